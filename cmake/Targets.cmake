@@ -1,0 +1,61 @@
+# Every folder of the project is one target. Its headers are reached through a folder of
+# their own that holds nothing else, so that `#include "text/Collation.h"` compiles only in
+# targets that link `text`.
+
+# pebblo_library(NAME FOLDER <folder> [USES <targets>] [PRIVATE <libraries>])
+# USES are passed on to whoever links NAME; PRIVATE ones stay inside its sources.
+function(pebblo_library name)
+  cmake_parse_arguments(ARG "" "FOLDER" "USES;PRIVATE" ${ARGN})
+  pebblo_sources(sources ${ARG_FOLDER})
+  if(NOT sources)
+    return() # The folder is still empty.
+  endif()
+  add_library(${name} STATIC ${sources})
+  set(headers ${CMAKE_BINARY_DIR}/include/${name})
+  file(MAKE_DIRECTORY ${headers})
+  file(CREATE_LINK ${CMAKE_SOURCE_DIR}/${ARG_FOLDER} ${headers}/${name} SYMBOLIC)
+  target_include_directories(${name} PUBLIC ${headers})
+  target_link_libraries(${name} PUBLIC ${ARG_USES} PRIVATE ${ARG_PRIVATE})
+  pebblo_tests(${name})
+endfunction()
+
+# pebblo_program(NAME FOLDER <folder> BUNDLE <place in Contents> USES <targets>)
+function(pebblo_program name)
+  cmake_parse_arguments(ARG "" "FOLDER;BUNDLE" "USES" ${ARGN})
+  pebblo_sources(sources ${ARG_FOLDER})
+  if(NOT sources)
+    return()
+  endif()
+  add_executable(${name} ${sources})
+  target_link_libraries(${name} PRIVATE ${ARG_USES})
+  set_target_properties(${name} PROPERTIES
+    RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/Pebblo.app/Contents/${ARG_BUNDLE})
+  pebblo_tests(${name})
+  if(TARGET ${name}_tests)
+    add_dependencies(${name}_tests ${name})
+    target_compile_definitions(${name}_tests PRIVATE PROGRAM_UNDER_TEST="$<TARGET_FILE:${name}>")
+  endif()
+endfunction()
+
+# The tests of a target lie in tests/<target> and make one program.
+function(pebblo_tests name)
+  pebblo_sources(sources tests/${name})
+  if(NOT sources)
+    return()
+  endif()
+  add_executable(${name}_tests ${sources})
+  get_target_property(kind ${name} TYPE)
+  if(kind STREQUAL "EXECUTABLE")
+    get_target_property(used ${name} LINK_LIBRARIES)
+    target_link_libraries(${name}_tests PRIVATE ${used})
+  else()
+    target_link_libraries(${name}_tests PRIVATE ${name})
+  endif()
+  target_link_libraries(${name}_tests PRIVATE testsupport GTest::gmock)
+  add_test(NAME ${name} COMMAND ${name}_tests)
+endfunction()
+
+function(pebblo_sources result folder)
+  file(GLOB_RECURSE found CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${folder}/*.cpp)
+  set(${result} ${found} PARENT_SCOPE)
+endfunction()

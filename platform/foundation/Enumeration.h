@@ -1,0 +1,46 @@
+#pragma once
+
+#include <array>
+#include <optional>
+#include <string_view>
+#include <type_traits>
+#include <utility>
+
+/// Names for the cases of an `enum class` that starts at 0 and has no gaps. The names are the raw
+/// values that files and settings hold. Declare one table beside the enumeration:
+///
+///     enum class CleanupSafety { safe, caution, manualReview };
+///     constexpr auto enumNames(CleanupSafety) { return caseNames("safe", "caution", "manualReview"); }
+template <class... Names>
+constexpr auto caseNames(Names... names) {
+  return std::array<std::string_view, sizeof...(Names)>{names...};
+}
+
+template <class E>
+concept NamedEnumeration = std::is_enum_v<E> && requires(E value) {
+  enumNames(value);
+};
+
+template <NamedEnumeration E>
+constexpr std::string_view rawValue(E value) {
+  return enumNames(value)[static_cast<size_t>(value)];
+}
+
+/// The case of that exact name, or nothing.
+template <NamedEnumeration E>
+constexpr std::optional<E> fromRawValue(std::string_view name) {
+  constexpr auto names = enumNames(E{});
+  for (size_t index = 0; index < names.size(); ++index)
+    if (names[index] == name) return static_cast<E>(index);
+  return std::nullopt;
+}
+
+/// Every case, in the order of declaration.
+template <NamedEnumeration E>
+constexpr auto allCases() {
+  constexpr size_t count = enumNames(E{}).size();
+  return []<size_t... index>(std::index_sequence<index...>) {
+    return std::array<E, count>{static_cast<E>(index)...};
+  }
+  (std::make_index_sequence<count>{});
+}

@@ -1,0 +1,71 @@
+#include "testsupport/TestFolder.h"
+
+#include <filesystem>
+#include <fstream>
+#include <gtest/gtest.h>
+#include <sstream>
+#include <stdlib.h>
+
+namespace {
+
+std::string makeTemporaryFolder() {
+  std::string name = std::filesystem::temp_directory_path() / "pebblo-test-XXXXXX";
+  if (!mkdtemp(name.data())) throw std::runtime_error("no temporary folder for the test");
+  return std::filesystem::canonical(name);
+}
+
+/// Removes the folder even when a test took away the right to read parts of it.
+void removeAll(const Path& folder) {
+  namespace fs = std::filesystem;
+  std::error_code ignored;
+  fs::remove_all(folder.bytes(), ignored);
+  if (!fs::exists(folder.bytes())) return;
+  for (fs::recursive_directory_iterator
+           entry(folder.bytes(), fs::directory_options::skip_permission_denied, ignored),
+       end;
+       entry != end; entry.increment(ignored))
+    if (entry->is_directory(ignored) && !entry->is_symlink(ignored))
+      fs::permissions(entry->path(), fs::perms::owner_all, ignored);
+  fs::remove_all(folder.bytes(), ignored);
+}
+
+}  // namespace
+
+TestFolder::TestFolder() : path_(makeTemporaryFolder()) {}
+TestFolder::~TestFolder() {
+  removeAll(path_);
+}
+
+Path TestFolder::write(std::string_view name, std::string_view content) const {
+  Path file = path_ / name;
+  std::filesystem::create_directories(file.parent().bytes());
+  std::ofstream stream(file.bytes(), std::ios::binary);
+  stream << content;
+  if (!stream.flush()) ADD_FAILURE() << "could not write " << file.bytes();
+  return file;
+}
+
+Path TestFolder::makeFolder(std::string_view name) const {
+  Path folder = path_ / name;
+  std::filesystem::create_directories(folder.bytes());
+  return folder;
+}
+
+std::string contentOf(const Path& file) {
+  std::ifstream stream(file.bytes(), std::ios::binary);
+  if (!stream) ADD_FAILURE() << "could not read " << file.bytes();
+  return (std::ostringstream() << stream.rdbuf()).str();
+}
+
+/// Every test program starts here: with a fresh home, and in UTC English, whatever the machine has.
+int main(int argc, char** argv) {
+  testing::InitGoogleTest(&argc, argv);
+  TestFolder home;
+  for (const char* name :
+       {"XDG_DATA_HOME", "XDG_CONFIG_HOME", "XDG_CACHE_HOME", "XDG_STATE_HOME", "XDG_RUNTIME_DIR"})
+    unsetenv(name);
+  setenv("HOME", home.path().c_str(), 1);
+  setenv("TZ", "UTC", 1);
+  setenv("LC_ALL", "C.UTF-8", 1);
+  return RUN_ALL_TESTS();
+}
