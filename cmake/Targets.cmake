@@ -1,11 +1,14 @@
+add_custom_target(threaded_tests)
+
 # Every folder of the project is one target. Its headers are reached through a folder of
 # their own that holds nothing else, so that `#include "text/Collation.h"` compiles only in
 # targets that link `text`.
 
-# pebblo_library(NAME FOLDER <folder> [USES <targets>] [PRIVATE <libraries>])
-# USES are passed on to whoever links NAME; PRIVATE ones stay inside its sources.
+# pebblo_library(NAME FOLDER <folder> [USES <targets>] [PRIVATE <libraries>] [THREADS])
+# USES are passed on to whoever links NAME; PRIVATE ones stay inside its sources. With THREADS its
+# tests run once more under the thread sanitizer.
 function(pebblo_library name)
-  cmake_parse_arguments(ARG "" "FOLDER" "USES;PRIVATE" ${ARGN})
+  cmake_parse_arguments(ARG "THREADS" "FOLDER" "USES;PRIVATE" ${ARGN})
   pebblo_sources(sources ${ARG_FOLDER})
   if(NOT sources)
     return() # The folder is still empty.
@@ -17,6 +20,10 @@ function(pebblo_library name)
   target_include_directories(${name} PUBLIC ${headers})
   target_link_libraries(${name} PUBLIC ${ARG_USES} PRIVATE ${ARG_PRIVATE})
   pebblo_tests(${name})
+  if(ARG_THREADS AND TARGET ${name}_tests)
+    set_tests_properties(${name} PROPERTIES LABELS threads)
+    add_dependencies(threaded_tests ${name}_tests)
+  endif()
 endfunction()
 
 # pebblo_program(NAME FOLDER <folder> BUNDLE <place in Contents> USES <targets>)
