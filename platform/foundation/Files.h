@@ -1,0 +1,81 @@
+#pragma once
+
+#include <cstdint>
+#include <expected>
+#include <limits>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <sys/types.h>
+
+#include "foundation/Descriptor.h"
+
+/// Whole files: reading, writing, moving.
+///
+/// What lies at a path may have been put there by anyone. So nothing here follows a link at the end of
+/// a path unless it says so, nothing waits for a named pipe or a device, and nothing replaces what the
+/// caller did not mean to replace.
+namespace files {
+
+/// Why a file could not be read.
+struct ReadError {
+  enum class Kind {
+    missing,         ///< Nothing has this name. (A path that runs through a file is `failed`.)
+    notRegularFile,  ///< A link, a folder, a pipe, a socket or a device.
+    tooLarge,        ///< More bytes than the caller takes.
+    failed,          ///< Anything else, such as no permission.
+  };
+  Kind kind;
+  FileError cause;
+
+  std::string message() const { return cause.message(); }
+  bool operator==(const ReadError&) const = default;
+};
+
+inline constexpr std::uint64_t anySize = std::numeric_limits<std::uint64_t>::max();
+
+/// The content of the regular file at `path`.
+std::expected<std::string, ReadError> read(const Path& path, std::uint64_t maximumSize = anySize);
+
+/// `read` in two steps, for callers who look at the open file in between or want it in pieces.
+std::expected<Descriptor, ReadError> openToRead(const Path& path);
+std::expected<std::string, ReadError> readToEnd(const Descriptor& file, std::uint64_t maximumSize = anySize);
+
+/// Permission bits of a file that only its owner reads and writes.
+inline constexpr mode_t ownerOnly = 0600;
+
+/// Puts a file with this content at `path`, in place of the regular file that may be there.
+///
+/// At every moment, also after a crash or a power cut, `path` holds the old content or the new one,
+/// whole. Has exactly the given permissions from its first byte on.
+std::expected<void, FileError> write(const Path& path, std::string_view content,
+                                     mode_t permissions = ownerOnly);
+
+/// Makes a file that must not exist yet, for its owner alone. If writing fails, what was written stays.
+std::expected<void, FileError> writeNew(const Path& path, std::string_view content);
+
+/// Makes one folder, for its owner alone. A folder or a link to one that is already there stays as it is.
+std::expected<void, FileError> makeFolder(const Path& path);
+/// The same with every missing folder above it.
+std::expected<void, FileError> makeFolders(const Path& path);
+
+/// Moves anything to `to`, which must be free: nothing is ever replaced, a dangling link neither.
+///
+/// Between volumes it copies everything (content, permissions, dates, links as links, extended
+/// attributes), puts the copy in place in one step and removes the original then. After a failure the
+/// item is where it was, whole, and nothing lies at `to`. An item that changes meanwhile, or that holds
+/// a mounted volume, is not moved between volumes.
+std::expected<void, FileError> move(const Path& from, const Path& to);
+
+/// The place that `path` leads to, all links followed. It must exist.
+std::expected<Path, FileError> realPath(const Path& path);
+/// The same for a path that need not exist: follows the links of what is there and keeps the rest,
+/// a dangling link included, as written.
+Path resolvingLinks(const Path& path);
+
+/// The extended attribute of what `path` leads to, such as "com.apple.quarantine" (which this system
+/// keeps as "user.com.apple.quarantine"). Nothing when it's absent, empty, longer than 64 KiB or
+/// unreadable.
+std::optional<std::string> extendedAttribute(const Path& path, std::string_view name);
+
+}  // namespace files

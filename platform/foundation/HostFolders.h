@@ -1,0 +1,44 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "foundation/Enumeration.h"
+#include "foundation/Path.h"
+
+enum class UserFolder { desktop, documents, downloads, movies, music, pictures };
+constexpr auto enumNames(UserFolder) {
+  return caseNames("Desktop", "Documents", "Downloads", "Movies", "Music", "Pictures");
+}
+
+/// Where this host keeps a user's things. Asking creates nothing.
+class HostFolders {
+ public:
+  /// Those of whoever runs the program: the home is HOME, as tests set it, else that of the user
+  /// database.
+  HostFolders();
+  /// Those in another home folder.
+  explicit HostFolders(Path home);
+
+  /// With all links resolved, so that what lies below it can be compared with it.
+  const Path& home() const { return home_; }
+
+  /// "~/Library/Application Support"; callers add a folder of their own. Nothing when the user has no
+  /// home folder.
+  std::optional<Path> applicationSupport() const;
+  Path caches() const;
+  Path preferences() const;
+
+  /// The folder under the name the desktop gives it ("~/Bilder"), else under its English one.
+  Path operator[](UserFolder folder) const;
+
+  /// The path as people read it, with "~" for the home folder: "~/notes.txt".
+  std::string abbreviated(const Path& path) const;
+
+  /// For files that need not outlive the program.
+  static Path temporary();
+
+ private:
+  Path home_;
+  Path settings_;  ///< Where the desktop keeps its settings.
+};

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <expected>
+#include <optional>
+
+#include "foundation/FileError.h"
+
+/// Moves things into the desktop's Trash and back, and keeps the note beside each of them by which any
+/// file manager can restore it.
+///
+/// Every volume has a Trash of its own, so that moving in is quick and takes no space elsewhere. Nothing
+/// here overwrites or deletes an item: after a failure it is where it was, whole. Looking up a Trash and
+/// asking it creates nothing.
+class Trash {
+ public:
+  /// The one in the user's home folder.
+  static Trash ofHome();
+  /// The one for things on the volume where `place` lies: the home folder's, or another at the root of
+  /// that volume. Fails when nothing is at `place`.
+  static std::expected<Trash, FileError> holding(const Path& place);
+  /// The one whose items lie in `folder`, such as the parent of an item that is already there.
+  explicit Trash(Path folder) : folder_(std::move(folder)) {}
+
+  /// The folder in which the items lie side by side. It may not exist yet.
+  const Path& folder() const { return folder_; }
+
+  /// Makes the folder, for the user alone, unless it's there. Fails when anything about it isn't safe,
+  /// such as a link that someone else put in its place.
+  std::expected<void, FileError> ensure() const;
+
+  /// Moves `item` in under a free name and says where it lies now.
+  std::expected<Path, FileError> moveIn(const Path& item) const;
+
+  /// Moves `trashed` to `destination`, which must be free and whose folder must exist.
+  std::expected<void, FileError> moveBack(const Path& trashed, const Path& destination) const;
+
+  /// Removes the note of an item that is no longer there. The note of one that still is stays.
+  void forget(const Path& trashed) const;
+
+  /// Where `trashed` came from, whichever program moved it in.
+  std::optional<Path> originalPath(const Path& trashed) const;
+
+ private:
+  Path folder_;
+};
