@@ -22,6 +22,9 @@ struct JsonError {
   /// Both, for people who mend the file.
   std::string message() const { return place.empty() ? problem : place + ": " + problem; }
 
+  /// The same error as seen from one level further out, where it lies in `member`: a key or "[3]".
+  JsonError in(std::string_view member) &&;
+
   bool operator==(const JsonError&) const = default;
 };
 
@@ -36,7 +39,9 @@ struct JsonStyle {
 class JsonObject {
  public:
   JsonObject();
+  /// In any order; of two equal keys the last one counts.
   JsonObject(std::initializer_list<JsonMember> members);
+  explicit JsonObject(std::vector<JsonMember> members);
   JsonObject(const JsonObject&);
   JsonObject(JsonObject&&) noexcept;
   JsonObject& operator=(const JsonObject&);
@@ -55,7 +60,6 @@ class JsonObject {
   void erase(std::string_view key);
 
  private:
-  friend class JsonParser;
   std::vector<JsonMember> members_;
 };
 
@@ -113,8 +117,10 @@ class Json {
   const Json* member(std::string_view key) const;
 
   /// Reads exactly one value with white space around it, nested at most `depth` levels. Of two
-  /// equal keys the last one counts.
+  /// equal keys the last one counts. Bytes that are no UTF-8 and numbers that no `double` can hold
+  /// are refused.
   static std::expected<Json, JsonError> parse(std::string_view text, int depth = 512);
+  /// Reads back equal and of the same kinds: a fraction always has its point ("1700000000.0").
   /// Fails when a number is infinite or no number at all: JSON has no word for it.
   std::expected<std::string, JsonError> write(JsonStyle style = {}) const;
 

@@ -74,8 +74,6 @@ inline constexpr bool isTextMap = false;
 template <class T>
 inline constexpr bool isTextMap<std::map<std::string, T>> = true;
 
-/// `error` as seen from one level further out, where it lies in `member` ("name" or "[3]").
-JsonError in(std::string_view member, JsonError error);
 std::unexpected<JsonError> expected(std::string_view what);
 
 template <class T>
@@ -90,10 +88,10 @@ std::expected<void, JsonError> read(const JsonObject& object, const Field<Owner,
   const Json* json = object.find(field.name);
   if (!json || json->isNull()) {
     if constexpr (isOptional<Value>) return {};
-    return std::unexpected(in(field.name, {"missing"}));
+    return std::unexpected(JsonError{"missing"}.in(field.name));
   }
   auto value = fromJson<Value>(*json);
-  if (!value) return std::unexpected(in(field.name, std::move(value.error())));
+  if (!value) return std::unexpected(std::move(value.error()).in(field.name));
   owner.*field.member = *std::move(value);
   return {};
 }
@@ -184,8 +182,7 @@ std::expected<T, JsonError> fromJson(const Json& json) {
     values.reserve(array->size());
     for (size_t index = 0; index < array->size(); ++index) {
       auto value = fromJson<typename T::value_type>((*array)[index]);
-      if (!value)
-        return std::unexpected(record::in("[" + std::to_string(index) + "]", std::move(value.error())));
+      if (!value) return std::unexpected(std::move(value.error()).in("[" + std::to_string(index) + "]"));
       values.push_back(*std::move(value));
     }
     return values;
@@ -195,7 +192,7 @@ std::expected<T, JsonError> fromJson(const Json& json) {
     T values;
     for (const JsonMember& member : *object) {
       auto value = fromJson<typename T::mapped_type>(member.value);
-      if (!value) return std::unexpected(record::in(member.key, std::move(value.error())));
+      if (!value) return std::unexpected(std::move(value.error()).in(member.key));
       values.emplace(member.key, *std::move(value));
     }
     return values;

@@ -1,0 +1,23 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+
+// Arithmetic and texts of numbers. No text here ever follows the locale.
+
+/// The sum of two byte counts; past either end of the range it stays at that end.
+std::int64_t saturatingSum(std::int64_t left, std::int64_t right);
+
+/// The sum, or nothing when it doesn't fit.
+std::optional<std::int64_t> exactSum(std::int64_t left, std::int64_t right);
+/// `left` less `right`, or nothing when that doesn't fit.
+std::optional<std::int64_t> exactDifference(std::int64_t left, std::int64_t right);
+
+/// The shortest text that reads back as the same number, always with a digit after the point:
+/// "0.5", "1700000000.0". Only numbers from 1e16 on or below 1e-5 have an exponent ("1.0e+300").
+/// The number must be finite.
+std::string decimalText(double number);
+
+/// As printf's "%.6f" with any count of decimals, whole even for 1e300, which takes 300 digits.
+std::string fixedText(double number, int decimals);
