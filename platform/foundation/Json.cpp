@@ -220,7 +220,7 @@ class Parser {
 
   /// Reads the "u" of an escape and its four digits.
   char32_t hexUnit() {
-    std::uint16_t unit;
+    std::uint16_t unit = 0;
     if (end_ - at_ < 5 || std::from_chars(at_ + 1, at_ + 5, unit, 16).ptr != at_ + 5)
       throw Fault{"expected four hexadecimal digits"};
     at_ += 5;

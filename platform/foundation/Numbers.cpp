@@ -33,11 +33,3 @@ std::string decimalText(double number) {
   if (text.find('.') == std::string::npos) text.insert(std::min(text.find('e'), text.size()), ".0");
   return text;
 }
-
-std::string fixedText(double number, int decimals) {
-  std::string text(std::numeric_limits<double>::max_exponent10 + 3 + static_cast<size_t>(decimals), '\0');
-  text.resize(static_cast<size_t>(
-      std::to_chars(text.data(), text.data() + text.size(), number, std::chars_format::fixed, decimals).ptr -
-      text.data()));
-  return text;
-}

@@ -4,7 +4,8 @@
 #include <optional>
 #include <string>
 
-// Arithmetic and texts of numbers. No text here ever follows the locale.
+// Sums that never wrap around, and numbers as text. A fixed number of decimals, as "%.6f" gives it,
+// comes from fmt::format("{:.6f}"), which knows no locale and no largest number.
 
 /// The sum of two byte counts; past either end of the range it stays at that end.
 std::int64_t saturatingSum(std::int64_t left, std::int64_t right);
@@ -18,6 +19,3 @@ std::optional<std::int64_t> exactDifference(std::int64_t left, std::int64_t righ
 /// "0.5", "1700000000.0". Only numbers from 1e16 on or below 1e-5 have an exponent ("1.0e+300").
 /// The number must be finite.
 std::string decimalText(double number);
-
-/// As printf's "%.6f" with any count of decimals, whole even for 1e300, which takes 300 digits.
-std::string fixedText(double number, int decimals);
