@@ -1,0 +1,42 @@
+#pragma once
+
+#include <array>
+#include <string>
+#include <string_view>
+
+#include "foundation/Date.h"
+
+/// Writes dates as people of one language write them. Cheap to make, and quick enough for every row
+/// of a long list.
+///
+///     DateTexts dates("en");
+///     dates.medium(date);               // "Dec 3, 2026"
+///     dates.fields(date, "MMMMEEEEd");  // "Thursday, December 3"
+///
+/// English times have U+202F, a narrow blank, before "AM" and "PM".
+class DateTexts {
+ public:
+  /// Follows the system's time zone, also when it changes while the program runs.
+  explicit DateTexts(std::string_view language) : language_(language) {}
+  /// Stays in the time zone of that name, such as "Europe/Berlin".
+  DateTexts(std::string_view language, std::string_view zone) : language_(language), zone_(zone) {}
+
+  /// The day: "Dec 3, 2026", "2026. 12. 3.".
+  std::string medium(Date date) const;
+  /// The day and the time to the minute: "Dec 3, 2026, 4:05 PM".
+  std::string mediumWithTime(Date date) const;
+
+  /// Just the fields that `skeleton` names, in the order and with the words of the language:
+  /// "y" year, "MMMM" and "MMM" full and short month, "d" day, "EEEE" full weekday, "jm" time.
+  std::string fields(Date date, std::string_view skeleton) const;
+
+ private:
+  std::string language_;
+  std::string zone_;  ///< Empty for the system's.
+};
+
+/// The day that begins a week in the calendars of the language: 1 is Sunday, 2 Monday.
+int firstWeekday(std::string_view language);
+
+/// Short titles for the columns of a calendar ("Sun", "일"), from Sunday on.
+std::array<std::string, 7> weekdayTitles(std::string_view language);
