@@ -1,0 +1,81 @@
+#include "foundation/FileStatus.h"
+
+#include <fcntl.h>
+#include <sys/stat.h>
+#include <sys/sysmacros.h>
+
+namespace {
+
+FileStatus::Kind kindOf(std::uint32_t mode) {
+  if (S_ISREG(mode)) return FileStatus::Kind::file;
+  if (S_ISDIR(mode)) return FileStatus::Kind::folder;
+  if (S_ISLNK(mode)) return FileStatus::Kind::link;
+  return FileStatus::Kind::other;
+}
+
+Date dateOf(const statx_timestamp& time) {
+  return Date::fromTimespec({time.tv_sec, time.tv_nsec});
+}
+
+/// The error names no path: callers know it, and only they pay for it.
+std::expected<FileStatus, FileError> ask(int folder, const char* name, int flags) {
+  struct statx values;
+  int result;
+  do {
+    result =
+        statx(folder, name, flags | AT_NO_AUTOMOUNT, STATX_BASIC_STATS | STATX_BTIME | STATX_MNT_ID, &values);
+  } while (result < 0 && errno == EINTR);
+  if (result < 0) return std::unexpected(FileError::last());
+
+  FileStatus status;
+  status.kind = kindOf(values.stx_mode);
+  if (!status.isFolder()) {
+    status.size = static_cast<std::int64_t>(values.stx_size);
+    status.allocatedSize = static_cast<std::int64_t>(values.stx_blocks) * 512;
+  }
+  status.linkCount = values.stx_nlink;
+  status.permissions = values.stx_mode & 07777;
+  status.owner = values.stx_uid;
+  status.group = values.stx_gid;
+  status.inode = values.stx_ino;
+  status.device = makedev(values.stx_dev_major, values.stx_dev_minor);
+  if (values.stx_mask & STATX_MNT_ID) status.mount = values.stx_mnt_id;
+  status.isMountPoint = values.stx_attributes & STATX_ATTR_MOUNT_ROOT;
+  status.modified = dateOf(values.stx_mtime);
+  status.accessed = dateOf(values.stx_atime);
+  if (values.stx_mask & STATX_BTIME) status.created = dateOf(values.stx_btime);
+  return status;
+}
+
+std::expected<FileStatus, FileError> ask(const Path& path, int flags) {
+  auto status = ask(AT_FDCWD, path.c_str(), flags);
+  if (!status) status.error().path = path;
+  return status;
+}
+
+}  // namespace
+
+std::expected<FileStatus, FileError> FileStatus::of(const Path& path) {
+  return ask(path, AT_SYMLINK_NOFOLLOW);
+}
+
+std::expected<FileStatus, FileError> FileStatus::followingLinks(const Path& path) {
+  return ask(path, 0);
+}
+
+std::expected<FileStatus, FileError> FileStatus::ofDescriptor(int descriptor) {
+  return ask(descriptor, "", AT_EMPTY_PATH);
+}
+
+std::expected<FileStatus, FileError> FileStatus::ofEntry(const char* name, int folder) {
+  return ask(folder, name, AT_SYMLINK_NOFOLLOW);
+}
+
+bool itemExists(const Path& path) {
+  return FileStatus::followingLinks(path).has_value();
+}
+
+bool folderExists(const Path& path) {
+  const auto status = FileStatus::followingLinks(path);
+  return status && status->isFolder();
+}

@@ -1,0 +1,55 @@
+#pragma once
+
+#include <cstdint>
+#include <expected>
+#include <optional>
+
+#include "foundation/Date.h"
+#include "foundation/FileError.h"
+#include "foundation/Path.h"
+
+/// What the system says about one item, asked with a single call.
+struct FileStatus {
+  enum class Kind { file, folder, link, other };
+
+  Kind kind = Kind::other;
+  std::int64_t size = 0;           ///< Bytes of content. Folders have no size: theirs is 0.
+  std::int64_t allocatedSize = 0;  ///< Bytes taken on the disk; 0 for a folder, too.
+  std::uint32_t linkCount = 0;     ///< Names that a file has.
+  std::uint32_t permissions = 0;   ///< The bits that `chmod` sets, such as 0644.
+  std::uint32_t owner = 0;
+  std::uint32_t group = 0;
+  std::uint64_t inode = 0;
+  /// The device and the mount the item was reached through. Both are good for this run only: to
+  /// recognise an item later, store its `Volume::number`.
+  std::uint64_t device = 0;
+  std::uint64_t mount = 0;
+  bool isMountPoint = false;  ///< Something is mounted here, if only another folder.
+  Date modified;
+  Date accessed;
+  std::optional<Date> created;  ///< Not every file system keeps it.
+
+  /// The item at `path` itself: a link is a link, wherever it leads.
+  static std::expected<FileStatus, FileError> of(const Path& path);
+  /// What `path` leads to once all links are followed.
+  static std::expected<FileStatus, FileError> followingLinks(const Path& path);
+  static std::expected<FileStatus, FileError> ofDescriptor(int descriptor);
+  /// The item called `name` in an open folder; as with `of`, a link is a link.
+  static std::expected<FileStatus, FileError> ofEntry(const char* name, int folder);
+
+  bool isFile() const { return kind == Kind::file; }
+  bool isFolder() const { return kind == Kind::folder; }
+  bool isLink() const { return kind == Kind::link; }
+
+  /// The same file or folder, under whatever name.
+  bool isSameItemAs(const FileStatus& other) const { return device == other.device && inode == other.inode; }
+  /// False beyond any mount point, one that shows a folder of the same disk included.
+  bool isOnSameVolumeAs(const FileStatus& other) const {
+    return device == other.device && mount == other.mount;
+  }
+};
+
+/// Whether `path` leads to anything; links are followed, so a dangling one is nothing.
+bool itemExists(const Path& path);
+/// Whether `path` leads to a folder; links are followed.
+bool folderExists(const Path& path);

@@ -1,0 +1,191 @@
+#include "foundation/Volume.h"
+
+#include <algorithm>
+#include <array>
+#include <charconv>
+#include <cstring>
+#include <fcntl.h>
+#include <filesystem>
+#include <fstream>
+#include <map>
+#include <mutex>
+#include <optional>
+#include <poll.h>
+#include <sys/stat.h>
+#include <sys/statfs.h>
+#include <sys/statvfs.h>
+#include <sys/sysmacros.h>
+#include <vector>
+
+#include "foundation/Descriptor.h"
+#include "foundation/FileStatus.h"
+
+namespace {
+
+constexpr const char* mountTable = "/proc/self/mountinfo";
+
+/// File systems whose files lie on another machine, whatever their source looks like.
+constexpr std::array<std::string_view, 14> remoteTypes = {
+    "nfs",  "nfs4",  "cifs",      "smb3",           "smbfs",      "afs",        "ceph",
+    "coda", "davfs", "glusterfs", "fuse.glusterfs", "fuse.sshfs", "fuse.davfs", "fuse.gvfsd-fuse"};
+
+/// File systems that take names in any letter case.
+constexpr std::array<std::string_view, 9> caseFoldingTypes = {"vfat", "msdos", "exfat", "hfs", "hfsplus",
+                                                              "cifs", "smb3",  "smbfs", "affs"};
+
+/// One line of the mount table.
+struct Mount {
+  std::string root = "/";  ///< The folder of the file system that is shown here.
+  std::string point = "/";
+  std::string type;
+  std::string source;
+
+  bool isLocal() const {
+    if (std::ranges::find(remoteTypes, type) != remoteTypes.end()) return false;
+    // "user@host:folder": what such a file system is called is up to whoever wrote it.
+    return !type.starts_with("fuse.") || !source.contains(':');
+  }
+  bool isCaseSensitive() const { return std::ranges::find(caseFoldingTypes, type) == caseFoldingTypes.end(); }
+};
+
+/// 64-bit FNV-1a. Its results are stored in files: it can never change.
+std::uint64_t stableHash(std::string_view text) {
+  std::uint64_t hash = 0xcbf29ce484222325;
+  for (const char byte : text) hash = (hash ^ static_cast<unsigned char>(byte)) * 0x100000001b3;
+  return hash;
+}
+
+/// The table writes blanks, line breaks and backslashes as "\040".
+std::string unescaped(std::string_view field) {
+  std::string text;
+  for (size_t at = 0; at < field.size(); ++at) {
+    int value = 0;
+    if (field[at] == '\\' && at + 3 < field.size() &&
+        std::from_chars(&field[at + 1], &field[at + 1] + 3, value, 8).ptr == &field[at + 1] + 3) {
+      text += static_cast<char>(value);
+      at += 3;
+    } else {
+      text += field[at];
+    }
+  }
+  return text;
+}
+
+/// The line of the mount that `status` was reached through:
+/// "36 35 98:0 /root /mount/point rw,noatime shared:1 - ext4 /dev/sda1 rw".
+std::optional<Mount> findMount(const FileStatus& status) {
+  const std::string device =
+      std::to_string(major(status.device)) + ":" + std::to_string(minor(status.device));
+  std::ifstream table(mountTable);
+  for (std::string line; std::getline(table, line);) {
+    std::vector<std::string_view> fields;
+    for (size_t start = 0; start < line.size();) {
+      const size_t end = std::min(line.find(' ', start), line.size());
+      fields.push_back(std::string_view(line).substr(start, end - start));
+      start = end + 1;
+    }
+    const auto dash = std::find(fields.begin(), fields.end(), "-");
+    if (fields.size() < 5 || fields.end() - dash < 3) continue;
+    const bool isIt = status.mount ? fields[0] == std::to_string(status.mount) : fields[2] == device;
+    if (isIt)
+      return Mount{unescaped(fields[3]), unescaped(fields[4]), std::string(dash[1]), unescaped(dash[2])};
+  }
+  return std::nullopt;
+}
+
+/// The UUID of the file system on a disk, as a number.
+std::optional<std::uint64_t> diskId(std::uint64_t device) {
+  std::error_code error;
+  for (const auto& link : std::filesystem::directory_iterator("/dev/disk/by-uuid", error)) {
+    struct stat disk;
+    if (stat(link.path().c_str(), &disk) == 0 && disk.st_rdev == device)
+      return stableHash(link.path().filename().native());
+  }
+  return std::nullopt;
+}
+
+std::uint64_t numberOf(const struct statfs& system, std::uint64_t device, const Mount& mount) {
+  std::uint64_t id;
+  static_assert(sizeof id == sizeof system.f_fsid);
+  std::memcpy(&id, &system.f_fsid, sizeof id);
+  // XFS, FAT and others answer with the device number, which depends on what else is plugged in.
+  const std::uint64_t encodedDevice =
+      (minor(device) & 0xff) | major(device) << 8 | (minor(device) & ~0xffU) << 12;
+  if (id == 0 || id == encodedDevice) {
+    if (!mount.isLocal()) {
+      id = stableHash(mount.source);
+    } else {
+      id = diskId(device).value_or(device);
+    }
+  }
+  return mount.root == "/" ? id : id ^ stableHash(mount.root);
+}
+
+/// The volumes already looked up, until the system says that mounts have changed. Device and mount
+/// numbers are used again for the next disk.
+class KnownVolumes {
+ public:
+  std::optional<Volume> find(const FileStatus& status) {
+    const std::lock_guard lock(mutex_);
+    if (haveMountsChanged()) volumes_.clear();
+    const auto known = volumes_.find({status.device, status.mount});
+    return known == volumes_.end() ? std::nullopt : std::optional(known->second);
+  }
+
+  void add(const FileStatus& status, const Volume& volume) {
+    const std::lock_guard lock(mutex_);
+    volumes_.insert_or_assign({status.device, status.mount}, volume);
+  }
+
+ private:
+  bool haveMountsChanged() {
+    if (!table_.isOpen()) return true;
+    pollfd change = {table_.get(), POLLPRI, 0};
+    return poll(&change, 1, 0) != 0;
+  }
+
+  std::mutex mutex_;
+  Descriptor table_ = Descriptor::open(Path(mountTable), O_RDONLY).value_or(Descriptor());
+  std::map<std::pair<std::uint64_t, std::uint64_t>, Volume> volumes_;
+};
+
+}  // namespace
+
+std::expected<Volume, FileError> Volume::holding(const Path& path) {
+  const auto item = Descriptor::open(path, O_PATH | O_NOFOLLOW);
+  if (!item) return std::unexpected(item.error());
+  auto volume = holdingDescriptor(item->get());
+  if (!volume) volume.error().path = path;
+  return volume;
+}
+
+std::expected<Volume, FileError> Volume::holdingDescriptor(int descriptor) {
+  static KnownVolumes known;
+  const auto status = FileStatus::ofDescriptor(descriptor);
+  if (!status) return std::unexpected(status.error());
+  if (auto volume = known.find(*status)) return *std::move(volume);
+
+  struct statfs system;
+  if (fstatfs(descriptor, &system) != 0) return std::unexpected(FileError::last());
+  const Mount mount = findMount(*status).value_or(Mount());
+  Volume volume;
+  volume.number = numberOf(system, status->device, mount);
+  volume.mountPoint = Path(mount.point);
+  volume.name = volume.mountPoint.name();
+  volume.isLocal = mount.isLocal();
+  volume.isCaseSensitive = mount.isCaseSensitive();
+  known.add(*status, volume);
+  return volume;
+}
+
+std::string Volume::identifier() const {
+  std::array<char, 16> digits;
+  return {digits.data(), std::to_chars(digits.begin(), digits.end(), number, 16).ptr};
+}
+
+std::expected<VolumeSpace, FileError> VolumeSpace::at(const Path& path) {
+  struct statvfs system;
+  if (statvfs(path.c_str(), &system) != 0) return std::unexpected(FileError::last(path));
+  const auto bytes = [&](fsblkcnt_t blocks) { return static_cast<std::int64_t>(blocks * system.f_frsize); };
+  return VolumeSpace{bytes(system.f_blocks), bytes(system.f_bavail)};
+}

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <cstdint>
+#include <expected>
+#include <string>
+
+#include "foundation/FileError.h"
+#include "foundation/Path.h"
+
+/// The volume that holds an item. Asking again for the same one is cheap.
+struct Volume {
+  /// The same after a restart and wherever the disk is plugged in or mounted next time, so that it
+  /// can be stored. A folder of a volume that is mounted elsewhere on its own has a number of its own.
+  std::uint64_t number = 0;
+  /// What people call it: the name of the folder it is mounted at, "/" for the system's own.
+  std::string name;
+  Path mountPoint;
+  bool isLocal = true;          ///< False when its files lie on another machine.
+  bool isCaseSensitive = true;  ///< False when "Notes" and "notes" are one file.
+
+  /// The volume of the item at `path` itself: a link lies where its folder does.
+  static std::expected<Volume, FileError> holding(const Path& path);
+  static std::expected<Volume, FileError> holdingDescriptor(int descriptor);
+
+  /// The number as a text, for records that want one.
+  std::string identifier() const;
+
+  bool operator==(const Volume&) const = default;
+};
+
+/// How full a volume is, read anew each time.
+struct VolumeSpace {
+  std::int64_t totalBytes = 0;
+  std::int64_t freeBytes = 0;  ///< What an ordinary user may still write.
+
+  /// The volume that `path` leads to.
+  static std::expected<VolumeSpace, FileError> at(const Path& path);
+
+  bool operator==(const VolumeSpace&) const = default;
+};
