@@ -38,3 +38,11 @@ std::optional<Data> Data::fromBase64(std::string_view text) {
   data.bytes.resize(data.bytes.size() - padding);
   return data;
 }
+
+std::string Data::hex() const {
+  constexpr std::string_view digits = "0123456789abcdef";
+  std::string text;
+  text.reserve(bytes.size() * 2);
+  for (unsigned char byte : bytes) text += {digits[byte >> 4], digits[byte & 15]};
+  return text;
+}

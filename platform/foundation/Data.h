@@ -11,6 +11,8 @@ struct Data {
 
   std::string base64() const;
   static std::optional<Data> fromBase64(std::string_view text);
+  /// Two lower-case hexadecimal digits for each byte.
+  std::string hex() const;
 
   auto operator<=>(const Data&) const = default;
 };
