@@ -25,6 +25,11 @@ struct Date {
   /// Seconds from `earlier` to this date.
   constexpr double operator-(Date earlier) const { return seconds - earlier.seconds; }
 
+  /// "2025-03-04T05:06:07.123Z": in UTC, to the nearest millisecond.
+  std::string isoText() const;
+  /// "20250304-050607", also in UTC, for the names of files.
+  std::string fileStamp() const;
+
   constexpr auto operator<=>(const Date&) const = default;
 };
 
