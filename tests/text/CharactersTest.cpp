@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "foundation/Characters.h"
 #include "text/Characters.h"
 
 TEST(Characters, SortsCodePointsIntoTheirCategories) {
@@ -25,4 +26,11 @@ TEST(Characters, LowersTheCaseOfOneAlone) {
   EXPECT_EQ(lowercased(U'Σ'), "σ");
   EXPECT_EQ(lowercased(U'İ'), "i\u0307");
   EXPECT_EQ(lowercased(U'1'), "1");
+}
+
+TEST(Characters, AgreeWithTheTableOfProgramsWithoutIcu) {
+  const std::u32string_view invisible = U"\u115F\u1160\u3164\uFFA0";
+  for (char32_t c = 0; c <= 0x10FFFF; ++c)
+    ASSERT_EQ(isVisibleLetterOrNumber(c), (isLetter(c) || isNumber(c)) && !invisible.contains(c))
+        << std::hex << std::uint32_t{c} << ": after an update of ICU, run script/generate-characters";
 }

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 #include <thread>
 
+#include "testsupport/TestZone.h"
 #include "text/DateTexts.h"
 
 using testing::ElementsAre;
@@ -11,14 +12,6 @@ namespace {
 
 constexpr Date afternoon = Date::fromUnixSeconds(1796313900);  // 2026-12-03 16:05 UTC, a Thursday
 constexpr Date midnight = Date::fromUnixSeconds(1796256300);   // 2026-12-03 00:05 UTC
-
-/// Sets TZ for one test.
-class SystemTimeZone {
- public:
-  explicit SystemTimeZone(const char* name) { set(name); }
-  ~SystemTimeZone() { set("UTC"); }
-  void set(const char* name) { setenv("TZ", name, 1); }
-};
 
 }  // namespace
 
@@ -54,10 +47,10 @@ TEST(DateTexts, SpeakEachLanguage) {
 }
 
 TEST(DateTexts, FollowTheSystemsZoneWhileRunning) {
-  SystemTimeZone zone("Asia/Seoul");
+  TestZone zone("Asia/Seoul");
   const DateTexts dates("de");
   EXPECT_EQ(dates.fields(afternoon, "MMMdjm"), "4. Dez., 01:05");
-  zone.set("America/New_York");
+  zone.moveTo("America/New_York");
   EXPECT_EQ(dates.fields(afternoon, "MMMdjm"), "3. Dez., 11:05");
   EXPECT_EQ(DateTexts("de", "Europe/Berlin").fields(afternoon, "jm"), "17:05");
   EXPECT_EQ(dates.fields(afternoon, "jm"), "11:05") << "one zone must not stick to the other's texts";
