@@ -67,6 +67,9 @@ std::expected<void, FileError> makeFolders(const Path& path);
 /// a mounted volume, is not moved between volumes.
 std::expected<void, FileError> move(const Path& from, const Path& to);
 
+/// A hidden name beside `path` that nothing else has, for work that isn't ready to be seen.
+Path temporaryBeside(const Path& path);
+
 /// The place that `path` leads to, all links followed. It must exist.
 std::expected<Path, FileError> realPath(const Path& path);
 /// The same for a path that need not exist: follows the links of what is there and keeps the rest,

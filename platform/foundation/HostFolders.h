@@ -18,7 +18,7 @@ class HostFolders {
   /// database.
   HostFolders();
   /// Those in another home folder.
-  explicit HostFolders(Path home);
+  explicit HostFolders(const Path& home);
 
   /// With all links resolved, so that what lies below it can be compared with it.
   const Path& home() const { return home_; }
@@ -28,6 +28,11 @@ class HostFolders {
   std::optional<Path> applicationSupport() const;
   Path caches() const;
   Path preferences() const;
+
+  /// Where the desktop looks for settings ("~/.config", with the autostart entries) and for data
+  /// ("~/.local/share", with the Trash).
+  const Path& desktopSettings() const { return desktopSettings_; }
+  const Path& desktopData() const { return desktopData_; }
 
   /// The folder under the name the desktop gives it ("~/Bilder"), else under its English one.
   Path operator[](UserFolder folder) const;
@@ -40,5 +45,6 @@ class HostFolders {
 
  private:
   Path home_;
-  Path settings_;  ///< Where the desktop keeps its settings.
+  Path desktopSettings_;
+  Path desktopData_;
 };

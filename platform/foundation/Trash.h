@@ -41,5 +41,7 @@ class Trash {
   std::optional<Path> originalPath(const Path& trashed) const;
 
  private:
+  Path noteOf(const Path& trashed) const;
+
   Path folder_;
 };

@@ -1,0 +1,103 @@
+#include "foundation/HostFolders.h"
+
+#include <cstdlib>
+#include <pwd.h>
+#include <unistd.h>
+#include <vector>
+
+#include "foundation/Files.h"
+
+namespace {
+
+/// The value of a variable that must be an absolute path to count.
+std::optional<Path> pathFromEnvironment(const char* name) {
+  const char* value = std::getenv(name);
+  if (!value || *value != '/') return std::nullopt;
+  return Path(value).standardized();
+}
+
+Path ownHome() {
+  if (auto home = pathFromEnvironment("HOME")) return *std::move(home);
+  std::vector<char> texts(16 * 1024);
+  passwd entry;
+  passwd* found = nullptr;
+  if (getpwuid_r(getuid(), &entry, texts.data(), texts.size(), &found) != 0 || !found ||
+      *found->pw_dir != '/')
+    return Path("/nonexistent");  // The name that Debian gives to the home of users without one.
+  return Path(found->pw_dir).standardized();
+}
+
+std::string_view settingName(UserFolder folder) {
+  constexpr std::string_view names[] = {"XDG_DESKTOP_DIR", "XDG_DOCUMENTS_DIR", "XDG_DOWNLOAD_DIR",
+                                        "XDG_VIDEOS_DIR",  "XDG_MUSIC_DIR",     "XDG_PICTURES_DIR"};
+  return names[static_cast<size_t>(folder)];
+}
+
+/// The text between the quotes of `name="text"`, if `line` is such a line.
+std::optional<std::string> quotedValue(std::string_view line, std::string_view name) {
+  line.remove_prefix(std::min(line.find_first_not_of(" \t"), line.size()));
+  if (!line.starts_with(name)) return std::nullopt;
+  line.remove_prefix(name.size());
+  if (!line.starts_with("=\"")) return std::nullopt;
+  std::string value;
+  for (size_t at = 2; at < line.size() && line[at] != '"'; ++at) {
+    if (line[at] == '\\' && at + 1 < line.size()) ++at;
+    value += line[at];
+  }
+  return value;
+}
+
+}  // namespace
+
+HostFolders::HostFolders() : HostFolders(ownHome()) {
+  if (auto folder = pathFromEnvironment("XDG_CONFIG_HOME")) desktopSettings_ = *std::move(folder);
+  if (auto folder = pathFromEnvironment("XDG_DATA_HOME")) desktopData_ = *std::move(folder);
+}
+
+HostFolders::HostFolders(const Path& home)
+    : home_(files::resolvingLinks(home)),
+      desktopSettings_(home_ / ".config"),
+      desktopData_(home_ / ".local/share") {}
+
+std::optional<Path> HostFolders::applicationSupport() const {
+  if (!files::realPath(home_)) return std::nullopt;
+  return home_ / "Library/Application Support";
+}
+
+Path HostFolders::caches() const {
+  return home_ / "Library/Caches";
+}
+
+Path HostFolders::preferences() const {
+  return home_ / "Library/Preferences";
+}
+
+Path HostFolders::operator[](UserFolder folder) const {
+  const Path usual = home_ / rawValue(folder);
+  const Path file = files::resolvingLinks(desktopSettings_ / "user-dirs.dirs");
+  const auto settings = files::read(file, 1024 * 1024);
+  if (!settings) return usual;
+
+  std::optional<std::string> value;
+  for (std::string_view rest = *settings; !rest.empty();) {
+    const size_t end = std::min(rest.find('\n'), rest.size());
+    if (auto found = quotedValue(rest.substr(0, end), settingName(folder))) value = std::move(found);
+    rest.remove_prefix(std::min(end + 1, rest.size()));
+  }
+  if (!value) return usual;
+  constexpr std::string_view home = "$HOME/";
+  const Path set =
+      (value->starts_with(home) ? home_ / value->substr(home.size()) : Path(*value)).standardized();
+  // For "no such folder" the desktop writes the home folder itself.
+  return set.isAbsolute() && !set.holds(home_) ? set : usual;
+}
+
+std::string HostFolders::abbreviated(const Path& path) const {
+  if (path == home_) return "~";
+  if (const auto below = home_.relativeName(path)) return "~/" + Path(std::string(*below)).display();
+  return path.display();
+}
+
+Path HostFolders::temporary() {
+  return pathFromEnvironment("TMPDIR").value_or(Path("/tmp"));
+}

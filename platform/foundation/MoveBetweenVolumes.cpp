@@ -1,0 +1,265 @@
+#include "foundation/MoveBetweenVolumes.h"
+
+#include <algorithm>
+#include <climits>
+#include <cstdint>
+#include <cstring>
+#include <dirent.h>
+#include <fcntl.h>
+#include <memory>
+#include <sys/stat.h>
+#include <sys/xattr.h>
+#include <unistd.h>
+#include <vector>
+
+#include "foundation/FileStatus.h"
+#include "foundation/Files.h"
+
+namespace files {
+namespace {
+
+using Result = std::expected<void, FileError>;
+
+/// An entry, named from an open folder or, with AT_FDCWD, by its path.
+struct Entry {
+  int folder;
+  Path name;
+
+  std::unexpected<FileError> lastFailure() const { return std::unexpected(FileError::last(name)); }
+
+  std::expected<Descriptor, FileError> open(int flags, mode_t mode = 0) const {
+    Descriptor opened(openat(folder, name.c_str(), flags | O_NOFOLLOW | O_NONBLOCK | O_CLOEXEC, mode));
+    if (!opened) return lastFailure();
+    return opened;
+  }
+};
+
+/// Calls `use` for each entry of the folder until one fails.
+template <class Use>
+Result forEachEntry(const Descriptor& folder, Use use) {
+  // fdopendir takes its descriptor over, and the caller needs the folder open all along.
+  Descriptor own(openat(folder.get(), ".", O_RDONLY | O_DIRECTORY | O_CLOEXEC));
+  if (!own) return std::unexpected(FileError::last());
+  const std::unique_ptr<DIR, int (*)(DIR*)> listing(fdopendir(own.release()), &closedir);
+  if (!listing) return std::unexpected(FileError::last());
+  while (true) {
+    errno = 0;
+    const dirent* found = readdir(listing.get());
+    if (!found && errno != 0) return std::unexpected(FileError::last());
+    if (!found) return {};
+    const std::string_view name = found->d_name;
+    if (name == "." || name == "..") continue;
+    if (auto used = use(Entry{folder.get(), Path(std::string(name))}); !used) return used;
+  }
+}
+
+/// The state of an item and of all that it holds, to see later whether it's still the same.
+class Survey {
+ public:
+  static std::expected<Survey, FileError> of(const Path& item) {
+    // What another volume shows inside the item isn't part of it, and must never be emptied; an item
+    // that is itself a mounted volume cannot be moved at all.
+    const auto around = FileStatus::followingLinks(temporaryBeside(item).parent());
+    if (!around) return std::unexpected(around.error());
+    Survey survey(around->mount);
+    if (auto done = survey.add({AT_FDCWD, item}); !done) return std::unexpected(done.error());
+    std::ranges::sort(survey.stamps_);
+    return survey;
+  }
+
+  bool operator==(const Survey& other) const { return stamps_ == other.stamps_; }
+
+ private:
+  struct Stamp {
+    std::uint64_t inode;
+    std::int64_t size;
+    Date modified;
+
+    auto operator<=>(const Stamp&) const = default;
+  };
+
+  explicit Survey(std::uint64_t mount) : mount_(mount) {}
+
+  Result add(const Entry& entry) {
+    const auto status = FileStatus::ofEntry(entry.name.c_str(), entry.folder);
+    if (!status) return std::unexpected(status.error());
+    if (status->mount != mount_) return std::unexpected(FileError{EBUSY, entry.name});
+    stamps_.push_back({status->inode, status->size, status->modified});
+    if (!status->isFolder()) return {};
+    const auto folder = entry.open(O_RDONLY | O_DIRECTORY);
+    if (!folder) return std::unexpected(folder.error());
+    return forEachEntry(*folder, [&](const Entry& inner) { return add(inner); });
+  }
+
+  std::vector<Stamp> stamps_;
+  std::uint64_t mount_;
+};
+
+/// Whether a volume merely cannot keep a detail. Nobody would leave a file behind for it.
+bool isOnlyUnsupported(int error) {
+  return error == EOPNOTSUPP || error == EPERM || error == EINVAL;
+}
+
+/// The permissions that the copy may have: rights lent by an owner must not come from another one.
+mode_t permissionsFor(const struct stat& status, bool keepsOwner) {
+  return status.st_mode & (keepsOwner ? 07777 : 01777);
+}
+
+Result copyExtendedAttributes(const Descriptor& from, const Descriptor& to) {
+  const ssize_t size = flistxattr(from.get(), nullptr, 0);
+  if (size <= 0) return {};
+  std::string names(static_cast<size_t>(size), '\0');
+  names.resize(static_cast<size_t>(std::max<ssize_t>(flistxattr(from.get(), names.data(), names.size()), 0)));
+  std::string value(XATTR_SIZE_MAX, '\0');
+  for (const char* name = names.c_str(); *name; name += std::strlen(name) + 1) {
+    const ssize_t length = fgetxattr(from.get(), name, value.data(), value.size());
+    if (length < 0) continue;
+    if (fsetxattr(to.get(), name, value.data(), static_cast<size_t>(length), 0) != 0 &&
+        !isOnlyUnsupported(errno))
+      return std::unexpected(FileError::last());
+  }
+  return {};
+}
+
+Result copyAttributes(const Descriptor& from, const Descriptor& to, const struct stat& status) {
+  // The owner first: changing it takes away some of the rest.
+  const bool keepsOwner = fchown(to.get(), status.st_uid, status.st_gid) == 0;
+  if (auto copied = copyExtendedAttributes(from, to); !copied) return copied;
+  if (fchmod(to.get(), permissionsFor(status, keepsOwner)) != 0 && !isOnlyUnsupported(errno))
+    return std::unexpected(FileError::last());
+  const timespec dates[] = {status.st_atim, status.st_mtim};
+  if (futimens(to.get(), dates) != 0) return std::unexpected(FileError::last());
+  return {};
+}
+
+/// Copies the stretches that hold data; the holes between them take no space in the copy either.
+Result copyContent(const Descriptor& from, const Descriptor& to, off_t size) {
+  if (ftruncate(to.get(), size) != 0) return std::unexpected(FileError::last());
+  std::string buffer(static_cast<size_t>(std::min<off_t>(size, 1024 * 1024)), '\0');
+  off_t at = 0;
+  while ((at = lseek(from.get(), at, SEEK_DATA)) >= 0) {
+    const off_t end = lseek(from.get(), at, SEEK_HOLE);
+    while (at < end) {
+      const size_t wanted = std::min<size_t>(buffer.size(), static_cast<size_t>(end - at));
+      const ssize_t count = pread(from.get(), buffer.data(), wanted, at);
+      if (count == 0) return std::unexpected(FileError{EBUSY});  // Someone just made it shorter.
+      if (count < 0) return std::unexpected(FileError::last());
+      for (ssize_t done = 0; done < count;) {
+        const ssize_t written =
+            pwrite(to.get(), buffer.data() + done, static_cast<size_t>(count - done), at + done);
+        if (written <= 0) return std::unexpected(FileError{written == 0 ? EIO : errno});
+        done += written;
+      }
+      at += count;
+    }
+  }
+  if (errno != ENXIO) return std::unexpected(FileError::last());  // ENXIO: no more data.
+  return {};
+}
+
+Result copy(const Entry& from, const Entry& to);
+
+Result copyFolder(const Entry& from, const Entry& to, const struct stat& status) {
+  const auto source = from.open(O_RDONLY | O_DIRECTORY);
+  if (!source) return std::unexpected(source.error());
+  if (mkdirat(to.folder, to.name.c_str(), 0700) != 0) return to.lastFailure();
+  const auto target = to.open(O_RDONLY | O_DIRECTORY);
+  if (!target) return std::unexpected(target.error());
+  const auto copyInner = [&](const Entry& inner) { return copy(inner, {target->get(), inner.name}); };
+  if (auto copied = forEachEntry(*source, copyInner); !copied) return copied;
+  return copyAttributes(*source, *target, status);
+}
+
+Result copyFile(const Entry& from, const Entry& to, const struct stat& status) {
+  const auto source = from.open(O_RDONLY);
+  if (!source) return std::unexpected(source.error());
+  const auto target = to.open(O_WRONLY | O_CREAT | O_EXCL, ownerOnly);
+  if (!target) return std::unexpected(target.error());
+  if (auto copied = copyContent(*source, *target, status.st_size); !copied) return copied;
+  return copyAttributes(*source, *target, status);
+}
+
+Result copyLink(const Entry& from, const Entry& to) {
+  std::string target(PATH_MAX, '\0');
+  const ssize_t length = readlinkat(from.folder, from.name.c_str(), target.data(), target.size());
+  if (length < 0) return from.lastFailure();
+  target.resize(static_cast<size_t>(length));
+  if (symlinkat(target.c_str(), to.folder, to.name.c_str()) != 0) return to.lastFailure();
+  return {};
+}
+
+Result copy(const Entry& from, const Entry& to) {
+  struct stat status;
+  if (fstatat(from.folder, from.name.c_str(), &status, AT_SYMLINK_NOFOLLOW) != 0) return from.lastFailure();
+  if (S_ISDIR(status.st_mode)) return copyFolder(from, to, status);
+  if (S_ISREG(status.st_mode)) return copyFile(from, to, status);
+
+  if (S_ISLNK(status.st_mode)) {
+    if (auto copied = copyLink(from, to); !copied) return copied;
+  } else if (mknodat(to.folder, to.name.c_str(), status.st_mode, status.st_rdev) != 0) {
+    return to.lastFailure();
+  }
+  const bool keepsOwner =
+      fchownat(to.folder, to.name.c_str(), status.st_uid, status.st_gid, AT_SYMLINK_NOFOLLOW) == 0;
+  if (!S_ISLNK(status.st_mode)) fchmodat(to.folder, to.name.c_str(), permissionsFor(status, keepsOwner), 0);
+  const timespec dates[] = {status.st_atim, status.st_mtim};
+  if (utimensat(to.folder, to.name.c_str(), dates, AT_SYMLINK_NOFOLLOW) != 0) return to.lastFailure();
+  return {};
+}
+
+/// Removes what is no longer needed, as far as it can, folders without write permission included.
+void remove(const Entry& entry) {
+  if (unlinkat(entry.folder, entry.name.c_str(), 0) == 0 || errno != EISDIR) return;
+  if (const auto folder = entry.open(O_RDONLY | O_DIRECTORY)) {
+    fchmod(folder->get(), 0700);
+    forEachEntry(*folder, [](const Entry& inner) -> Result {
+      remove(inner);
+      return {};
+    });
+  }
+  unlinkat(entry.folder, entry.name.c_str(), AT_REMOVEDIR);
+}
+
+/// Copies `from` to `to` and returns when the copy would survive a power cut.
+Result copyDurably(const Path& from, const Path& to) {
+  const Path draft = temporaryBeside(to);
+  const auto folder = Descriptor::open(draft.parent(), O_RDONLY | O_DIRECTORY);
+  if (!folder) return std::unexpected(folder.error());
+
+  auto done = copy({AT_FDCWD, from}, {AT_FDCWD, draft});
+  if (done && syncfs(folder->get()) != 0) done = std::unexpected(FileError::last(to));
+  if (done) done = move(draft, to);
+  if (!done) {
+    remove({AT_FDCWD, draft});
+    return done;
+  }
+  if (fsync(folder->get()) == 0 || errno == EINVAL) return {};
+  done = std::unexpected(FileError::last(to));
+  remove({AT_FDCWD, to});
+  return done;
+}
+
+}  // namespace
+
+Result moveBetweenVolumes(const Path& from, const Path& to) {
+  const auto survey = Survey::of(from);
+  if (!survey) return std::unexpected(survey.error());
+  if (auto copied = copyDurably(from, to); !copied) return copied;
+
+  // Under a name of its own nobody adds to the original while it's being removed.
+  const Path aside = temporaryBeside(from);
+  if (auto moved = move(from, aside); !moved) {
+    remove({AT_FDCWD, to});
+    return moved;
+  }
+  if (Survey::of(aside) == survey) {
+    remove({AT_FDCWD, aside});
+    return {};
+  }
+  // Both stay when the changed original cannot get its name back: neither may be lost.
+  if (auto back = move(aside, from); !back) return back;
+  remove({AT_FDCWD, to});
+  return std::unexpected(FileError{EBUSY, from});
+}
+
+}  // namespace files

@@ -1,0 +1,29 @@
+#include "testsupport/Fork.h"
+
+#include <csignal>
+#include <gtest/gtest.h>
+#include <sys/wait.h>
+#include <unistd.h>
+#include <utility>
+
+Fork::Fork(const std::function<void()>& body) : process_(fork()) {
+  if (process_ != 0) return;
+  body();
+  _exit(testing::Test::HasFailure() ? 1 : 0);
+}
+
+Fork::~Fork() {
+  kill();
+}
+
+void Fork::kill() {
+  if (process_ <= 0) return;
+  ::kill(process_, SIGKILL);
+  succeeded();
+}
+
+bool Fork::succeeded() {
+  int status = -1;
+  const int process = std::exchange(process_, -1);
+  return process > 0 && waitpid(process, &status, 0) == process && status == 0;
+}
