@@ -4,19 +4,26 @@ add_custom_target(threaded_tests)
 # their own that holds nothing else, so that `#include "text/Collation.h"` compiles only in
 # targets that link `text`.
 
-# pebblo_library(NAME FOLDER <folder> [USES <targets>] [PRIVATE <libraries>] [THREADS])
+# pebblo_library(NAME FOLDER <folder> [HEADERS <prefix>] [USES <targets>] [PRIVATE <libraries>] [THREADS])
+# Its headers are included as "NAME/…", or as HEADERS says: a target that lies in the folder of a later
+# one keeps the names that it has there.
 # USES are passed on to whoever links NAME; PRIVATE ones stay inside its sources. With THREADS its
 # tests run once more under the thread sanitizer.
 function(pebblo_library name)
-  cmake_parse_arguments(ARG "THREADS" "FOLDER" "USES;PRIVATE" ${ARGN})
+  cmake_parse_arguments(ARG "THREADS" "FOLDER;HEADERS" "USES;PRIVATE" ${ARGN})
   pebblo_sources(sources ${ARG_FOLDER})
   if(NOT sources)
     return() # The folder is still empty.
   endif()
   add_library(${name} STATIC ${sources})
+  set_property(GLOBAL APPEND PROPERTY PEBBLO_FOLDERS ${ARG_FOLDER})
+  if(NOT ARG_HEADERS)
+    set(ARG_HEADERS ${name})
+  endif()
   set(headers ${CMAKE_BINARY_DIR}/include/${name})
-  file(MAKE_DIRECTORY ${headers})
-  file(CREATE_LINK ${CMAKE_SOURCE_DIR}/${ARG_FOLDER} ${headers}/${name} SYMBOLIC)
+  cmake_path(GET ARG_HEADERS PARENT_PATH parent)
+  file(MAKE_DIRECTORY ${headers}/${parent})
+  file(CREATE_LINK ${CMAKE_SOURCE_DIR}/${ARG_FOLDER} ${headers}/${ARG_HEADERS} SYMBOLIC)
   target_include_directories(${name} PUBLIC ${headers})
   target_link_libraries(${name} PUBLIC ${ARG_USES} PRIVATE ${ARG_PRIVATE})
   pebblo_tests(${name})
@@ -62,7 +69,12 @@ function(pebblo_tests name)
   add_test(NAME ${name} COMMAND ${name}_tests)
 endfunction()
 
+# All sources below a folder, but for those of a target that lies inside it.
 function(pebblo_sources result folder)
   file(GLOB_RECURSE found CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${folder}/*.cpp)
+  get_property(others GLOBAL PROPERTY PEBBLO_FOLDERS)
+  foreach(other ${others})
+    list(FILTER found EXCLUDE REGEX "^${CMAKE_SOURCE_DIR}/${other}/")
+  endforeach()
   set(${result} ${found} PARENT_SCOPE)
 endfunction()

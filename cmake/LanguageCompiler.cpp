@@ -1,0 +1,217 @@
+// Checks the translations and turns them into constant tables that are compiled into the program:
+//
+//     compile-languages FOLDER OUTPUT [--drafts]
+//
+// FOLDER holds a gettext file for each language; the README.md there explains their form. Every fault
+// is reported with its file and line, and then nothing is written. With --drafts an empty translation stands
+// for the English text.
+
+#include <fstream>
+#include <iostream>
+#include <map>
+#include <sstream>
+#include <string>
+#include <vector>
+
+#include "TidewellUI/Language/AppLanguage.h"
+#include "TidewellUI/Language/TidewellCopyTranslationTemplate.h"
+#include "foundation/Utf8.h"
+
+namespace {
+
+struct Entry {
+  std::string context, english, translation;
+  int line = 0;
+};
+
+/// The entries of one language's file, and what is wrong with it.
+class TranslationFile {
+ public:
+  TranslationFile(std::string path, bool allowsDrafts) : path_(std::move(path)), allowsDrafts_(allowsDrafts) {
+    read();
+    for (Entry& entry : entries_) add(entry);
+  }
+
+  std::map<std::string, std::string> texts, phrases;
+  std::vector<std::pair<std::string, std::string>> listA, listB;
+
+  bool isSound() const { return isSound_; }
+
+ private:
+  void report(int line, const std::string& fault) {
+    std::cerr << path_ << ':' << line << ": error: " << fault << '\n';
+    isSound_ = false;
+  }
+
+  void read() {
+    std::ifstream input(path_);
+    if (!input) return report(0, "cannot be read");
+    std::string* field = nullptr;
+    bool isComplete = true;
+    int number = 0;
+    for (std::string line; std::getline(input, line);) {
+      ++number;
+      if (!isValidUtf8(line)) return report(number, "not UTF-8");
+      if (line.empty() || line.starts_with('#')) continue;
+      std::string_view rest = line;
+      const auto starts = [&](std::string_view keyword) {
+        if (!rest.starts_with(keyword)) return false;
+        rest.remove_prefix(keyword.size());
+        return true;
+      };
+      if (starts("msgctxt ") || (isComplete && rest.starts_with("msgid "))) {
+        if (!isComplete) return report(number, "the entry before has no translation line");
+        entries_.push_back({.line = number});
+        isComplete = false;
+        field = &entries_.back().context;
+      }
+      if (starts("msgid ")) field = &entries_.back().english;
+      if (starts("msgstr ")) {
+        if (isComplete) return report(number, "a translation without an English text");
+        field = &entries_.back().translation;
+        isComplete = true;
+      }
+      if (!field || !appendQuoted(*field, rest))
+        return report(number, "expected msgctxt, msgid or msgstr with a text in double quotes");
+    }
+    if (!isComplete) return report(number, "the last entry has no translation line");
+    if (!entries_.empty() && entries_.front().english.empty())
+      entries_.erase(entries_.begin());  // The header.
+    if (entries_.empty()) report(number, "no translations");
+  }
+
+  static bool appendQuoted(std::string& text, std::string_view quoted) {
+    if (quoted.size() < 2 || quoted.front() != '"' || quoted.back() != '"') return false;
+    quoted = quoted.substr(1, quoted.size() - 2);
+    for (size_t at = 0; at < quoted.size(); ++at) {
+      if (quoted[at] == '"') return false;
+      if (quoted[at] != '\\') {
+        text += quoted[at];
+        continue;
+      }
+      if (++at == quoted.size()) return false;
+      if (quoted[at] != 'n' && quoted[at] != '"' && quoted[at] != '\\') return false;
+      text += quoted[at] == 'n' ? '\n' : quoted[at];
+    }
+    return true;
+  }
+
+  /// Puts an entry into the tables that its context names.
+  void add(Entry& entry) {
+    if (entry.translation.empty()) {
+      if (!allowsDrafts_) return report(entry.line, "not translated: " + entry.english);
+      entry.translation = entry.context.starts_with("list") ? withPlainHoles(entry.english) : entry.english;
+    }
+    const std::string& context = entry.context;
+    if (context == "list A") return addSentence(entry, listA);
+    if (context == "list B" || context == "list B, repeated") return addSentence(entry, listB);
+
+    if (entry.translation == "{}") entry.translation.clear();
+    if (context != "text" && context != "phrase" && context != "text, phrase")
+      return report(entry.line, "there is no table \"" + context + '"');
+    if (!known_.insert({entry.english, entry}).second)
+      return report(entry.line, "stands in line " + std::to_string(known_[entry.english].line) + " already");
+    if (context != "phrase") texts[entry.english] = entry.translation;
+    if (context != "text") phrases[entry.english] = entry.translation;
+  }
+
+  void addSentence(const Entry& entry, std::vector<std::pair<std::string, std::string>>& list) {
+    const auto made = TidewellCopyTranslationTemplate::parse(entry.english, entry.translation);
+    if (!made) return report(entry.line, made.error());
+    const auto [before, isNew] = known_.insert({context(list) + entry.english, entry});
+    const bool isRepeated = entry.context.ends_with("repeated");
+    if (isNew == isRepeated)
+      return report(entry.line, isNew ? "repeats no sentence of the list"
+                                      : "stands in line " + std::to_string(before->second.line) + " already");
+    if (before->second.translation != entry.translation)
+      return report(entry.line, "translated otherwise in line " + std::to_string(before->second.line));
+    list.emplace_back(entry.english, entry.translation);
+  }
+
+  /// Keeps the sentences of the two lists and the whole texts apart.
+  std::string context(const std::vector<std::pair<std::string, std::string>>& list) const {
+    return &list == &listA ? "A\n" : "B\n";
+  }
+
+  static std::string withPlainHoles(std::string text) {
+    for (size_t at = 0; (at = text.find('{', at)) != text.npos; ++at) {
+      const size_t close = text.find('}', at);
+      const size_t colon = text.find(':', at);
+      if (colon < close) text.erase(colon, close - colon);
+    }
+    return text;
+  }
+
+  std::string path_;
+  bool allowsDrafts_;
+  bool isSound_ = true;
+  std::vector<Entry> entries_;
+  std::map<std::string, Entry> known_;
+};
+
+std::string literal(std::string_view text) {
+  std::string written = "\"";
+  for (const char byte : text) {
+    if (byte == '"' || byte == '\\') written += '\\';
+    written += byte == '\n' ? "\\n" : std::string(1, byte);
+  }
+  return written + '"';
+}
+
+/// Writes the constants of one table and returns the expression that makes it.
+template <class Pairs>
+std::string writeTable(std::ostream& output, const std::string& name, const Pairs& pairs) {
+  std::string texts, entries;
+  size_t start = 0;
+  for (const auto& [english, translation] : pairs) {
+    texts += "\n    " + literal(english) + ' ' + literal(translation);
+    entries += "{" + std::to_string(start) + ", " + std::to_string(english.size()) + ", " +
+               std::to_string(translation.size()) + "}, ";
+    start += english.size() + translation.size();
+  }
+  output << "constexpr char " << name << "Texts[] =" << texts << ";\n"
+         << "constexpr TranslationTable::Entry " << name << "Entries[] = {" << entries << "};\n\n";
+  return "{" + name + "Texts, " + name + "Entries}";
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+  if (count < 3) {
+    std::cerr << "usage: compile-languages FOLDER OUTPUT [--drafts]\n";
+    return 2;
+  }
+  const std::string folder = arguments[1];
+  const bool allowsDrafts = count > 3 && std::string_view(arguments[3]) == "--drafts";
+
+  bool isSound = true;
+  std::string exactTextTables, phraseTables, templateListsA, templateListsB;
+  std::ostringstream output;
+  output << "// Made by the build from the files in resources/languages.\n\n"
+            "#include \"TidewellUI/Language/TranslationCatalog.h\"\n\nnamespace {\n\n";
+  for (const AppLanguage language : allCases<AppLanguage>()) {
+    if (language == AppLanguage::korean || language == AppLanguage::english) {
+      for (std::string* tables : {&exactTextTables, &phraseTables, &templateListsA, &templateListsB})
+        *tables += "{}, ";
+      continue;
+    }
+    const std::string code(rawValue(language));
+    const TranslationFile file(folder + '/' + code + ".po", allowsDrafts);
+    isSound &= file.isSound();
+    std::string name = code;
+    std::erase(name, '-');
+    exactTextTables += writeTable(output, name + "Exact", file.texts) + ", ";
+    phraseTables += writeTable(output, name + "Phrase", file.phrases) + ", ";
+    templateListsA += writeTable(output, name + "ListA", file.listA) + ", ";
+    templateListsB += writeTable(output, name + "ListB", file.listB) + ", ";
+  }
+  output << "}  // namespace\n\n"
+         << "constinit const LanguageTables exactTextTables{{{" << exactTextTables << "}}};\n"
+         << "constinit const LanguageTables phraseTables{{{" << phraseTables << "}}};\n"
+         << "constinit const LanguageTables templateListsA{{{" << templateListsA << "}}};\n"
+         << "constinit const LanguageTables templateListsB{{{" << templateListsB << "}}};\n";
+  if (!isSound) return 1;
+  std::ofstream file(arguments[2]);
+  file << output.str();
+  return file.flush() ? 0 : 1;
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "TidewellUI/Language/AppLanguage.h"
+
+/// Texts for people are written in Korean and English; the other languages are looked up by the
+/// English text:
+///
+///     translateCopy("3 of 5 items shown", AppLanguage::french)
+///
+/// Write the sentence whole, with its names and numbers in place. A text that the catalog doesn't hold
+/// comes back in English. Any thread may ask, and no text makes the search slow.
+
+/// The text to show; the English one itself in Korean and English.
+std::string translateCopy(std::string_view english, AppLanguage language);
+
+/// What the catalog has for an English text, else the text itself.
+std::string lookUpCatalogTranslation(std::string_view english, AppLanguage language);
+
+/// Replaces terms in a translation by better ones.
+std::string applyTermFixes(std::string_view text, AppLanguage language);

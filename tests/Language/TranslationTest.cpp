@@ -1,0 +1,220 @@
+#include <functional>
+#include <gtest/gtest.h>
+#include <map>
+#include <thread>
+#include <vector>
+
+#include "TidewellUI/Language/TidewellCopyTranslationTemplate.h"
+#include "TidewellUI/Language/Translation.h"
+#include "TidewellUI/Language/TranslationCatalog.h"
+#include "text/Pattern.h"
+
+namespace {
+
+constexpr AppLanguage translatedLanguages[] = {AppLanguage::japanese,
+                                               AppLanguage::simplifiedChinese,
+                                               AppLanguage::traditionalChinese,
+                                               AppLanguage::spanish,
+                                               AppLanguage::french,
+                                               AppLanguage::german};
+
+/// Calls `visit(english, translation)` for the sentences of both lists, in order.
+void forEachSentence(AppLanguage language, const auto& visit) {
+  for (const LanguageTables* lists : {&templateListsA, &templateListsB}) {
+    const TranslationTable& list = (*lists)[language];
+    for (size_t index = 0; index < list.size(); ++index) visit(list[index].english, list[index].translation);
+  }
+}
+
+/// A sentence cut at its holes: fixed texts at even places, what stands between the braces at odd ones.
+std::vector<std::string> cut(std::string_view sentence) {
+  std::vector<std::string> pieces(1);
+  for (const char character : sentence) {
+    if (character == '{' || character == '}')
+      pieces.emplace_back();
+    else
+      pieces.back() += character;
+  }
+  return pieces;
+}
+
+/// Gives the value for a hole of a kind such as "digits".
+using Sample = std::function<std::string(const std::string& kind)>;
+
+std::string filled(std::string_view sentence, const Sample& sample) {
+  const std::vector<std::string> pieces = cut(sentence);
+  std::string text = pieces.front();
+  for (size_t hole = 1; hole < pieces.size(); hole += 2) {
+    const size_t colon = pieces[hole].find(':');
+    text += sample(colon == std::string::npos ? "" : pieces[hole].substr(colon + 1)) + pieces[hole + 1];
+  }
+  return text;
+}
+
+/// The regular expression that a sentence stands for.
+Pattern expressionFor(std::string_view sentence) {
+  static const std::map<std::string, std::string> groups = {
+      {"", "(.+?)"},          {"optional", "(.*?)"},   {"longest", "(.+)"},
+      {"digits", "([0-9]+)"}, {"amount", "([0-9].*)"}, {"no comma", "([^,]+?)"}};
+  std::string escaped;
+  for (const char character : sentence) {
+    if (std::string_view("^$.?*+()[]|\\").find(character) != std::string_view::npos) escaped += '\\';
+    escaped += character;
+  }
+  const auto group = [](const std::string& kind) { return groups.at(kind); };
+  return Pattern::compile('^' + filled(escaped, group) + '$').value();
+}
+
+struct Expression {
+  Pattern pattern;
+  std::string replacement;
+};
+
+/// What the first expression that fits makes of the text.
+std::string translationBy(const std::vector<Expression>& expressions, const std::string& text) {
+  for (const auto& [pattern, replacement] : expressions) {
+    const auto match = pattern.firstMatch(text);
+    if (!match) continue;
+    const std::vector<std::string> pieces = cut(replacement);
+    std::string translation = pieces.front();
+    for (size_t hole = 1; hole < pieces.size(); hole += 2)
+      translation += std::string((*match)[std::stoul(pieces[hole]) + 1].value()) + pieces[hole + 1];
+    return translation;
+  }
+  return text;
+}
+
+}  // namespace
+
+TEST(Translation, ReadsEverySentenceAsItsRegularExpressionWould) {
+  const Sample samples[] = {
+      [](auto& kind) { return kind == "digits"     ? "12"
+                              : kind == "optional" ? ""
+                                                   : "3 GB"; },
+      [](auto& kind) { return kind == "digits" ? "7" : "5 mars (2025) · 15:05"; },
+      [](auto& kind) { return kind == "digits"     ? "0"
+                              : kind == "no comma" ? "a\nb"
+                                                   : "1, é of 2 items, "; },
+      [](auto& kind) { return kind == "digits" ? "x" : "two\nlines"; },
+  };
+  for (const AppLanguage language : translatedLanguages) {
+    std::vector<Expression> expressions;
+    forEachSentence(language, [&](std::string_view english, std::string_view translation) {
+      expressions.push_back({expressionFor(english), applyTermFixes(translation, language)});
+    });
+    forEachSentence(language, [&](std::string_view english, std::string_view) {
+      for (const Sample& sample : samples) {
+        const std::string text = filled(english, sample);
+        if (exactTextTables[language].find(text) || phraseTables[language].find(text)) continue;
+        EXPECT_EQ(lookUpCatalogTranslation(text, language), translationBy(expressions, text)) << text;
+      }
+    });
+  }
+}
+
+TEST(Translation, PutsEachValueInOnceAndLeavesNoHole) {
+  for (const AppLanguage language : translatedLanguages)
+    forEachSentence(language, [&](std::string_view english, std::string_view translation) {
+      if (english.find("{}") != english.npos) return;  // Leaves a value out on purpose.
+      std::vector<std::string> values;
+      const std::string text =
+          filled(english, [&](auto&) { return values.emplace_back(std::to_string(70001 + values.size())); });
+      const auto sentence = TidewellCopyTranslationTemplate::parse(english, std::string(translation)).value();
+      const std::string result = sentence.translate(text).value_or("{no match}");
+      EXPECT_EQ(result.find_first_of("{}"), result.npos) << text << "\n" << result;
+      for (const std::string& value : values) {
+        EXPECT_NE(result.find(value), result.npos) << text << "\n" << result;
+        EXPECT_EQ(result.find(value), result.rfind(value)) << text << "\n" << result;
+      }
+    });
+}
+
+TEST(Translation, AnswersWithTheFirstSentenceThatFits) {
+  const struct {
+    AppLanguage language;
+    const char *english, *translation;
+  } cases[] = {
+      {AppLanguage::french, "Told Alpha at 9:41. At the next check, total free space was 2 GB higher.",
+       "9:41 : Alpha a été prévenu. Au contrôle suivant, l'espace libre total était supérieur de 2 GB."},
+      {AppLanguage::german, "Told Alpha at 9:41.", "9:41: Alpha informiert."},
+      {AppLanguage::french, "Deleted 1 of 5 items, 2 GB", "1 élément sur 5 supprimé, 2 GB"},
+      {AppLanguage::french, "Deleted 3 of 5 items, 2 GB", "3 éléments sur 5 supprimés, 2 GB"},
+      {AppLanguage::japanese, "Deleted 3 of 5 items, 2 GB", "5件のうち3件、2 GBを削除しました"},
+      {AppLanguage::french, "Left by agents: at least 4 GB", "Laissé par les agents : au moins 4 GB"},
+      {AppLanguage::french, "3 of 5 requested items recovered, 2 failed · 1 GB.",
+       "Espace libéré pour 3 sur 5 éléments demandés, 2 en échec · 1 GB."},
+      {AppLanguage::french, "Free space 12 GB (5%) · 3 GB left", "Espace libre 12 GB (5%) · 3 GB restant"},
+      {AppLanguage::german, "Free space 12 GB (5%) · 3 GB left", "Freier Speicher 12 GB (5%) · 3 GB übrig"},
+      {AppLanguage::french, "3 items, Trash, today, 2 succeeded, 1 failed, done",
+       "3 éléments, Trash, today, 2 succeeded, 1 failed, done"},
+      {AppLanguage::french, "3 more skipped items", "3 autres éléments ignorés"},
+      {AppLanguage::french, "found across 12 items", "found across 12 éléments"},
+      {AppLanguage::french, "found across 12 items\n", "found across 12 éléments"},
+      {AppLanguage::simplifiedChinese, "Step 2 of 5", "5 的步骤 2"},
+      {AppLanguage::japanese, "A, B, C", "A、B, C"},
+      {AppLanguage::japanese, "Downloads · 3 GB (old)", "Downloads・3 GB (old)"},
+      {AppLanguage::french, "Safety: Safe.", "Sécurité\u00a0: Safe."},
+      {AppLanguage::french, "Downloads · 12 items · 3 GB", "Downloads · 12 items · 3 GB"},
+      {AppLanguage::japanese, " ", ""},
+      {AppLanguage::french, "OK", "D’accord"},
+      {AppLanguage::german, "Light", "Hell"},
+      {AppLanguage::french, "", ""},
+  };
+  for (const auto& [language, english, translation] : cases)
+    EXPECT_EQ(translateCopy(english, language), translation) << rawValue(language) << ' ' << english;
+}
+
+TEST(Translation, LeavesKoreanAndEnglishToTheCaller) {
+  EXPECT_EQ(translateCopy("Trash", AppLanguage::korean), "Trash");
+  EXPECT_EQ(translateCopy("Trash", AppLanguage::english), "Trash");
+}
+
+TEST(Translation, NeverChangesANameThatWasPutIn) {
+  EXPECT_EQ(translateCopy("Told Lichtbild {1} at {0}.", AppLanguage::german),
+            "{0}: Lichtbild {1} informiert.");
+}
+
+TEST(Translation, FixesTheTermsOfPhrases) {
+  const std::string english =
+      "Duplicate candidates share the same hash. The keeper favors document/media locations and older "
+      "copies; only extras are selectable.";
+  EXPECT_EQ(translateCopy(english, AppLanguage::simplifiedChinese),
+            "重复候选项共享相同的哈希值。保留文件偏爱文档/媒体位置和较旧的副本；只能选择额外的内容。");
+  EXPECT_EQ(translateCopy(english, AppLanguage::traditionalChinese),
+            "重複候選項共享相同的哈希值。保留檔案偏好文件/媒體位置和較舊的副本；只能選擇額外的內容。");
+}
+
+// A search that tried every way to cut these texts would not end.
+TEST(Translation, IsNotHeldUpByTextsFullOfCommas) {
+  std::string name;
+  while (name.size() < 4000) name += "1, 2 , ";
+  for (const std::string& text : {"Location: /home/user/" + name + "3.txt.", name + "\n succeeded, 3 failed",
+                                  name + " succeeded, " + name})
+    for (const AppLanguage language : translatedLanguages) EXPECT_NE(translateCopy(text, language), "");
+}
+
+TEST(Translation, AnswersSeveralThreadsFromTheFirstQuestionOn) {
+  std::vector<std::string> answers(8);
+  {
+    std::vector<std::jthread> threads;
+    for (std::string& answer : answers)
+      threads.emplace_back([&answer] { answer = translateCopy("Step 2 of 5", AppLanguage::spanish); });
+  }
+  EXPECT_EQ(answers, std::vector<std::string>(8, "Paso 2 de 5"));
+}
+
+TEST(TranslationCatalog, HoldsEveryEntry) {
+  const struct {
+    const LanguageTables& tables;
+    size_t sizes[std::size(translatedLanguages)];
+  } cases[] = {
+      {exactTextTables, {678, 676, 680, 673, 680, 679}},
+      {phraseTables, {358, 366, 366, 356, 361, 360}},
+      {templateListsA, {177, 177, 178, 171, 173, 173}},
+      {templateListsB, {107, 107, 107, 107, 107, 107}},
+  };
+  for (const auto& [tables, sizes] : cases)
+    for (size_t index = 0; index < std::size(translatedLanguages); ++index)
+      EXPECT_EQ(tables[translatedLanguages[index]].size(), sizes[index])
+          << rawValue(translatedLanguages[index]);
+}
