@@ -35,10 +35,13 @@ Seconds offsetChange(Seconds from, Seconds to) {
 
 }  // namespace
 
-calendar::Day calendar::day(Date date) {
+std::chrono::local_seconds calendar::clockTime(Date date) {
   const Seconds utc = wholeSeconds(date);
-  return std::chrono::floor<std::chrono::days>(
-      std::chrono::local_seconds(std::chrono::seconds(utc + zoneOffset(utc))));
+  return std::chrono::local_seconds(std::chrono::seconds(utc + zoneOffset(utc)));
+}
+
+calendar::Day calendar::day(Date date) {
+  return std::chrono::floor<std::chrono::days>(clockTime(date));
 }
 
 std::optional<Date> calendar::firstTime(Day day, int hours, int minutes) {

@@ -19,6 +19,9 @@ namespace calendar {
 
 using Day = std::chrono::local_days;
 
+/// What the clocks show at `date`, to the second.
+std::chrono::local_seconds clockTime(Date date);
+
 /// The day on which `date` falls.
 Day day(Date date);
 

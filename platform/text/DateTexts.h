@@ -1,25 +1,24 @@
 #pragma once
 
 #include <array>
+#include <chrono>
 #include <string>
 #include <string_view>
 
-#include "foundation/Date.h"
+#include "foundation/Calendar.h"
 
-/// Writes dates as people of one language write them. Cheap to make, and quick enough for every row
-/// of a long list.
+/// Writes dates as people of one language write them, in the time zone that the system has at that
+/// moment. Cheap to make, and quick enough for every row of a long list.
 ///
 ///     DateTexts dates("en");
-///     dates.medium(date);               // "Dec 3, 2026"
-///     dates.fields(date, "MMMMEEEEd");  // "Thursday, December 3"
+///     dates.medium(date);              // "Dec 3, 2026"
+///     dates.fields(date, "MMMdjm");    // "Dec 3, 4:05 PM"
+///     dates.fields(day, "MMMMEEEEd");  // "Thursday, December 3"
 ///
 /// English times have U+202F, a narrow blank, before "AM" and "PM".
 class DateTexts {
  public:
-  /// Follows the system's time zone, also when it changes while the program runs.
   explicit DateTexts(std::string_view language) : language_(language) {}
-  /// Stays in the time zone of that name, such as "Europe/Berlin".
-  DateTexts(std::string_view language, std::string_view zone) : language_(language), zone_(zone) {}
 
   /// The day: "Dec 3, 2026", "2026. 12. 3.".
   std::string medium(Date date) const;
@@ -29,14 +28,14 @@ class DateTexts {
   /// Just the fields that `skeleton` names, in the order and with the words of the language:
   /// "y" year, "MMMM" and "MMM" full and short month, "d" day, "EEEE" full weekday, "jm" time.
   std::string fields(Date date, std::string_view skeleton) const;
+  std::string fields(calendar::Day day, std::string_view skeleton) const;
 
  private:
   std::string language_;
-  std::string zone_;  ///< Empty for the system's.
 };
 
-/// The day that begins a week in the calendars of the language: 1 is Sunday, 2 Monday.
-int firstWeekday(std::string_view language);
+/// The day that begins a week in the calendars of the language.
+std::chrono::weekday firstWeekday(std::string_view language);
 
 /// Short titles for the columns of a calendar ("Sun", "일"), from Sunday on.
 std::array<std::string, 7> weekdayTitles(std::string_view language);

@@ -47,13 +47,13 @@ TEST(DateTexts, SpeakEachLanguage) {
 }
 
 TEST(DateTexts, FollowTheSystemsZoneWhileRunning) {
-  TestZone zone("Asia/Seoul");
   const DateTexts dates("de");
+  TestZone zone("Asia/Seoul");
   EXPECT_EQ(dates.fields(afternoon, "MMMdjm"), "4. Dez., 01:05");
+  EXPECT_EQ(dates.medium(afternoon), "04.12.2026");
   zone.moveTo("America/New_York");
   EXPECT_EQ(dates.fields(afternoon, "MMMdjm"), "3. Dez., 11:05");
-  EXPECT_EQ(DateTexts("de", "Europe/Berlin").fields(afternoon, "jm"), "17:05");
-  EXPECT_EQ(dates.fields(afternoon, "jm"), "11:05") << "one zone must not stick to the other's texts";
+  EXPECT_EQ(dates.fields(calendar::day(afternoon), "MMMMd"), "3. Dezember") << "a day has no zone";
 }
 
 TEST(DateTexts, SurviveDamagedDates) {
@@ -72,8 +72,10 @@ TEST(DateTexts, ComeFromManyThreadsAtOnce) {
 }
 
 TEST(DateTexts, TakeTheWeekFromTheLanguage) {
-  for (const char* language : {"ko", "en", "ja", "zh-Hant"}) EXPECT_EQ(firstWeekday(language), 1) << language;
-  for (const char* language : {"zh-Hans", "es", "fr", "de"}) EXPECT_EQ(firstWeekday(language), 2) << language;
+  for (const char* language : {"ko", "en", "ja", "zh-Hant"})
+    EXPECT_EQ(firstWeekday(language), std::chrono::Sunday) << language;
+  for (const char* language : {"zh-Hans", "es", "fr", "de"})
+    EXPECT_EQ(firstWeekday(language), std::chrono::Monday) << language;
   EXPECT_THAT(weekdayTitles("en"), ElementsAre("Sun", "Mon", "Tue", "Wed", "Thu", "Fri", "Sat"));
   EXPECT_EQ(weekdayTitles("fr")[0], "dim.");
   EXPECT_EQ(weekdayTitles("zh-Hans")[0], "周日");
