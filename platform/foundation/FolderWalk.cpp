@@ -1,0 +1,436 @@
+#include "foundation/FolderWalk.h"
+
+#include <array>
+#include <atomic>
+#include <condition_variable>
+#include <fcntl.h>
+#include <list>
+#include <mutex>
+#include <system_error>
+#include <thread>
+#include <vector>
+
+#include "foundation/Descriptor.h"
+#include "foundation/FolderNames.h"
+#include "foundation/Packages.h"
+
+namespace {
+
+using Handle = std::shared_ptr<const Descriptor>;
+
+/// Where a folder is: its name in the folder above it, up to the walked one.
+struct Folder {
+  Folder(std::shared_ptr<Folder> above, std::string name_, const FileStatus& status_)
+      : parent(std::move(above)),
+        name(std::move(name_)),
+        status(status_),
+        level(parent ? parent->level + 1 : 0) {}
+
+  Path path() const {
+    std::vector<const Folder*> way;
+    for (const Folder* folder = this; folder; folder = folder->parent.get()) way.push_back(folder);
+    std::string path = way.back()->name;
+    for (auto folder = way.rbegin() + 1; folder != way.rend(); ++folder) {
+      if (!path.ends_with('/')) path += '/';
+      path += (*folder)->name;
+    }
+    return Path(std::move(path));
+  }
+
+  std::shared_ptr<Folder> parent;  ///< None above the walked folder.
+  const std::string name;          ///< The whole path of the walked folder.
+  const FileStatus status;
+  const int level;
+  std::weak_ptr<const Descriptor> handle;  ///< Belongs to `OpenFolders`; the walked folder's stays open.
+};
+
+/// Opens folders, each from the one above it, and keeps the latest ones open. One that is needed
+/// again later is opened again, so that no depth of nesting takes more descriptors.
+class OpenFolders {
+ public:
+  std::expected<Handle, FileError> open(Folder& folder) {
+    std::vector<Folder*> closed;
+    Handle handle;
+    {
+      const std::lock_guard lock(mutex_);
+      for (Folder* each = &folder; !(handle = each->handle.lock()); each = each->parent.get())
+        closed.push_back(each);
+    }
+    for (; !closed.empty(); closed.pop_back()) {
+      auto opened = openIn(*handle, *closed.back());
+      if (!opened) return opened;
+      handle = *std::move(opened);
+      keep(handle, *closed.back());
+    }
+    return handle;
+  }
+
+ private:
+  static std::expected<Handle, FileError> openIn(const Descriptor& parent, const Folder& folder) {
+    int number;
+    do {
+      number = openat(parent.get(), folder.name.c_str(), O_RDONLY | O_DIRECTORY | O_NOFOLLOW | O_CLOEXEC);
+    } while (number < 0 && errno == EINTR);
+    if (number < 0) return std::unexpected(FileError::last());
+    auto opened = std::make_shared<const Descriptor>(number);
+    // Another folder or a mount may have taken the place of the one that was handed out.
+    const auto status = FileStatus::ofDescriptor(number);
+    if (!status) return std::unexpected(status.error());
+    if (!status->isSameItemAs(folder.status) || !status->isOnSameVolumeAs(folder.status))
+      return std::unexpected(FileError{ESTALE});
+    return opened;
+  }
+
+  void keep(Handle handle, Folder& folder) {
+    const std::lock_guard lock(mutex_);
+    folder.handle = handle;
+    latest_[next_++ % latest_.size()].swap(handle);  // The one pushed out is closed after the lock.
+  }
+
+  std::mutex mutex_;
+  std::array<Handle, 64> latest_;
+  size_t next_ = 0;
+};
+
+struct Listing;
+
+/// What the system said about one name.
+struct Item {
+  FileStatus status;
+  int error = 0;
+  std::shared_ptr<Listing> below;  ///< When it's a folder that is being read ahead.
+};
+
+/// What lies in one folder.
+struct Listing {
+  explicit Listing(std::shared_ptr<Folder> folder_) : folder(std::move(folder_)) {}
+
+  std::shared_ptr<Folder> folder;
+  FolderNames names;
+  int error = 0;            ///< Why there are no names.
+  std::vector<Item> items;  ///< One for each name, when it was read ahead.
+  size_t next = 0;          ///< The first name that was not handed out yet.
+
+  // Belongs to `ReadAhead`.
+  enum class State { waiting, beingRead, ready, dropped } state = State::waiting;
+  std::list<std::shared_ptr<Listing>>::iterator place = {};
+};
+
+/// The rules of a walk, as each of its threads needs them.
+class Rules {
+ public:
+  Rules(const FolderWalkOptions& options, const FileStatus& walked) : options_(options), walked_(walked) {}
+
+  bool leavesOut(const char* name) const { return options_.skipsHidden && name[0] == '.'; }
+  bool isOnOtherVolume(const FileStatus& status) const { return !status.isOnSameVolumeAs(walked_); }
+  bool enters(const char* name, const FileStatus& status) const {
+    return status.isFolder() && !options_.isShallow &&
+           (options_.entersOtherVolumes || !isOnOtherVolume(status)) &&
+           !(options_.skipsPackageContents && isPackageName(name));
+  }
+
+ private:
+  const FolderWalkOptions& options_;
+  const FileStatus walked_;
+};
+
+Item readItem(const char* name, const Descriptor& folder) {
+  auto status = FileStatus::ofEntry(name, folder.get());
+  if (!status) return {{}, status.error().code, {}};
+  return {*status, 0, {}};
+}
+
+/// Reads the names in the folder; gives its handle, or nothing when that failed.
+Handle readNames(Listing& listing, OpenFolders& folders) {
+  auto handle = folders.open(*listing.folder);
+  auto names = handle ? FolderNames::in((*handle)->get()) : std::unexpected(handle.error());
+  if (!names) {
+    listing.error = names.error().code;
+    return {};
+  }
+  listing.names = *std::move(names);
+  return *std::move(handle);
+}
+
+/// Reads folders before the walk comes to them: always those first that it comes to first, and never so
+/// many that much memory is taken.
+class ReadAhead {
+ public:
+  ReadAhead(int threads, const Rules& rules, OpenFolders& folders)
+      : maximumHelpers_(threads - 1), rules_(rules), folders_(folders) {}
+
+  ~ReadAhead() {
+    {
+      const std::lock_guard lock(mutex_);
+      isStopping_ = true;
+    }
+    workToDo_.notify_all();
+    for (std::thread& helper : helpers_) helper.join();
+  }
+
+  /// The listing of the walked folder, with which everything starts.
+  std::shared_ptr<Listing> add(std::shared_ptr<Folder> walked) {
+    const std::lock_guard lock(mutex_);
+    unread_.push_back(std::make_shared<Listing>(std::move(walked)));
+    unread_.back()->place = unread_.begin();
+    return unread_.back();
+  }
+
+  /// Returns when `listing` has been read. The walk needs it now, and nothing before it any more.
+  void finish(const std::shared_ptr<Listing>& listing) {
+    std::unique_lock lock(mutex_);
+    while (listing->state != Listing::State::ready) {
+      const auto next = listing->state == Listing::State::waiting ? listing : firstWaiting();
+      if (next) {
+        read(next, lock);
+      } else {
+        listingIsReady_.wait(lock);
+      }
+    }
+    costOfReady_ -= costOf(*listing);
+    if (helpers_.size() < maximumHelpers_ && unread_.size() > helpers_.size()) addHelper();
+    workToDo_.notify_one();
+  }
+
+  /// The walk doesn't enter `listing` after all.
+  void drop(std::shared_ptr<Listing> listing) {
+    std::vector<std::shared_ptr<Listing>> dropped = {std::move(listing)};
+    const std::lock_guard lock(mutex_);
+    while (!dropped.empty()) {
+      const auto each = std::move(dropped.back());
+      dropped.pop_back();
+      if (each->state == Listing::State::waiting) unread_.erase(each->place);
+      if (each->state == Listing::State::ready) {
+        costOfReady_ -= costOf(*each);
+        for (Item& item : each->items)
+          if (item.below) dropped.push_back(std::move(item.below));
+      }
+      each->state = Listing::State::dropped;
+    }
+  }
+
+ private:
+  static constexpr size_t maximumCost = 50'000;
+  /// Some 150 bytes each. That small folders cost more also limits how deep they are nested here, and
+  /// with it how much stack it takes to throw them away.
+  static size_t costOf(const Listing& listing) { return 25 + listing.items.size(); }
+
+  void addHelper() {
+    try {
+      helpers_.emplace_back([this] { help(); });
+    } catch (const std::system_error&) {
+      maximumHelpers_ = helpers_.size();  // The machine has no more threads to give.
+    }
+  }
+
+  void help() {
+    std::unique_lock lock(mutex_);
+    for (;;) {
+      std::shared_ptr<Listing> listing;
+      workToDo_.wait(lock, [&] { return isStopping_ || (listing = firstWaiting()); });
+      if (isStopping_) return;
+      read(listing, lock);
+    }
+  }
+
+  std::shared_ptr<Listing> firstWaiting() const {
+    if (costOfReady_ >= maximumCost) return nullptr;
+    // Only those that other threads are reading stand before it.
+    const auto first = std::ranges::find(unread_, Listing::State::waiting, &Listing::state);
+    return first == unread_.end() ? nullptr : *first;
+  }
+
+  void read(const std::shared_ptr<Listing>& listing, std::unique_lock<std::mutex>& lock) {
+    listing->state = Listing::State::beingRead;
+    lock.unlock();
+    readItems(*listing);
+    lock.lock();
+    if (listing->state != Listing::State::dropped) {
+      for (const Item& item : listing->items)
+        if (item.below) item.below->place = unread_.insert(listing->place, item.below);
+      listing->state = Listing::State::ready;
+      costOfReady_ += costOf(*listing);
+    }
+    unread_.erase(listing->place);
+    workToDo_.notify_all();
+    listingIsReady_.notify_one();
+  }
+
+  void readItems(Listing& listing) {
+    const Handle folder = readNames(listing, folders_);
+    listing.items.reserve(listing.names.size());
+    for (const char* name : listing.names) {
+      if (isStopping_) return;
+      Item& item = listing.items.emplace_back();
+      if (rules_.leavesOut(name)) continue;
+      item = readItem(name, *folder);
+      if (!item.error && rules_.enters(name, item.status))
+        item.below = std::make_shared<Listing>(std::make_shared<Folder>(listing.folder, name, item.status));
+    }
+  }
+
+  size_t maximumHelpers_;
+  const Rules& rules_;
+  OpenFolders& folders_;
+
+  std::mutex mutex_;
+  std::condition_variable workToDo_;
+  std::condition_variable listingIsReady_;
+  std::atomic<bool> isStopping_ = false;
+  std::list<std::shared_ptr<Listing>> unread_;  ///< In the order in which the walk comes to them.
+  size_t costOfReady_ = 0;
+  std::vector<std::thread> helpers_;
+};
+
+}  // namespace
+
+struct FolderWalk::State {
+  State(FolderWalkOptions options_, Handle walked_, const FileStatus& status)
+      : walked(std::move(walked_)), options(std::move(options_)), rules(options, status) {
+    if (options.threads > 1) ahead.emplace(options.threads, rules, folders);
+  }
+  ~State() { stop(); }
+
+  /// Goes into a folder, and says why when that fails.
+  int enter(std::shared_ptr<Folder> folder, std::shared_ptr<Listing> listing) {
+    here = {};
+    if (ahead) {
+      if (!listing) listing = ahead->add(std::move(folder));
+      ahead->finish(listing);
+    } else {
+      listing = std::make_shared<Listing>(std::move(folder));
+      here.handle = readNames(*listing, folders);
+    }
+    const int error = listing->error;
+    if (!error) levels.push_back(std::move(listing));
+    return error;
+  }
+
+  /// Goes below the last entry, or past it. Returns whether the walk goes on.
+  bool leaveEntry() {
+    auto below = std::move(belowEntry);
+    if (!std::exchange(entry.isToBeEntered_, false)) {
+      if (below) ahead->drop(std::move(below));
+      return true;
+    }
+    auto folder =
+        below ? below->folder
+              : std::make_shared<Folder>(levels.back()->folder, std::string(entry.name_), entry.status_);
+    const int error = enter(folder, std::move(below));
+    return !error || report(error, folder->path());
+  }
+
+  void leave() {
+    levels.pop_back();
+    here = {};
+  }
+
+  /// Makes the innermost folder's items readable again after the walk was further down.
+  int reopen() {
+    if (ahead || here.handle) return 0;
+    auto handle = folders.open(*levels.back()->folder);
+    if (!handle) return handle.error().code;
+    here.handle = *std::move(handle);
+    return 0;
+  }
+
+  /// Lets go of everything from the innermost folder outwards. The other way round each would take the
+  /// one above it along, one call inside the other, and deep trees would exhaust the stack.
+  void stop() {
+    belowEntry.reset();
+    ahead.reset();
+    while (!levels.empty()) leave();
+  }
+
+  /// Whether the walk goes on after `error`.
+  bool report(int error, const Path& path) {
+    if (error == ENOENT || !options.onError) return true;  // It vanished: there's nothing to read.
+    if (options.onError({error, path}) == AfterError::goOn) return true;
+    stop();
+    return false;
+  }
+
+  const Path& folderPath() const {
+    if (!here.path) here.path = levels.back()->folder->path();
+    return *here.path;
+  }
+
+  const Handle walked;  ///< Stays open: all others are found from here.
+  const FolderWalkOptions options;
+  const Rules rules;
+  OpenFolders folders;
+  std::optional<ReadAhead> ahead;
+
+  std::vector<std::shared_ptr<Listing>> levels;  ///< The folders that the walk is in.
+  /// What is known of the innermost one. For all of them together it could be too much.
+  struct Here {
+    Handle handle = {};
+    std::optional<Path> path = {};
+  };
+  mutable Here here;
+
+  Entry entry;
+  std::shared_ptr<Listing> belowEntry;
+};
+
+Path FolderWalk::Entry::path() const {
+  return walk_->folderPath() / name_;
+}
+
+std::expected<FolderWalk, FileError> FolderWalk::of(const Path& folder, FolderWalkOptions options) {
+  std::string path = folder.bytes();
+  while (path.size() > 1 && path.ends_with('/')) path.pop_back();  // With it the system follows a link.
+  auto opened = Descriptor::open(Path(path), O_RDONLY | O_DIRECTORY | O_NOFOLLOW);
+  if (!opened) return std::unexpected(opened.error());
+  const auto status = FileStatus::ofDescriptor(opened->get());
+  if (!status) return std::unexpected(FileError{status.error().code, folder});
+
+  auto state = std::make_unique<State>(std::move(options),
+                                       std::make_shared<const Descriptor>(*std::move(opened)), *status);
+  auto walked = std::make_shared<Folder>(nullptr, std::move(path), *status);
+  walked->handle = state->walked;
+  if (const int error = state->enter(std::move(walked), nullptr))
+    return std::unexpected(FileError{error, folder});
+  return FolderWalk(std::move(state));
+}
+
+FolderWalk::FolderWalk(std::unique_ptr<State> state) : state_(std::move(state)) {}
+FolderWalk::FolderWalk(FolderWalk&&) noexcept = default;
+FolderWalk& FolderWalk::operator=(FolderWalk&&) noexcept = default;
+FolderWalk::~FolderWalk() = default;
+
+FolderWalk::Entry* FolderWalk::next() {
+  State& walk = *state_;
+  if (!walk.leaveEntry()) return nullptr;
+  while (!walk.levels.empty()) {
+    Listing& listing = *walk.levels.back();
+    if (listing.next == listing.names.size()) {
+      walk.leave();
+      continue;
+    }
+    if (const int error = walk.reopen()) {
+      listing.next = listing.names.size();
+      if (!walk.report(error, walk.folderPath())) return nullptr;
+      continue;
+    }
+    const size_t index = listing.next++;
+    const char* name = listing.names[index];
+    if (walk.rules.leavesOut(name)) continue;
+    Item item = walk.ahead ? std::move(listing.items[index]) : readItem(name, *walk.here.handle);
+    if (item.error) {
+      if (!walk.report(item.error, walk.folderPath() / name)) return nullptr;
+      continue;
+    }
+
+    Entry& entry = walk.entry;
+    entry.walk_ = &walk;
+    entry.name_ = name;
+    entry.status_ = item.status;
+    entry.level_ = listing.folder->level + 1;
+    entry.isOnOtherVolume_ = walk.rules.isOnOtherVolume(item.status);
+    entry.isToBeEntered_ = walk.rules.enters(name, item.status);
+    walk.belowEntry = std::move(item.below);
+    return &entry;
+  }
+  return nullptr;
+}

@@ -1,0 +1,105 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string_view>
+
+#include "foundation/FileStatus.h"
+
+/// What a walk does after something that it could not read.
+enum class AfterError { goOn, stop };
+
+struct FolderWalkOptions {
+  bool skipsHidden = false;           ///< Leaves out names that begin with "." and all below them.
+  bool skipsPackageContents = false;  ///< Hands packages out (see `isPackageName`), but nothing in them.
+  bool isShallow = false;             ///< Stays with what lies directly in the folder.
+  /// Goes on below mount points and into subvolumes. Without it they are handed out, and what they
+  /// show is left alone.
+  bool entersOtherVolumes = false;
+  /// With more than one, folders are read ahead side by side. The entries and their order stay the
+  /// same, but folders may be looked into that the caller goes on to skip.
+  int threads = 1;
+  /// Told of every folder or item that could not be read, on the caller's thread, between two entries.
+  /// Without it the walk goes on.
+  std::function<AfterError(const FileError&)> onError = {};
+};
+
+/// Goes through everything below a folder: each folder before its contents, and its contents before
+/// whatever comes after it.
+///
+///     auto walk = FolderWalk::of(folder, {.skipsHidden = true, .onError = remember});
+///     if (!walk) return std::unexpected(walk.error());
+///     for (FolderWalk::Entry& entry : *walk) {
+///       if (isCancelled()) break;
+///       if (isProtected(entry.path())) {
+///         entry.skipDescendants();
+///       } else {
+///         bytes += entry.status().allocatedSize;
+///       }
+///     }
+///
+/// Links are handed out and never followed, even when somebody puts one in the way meanwhile. What
+/// vanishes during the walk is left out. Any depth will do, also where paths are longer than the
+/// system takes in one piece.
+class FolderWalk {
+  struct State;
+
+ public:
+  class Entry {
+   public:
+    /// Raw bytes, followed by a zero byte; good until the next entry.
+    std::string_view name() const { return name_; }
+    /// The path of the walked folder as it was given, and the names from there.
+    Path path() const;
+    /// The item itself, a link included.
+    const FileStatus& status() const { return status_; }
+    /// 1 for what lies directly in the walked folder.
+    int level() const { return level_; }
+    /// True for a mount point, for a subvolume and for all below them.
+    bool isOnOtherVolume() const { return isOnOtherVolume_; }
+
+    /// Leaves out what is below this entry.
+    void skipDescendants() { isToBeEntered_ = false; }
+
+   private:
+    friend class FolderWalk;
+    const FolderWalk::State* walk_ = nullptr;
+    std::string_view name_;
+    FileStatus status_;
+    int level_ = 0;
+    bool isOnOtherVolume_ = false;
+    bool isToBeEntered_ = false;
+  };
+
+  /// Fails when `folder` is missing, unreadable or no folder. A link to a folder is none.
+  static std::expected<FolderWalk, FileError> of(const Path& folder, FolderWalkOptions options = {});
+  FolderWalk(FolderWalk&&) noexcept;
+  FolderWalk& operator=(FolderWalk&&) noexcept;
+  /// A walk can end anywhere.
+  ~FolderWalk();
+
+  /// The next entry, or null at the end.
+  Entry* next();
+
+  class Iterator {
+   public:
+    Entry& operator*() const { return *entry_; }
+    Iterator& operator++() {
+      entry_ = walk_->next();
+      return *this;
+    }
+    bool operator==(std::default_sentinel_t) const { return !entry_; }
+
+   private:
+    friend class FolderWalk;
+    explicit Iterator(FolderWalk* walk) : walk_(walk), entry_(walk->next()) {}
+    FolderWalk* walk_;
+    Entry* entry_;
+  };
+  Iterator begin() { return Iterator(this); }
+  std::default_sentinel_t end() const { return {}; }
+
+ private:
+  explicit FolderWalk(std::unique_ptr<State> state);
+  std::unique_ptr<State> state_;
+};
