@@ -29,6 +29,7 @@ class TranslationFile {
  public:
   TranslationFile(std::string path, bool allowsDrafts) : path_(std::move(path)), allowsDrafts_(allowsDrafts) {
     read();
+    if (!isSound_) return;  // The entries behind an unreadable line mean nothing.
     for (Entry& entry : entries_) add(entry);
   }
 
