@@ -61,17 +61,17 @@ std::optional<AppLanguage> appLanguage(std::string_view localeIdentifier) {
   return components.front() == "zh" ? chinese(components) : fromRawValue<AppLanguage>(components.front());
 }
 
-AppLanguage systemDefaultLanguage(std::span<const std::string> preferredLanguages) {
-  for (const std::string& identifier : preferredLanguages)
+AppLanguage systemDefaultLanguage(std::span<const std::string> preferred) {
+  for (const std::string& identifier : preferred)
     if (const auto language = appLanguage(identifier)) return *language;
   return AppLanguage::english;
 }
 
 AppLanguage resolvedLanguage(const std::optional<std::string>& stored,
-                             std::span<const std::string> preferredLanguages) {
+                             std::span<const std::string> preferred) {
   if (stored) {
     if (const auto language = fromRawValue<AppLanguage>(*stored)) return *language;
     if (const auto language = TidewellLaunchLanguageHint::normalizedLanguage(*stored)) return *language;
   }
-  return systemDefaultLanguage(preferredLanguages);
+  return systemDefaultLanguage(preferred);
 }

@@ -32,9 +32,9 @@ std::string_view nativeName(AppLanguage language);
 /// The language of a locale such as "zh_TW" or "de-AT"; nothing for one that Pebblo doesn't speak.
 std::optional<AppLanguage> appLanguage(std::string_view localeIdentifier);
 
-/// The first of the user's languages that Pebblo speaks, else English.
-AppLanguage systemDefaultLanguage(std::span<const std::string> preferredLanguages);
+/// The first of the languages that Pebblo speaks, else English. Pass `preferredLanguages()` of the session.
+AppLanguage systemDefaultLanguage(std::span<const std::string> preferred);
 
 /// The language to use now: what `stored` (the value of the setting) names, else the system's.
 AppLanguage resolvedLanguage(const std::optional<std::string>& stored,
-                             std::span<const std::string> preferredLanguages);
+                             std::span<const std::string> preferred);
