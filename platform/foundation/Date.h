@@ -14,7 +14,7 @@ struct Date {
 
   static constexpr double unixEpoch = -978307200;  ///< 1970-01-01 UTC on this scale.
 
-  /// The wall clock's reading.
+  /// The wall clock's reading, which people and networks may set at any time.
   static Date now();
   static Date fromTimespec(const timespec& time);
   static constexpr Date fromUnixSeconds(double seconds) { return {seconds + unixEpoch}; }

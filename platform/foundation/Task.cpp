@@ -1,0 +1,141 @@
+#include "foundation/Task.h"
+
+#include <cstdio>
+#include <unistd.h>
+
+#include "foundation/Log.h"
+#include "foundation/MainQueue.h"
+
+namespace {
+
+/// What `resumeNext` asked for. Coroutines run on the main thread only, so one is enough.
+std::optional<Continuation> upNext;
+
+std::string describe(const std::exception_ptr& failure) {
+  try {
+    std::rethrow_exception(failure);
+  } catch (const std::exception& exception) {
+    return exception.what();
+  } catch (...) {
+    return "unknown exception";
+  }
+}
+
+}  // namespace
+
+void Continuation::resumeLater() const {
+  MainQueue::post([*this] { resume(); });
+}
+
+void Continuation::resumeNext() const {
+  upNext = *this;
+}
+
+void Continuation::resume() const {
+  std::optional<Continuation> current = *this;
+  while (current) {
+    const Cancellation::Scope scope(current->cancellation_);
+    current->coroutine_.resume();
+    current = std::exchange(upNext, std::nullopt);
+  }
+}
+
+TaskState::~TaskState() {
+  if (failure_) Log("Task").error("ended by an exception that nobody awaited: " + describe(failure_));
+}
+
+void TaskState::beginLater(std::coroutine_handle<> coroutine) {
+  beginning_ = coroutine;
+  // From here on the main thread may run the coroutine to its end, and its frame may be gone.
+  MainQueue::post([state = shared_from_this()] {
+    if (state->beginning_)
+      Continuation(std::exchange(state->beginning_, nullptr), state->cancellation()).resume();
+  });
+}
+
+bool TaskState::beginAsPartOf(const Continuation& caller) {
+  if (!beginning_) return false;
+  caller_ = caller;
+  Continuation(std::exchange(beginning_, nullptr), cancellation()).resumeNext();
+  return true;
+}
+
+void TaskState::finish() {
+  std::unique_lock lock(mutex_);
+  isFinished_ = true;
+  const std::vector<Continuation> waiters = std::exchange(waiters_, {});
+  ended_.notify_all();
+  lock.unlock();
+  if (caller_) std::exchange(caller_, std::nullopt)->resumeNext();
+  for (const Continuation& waiter : waiters) waiter.resumeLater();
+}
+
+bool TaskState::isFinished() const {
+  const std::lock_guard lock(mutex_);
+  return isFinished_;
+}
+
+bool TaskState::continueAtEnd(const Continuation& waiter) {
+  const std::lock_guard lock(mutex_);
+  if (isFinished_) return false;
+  waiters_.push_back(waiter);
+  return true;
+}
+
+void TaskState::wait() const {
+  std::unique_lock lock(mutex_);
+  ended_.wait(lock, [this] { return isFinished_; });
+}
+
+void TaskState::throwFailure() {
+  if (failure_) std::rethrow_exception(std::exchange(failure_, nullptr));
+}
+
+/// Ends once, by whichever comes first.
+struct TaskSleep::Wait {
+  explicit Wait(Continuation sleeping) : sleeper(std::move(sleeping)) {}
+
+  void end(bool byTime) {
+    if (hasEnded.exchange(true)) return;
+    timeIsOver = byTime;
+    sleeper.resumeLater();
+  }
+
+  const Continuation sleeper;
+  std::atomic<bool> hasEnded = false;
+  bool timeIsOver = false;
+};
+
+void TaskSleep::start(const Continuation& sleeper) {
+  wait_ = std::make_shared<Wait>(sleeper);
+  alarm_ = Clock::callAfter(seconds_, [wait = wait_] { wait->end(true); });
+  onCancel_.emplace([wait = wait_] { wait->end(false); });
+}
+
+bool TaskSleep::await_resume() {
+  onCancel_.reset();
+  Clock::cancel(alarm_);
+  return wait_->timeIsOver;
+}
+
+bool Task::isCancelled() {
+  const auto& current = Cancellation::current();
+  return current && current->isRequested();
+}
+
+void Task::cancelCurrent() {
+  if (const auto current = Cancellation::current()) current->request();
+}
+
+void Task::cancel() const {
+  if (state_) state_->cancellation()->request();
+}
+
+void Task::wait() const {
+  if (state_) state_->wait();
+}
+
+void Task::endProgram(int status) {
+  std::fflush(nullptr);
+  _exit(status);
+}
