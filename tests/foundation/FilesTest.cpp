@@ -229,3 +229,133 @@ TEST(Files, MovesWithoutEverReplacing) {
   });
   EXPECT_TRUE(withoutSupport.succeeded());
 }
+
+TEST(Files, MovesEverythingAboutATreeBetweenVolumes) {
+  const TestFolder folder;
+  const OtherVolume there;
+  const std::string odd = "line\nbreak \xE9\xFF";
+  const Path tree = folder.makeFolder("tree");
+  const Path file = folder.write("tree/" + odd, "content");
+  folder.write("tree/read only/file");
+  fs::create_symlink("../nowhere", (tree / "link").bytes());
+  ASSERT_EQ(mkfifo((tree / "pipe").c_str(), 0640), 0);
+  ASSERT_EQ(setxattr(file.c_str(), "user.origin", "web", 3, 0), 0);
+  fs::permissions(file.bytes(), fs::perms(0751));
+  const Path sparse = folder.write("tree/sparse", "start");
+  ASSERT_EQ(truncate(sparse.c_str(), 200'000'000), 0);
+  const timespec dates[] = {{1'000'000'000, 123'456'789}, {1'100'000'000, 987'654'321}};
+  for (const char* name : {"link", "pipe", "read only", odd.c_str(), ""})
+    ASSERT_EQ(utimensat(AT_FDCWD, (tree / name).c_str(), dates, AT_SYMLINK_NOFOLLOW), 0) << name;
+  fs::permissions((tree / "read only").bytes(), fs::perms(0555));
+
+  const Path moved = there / "moved";
+  ASSERT_TRUE(files::move(tree, moved));
+  EXPECT_FALSE(FileStatus::of(tree));
+  EXPECT_TRUE(namesIn(folder.path()).empty());
+  EXPECT_EQ(namesIn(there.path()), std::vector<std::string>{"moved"});
+  EXPECT_EQ(contentOf(moved / odd), "content");
+  // Older systems keep no such attributes in memory: the file counts more than they do.
+  if (setxattr(there.path().c_str(), "user.test", "", 0, 0) == 0) {
+    EXPECT_EQ(files::extendedAttribute(moved / odd, "origin"), "web");
+  }
+  EXPECT_EQ(permissionsOf(moved / odd), 0751);
+  EXPECT_EQ(permissionsOf(moved / "pipe"), 0640);
+  EXPECT_EQ(permissionsOf(moved / "read only"), 0555);
+  EXPECT_EQ(fs::read_symlink((moved / "link").bytes()), "../nowhere");
+  EXPECT_EQ(FileStatus::of(moved / "sparse")->size, 200'000'000);
+  EXPECT_LT(FileStatus::of(moved / "sparse")->allocatedSize, 1'000'000);
+  for (const char* name : {"link", "pipe", "read only", odd.c_str(), ""}) {
+    struct stat status;
+    ASSERT_EQ(lstat((moved / name).c_str(), &status), 0) << name;
+    EXPECT_EQ(status.st_mtim.tv_sec, dates[1].tv_sec) << name;
+    EXPECT_EQ(status.st_mtim.tv_nsec, dates[1].tv_nsec) << name;
+  }
+}
+
+TEST(Files, LeavesTheOriginalWholeWhenTheOtherVolumeIsFull) {
+  const TestFolder folder;
+  const OtherVolume there;
+  folder.write("tree/a", "small");
+  folder.write("tree/b", std::string(5000, 'b'));
+  Fork mover([&] {
+    limitFileSize(1000);
+    EXPECT_EQ(files::move(folder / "tree", there / "tree").error().code, EFBIG);
+  });
+  EXPECT_TRUE(mover.succeeded());
+  EXPECT_TRUE(namesIn(there.path()).empty());
+  EXPECT_EQ(namesIn(folder.path()), std::vector<std::string>{"tree"});
+  EXPECT_EQ(contentOf(folder / "tree/a"), "small");
+  EXPECT_EQ(contentOf(folder / "tree/b").size(), 5000);
+}
+
+TEST(Files, LosesNothingWhenAMoveBetweenVolumesIsKilled) {
+  const auto isWhole = [](const Path& tree) {
+    for (int index = 0; index < 40; ++index) {
+      const auto content = files::read(tree / std::to_string(index));
+      if (!content || content->size() != 50'000) return false;
+    }
+    return true;
+  };
+  for (int round = 0; round < 40; ++round) {
+    const TestFolder folder;
+    const OtherVolume there;
+    for (int index = 0; index < 40; ++index)
+      folder.write("tree/" + std::to_string(index), std::string(50'000, 'x'));
+    Fork mover([&] { EXPECT_TRUE(files::move(folder / "tree", there / "tree")); });
+    std::this_thread::sleep_for(std::chrono::microseconds(250 * round));
+    mover.kill();
+    ASSERT_TRUE(isWhole(folder / "tree") || isWhole(there / "tree")) << round;
+  }
+}
+
+TEST(Files, TakesAMoveBetweenVolumesBackWhenSomethingIsAddedMeanwhile) {
+  if (FileStatus::of(TestFolder().path())->isOnSameVolumeAs(*FileStatus::of(OtherVolume().path())))
+    GTEST_SKIP() << "This machine has one volume only.";
+  bool wasCaughtCopying = false;
+  while (!wasCaughtCopying) {
+    const TestFolder folder;
+    const OtherVolume there;
+    for (int index = 0; index < 20; ++index)
+      folder.write("tree/" + std::to_string(index), std::string(1'000'000, 'x'));
+    Fork mover([&] { EXPECT_EQ(files::move(folder / "tree", there / "tree").error().code, EBUSY); });
+    while (namesIn(there.path()).empty()) std::this_thread::yield();
+    mover.pause();
+    wasCaughtCopying = folderExists(folder / "tree") && !folderExists(there / "tree");
+    if (!wasCaughtCopying) continue;
+
+    folder.write("tree/added", "meanwhile");
+    mover.resume();
+    EXPECT_TRUE(mover.succeeded());
+    EXPECT_TRUE(namesIn(there.path()).empty());
+    EXPECT_EQ(namesIn(folder.path()), std::vector<std::string>{"tree"});
+    EXPECT_EQ(namesIn(folder / "tree").size(), 21);
+  }
+}
+
+TEST(Files, ResolvesLinksAsFarAsThePathExists) {
+  const TestFolder folder;
+  const Path real = folder.makeFolder("real");
+  fs::create_directory_symlink("real", (folder / "link").bytes());
+  fs::create_symlink("nowhere", (folder / "dangling").bytes());
+  EXPECT_EQ(files::realPath(folder / "link"), real);
+  EXPECT_EQ(files::realPath(folder / "link/new").error().code, ENOENT);
+  const std::pair<const char*, const char*> cases[] = {
+      {"link", "real"},         {"link/new/item", "real/new/item"},  {"dangling", "dangling"},
+      {"link/../real", "real"}, {"link/new/../other", "real/other"}, {"dangling/new", "dangling/new"},
+  };
+  for (const auto& [path, expected] : cases)
+    EXPECT_EQ(files::resolvingLinks(folder / path), folder / expected) << path;
+  EXPECT_EQ(files::resolvingLinks(Path("/missing/x")), Path("/missing/x"));
+}
+
+TEST(Files, ReadsAttributesThroughLinks) {
+  const TestFolder folder;
+  const Path file = folder / "file";
+  ASSERT_TRUE(files::write(file, ""));
+  fs::create_symlink("file", (folder / "link").bytes());
+  ASSERT_EQ(setxattr(file.c_str(), "user.com.example.a", "value", 5, 0), 0);
+  ASSERT_EQ(setxattr(file.c_str(), "user.empty", "", 0, 0), 0);
+  EXPECT_EQ(files::extendedAttribute(folder / "link", "com.example.a"), "value");
+  EXPECT_EQ(files::extendedAttribute(file, "empty"), std::nullopt);
+  EXPECT_EQ(files::extendedAttribute(file, "missing"), std::nullopt);
+}

@@ -16,6 +16,17 @@ Fork::~Fork() {
   kill();
 }
 
+void Fork::pause() {
+  ::kill(process_, SIGSTOP);
+  // Returns for an end, too, and leaves that to be collected later.
+  siginfo_t state;
+  waitid(P_PID, static_cast<id_t>(process_), &state, WSTOPPED | WEXITED | WNOWAIT);
+}
+
+void Fork::resume() {
+  ::kill(process_, SIGCONT);
+}
+
 void Fork::kill() {
   if (process_ <= 0) return;
   ::kill(process_, SIGKILL);

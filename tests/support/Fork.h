@@ -11,6 +11,9 @@ class Fork {
   Fork(const Fork&) = delete;
   Fork& operator=(const Fork&) = delete;
 
+  /// Halts it wherever it stands, until `resume`. Nothing happens when it has ended.
+  void pause();
+  void resume();
   /// Kills it wherever it stands.
   void kill();
   /// Waits for its end; true when `body` returned and no check in it failed.

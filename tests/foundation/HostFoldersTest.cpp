@@ -1,0 +1,48 @@
+#include <cstdlib>
+#include <filesystem>
+#include <gtest/gtest.h>
+
+#include "foundation/HostFolders.h"
+#include "testsupport/TestFolder.h"
+
+TEST(HostFolders, GivesTheHomeWithLinksResolvedAndMakesNothing) {
+  const TestFolder folder;
+  const Path home = folder.makeFolder("real");
+  std::filesystem::create_directory_symlink("real", (folder / "link").bytes());
+  const std::string before = std::getenv("HOME");
+  setenv("HOME", (folder / "link").c_str(), 1);
+  const HostFolders folders;
+  setenv("HOME", before.c_str(), 1);
+  EXPECT_EQ(folders.home(), home);
+  EXPECT_EQ(folders.applicationSupport(), home / "Library/Application Support");
+  EXPECT_EQ(folders.preferences(), home / "Library/Preferences");
+  EXPECT_TRUE(std::filesystem::is_empty(home.bytes()));
+  EXPECT_EQ(HostFolders(folder / "missing").applicationSupport(), std::nullopt);
+}
+
+TEST(HostFolders, TakesTheNamesThatTheDesktopUses) {
+  const TestFolder home;
+  const HostFolders folders(home.path());
+  EXPECT_EQ(folders[UserFolder::downloads], home / "Downloads");
+  home.write(".config/user-dirs.dirs",
+             "# XDG_MUSIC_DIR=\"$HOME/comment\"\n"
+             "XDG_DESKTOP_DIR=\"$HOME/Schreib\\\"tisch\"\n"
+             "XDG_DOWNLOAD_DIR=\"/data/Downloads/\"\n"
+             "XDG_DOCUMENTS_DIR=\"$HOME/\"\n"
+             "XDG_PICTURES_DIR=\"/\"\n"
+             "  XDG_VIDEOS_DIR=\"$HOME/Filme/\"");
+  EXPECT_EQ(folders[UserFolder::desktop], home / "Schreib\"tisch");
+  EXPECT_EQ(folders[UserFolder::downloads], Path("/data/Downloads"));
+  EXPECT_EQ(folders[UserFolder::movies], home / "Filme");
+  EXPECT_EQ(folders[UserFolder::music], home / "Music");
+  // A folder that is, or holds, the home folder would put everything in it under another name.
+  EXPECT_EQ(folders[UserFolder::documents], home / "Documents");
+  EXPECT_EQ(folders[UserFolder::pictures], home / "Pictures");
+}
+
+TEST(HostFolders, AbbreviatesTheHomeFolderOnlyAsAWholeName) {
+  const HostFolders folders(Path("/missing/ann"));
+  EXPECT_EQ(folders.abbreviated(Path("/missing/ann")), "~");
+  EXPECT_EQ(folders.abbreviated(Path("/missing/ann/a\xFF")), "~/a\uFFFD");
+  EXPECT_EQ(folders.abbreviated(Path("/missing/anna/x")), "/missing/anna/x");
+}
