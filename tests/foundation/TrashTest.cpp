@@ -1,0 +1,235 @@
+#include <chrono>
+#include <cstdio>
+#include <cstdlib>
+#include <filesystem>
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+#include <sched.h>
+#include <sys/mount.h>
+#include <thread>
+#include <unistd.h>
+
+#include "foundation/FileStatus.h"
+#include "foundation/Files.h"
+#include "foundation/HostFolders.h"
+#include "foundation/Trash.h"
+#include "testsupport/Fork.h"
+#include "testsupport/TestFolder.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+/// A home folder with an empty Trash.
+class TrashTest : public testing::Test {
+ protected:
+  TrashTest() { setenv("HOME", home_.path().c_str(), 1); }
+  ~TrashTest() override { setenv("HOME", before_.c_str(), 1); }
+
+  static size_t noteCount() {
+    const fs::path notes = (Trash::ofHome().folder().parent() / "info").bytes();
+    return std::distance(fs::directory_iterator(notes), fs::directory_iterator());
+  }
+
+  const std::string before_ = std::getenv("HOME");
+  const TestFolder home_;
+};
+
+/// What another program prints. Fails the test when it fails, or isn't there.
+std::string outputOf(const std::string& command) {
+  FILE* pipe = popen((command + " 2>&1").c_str(), "r");
+  std::string output;
+  for (int letter; (letter = std::fgetc(pipe)) != EOF;) output += static_cast<char>(letter);
+  EXPECT_EQ(pclose(pipe), 0) << command << "\n" << output;
+  return output;
+}
+
+std::string ownTrashName() {
+  return ".Trash-" + std::to_string(getuid());
+}
+
+}  // namespace
+
+TEST_F(TrashTest, KeepsBothOfTwoItemsWithOneName) {
+  const Path item = home_.write("notes.txt", "first");
+  const auto first = Trash::ofHome().moveIn(item);
+  home_.write("notes.txt", "second");
+  const auto second = Trash::ofHome().moveIn(item);
+  ASSERT_TRUE(first && second);
+  EXPECT_EQ(first->name(), "notes.txt");
+  EXPECT_EQ(second->name(), "notes 2.txt");
+  EXPECT_EQ(contentOf(*first), "first");
+  EXPECT_EQ(contentOf(*second), "second");
+  EXPECT_EQ(Trash::ofHome().originalPath(*second), item);
+}
+
+TEST_F(TrashTest, BringsBackItemsOfAnyName) {
+  const std::string longest = std::string(250, 'x') + ".html";
+  for (const std::string& name : {std::string("line\nbreak\r \xE9\xFF"), std::string("50% #1?.txt"), longest,
+                                  std::string(".hidden"), std::string("[Trash Info]")}) {
+    const Path item = home_.write(name);
+    const Trash trash = Trash::ofHome();
+    const auto trashed = trash.moveIn(item);
+    ASSERT_TRUE(trashed) << name;
+    EXPECT_FALSE(FileStatus::of(item)) << name;
+    EXPECT_EQ(trash.originalPath(*trashed), item);
+    EXPECT_TRUE(Trash(trashed->parent()).moveBack(*trashed, item)) << name;
+    EXPECT_EQ(contentOf(item), "content");
+    EXPECT_EQ(noteCount(), 0) << name;
+  }
+}
+
+TEST_F(TrashTest, MovesADanglingLinkAndNotItsTarget) {
+  fs::create_symlink("nowhere", (home_ / "link").bytes());
+  const auto trashed = Trash::ofHome().moveIn(home_ / "link");
+  ASSERT_TRUE(trashed);
+  EXPECT_EQ(fs::read_symlink(trashed->bytes()), "nowhere");
+}
+
+TEST_F(TrashTest, LeavesEverythingInPlaceAfterAFailure) {
+  const Trash trash = Trash::ofHome();
+  const auto trashed = trash.moveIn(home_.write("item", "trashed"));
+  ASSERT_TRUE(trashed);
+  home_.write("item", "new");
+  EXPECT_EQ(trash.moveBack(*trashed, home_ / "item").error().code, EEXIST);
+  EXPECT_EQ(trash.moveBack(*trashed, home_ / "missing/item").error().code, ENOENT);
+  EXPECT_EQ(contentOf(*trashed), "trashed");
+  EXPECT_EQ(contentOf(home_ / "item"), "new");
+  EXPECT_EQ(trash.originalPath(*trashed), home_ / "item");
+
+  for (const Path& refused : {home_ / "missing", home_ / "item/..", home_.path(), Path("/"), Path("")})
+    EXPECT_FALSE(trash.moveIn(refused)) << refused.bytes();
+  EXPECT_EQ(noteCount(), 1);
+}
+
+TEST_F(TrashTest, IsMadeForItsOwnerAloneAndOnlyWhenNeeded) {
+  const Trash trash = Trash::ofHome();
+  EXPECT_EQ(trash.folder(), home_ / ".local/share/Trash/files");
+  EXPECT_EQ(Trash::holding(home_.write("folder/item"))->folder(), trash.folder());
+  EXPECT_FALSE(Trash::holding(home_ / "missing"));
+  EXPECT_FALSE(itemExists(home_ / ".local"));
+  ASSERT_TRUE(trash.ensure());
+  for (const char* name : {"", "files", "info"})
+    EXPECT_EQ(FileStatus::of(trash.folder().parent() / name)->permissions, 0700) << name;
+}
+
+TEST_F(TrashTest, RefusesAFolderThatIsALink) {
+  const Path elsewhere = home_.makeFolder("elsewhere");
+  const Path item = home_.write("item");
+  for (const char* name : {".local/share/Trash/files", ".Trash-link/files"}) {
+    const Path folder = home_ / name;
+    fs::create_directories(folder.parent().bytes());
+    fs::create_directory_symlink(elsewhere.bytes(), folder.bytes());
+    EXPECT_FALSE(Trash(folder).moveIn(item)) << name;
+  }
+  fs::create_directory_symlink(elsewhere.bytes(), (home_ / ownTrashName()).bytes());
+  EXPECT_FALSE(Trash(home_ / ownTrashName() / "files").moveIn(item));
+  EXPECT_TRUE(fs::is_empty(elsewhere.bytes()));
+  EXPECT_TRUE(itemExists(item));
+}
+
+TEST_F(TrashTest, ForgetsOnlyWhatIsGone) {
+  const Trash trash = Trash::ofHome();
+  const auto trashed = trash.moveIn(home_.write("item"));
+  ASSERT_TRUE(trashed);
+  trash.forget(*trashed);
+  EXPECT_EQ(trash.originalPath(*trashed), home_ / "item");
+  fs::remove(trashed->bytes());
+  trash.forget(*trashed);
+  EXPECT_EQ(noteCount(), 0);
+}
+
+TEST_F(TrashTest, ReadsTheNotesOfOtherProgramsAndNoneThatLeadAstray) {
+  const Path root = home_.makeFolder("volume"), own = root / ownTrashName();
+  const Path shared = root / ".Trash" / std::to_string(getuid());
+  const std::string before = "[Trash Info]\n", after = "\nDeletionDate=2025-01-01T00:00:00\n";
+  const std::tuple<Path, std::string, std::optional<Path>> cases[] = {
+      {own, before + "Path=a%20b/%E9" + after, root / "a b/\xE9"},
+      {shared, before + "Path=a" + after, root / "a"},
+      {own, before + "DeletionDate=2025-01-01T00:00:00\nPath=/a#b?c", Path("/a#b?c")},
+      {own, before + "Path=../a" + after, std::nullopt},
+      {own, before + "Path=" + after, std::nullopt},
+      {own, before + "Path=a%2" + after, std::nullopt},
+      {own, "", std::nullopt},
+      {home_ / "Trash", before + "Path=relative" + after, std::nullopt},
+  };
+  for (const auto& [trash, note, expected] : cases) {
+    fs::create_directories((trash / "info").bytes());
+    ASSERT_TRUE(files::write(trash / "info/item.trashinfo", note));
+    EXPECT_EQ(Trash(trash / "files").originalPath(trash / "files/item"), expected) << note;
+  }
+}
+
+TEST_F(TrashTest, LosesNoItemAndNoNoteWhenKilled) {
+  const int count = 60;
+  for (int round = 0; round < 25; ++round) {
+    const TestFolder folder;
+    for (int index = 0; index < count; ++index)
+      folder.write(std::to_string(index) + "/cache", std::to_string(index));
+    const Trash trash(folder / "Trash/files");
+    Fork mover([&] {
+      for (int index = 0; index < count; ++index)
+        EXPECT_TRUE(trash.moveIn(folder / std::to_string(index) / "cache"));
+    });
+    std::this_thread::sleep_for(std::chrono::microseconds(400 * round));
+    mover.kill();
+
+    int found = 0;
+    std::error_code ignored;
+    for (const auto& entry : fs::directory_iterator(trash.folder().bytes(), ignored)) {
+      const Path trashed(entry.path());
+      const Path original = folder / contentOf(trashed) / "cache";
+      EXPECT_EQ(trash.originalPath(trashed), original);
+      EXPECT_FALSE(itemExists(original));
+      ++found;
+    }
+    for (int index = 0; index < count; ++index) found += itemExists(folder / std::to_string(index) / "cache");
+    ASSERT_EQ(found, count);
+  }
+}
+
+TEST_F(TrashTest, UsesTheRootOfAnotherVolumeIfThatIsSafe) {
+  const Path volume = home_.makeFolder("volume");
+  // Seen by this process alone, and gone with it.
+  Fork process([&] {
+    if (unshare(CLONE_NEWNS) != 0 || mount("none", "/", nullptr, MS_REC | MS_PRIVATE, nullptr) != 0 ||
+        mount("none", volume.c_str(), "tmpfs", 0, "size=1m") != 0)
+      return;  // Only some machines let tests mount.
+    const Path item = volume / "folder/item", shared = volume / ".Trash";
+    const Path own = volume / ownTrashName() / "files";
+    fs::create_directories(item.bytes());
+    EXPECT_EQ(Trash::holding(item)->folder(), own);
+
+    fs::create_directory(shared.bytes());
+    EXPECT_EQ(Trash::holding(item)->folder(), own) << "without the sticky bit";
+    fs::permissions(shared.bytes(), fs::perms(01777));
+    EXPECT_EQ(Trash::holding(item)->folder(), shared / std::to_string(getuid()) / "files");
+    fs::rename(shared.bytes(), (volume / "real").bytes());
+    fs::create_directory_symlink("real", shared.bytes());
+    EXPECT_EQ(Trash::holding(item)->folder(), own) << "a link";
+
+    const auto trashed = Trash::holding(item)->moveIn(item);
+    ASSERT_TRUE(trashed);
+    EXPECT_EQ(*trashed, own / "item");
+    EXPECT_THAT(contentOf(volume / ownTrashName() / "info/item.trashinfo"),
+                testing::HasSubstr("\nPath=folder/item\n"));
+  });
+  EXPECT_TRUE(process.succeeded());
+}
+
+TEST_F(TrashTest, IsTheOneThatOtherProgramsUse) {
+  const Path ours = home_.write("a folder/ours é.txt"), theirs = home_.write("theirs #1.txt");
+  const std::string inHome = "cd '" + home_.path().bytes() + "' && ";
+  ASSERT_TRUE(Trash::ofHome().moveIn(ours));
+  EXPECT_THAT(outputOf("trash-list"), testing::HasSubstr(" " + ours.bytes() + "\n"));
+  EXPECT_THAT(outputOf("dbus-run-session -- gio trash --list"),
+              testing::HasSubstr("trash:///ours%20%C3%A9.txt\t"));
+  outputOf(inHome + "echo 0 | trash-restore");
+  EXPECT_EQ(contentOf(ours), "content");
+
+  outputOf("gio trash '" + theirs.bytes() + "'");
+  const Path trashed = Trash::ofHome().folder() / theirs.name();
+  EXPECT_EQ(Trash::ofHome().originalPath(trashed), theirs);
+  EXPECT_TRUE(Trash::ofHome().moveBack(trashed, theirs));
+  EXPECT_EQ(outputOf("trash-list"), "");
+}
