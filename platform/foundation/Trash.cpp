@@ -46,8 +46,9 @@ std::optional<Path> volumeRoot(const Path& trash) {
 }
 
 /// "name.txt", "name 2.txt", "name 3.txt" …, cut so that the name of the note still fits.
-std::string numbered(std::string_view name, int number, size_t longestName) {
-  std::string_view extension = Path(std::string(name)).extension();
+std::string numberedName(const Path& item, int number, size_t longestName) {
+  std::string_view name = item.name();
+  const std::string_view extension = item.extension();
   std::string ending = number == 1 ? "" : " " + std::to_string(number);
   if (!extension.empty() && extension.size() < longestName / 4) {
     ending += "." + std::string(extension);
@@ -146,7 +147,7 @@ std::expected<Path, FileError> Trash::moveIn(const Path& item) const {
   const std::string note = noteFor(relative ? Path(std::string(*relative)) : from);
   const size_t longestName = longestNameIn(folder_);
   for (int number = 1;; ++number) {
-    const Path to = folder_ / numbered(from.name(), number, longestName);
+    const Path to = folder_ / numberedName(from, number, longestName);
     // Another program's item without a note keeps its name, and must not get ours.
     if (FileStatus::of(to)) continue;
     const Path toNote = noteOf(to);

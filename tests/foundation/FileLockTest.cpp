@@ -1,3 +1,4 @@
+#include <atomic>
 #include <chrono>
 #include <cmath>
 #include <fcntl.h>
@@ -50,20 +51,20 @@ TEST(FileLock, KeepsOutOtherProcessesAndEndsWithTheHolder) {
 
 TEST(FileLock, LetsOneInAtATime) {
   const TestFolder folder;
-  int inside = 0, most = 0, total = 0;  // Unprotected on purpose: the lock is their protection.
+  std::atomic<int> inside = 0, total = 0;
   std::vector<std::thread> threads;
   for (int index = 0; index < 4; ++index)
     threads.emplace_back([&] {
       for (int turn = 0; turn < 10; ++turn) {
         const auto held = FileLock::takeFolder(folder.path());
-        if (!held) continue;
-        most = std::max(most, ++inside);
-        ++total;
+        EXPECT_TRUE(held);
+        EXPECT_EQ(++inside, 1);
+        std::this_thread::yield();
         --inside;
+        ++total;
       }
     });
   for (auto& thread : threads) thread.join();
-  EXPECT_EQ(most, 1);
   EXPECT_EQ(total, 40);
 }
 

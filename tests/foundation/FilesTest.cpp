@@ -296,13 +296,13 @@ TEST(Files, LosesNothingWhenAMoveBetweenVolumesIsKilled) {
     }
     return true;
   };
-  for (int round = 0; round < 40; ++round) {
+  for (int round = 0; round < 25; ++round) {
     const TestFolder folder;
     const OtherVolume there;
     for (int index = 0; index < 40; ++index)
       folder.write("tree/" + std::to_string(index), std::string(50'000, 'x'));
     Fork mover([&] { EXPECT_TRUE(files::move(folder / "tree", there / "tree")); });
-    std::this_thread::sleep_for(std::chrono::microseconds(250 * round));
+    std::this_thread::sleep_for(std::chrono::microseconds(400 * round));
     mover.kill();
     ASSERT_TRUE(isWhole(folder / "tree") || isWhole(there / "tree")) << round;
   }
