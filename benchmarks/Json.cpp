@@ -1,9 +1,9 @@
 #include "foundation/Json.h"
 
 #include <benchmark/benchmark.h>
-#include <chrono>
 #include <nlohmann/json.hpp>
 
+#include "KnownTool.h"
 #include "foundation/Date.h"
 #include "foundation/Uuid.h"
 
@@ -30,12 +30,6 @@ std::string history() {
   }
   const Json document = JsonObject{{"schemaVersion", 3}, {"entries", std::move(entries)}};
   return document.write({.pretty = true}).value();
-}
-
-double secondsOf(auto work) {
-  const auto start = std::chrono::steady_clock::now();
-  work();
-  return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
 }
 
 }  // namespace

@@ -1,22 +1,24 @@
 #pragma once
 
 #include <algorithm>
-#include <benchmark/benchmark.h>
 #include <chrono>
 #include <cstdlib>
 #include <stdexcept>
 #include <string>
 
-/// Seconds that `work` takes: the best of `rounds`, after one round that warms the caches.
+template <class Work>
+double secondsOf(Work work) {
+  const auto start = std::chrono::steady_clock::now();
+  work();
+  return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+}
+
+/// The best of `rounds`, after one more that warms the caches.
 template <class Work>
 double bestSeconds(Work work, int rounds = 5) {
   work();
-  double best = 1e9;
-  for (int round = 0; round < rounds; ++round) {
-    const auto start = std::chrono::steady_clock::now();
-    work();
-    best = std::min(best, std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
-  }
+  double best = secondsOf(work);
+  while (--rounds > 0) best = std::min(best, secondsOf(work));
   return best;
 }
 

@@ -17,30 +17,32 @@ constexpr Date midnight = Date::fromUnixSeconds(1796256300);   // 2026-12-03 00:
 
 TEST(DateTexts, SpeakEachLanguage) {
   const struct {
-    const char *language, *medium, *mediumWithTime, *clock, *noticed, *month, *day;
+    const char *language, *medium, *mediumWithTime, *clock, *noticed, *recorded, *month, *day;
   } cases[] = {
-      {"ko", "2026. 12. 3.", "2026. 12. 3. 오후 4:05", "오전 12:05", "12월 3일 오후 4:05", "2026년 12월",
-       "12월 3일 목요일"},
+      {"ko", "2026. 12. 3.", "2026. 12. 3. 오후 4:05", "오전 12:05", "12월 3일 오후 4:05",
+       "2026년 12월 3일 오후 4:05", "2026년 12월", "12월 3일 목요일"},
       {"en", "Dec 3, 2026", "Dec 3, 2026, 4:05\u202FPM", "12:05\u202FAM", "Dec 3, 4:05\u202FPM",
-       "December 2026", "Thursday, December 3"},
-      {"ja", "2026/12/03", "2026/12/03 16:05", "0:05", "12月3日 16:05", "2026年12月", "12月3日木曜日"},
-      {"zh-Hans", "2026年12月3日", "2026年12月3日 16:05", "00:05", "12月3日 16:05", "2026年12月",
-       "12月3日星期四"},
-      {"zh-Hant", "2026年12月3日", "2026年12月3日 下午4:05", "上午12:05", "12月3日 下午4:05", "2026年12月",
-       "12月3日 星期四"},
-      {"es", "3 dic 2026", "3 dic 2026, 16:05", "0:05", "3 dic, 16:05", "diciembre de 2026",
-       "jueves, 3 de diciembre"},
-      {"fr", "3 déc. 2026", "3 déc. 2026, 16:05", "00:05", "3 déc., 16:05", "décembre 2026",
-       "jeudi 3 décembre"},
-      {"de", "03.12.2026", "03.12.2026, 16:05", "00:05", "3. Dez., 16:05", "Dezember 2026",
-       "Donnerstag, 3. Dezember"},
+       "Dec 3, 2026, 4:05\u202FPM", "December 2026", "Thursday, December 3"},
+      {"ja", "2026/12/03", "2026/12/03 16:05", "0:05", "12月3日 16:05", "2026年12月3日 16:05", "2026年12月",
+       "12月3日木曜日"},
+      {"zh-Hans", "2026年12月3日", "2026年12月3日 16:05", "00:05", "12月3日 16:05", "2026年12月3日 16:05",
+       "2026年12月", "12月3日星期四"},
+      {"zh-Hant", "2026年12月3日", "2026年12月3日 下午4:05", "上午12:05", "12月3日 下午4:05",
+       "2026年12月3日 下午4:05", "2026年12月", "12月3日 星期四"},
+      {"es", "3 dic 2026", "3 dic 2026, 16:05", "0:05", "3 dic, 16:05", "3 dic 2026, 16:05",
+       "diciembre de 2026", "jueves, 3 de diciembre"},
+      {"fr", "3 déc. 2026", "3 déc. 2026, 16:05", "00:05", "3 déc., 16:05", "3 déc. 2026, 16:05",
+       "décembre 2026", "jeudi 3 décembre"},
+      {"de", "03.12.2026", "03.12.2026, 16:05", "00:05", "3. Dez., 16:05", "3. Dez. 2026, 16:05",
+       "Dezember 2026", "Donnerstag, 3. Dezember"},
   };
-  for (const auto& [language, medium, mediumWithTime, clock, noticed, month, day] : cases) {
+  for (const auto& [language, medium, mediumWithTime, clock, noticed, recorded, month, day] : cases) {
     const DateTexts dates(language);
     EXPECT_EQ(dates.medium(afternoon), medium);
     EXPECT_EQ(dates.mediumWithTime(afternoon), mediumWithTime);
     EXPECT_EQ(dates.fields(midnight, "jm"), clock);
     EXPECT_EQ(dates.fields(afternoon, "MMMdjm"), noticed);
+    EXPECT_EQ(dates.fields(afternoon, "yMMMdjm"), recorded);
     EXPECT_EQ(dates.fields(afternoon, "yMMMM"), month);
     EXPECT_EQ(dates.fields(afternoon, "MMMMEEEEd"), day);
   }
