@@ -2,9 +2,12 @@
 
 #include <benchmark/benchmark.h>
 #include <nlohmann/json.hpp>
+#include <unistd.h>
 
 #include "KnownTool.h"
 #include "foundation/Date.h"
+#include "foundation/Files.h"
+#include "foundation/HostFolders.h"
 #include "foundation/Uuid.h"
 
 namespace {
@@ -34,22 +37,25 @@ std::string history() {
 
 }  // namespace
 
-/// Reading a history, adding an entry and writing it back, against nlohmann-json only parsing and
-/// printing the same text.
+/// Reading a history file, adding an entry and writing it back safely, against nlohmann-json only
+/// parsing and printing the same text.
 static void historyFile(benchmark::State& state) {
   const std::string text = history();
+  const Path file = HostFolders::temporary() / ("pebblo-history-" + Uuid::random().text());
   double ours = 0, theirs = 0;
   for (auto _ : state) {
+    files::write(file, text).value();
     const double seconds = secondsOf([&] {
-      Json json = Json::parse(text).value();
+      Json json = Json::parse(files::read(file).value()).value();
       Json::Array& entries = *json.object()->find("entries")->array();
       entries.insert(entries.begin(), entries.back());
-      benchmark::DoNotOptimize(json.write({.pretty = true}).value());
+      files::write(file, json.write({.pretty = true}).value()).value();
     });
     theirs += secondsOf([&] { benchmark::DoNotOptimize(nlohmann::json::parse(text).dump(2)); });
     ours += seconds;
     state.SetIterationTime(seconds);
   }
+  unlink(file.c_str());
   state.counters["megabytes"] = static_cast<double>(text.size()) / 1e6;
   state.counters["of nlohmann-json"] = ours / theirs;
 }

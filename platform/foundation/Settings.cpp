@@ -1,0 +1,135 @@
+#include "foundation/Settings.h"
+
+#include <cmath>
+
+#include "foundation/FileLock.h"
+#include "foundation/FileStatus.h"
+#include "foundation/Files.h"
+#include "foundation/HostFolders.h"
+#include "foundation/Log.h"
+
+namespace {
+
+constexpr Log settingsLog("Settings");
+
+/// Writers hold the lock for some milliseconds. One that hangs must not take this program with it.
+constexpr double lockSeconds = 2;
+
+}  // namespace
+
+Settings& Settings::standard() {
+  // Never destroyed, since threads may still ask while the program ends.
+  static Settings& settings = *new Settings(HostFolders().preferences() / "com.veltmark.Tidewell.json");
+  return settings;
+}
+
+Settings::Settings(const Path& file) : file_(files::resolvingLinks(file)) {}
+
+std::optional<std::string> Settings::text(std::string_view key) const {
+  const Json found = value(key);
+  return found.text() ? std::optional(*found.text()) : std::nullopt;
+}
+
+std::optional<bool> Settings::boolean(std::string_view key) const {
+  return value(key).boolean();
+}
+std::optional<std::int64_t> Settings::integer(std::string_view key) const {
+  return value(key).integer<std::int64_t>();
+}
+std::optional<double> Settings::number(std::string_view key) const {
+  return value(key).number();
+}
+
+std::optional<Data> Settings::data(std::string_view key) const {
+  const Json found = value(key);
+  const Json* base64 = found.member("data");
+  return base64 && base64->text() ? Data::fromBase64(*base64->text()) : std::nullopt;
+}
+
+void Settings::set(std::string_view key, const Data& data) {
+  set(key, JsonObject{{"data", data.base64()}});
+}
+void Settings::remove(std::string_view key) {
+  set(key, Json());
+}
+
+void Settings::set(std::string_view key, Json value) {
+  if (value.number() && !std::isfinite(*value.number())) {
+    settingsLog.error("no finite number for " + std::string(key));
+    return;
+  }
+  const std::lock_guard guard(mutex_);
+  readIfChanged();
+  const Json* old = find(key);
+  if (unsaved_.size() == 0 && (old ? *old == value : value.isNull())) return;
+  unsaved_[key] = std::move(value);
+  changed();
+  if (auto saved = save(); !saved)
+    settingsLog.error(saved.error().path.display() + " not written: " + saved.error().message());
+}
+
+Observation Settings::observe(std::string_view key, std::function<void()> handler) const {
+  return observe([this, key = std::string(key), handler = std::move(handler), last = value(key)]() mutable {
+    if (std::exchange(last, value(key)) != last) handler();
+  });
+}
+
+Json Settings::value(std::string_view key) const {
+  const std::lock_guard guard(mutex_);
+  readIfChanged();
+  const Json* found = find(key);
+  return found ? *found : Json();
+}
+
+const Json* Settings::find(std::string_view key) const {
+  const Json* unsaved = unsaved_.find(key);
+  return unsaved ? unsaved : saved_.find(key);
+}
+
+void Settings::readIfChanged() const {
+  const auto version = currentVersion();
+  if (version == version_) return;
+  version_ = version;
+  changed();
+
+  // The version is older than the content, so a change in between shows at the next read.
+  const auto content = files::read(file_);
+  const bool isMissing = !content && content.error().kind == files::ReadError::Kind::missing;
+  auto json = content ? Json::parse(*content) : isMissing ? JsonObject() : Json();
+  isDamaged_ = !json || !json->object();
+  if (!isDamaged_) saved_ = std::move(*json->object());
+}
+
+std::optional<Settings::Version> Settings::currentVersion() const {
+  const auto status = FileStatus::of(file_);
+  if (!status) return std::nullopt;
+  return Version{status->inode, status->size, status->modified};
+}
+
+std::expected<void, FileError> Settings::save() {
+  if (auto made = files::makeFolders(file_.parent()); !made) return made;
+  const auto lock = FileLock::take(Path(file_.bytes() + ".lock"), lockSeconds);
+  if (!lock) return std::unexpected(lock.error());
+  readIfChanged();
+  if (isDamaged_) {
+    const Path aside(file_.bytes() + ".damaged-" + Date::now().fileStamp());
+    if (auto moved = files::move(file_, aside); !moved) return moved;
+    settingsLog.error("the settings file could not be read and is now " + aside.display());
+  }
+
+  JsonObject merged = saved_;
+  for (const JsonMember& change : unsaved_) {
+    if (change.value.isNull()) {
+      merged.erase(change.key);
+    } else {
+      merged[change.key] = change.value;
+    }
+  }
+  const Json document = std::move(merged);
+  if (auto written = files::write(file_, document.write({.pretty = true}).value()); !written) return written;
+  saved_ = *document.object();
+  unsaved_ = {};
+  isDamaged_ = false;
+  version_ = currentVersion();
+  return {};
+}

@@ -1,0 +1,162 @@
+#include <csignal>
+#include <filesystem>
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+#include <sys/wait.h>
+#include <thread>
+
+#include "foundation/MainQueue.h"
+#include "foundation/Settings.h"
+#include "testsupport/TestFolder.h"
+
+namespace {
+
+enum class Animal { cat, dog };
+constexpr auto enumNames(Animal) {
+  return caseNames("cat", "dog");
+}
+
+/// Runs `work` in a process of its own and gives its id.
+pid_t inAnotherProcess(auto work) {
+  const pid_t child = fork();
+  if (child != 0) return child;
+  work();
+  _exit(0);
+}
+
+class SettingsTest : public testing::Test {
+ protected:
+  TestFolder folder;
+  const Path file = folder / "Preferences/settings.json";
+};
+
+}  // namespace
+
+TEST_F(SettingsTest, ReadsEachKindOnlyAsItself) {
+  {
+    Settings settings(file);
+    settings.set("text", "1");
+    settings.set("boolean", true);
+    settings.set("integer", 5000000000);
+    settings.set("number", 1700000000.0);
+    settings.set("data", Data{std::string("\0\xFF/", 3)});
+    settings.set("animal", "dog");
+  }
+  const Settings settings(file);
+  EXPECT_EQ(settings.text("text"), "1");
+  EXPECT_EQ(settings.boolean("boolean"), true);
+  EXPECT_EQ(settings.integer("integer"), 5000000000);
+  EXPECT_EQ(settings.number("number"), 1700000000.0);
+  EXPECT_EQ(settings.data("data"), Data{std::string("\0\xFF/", 3)});
+  EXPECT_EQ(settings.choice("animal", Animal::cat), Animal::dog);
+  EXPECT_EQ(settings.choice("text", Animal::cat), Animal::cat);
+  auto kinds = [&](const char* key) {
+    return settings.text(key).has_value() + settings.boolean(key).has_value() +
+           settings.number(key).has_value() + settings.data(key).has_value();
+  };
+  for (const char* key : {"text", "boolean", "integer", "number", "data"}) EXPECT_EQ(kinds(key), 1) << key;
+  EXPECT_EQ(kinds("missing"), 0);
+}
+
+TEST_F(SettingsTest, TellsObserversAfterTheTurnThatWrote) {
+  Settings settings(file);
+  std::vector<std::string> heard;
+  const auto any = settings.observe([&] { heard.push_back("any"); });
+  const auto one = settings.observe("request", [&] {
+    heard.push_back(settings.text("destination").value_or("") + settings.text("request").value_or("none"));
+  });
+  settings.set("destination", "trash");
+  settings.set("request", "1");
+  EXPECT_THAT(heard, testing::IsEmpty());
+  MainQueue::run();
+  EXPECT_THAT(heard, testing::ElementsAre("any", "trash1"));
+
+  heard.clear();
+  settings.set("destination", "trash");
+  MainQueue::run();
+  EXPECT_THAT(heard, testing::IsEmpty());
+  settings.remove("destination");
+  MainQueue::run();
+  EXPECT_THAT(heard, testing::ElementsAre("any"));
+  settings.remove("request");
+  MainQueue::run();
+  EXPECT_THAT(heard, testing::ElementsAre("any", "any", "none"));
+}
+
+TEST_F(SettingsTest, NoticesWhatAnotherProcessWrote) {
+  Settings mine(file), theirs(file);
+  EXPECT_EQ(mine.text("a"), std::nullopt);
+  theirs.set("a", "theirs");
+  EXPECT_EQ(mine.text("a"), "theirs");
+  mine.set("b", "mine");
+  EXPECT_EQ(theirs.text("b"), "mine");
+  theirs.remove("a");
+  EXPECT_EQ(mine.text("a"), std::nullopt);
+}
+
+TEST_F(SettingsTest, ThreadsAndProcessesWritingAtOnceLoseNothing) {
+  constexpr int writes = 30;
+  auto writeAll = [](Settings& settings, const std::string& prefix) {
+    for (int index = 0; index < writes; ++index) settings.set(prefix + std::to_string(index), index);
+  };
+  const pid_t child = inAnotherProcess([&] {
+    Settings theirs(file);
+    writeAll(theirs, "process");
+  });
+  Settings settings(file);
+  {
+    std::jthread first([&] { writeAll(settings, "first"); });
+    std::jthread second([&] { writeAll(settings, "second"); });
+  }
+  ASSERT_EQ(waitpid(child, nullptr, 0), child);
+  for (const std::string writer : {"process", "first", "second"})
+    for (int index = 0; index < writes; ++index)
+      EXPECT_EQ(settings.integer(writer + std::to_string(index)), index) << writer;
+}
+
+TEST_F(SettingsTest, StaysWholeWhenAWriterIsKilled) {
+  Settings settings(file);
+  settings.set("kept", "always");
+  for (int round = 1; round <= 20; ++round) {
+    const pid_t child = inAnotherProcess([&] {
+      Settings doomed(file);
+      for (int count = 0;; ++count) doomed.set("count", std::string(count % 5000, 'x'));
+    });
+    std::this_thread::sleep_for(std::chrono::milliseconds(round));
+    kill(child, SIGKILL);
+    ASSERT_EQ(waitpid(child, nullptr, 0), child);
+    ASSERT_TRUE(Json::parse(contentOf(file)));
+    settings.set("round", round);
+    const Settings again(file);
+    EXPECT_EQ(again.text("kept"), "always");
+    EXPECT_EQ(again.integer("round"), round);
+  }
+}
+
+TEST_F(SettingsTest, MovesADamagedFileAside) {
+  folder.write("Preferences/settings.json", "{\"precious\": \"by hand");
+  Settings settings(file);
+  EXPECT_EQ(settings.text("precious"), std::nullopt);
+  EXPECT_EQ(contentOf(file), "{\"precious\": \"by hand") << "reading must change nothing";
+  settings.set("new", 1);
+  EXPECT_EQ(Settings(file).integer("new"), 1);
+  int asides = 0;
+  for (const auto& entry : std::filesystem::directory_iterator(file.parent().bytes())) {
+    if (!entry.path().filename().string().starts_with("settings.json.damaged-")) continue;
+    ++asides;
+    EXPECT_EQ(contentOf(Path(entry.path())), "{\"precious\": \"by hand");
+  }
+  EXPECT_EQ(asides, 1);
+}
+
+TEST_F(SettingsTest, KeepsWhatTheDiskRefusedUntilItTakesIt) {
+  folder.write("Preferences", "a file where the folder belongs");
+  Settings settings(file);
+  settings.set("early", 1);
+  EXPECT_EQ(settings.integer("early"), 1);
+  std::filesystem::remove((folder / "Preferences").bytes());
+  settings.set("late", std::numeric_limits<double>::infinity());
+  settings.set("late", 2);
+  EXPECT_EQ(Settings(file).integer("early"), 1);
+  EXPECT_EQ(Settings(file).integer("late"), 2);
+}
