@@ -58,11 +58,13 @@ void Settings::set(std::string_view key, Json value) {
     settingsLog.error("no finite number for " + std::string(key));
     return;
   }
-  const std::lock_guard guard(mutex_);
-  readIfChanged();
-  const Json* old = find(key);
-  if (unsaved_.size() == 0 && (old ? *old == value : value.isNull())) return;
-  unsaved_[key] = std::move(value);
+  {
+    const std::lock_guard guard(valuesMutex_);
+    readIfChanged();
+    const Json* old = find(key);
+    if (unsaved_.size() == 0 && (old ? *old == value : value.isNull())) return;
+    unsaved_[key] = std::move(value);
+  }
   changed();
   if (auto saved = save(); !saved)
     settingsLog.error(saved.error().path.display() + " not written: " + saved.error().message());
@@ -75,7 +77,7 @@ Observation Settings::observe(std::string_view key, std::function<void()> handle
 }
 
 Json Settings::value(std::string_view key) const {
-  const std::lock_guard guard(mutex_);
+  const std::lock_guard guard(valuesMutex_);
   readIfChanged();
   const Json* found = find(key);
   return found ? *found : Json();
@@ -107,29 +109,44 @@ std::optional<Settings::Version> Settings::currentVersion() const {
 }
 
 std::expected<void, FileError> Settings::save() {
+  const std::lock_guard savingGuard(savingMutex_);
   if (auto made = files::makeFolders(file_.parent()); !made) return made;
   const auto lock = FileLock::take(Path(file_.bytes() + ".lock"), lockSeconds);
   if (!lock) return std::unexpected(lock.error());
+
+  std::unique_lock valuesGuard(valuesMutex_);
+  if (unsaved_.size() == 0) return {};  // Another thread took them along.
   readIfChanged();
   if (isDamaged_) {
-    const Path aside(file_.bytes() + ".damaged-" + Date::now().fileStamp());
-    if (auto moved = files::move(file_, aside); !moved) return moved;
-    settingsLog.error("the settings file could not be read and is now " + aside.display());
+    if (auto moved = moveAside(); !moved) return moved;
   }
-
-  JsonObject merged = saved_;
-  for (const JsonMember& change : unsaved_) {
+  const JsonObject changes = unsaved_;
+  Json document = saved_;
+  for (const JsonMember& change : changes) {
     if (change.value.isNull()) {
-      merged.erase(change.key);
+      document.object()->erase(change.key);
     } else {
-      merged[change.key] = change.value;
+      (*document.object())[change.key] = change.value;
     }
   }
-  const Json document = std::move(merged);
-  if (auto written = files::write(file_, document.write({.pretty = true}).value()); !written) return written;
-  saved_ = *document.object();
-  unsaved_ = {};
-  isDamaged_ = false;
+
+  // A disk can take its time. Readers don't wait for it.
+  valuesGuard.unlock();
+  const auto written = files::write(file_, document.write({.pretty = true}).value());
+  valuesGuard.lock();
+  if (!written) return written;
+
   version_ = currentVersion();
+  saved_ = std::move(*document.object());
+  for (const JsonMember& change : changes)
+    if (*unsaved_.find(change.key) == change.value) unsaved_.erase(change.key);
+  return {};
+}
+
+std::expected<void, FileError> Settings::moveAside() {
+  const Path aside(file_.bytes() + ".damaged-" + Date::now().fileStamp());
+  if (auto moved = files::move(file_, aside); !moved) return moved;
+  isDamaged_ = false;
+  settingsLog.error("the settings file could not be read and is now " + aside.display());
   return {};
 }

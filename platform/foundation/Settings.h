@@ -63,9 +63,12 @@ class Settings : public Observable {
   void readIfChanged() const;
   std::optional<Version> currentVersion() const;
   std::expected<void, FileError> save();
+  std::expected<void, FileError> moveAside();
 
   const Path file_;
-  mutable std::mutex mutex_;
+  std::mutex savingMutex_;  ///< Held while the file is written; taken before the other one.
+
+  mutable std::mutex valuesMutex_;          ///< Guards all that follows.
   mutable std::optional<Version> version_;  ///< Nothing while there is no file.
   mutable JsonObject saved_;                ///< As the file held it when it was last readable.
   mutable bool isDamaged_ = false;
