@@ -15,6 +15,7 @@
 #include <sys/statfs.h>
 #include <sys/statvfs.h>
 #include <sys/sysmacros.h>
+#include <unistd.h>
 #include <vector>
 
 #include "foundation/Descriptor.h"
@@ -139,13 +140,19 @@ class KnownVolumes {
 
  private:
   bool haveMountsChanged() {
-    if (!table_.isOpen()) return true;
+    // After a fork both processes would share the open table, and one would take the news from the other.
+    if (!table_.isOpen() || owner_ != getpid()) {
+      table_ = Descriptor::open(Path(mountTable), O_RDONLY).value_or(Descriptor());
+      owner_ = getpid();
+      return true;
+    }
     pollfd change = {table_.get(), POLLPRI, 0};
     return poll(&change, 1, 0) != 0;
   }
 
   std::mutex mutex_;
-  Descriptor table_ = Descriptor::open(Path(mountTable), O_RDONLY).value_or(Descriptor());
+  Descriptor table_;
+  pid_t owner_ = 0;
   std::map<std::pair<std::uint64_t, std::uint64_t>, Volume> volumes_;
 };
 

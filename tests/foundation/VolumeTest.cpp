@@ -1,0 +1,60 @@
+#include <fcntl.h>
+#include <filesystem>
+#include <gtest/gtest.h>
+#include <sys/mount.h>
+
+#include "foundation/Descriptor.h"
+#include "foundation/Volume.h"
+#include "testsupport/Fork.h"
+#include "testsupport/PrivateMounts.h"
+#include "testsupport/TestFolder.h"
+
+TEST(Volume, IsTheSameForAllItsItems) {
+  const TestFolder folder;
+  std::filesystem::create_symlink("/proc/self", (folder / "link").bytes());
+  const auto volume = Volume::holding(folder.path());
+  ASSERT_TRUE(volume);
+  EXPECT_EQ(Volume::holding(folder.write("file")), volume);
+  EXPECT_EQ(Volume::holding(folder / "link"), volume) << "a link lies where its folder does";
+  EXPECT_EQ(Volume::holding(folder / "missing").error(), (FileError{ENOENT, folder / "missing"}));
+}
+
+TEST(Volume, NoticesThatAnotherDiskTookThePlace) {
+  if (!canMountPrivately()) GTEST_SKIP() << "tests may not mount here";
+  const TestFolder folder;
+  const Path place = folder.makeFolder("my disk\n");
+  const auto check = [&] {
+    startPrivateMounts();
+    const auto outside = Volume::holding(place);
+    std::vector<std::uint64_t> numbers = {outside->number};
+    for (int disk = 0; disk < 2; ++disk) {
+      ASSERT_EQ(mount("none", place.c_str(), "tmpfs", 0, "size=1m"), 0);
+      const auto volume = Volume::holding(place);
+      EXPECT_EQ(volume->name, "my disk\n");
+      EXPECT_EQ(volume->mountPoint, place);
+      EXPECT_EQ(VolumeSpace::at(place)->totalBytes, 1024 * 1024);
+      numbers.push_back(volume->number);
+      ASSERT_EQ(umount(place.c_str()), 0);
+    }
+    EXPECT_EQ(Volume::holding(place), outside);
+    EXPECT_NE(numbers[0], numbers[1]);
+    EXPECT_NE(numbers[1], numbers[2]) << "the system uses the mount's number again";
+  };
+  EXPECT_TRUE(Fork(check).succeeded());
+}
+
+TEST(Volume, EndsWhereAnotherFolderOfTheSameDiskIsMounted) {
+  if (!canMountPrivately()) GTEST_SKIP() << "tests may not mount here";
+  const TestFolder folder;
+  const Path source = folder.makeFolder("source"), shown = folder.makeFolder("shown");
+  const auto check = [&] {
+    startPrivateMounts();
+    ASSERT_EQ(mount(source.c_str(), shown.c_str(), nullptr, MS_BIND, nullptr), 0);
+    const auto first = Volume::holding(shown);
+    EXPECT_NE(first->number, Volume::holding(source)->number);
+    ASSERT_EQ(umount(shown.c_str()), 0);
+    ASSERT_EQ(mount(source.c_str(), shown.c_str(), nullptr, MS_BIND, nullptr), 0);
+    EXPECT_EQ(Volume::holding(shown), first) << "a stored number must hold after the next start";
+  };
+  EXPECT_TRUE(Fork(check).succeeded());
+}
