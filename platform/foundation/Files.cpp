@@ -1,7 +1,6 @@
 #include "foundation/Files.h"
 
 #include <algorithm>
-#include <cstdio>
 #include <cstdlib>
 #include <fcntl.h>
 #include <memory>
@@ -10,7 +9,6 @@
 #include <unistd.h>
 
 #include "foundation/FileStatus.h"
-#include "foundation/MoveBetweenVolumes.h"
 #include "foundation/Uuid.h"
 
 namespace files {
@@ -64,25 +62,6 @@ std::expected<void, FileError> writeSynced(const Path& path, std::string_view co
   return sync(*file, path);
 }
 
-/// The road for file systems that don't know RENAME_NOREPLACE: a folder can take the place of nothing
-/// but an empty folder, and a hard link never replaces anything.
-std::expected<void, FileError> moveByReserving(const Path& from, const Path& to) {
-  const auto status = FileStatus::of(from);
-  if (!status) return std::unexpected(status.error());
-  if (status->isFolder()) {
-    if (mkdir(to.c_str(), 0700) != 0) return lastFailure(to);
-    if (rename(from.c_str(), to.c_str()) == 0) return {};
-    const auto error = lastFailure(from);
-    rmdir(to.c_str());
-    return error;
-  }
-  if (link(from.c_str(), to.c_str()) != 0) return lastFailure(to);
-  if (unlink(from.c_str()) == 0) return {};
-  const auto error = lastFailure(from);
-  unlink(to.c_str());
-  return error;
-}
-
 }  // namespace
 
 std::expected<Descriptor, ReadError> openToRead(const Path& path) {
@@ -103,19 +82,18 @@ std::expected<Descriptor, ReadError> openToRead(const Path& path) {
 std::expected<std::string, ReadError> readToEnd(const Descriptor& file, std::uint64_t maximumSize) {
   const auto status = FileStatus::ofDescriptor(file.get());
   const std::uint64_t size = status ? static_cast<std::uint64_t>(status->size) : 0;
-  std::string content;
-  // One byte more than expected: room to notice that the file has grown.
-  size_t step = std::max<size_t>(std::min(size, maximumSize) + 1, 4096);
-  while (true) {
-    const size_t filled = content.size();
-    content.resize(filled + step);
-    const ssize_t count = ::read(file.get(), content.data() + filled, step);
-    const int error = errno;
-    content.resize(filled + static_cast<size_t>(std::max<ssize_t>(count, 0)));
-    if (count == 0) return content;
-    if (count < 0 && error != EINTR) return unreadable(ReadError::Kind::failed, {error});
-    if (content.size() > maximumSize) return unreadable(ReadError::Kind::tooLarge, {EFBIG});
-    step = std::max<size_t>(64 * 1024, content.size() / 2);
+  // One byte more than expected, so that the end shows without asking for more room.
+  std::string content(std::max<size_t>(std::min(size, maximumSize) + 1, 4096), '\0');
+  for (size_t filled = 0;;) {
+    if (filled == content.size()) content.resize(2 * filled);
+    const ssize_t count = ::read(file.get(), content.data() + filled, content.size() - filled);
+    if (count < 0 && errno == EINTR) continue;
+    if (count < 0) return unreadable(ReadError::Kind::failed, FileError::last());
+    filled += static_cast<size_t>(count);
+    if (filled > maximumSize) return unreadable(ReadError::Kind::tooLarge, {EFBIG});
+    if (count > 0) continue;
+    content.resize(filled);
+    return content;
   }
 }
 
@@ -161,14 +139,6 @@ std::expected<void, FileError> makeFolders(const Path& path) {
   if (made || made.error().code != ENOENT || path.parent().isEmpty()) return made;
   if (auto above = makeFolders(path.parent()); !above) return above;
   return makeFolder(path);
-}
-
-std::expected<void, FileError> move(const Path& from, const Path& to) {
-  if (renameat2(AT_FDCWD, from.c_str(), AT_FDCWD, to.c_str(), RENAME_NOREPLACE) == 0) return {};
-  if (errno == EXDEV) return moveBetweenVolumes(from, to);
-  // EINVAL also stands for a folder that should move into itself.
-  if ((errno == EINVAL || errno == ENOSYS) && !from.strictlyHolds(to)) return moveByReserving(from, to);
-  return lastFailure(errno == EEXIST ? to : from);
 }
 
 Path temporaryBeside(const Path& path) {

@@ -5,6 +5,7 @@
 #include <unistd.h>
 #include <vector>
 
+#include "foundation/FileStatus.h"
 #include "foundation/Files.h"
 
 namespace {
@@ -60,7 +61,7 @@ HostFolders::HostFolders(const Path& home)
       desktopData_(home_ / ".local/share") {}
 
 std::optional<Path> HostFolders::applicationSupport() const {
-  if (!files::realPath(home_)) return std::nullopt;
+  if (!folderExists(home_)) return std::nullopt;
   return home_ / "Library/Application Support";
 }
 

@@ -288,6 +288,22 @@ TEST(Files, LeavesTheOriginalWholeWhenTheOtherVolumeIsFull) {
   EXPECT_EQ(contentOf(folder / "tree/b").size(), 5000);
 }
 
+TEST(Files, MovesNothingBetweenVolumesThatItCouldNotRemove) {
+  if (getuid() != 0) GTEST_SKIP() << "Only root can make a folder that belongs to someone else.";
+  const TestFolder folder;
+  const OtherVolume there;
+  folder.write("tree/of root/file");
+  for (const Path& own : {folder.path(), folder / "tree", there.path()})
+    ASSERT_EQ(chown(own.c_str(), 65534, 65534), 0);
+  Fork user([&] {
+    ASSERT_EQ(setresuid(65534, 65534, 65534), 0);
+    EXPECT_EQ(files::move(folder / "tree", there / "tree").error().code, EACCES);
+  });
+  EXPECT_TRUE(user.succeeded());
+  EXPECT_EQ(contentOf(folder / "tree/of root/file"), "content");
+  EXPECT_TRUE(namesIn(there.path()).empty());
+}
+
 TEST(Files, LosesNothingWhenAMoveBetweenVolumesIsKilled) {
   const auto isWhole = [](const Path& tree) {
     for (int index = 0; index < 40; ++index) {

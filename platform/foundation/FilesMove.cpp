@@ -1,8 +1,7 @@
-#include "foundation/MoveBetweenVolumes.h"
-
 #include <algorithm>
 #include <climits>
 #include <cstdint>
+#include <cstdio>
 #include <cstring>
 #include <dirent.h>
 #include <fcntl.h>
@@ -15,21 +14,53 @@
 #include "foundation/FileStatus.h"
 #include "foundation/Files.h"
 
+// `files::move`, of which most is the road between two volumes. There at least one of the two places holds
+// the whole item at every moment.
+
 namespace files {
 namespace {
 
 using Result = std::expected<void, FileError>;
+
+std::unexpected<FileError> lastFailure(const Path& path) {
+  return std::unexpected(FileError::last(path));
+}
+
+/// The road for file systems that don't know RENAME_NOREPLACE: a folder can take the place of nothing
+/// but an empty folder, and a hard link never replaces anything.
+Result moveByReserving(const Path& from, const Path& to) {
+  const auto status = FileStatus::of(from);
+  if (!status) return std::unexpected(status.error());
+  if (status->isFolder()) {
+    if (mkdir(to.c_str(), 0700) != 0) return lastFailure(to);
+    if (rename(from.c_str(), to.c_str()) == 0) return {};
+    const auto error = lastFailure(from);
+    rmdir(to.c_str());
+    return error;
+  }
+  if (link(from.c_str(), to.c_str()) != 0) return lastFailure(to);
+  if (unlink(from.c_str()) == 0) return {};
+  const auto error = lastFailure(from);
+  unlink(to.c_str());
+  return error;
+}
+
+/// Moves within one volume; fails with EXDEV when there are two.
+Result moveByName(const Path& from, const Path& to) {
+  if (renameat2(AT_FDCWD, from.c_str(), AT_FDCWD, to.c_str(), RENAME_NOREPLACE) == 0) return {};
+  // EINVAL also stands for a folder that should move into itself.
+  if ((errno == EINVAL || errno == ENOSYS) && !from.strictlyHolds(to)) return moveByReserving(from, to);
+  return lastFailure(errno == EEXIST ? to : from);
+}
 
 /// An entry, named from an open folder or, with AT_FDCWD, by its path.
 struct Entry {
   int folder;
   Path name;
 
-  std::unexpected<FileError> lastFailure() const { return std::unexpected(FileError::last(name)); }
-
   std::expected<Descriptor, FileError> open(int flags, mode_t mode = 0) const {
     Descriptor opened(openat(folder, name.c_str(), flags | O_NOFOLLOW | O_NONBLOCK | O_CLOEXEC, mode));
-    if (!opened) return lastFailure();
+    if (!opened) return lastFailure(name);
     return opened;
   }
 };
@@ -86,6 +117,9 @@ class Survey {
     if (status->mount != mount_) return std::unexpected(FileError{EBUSY, entry.name});
     stamps_.push_back({status->inode, status->size, status->modified});
     if (!status->isFolder()) return {};
+    // Better to fail now than when half of the original is removed.
+    if (status->owner != geteuid() && faccessat(entry.folder, entry.name.c_str(), W_OK, AT_EACCESS) != 0)
+      return lastFailure(entry.name);
     const auto folder = entry.open(O_RDONLY | O_DIRECTORY);
     if (!folder) return std::unexpected(folder.error());
     return forEachEntry(*folder, [&](const Entry& inner) { return add(inner); });
@@ -162,7 +196,7 @@ Result copy(const Entry& from, const Entry& to);
 Result copyFolder(const Entry& from, const Entry& to, const struct stat& status) {
   const auto source = from.open(O_RDONLY | O_DIRECTORY);
   if (!source) return std::unexpected(source.error());
-  if (mkdirat(to.folder, to.name.c_str(), 0700) != 0) return to.lastFailure();
+  if (mkdirat(to.folder, to.name.c_str(), 0700) != 0) return lastFailure(to.name);
   const auto target = to.open(O_RDONLY | O_DIRECTORY);
   if (!target) return std::unexpected(target.error());
   const auto copyInner = [&](const Entry& inner) { return copy(inner, {target->get(), inner.name}); };
@@ -182,28 +216,29 @@ Result copyFile(const Entry& from, const Entry& to, const struct stat& status) {
 Result copyLink(const Entry& from, const Entry& to) {
   std::string target(PATH_MAX, '\0');
   const ssize_t length = readlinkat(from.folder, from.name.c_str(), target.data(), target.size());
-  if (length < 0) return from.lastFailure();
+  if (length < 0) return lastFailure(from.name);
   target.resize(static_cast<size_t>(length));
-  if (symlinkat(target.c_str(), to.folder, to.name.c_str()) != 0) return to.lastFailure();
+  if (symlinkat(target.c_str(), to.folder, to.name.c_str()) != 0) return lastFailure(to.name);
   return {};
 }
 
 Result copy(const Entry& from, const Entry& to) {
   struct stat status;
-  if (fstatat(from.folder, from.name.c_str(), &status, AT_SYMLINK_NOFOLLOW) != 0) return from.lastFailure();
+  if (fstatat(from.folder, from.name.c_str(), &status, AT_SYMLINK_NOFOLLOW) != 0)
+    return lastFailure(from.name);
   if (S_ISDIR(status.st_mode)) return copyFolder(from, to, status);
   if (S_ISREG(status.st_mode)) return copyFile(from, to, status);
 
   if (S_ISLNK(status.st_mode)) {
     if (auto copied = copyLink(from, to); !copied) return copied;
   } else if (mknodat(to.folder, to.name.c_str(), status.st_mode, status.st_rdev) != 0) {
-    return to.lastFailure();
+    return lastFailure(to.name);
   }
   const bool keepsOwner =
       fchownat(to.folder, to.name.c_str(), status.st_uid, status.st_gid, AT_SYMLINK_NOFOLLOW) == 0;
   if (!S_ISLNK(status.st_mode)) fchmodat(to.folder, to.name.c_str(), permissionsFor(status, keepsOwner), 0);
   const timespec dates[] = {status.st_atim, status.st_mtim};
-  if (utimensat(to.folder, to.name.c_str(), dates, AT_SYMLINK_NOFOLLOW) != 0) return to.lastFailure();
+  if (utimensat(to.folder, to.name.c_str(), dates, AT_SYMLINK_NOFOLLOW) != 0) return lastFailure(to.name);
   return {};
 }
 
@@ -228,7 +263,7 @@ Result copyDurably(const Path& from, const Path& to) {
 
   auto done = copy({AT_FDCWD, from}, {AT_FDCWD, draft});
   if (done && syncfs(folder->get()) != 0) done = std::unexpected(FileError::last(to));
-  if (done) done = move(draft, to);
+  if (done) done = moveByName(draft, to);
   if (!done) {
     remove({AT_FDCWD, draft});
     return done;
@@ -239,16 +274,16 @@ Result copyDurably(const Path& from, const Path& to) {
   return done;
 }
 
-}  // namespace
-
 Result moveBetweenVolumes(const Path& from, const Path& to) {
+  // Known at the end anyway, but only after a long copy.
+  if (FileStatus::of(to)) return std::unexpected(FileError{EEXIST, to});
   const auto survey = Survey::of(from);
   if (!survey) return std::unexpected(survey.error());
   if (auto copied = copyDurably(from, to); !copied) return copied;
 
   // Under a name of its own nobody adds to the original while it's being removed.
   const Path aside = temporaryBeside(from);
-  if (auto moved = move(from, aside); !moved) {
+  if (auto moved = moveByName(from, aside); !moved) {
     remove({AT_FDCWD, to});
     return moved;
   }
@@ -257,9 +292,17 @@ Result moveBetweenVolumes(const Path& from, const Path& to) {
     return {};
   }
   // Both stay when the changed original cannot get its name back: neither may be lost.
-  if (auto back = move(aside, from); !back) return back;
+  if (auto back = moveByName(aside, from); !back) return back;
   remove({AT_FDCWD, to});
   return std::unexpected(FileError{EBUSY, from});
+}
+
+}  // namespace
+
+std::expected<void, FileError> move(const Path& from, const Path& to) {
+  auto moved = moveByName(from, to);
+  if (moved || moved.error().code != EXDEV) return moved;
+  return moveBetweenVolumes(from, to);
 }
 
 }  // namespace files
