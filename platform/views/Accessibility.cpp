@@ -1,0 +1,91 @@
+#include "views/Accessibility.h"
+
+#include "views/tree/Node.h"
+#include "views/tree/Semantics.h"
+
+namespace views {
+
+namespace {
+
+class Described final : public TransparentWrapper {
+ public:
+  Described(View content, Accessibility accessibility)
+      : TransparentWrapper(std::move(content)), accessibility_(std::move(accessibility)) {}
+
+  void describe(Node& node, std::vector<Semantics>& elements) const override {
+    using Children = Accessibility::Children;
+    if (accessibility_.children != Children::separate) {
+      Semantics whole = {.node = &node, .bounds = node.bounds()};
+      if (accessibility_.children == Children::combined) {
+        // What can be done with a single control in there can be done with the whole.
+        if (elements.size() == 1) whole = elements.front();
+        whole.label = joinedLabels(elements);
+        whole.children.clear();
+      }
+      elements = {std::move(whole)};
+    }
+    const bool says = accessibility_.label || accessibility_.value;
+    if (elements.empty() && says) elements.push_back({.node = &node, .bounds = node.bounds()});
+    if (elements.size() > 1 && says) {
+      Semantics group = {.node = &node, .role = Role::group, .bounds = node.bounds()};
+      group.children = std::exchange(elements, {});
+      elements.push_back(std::move(group));
+    }
+    for (Semantics& element : elements) add(element);
+  }
+
+ private:
+  void add(Semantics& element) const {
+    if (accessibility_.label) element.label = *accessibility_.label;
+    if (accessibility_.value) element.value = *accessibility_.value;
+    if (accessibility_.hint) element.hint = *accessibility_.hint;
+    element.isSelected |= accessibility_.isSelected;
+    element.isHeader |= accessibility_.isHeader;
+    element.actions.insert(element.actions.end(), accessibility_.actions.begin(),
+                           accessibility_.actions.end());
+  }
+
+  Accessibility accessibility_;
+};
+
+class Unread final : public TransparentWrapper {
+ public:
+  using TransparentWrapper::TransparentWrapper;
+  void describe(Node&, std::vector<Semantics>& elements) const override { elements.clear(); }
+};
+
+}  // namespace
+
+std::vector<Semantics> semanticsOf(Node& node) {
+  if (!node.isShown() || node.element().hides()) return {};
+  std::vector<Semantics> elements;
+  for (const auto& child : node.children()) {
+    if (!child) continue;
+    std::vector<Semantics> inside = semanticsOf(*child);
+    std::ranges::move(inside, std::back_inserter(elements));
+  }
+  node.element().describe(node, elements);
+  return elements;
+}
+
+std::string joinedLabels(const std::vector<Semantics>& elements) {
+  std::string joined;
+  for (const Semantics& element : elements) {
+    std::string label = element.label;
+    if (label.empty()) label = joinedLabels(element.children);
+    if (label.empty()) continue;
+    if (!joined.empty()) joined += ", ";
+    joined += label;
+  }
+  return joined;
+}
+
+}  // namespace views
+
+Modifier accessibility(Accessibility accessibility) {
+  return [=](View view) { return views::make<views::Described>(std::move(view), accessibility); };
+}
+
+Modifier accessibilityHidden() {
+  return [](View view) { return views::make<views::Unread>(std::move(view)); };
+}

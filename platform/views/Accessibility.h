@@ -1,0 +1,44 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "views/View.h"
+
+/// What assistive technologies are told about a view. Whatever is left out stays as the view's
+/// content says it. Tests find views by the same words.
+struct Accessibility {
+  enum class Children {
+    /// Each stays an element of its own. With a label, the view is a group around them.
+    separate,
+    /// One element that says what all of them say.
+    combined,
+    /// One element that says only what is written here.
+    ignored,
+  };
+  struct Action {
+    std::string name;
+    std::function<void()> run;
+  };
+
+  Children children = Children::separate;
+  std::optional<std::string> label = {};
+  std::optional<std::string> value = {};
+  std::optional<std::string> hint = {};
+  bool isSelected = false;
+  bool isHeader = false;
+  /// More that can be done with the element, by name.
+  std::vector<Action> actions = {};
+};
+Modifier accessibility(Accessibility accessibility);
+
+/// For decoration: neither the view nor what is in it is read out.
+Modifier accessibilityHidden();
+
+/// Moves the reader's attention to the view when `moment` changes and isn't 0.
+Modifier accessibilityFocus(int moment);
+
+/// Has the text spoken now, whatever is in focus.
+void announce(const std::string& text);

@@ -1,0 +1,80 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <utility>
+
+#include "views/View.h"
+#include "views/ViewContext.h"
+
+/// A control that runs `action` when it is clicked or, in keyboard focus, pressed with Space or
+/// Return. The whole rectangle of its label can be clicked.
+View button(View label, std::function<void()> action);
+View button(std::string title, std::function<void()> action);
+
+/// Neither clicks, keys nor shortcuts reach the controls in the view, and they take no focus.
+Modifier disabled(bool isDisabled);
+
+/// What a button style is given to show.
+struct ButtonLook {
+  View label;
+  bool isPressed = false;
+  bool isFocused = false;
+};
+
+/// A struct that draws buttons. Whether the button is enabled, it reads from the environment.
+///
+///     struct QuietStyle {
+///       View body(ViewContext& context, const ButtonLook& look) const {
+///         return look.label | opacity(look.isPressed ? 0.7 : 1);
+///       }
+///       bool operator==(const QuietStyle&) const = default;
+///     };
+template <class Style>
+concept ButtonStyling = requires(const Style& style, ViewContext& context, const ButtonLook& look) {
+  { style.body(context, look) } -> std::convertible_to<View>;
+}
+&&std::equality_comparable<Style>;
+
+namespace views {
+struct AnyButtonStyle {
+  AnyValue style;
+  View (*body)(const AnyValue& style, ViewContext& context, const ButtonLook& look);
+  bool operator==(const AnyButtonStyle& other) const { return style == other.style; }
+};
+Modifier setButtonStyle(AnyButtonStyle style);
+}  // namespace views
+
+/// Draws the buttons in the view.
+template <ButtonStyling Style>
+Modifier buttonStyle(Style style) {
+  return views::setButtonStyle(
+      {views::AnyValue::of(std::move(style)),
+       [](const views::AnyValue& value, ViewContext& context, const ButtonLook& look) {
+         return View(value.as<Style>().body(context, look));
+       }});
+}
+
+/// Keys that press a button wherever the focus is. "Command" is the Control key here.
+class Shortcut {
+ public:
+  /// Return, as long as nothing else in focus takes it.
+  static Shortcut defaultAction() { return {Kind::defaultAction, 0}; }
+  /// Escape.
+  static Shortcut cancelAction() { return {Kind::cancelAction, 0}; }
+  static Shortcut command(char key) { return {Kind::command, key}; }
+  static Shortcut commandDelete() { return {Kind::commandDelete, 0}; }
+
+  enum class Kind { defaultAction, cancelAction, command, commandDelete };
+  Kind kind() const { return kind_; }
+  char key() const { return key_; }
+
+ private:
+  Shortcut(Kind kind, char key) : kind_(kind), key_(key) {}
+  Kind kind_;
+  char key_;
+};
+
+/// Lets the keys press the button in the view, if it is on the screen and enabled.
+Modifier shortcut(Shortcut shortcut);

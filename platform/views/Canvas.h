@@ -1,0 +1,52 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "views/Color.h"
+#include "views/Outline.h"
+#include "views/View.h"
+
+class QPainter;
+
+/// Somewhere to draw freely, from the top left corner.
+class Canvas {
+ public:
+  explicit Canvas(QPainter& painter) : painter_(painter) {}
+
+  /// With hard edges: neighbouring squares meet without a seam.
+  void fill(const Rect& rect, Color color);
+  void fill(const Outline& outline, Color color);
+  /// With round ends and corners.
+  void stroke(const Outline& outline, Color color, double width);
+
+ private:
+  QPainter& painter_;
+};
+
+/// Takes the room it is offered and draws in it. Decoration: nothing of it is read out.
+View canvas(std::function<void(Canvas&, Size)> draw);
+
+/// Pixels, for what lies outside of the windows: icons and files.
+class Image {
+ public:
+  struct Pixels;
+
+  /// Draws `size` points, each `scale` pixels wide, on a clear ground.
+  static Image drawn(Size size, const std::function<void(Canvas&)>& draw, double scale = 1);
+  explicit Image(std::shared_ptr<const Pixels> pixels) : pixels_(std::move(pixels)) {}
+
+  int width() const;
+  int height() const;
+  Color at(int x, int y) const;
+  /// The bytes of a PNG file.
+  std::string png() const;
+  const Pixels& pixels() const { return *pixels_; }
+
+ private:
+  std::shared_ptr<const Pixels> pixels_;
+};
+
+/// An image at its own size.
+View image(Image image);

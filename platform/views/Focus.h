@@ -1,0 +1,29 @@
+#pragma once
+
+#include <optional>
+
+#include "views/Binding.h"
+#include "views/View.h"
+
+/// Ties keyboard focus to a value: it is true while a control in the view has the focus, and
+/// setting it moves the focus there or takes it away.
+Modifier focused(Binding<bool> isFocused);
+
+/// The same for one of several controls that share a value, which names the one in focus.
+template <class Target>
+Modifier focused(Binding<std::optional<Target>> focus, Target target) {
+  return focused(Binding<bool>([=] { return focus.get() == target; },
+                               [=](bool isFocused) {
+                                 if (isFocused) {
+                                   focus.set(target);
+                                 } else if (focus.get() == target) {
+                                   focus.set(std::nullopt);
+                                 }
+                               }));
+}
+
+/// For controls that show their focus themselves.
+Modifier withoutFocusRing();
+
+/// Keeps the controls in the view out of the order in which Tab goes.
+Modifier notFocusable();

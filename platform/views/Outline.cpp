@@ -1,0 +1,69 @@
+#include "views/Outline.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+Outline& Outline::moveTo(Point point) {
+  steps_.push_back({Step::Kind::move, point});
+  return *this;
+}
+
+Outline& Outline::lineTo(Point point) {
+  steps_.push_back({Step::Kind::line, point});
+  return *this;
+}
+
+Outline& Outline::curveTo(Point end, Point control1, Point control2) {
+  steps_.push_back({Step::Kind::curve, end, control1, control2});
+  return *this;
+}
+
+Outline& Outline::close() {
+  steps_.push_back({Step::Kind::close});
+  return *this;
+}
+
+Outline& Outline::addRect(const Rect& rect) {
+  return moveTo(rect.origin())
+      .lineTo({rect.right(), rect.y})
+      .lineTo({rect.right(), rect.bottom()})
+      .lineTo({rect.x, rect.bottom()})
+      .close();
+}
+
+Outline& Outline::addEllipse(const Rect& bounds) {
+  steps_.push_back({Step::Kind::ellipse, bounds.origin(), {bounds.width, bounds.height}});
+  return *this;
+}
+
+Outline& Outline::addRoundedRect(const Rect& rect, double radius) {
+  const double most = std::min(rect.width, rect.height) / 2;
+  const double bend = std::min(radius, most);
+  if (bend <= 0) return addRect(rect);
+  // Each corner is a quarter of a superellipse that reaches further along the edges than a circle
+  // would, as far as there is room, and passes the corner at the same distance.
+  const double reach = std::min(bend * 1.6, most);
+  const double power = -std::log2(1 - (1 - std::numbers::sqrt2 / 2) * bend / reach) * 2;
+  const int pieces = std::clamp(static_cast<int>(bend), 6, 20);
+  const auto corner = [&](Point at, Point along, Point towards) {
+    for (int piece = 0; piece <= pieces; ++piece) {
+      const double angle = std::numbers::pi / 2 * piece / pieces;
+      const double first = reach * (1 - std::pow(std::sin(angle), power));
+      const double second = reach * (1 - std::pow(std::cos(angle), power));
+      const Point point = {at.x + along.x * first + towards.x * second,
+                           at.y + along.y * first + towards.y * second};
+      if (piece == 0 && (steps_.empty() || steps_.back().kind == Step::Kind::close ||
+                         steps_.back().kind == Step::Kind::ellipse)) {
+        moveTo(point);
+      } else {
+        lineTo(point);
+      }
+    }
+  };
+  corner({rect.x, rect.y}, {0, 1}, {1, 0});
+  corner({rect.right(), rect.y}, {-1, 0}, {0, 1});
+  corner({rect.right(), rect.bottom()}, {0, -1}, {-1, 0});
+  corner({rect.x, rect.bottom()}, {1, 0}, {0, -1});
+  return close();
+}

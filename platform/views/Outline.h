@@ -1,0 +1,35 @@
+#pragma once
+
+#include <vector>
+
+#include "views/Geometry.h"
+
+/// A line through the plane, made of straight pieces and cubic curves. It may have several parts.
+class Outline {
+ public:
+  /// Starts a new part. Parts stay open unless they are closed.
+  Outline& moveTo(Point point);
+  Outline& lineTo(Point point);
+  Outline& curveTo(Point end, Point control1, Point control2);
+  Outline& close();
+  /// Closed parts of their own.
+  Outline& addRect(const Rect& rect);
+  Outline& addEllipse(const Rect& bounds);
+  /// With smooth corners, whose curve begins gently instead of with a sudden bend.
+  Outline& addRoundedRect(const Rect& rect, double radius);
+
+  struct Step {
+    enum class Kind { move, line, curve, close, ellipse };
+    Kind kind;
+    Point end = {};
+    Point control1 = {};
+    Point control2 = {};
+    bool operator==(const Step&) const = default;
+  };
+  const std::vector<Step>& steps() const { return steps_; }
+
+  bool operator==(const Outline&) const = default;
+
+ private:
+  std::vector<Step> steps_;
+};

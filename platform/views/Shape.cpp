@@ -1,0 +1,210 @@
+#include "views/Shape.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "views/tree/Arranging.h"
+#include "views/tree/Painting.h"
+#include "views/tree/TextStyle.h"
+
+namespace views {
+
+namespace {
+
+constexpr double ideal = 10;
+
+/// How far a blur reaches, and how its steps are spread.
+constexpr double blurReach = 1.5;
+
+/// What takes all the room it is offered.
+class Filling : public Element {
+ public:
+  Arrangement arrange(Node&, const ProposedSize& proposal) const override {
+    return {{{proposal.width.value_or(ideal), proposal.height.value_or(ideal)}}};
+  }
+  bool paints() const override { return true; }
+};
+
+class ColorFill final : public Filling {
+ public:
+  explicit ColorFill(Color color) : color_(color) {}
+
+  Difference differenceFrom(const Element& other) const override {
+    return color_ == static_cast<const ColorFill&>(other).color_ ? Difference::none : Difference::look;
+  }
+  bool paints() const override { return color_.opacity > 0; }
+  void paint(Node& node, Painting& painting) const override {
+    if (paints())
+      painting.painter().fillRect(toQt(onPixels(painting.painter(), node.bounds())), toQt(color_));
+  }
+
+ private:
+  Color color_;
+};
+
+struct ShapeLook {
+  enum class Kind { filled, border, stroked };
+  Kind kind;
+  std::optional<Color> color;
+  double width = 0;
+  std::optional<Shadow> shadow = {};
+  bool operator==(const ShapeLook&) const = default;
+};
+
+/// A blurred copy of a shape in one colour.
+QImage shadowOf(const QPainterPath& path, const QSize& size, double reach, const Shadow& shadow) {
+  QImage image(size, QImage::Format_ARGB32_Premultiplied);
+  image.fill(Qt::transparent);
+  QPainter painter(&image);
+  painter.setRenderHint(QPainter::Antialiasing);
+  painter.translate(reach, reach);
+  painter.fillPath(path, toQt(shadow.color));
+  painter.end();
+  // Making it smaller and larger again blurs it evenly, and costs little.
+  const double factor = std::max(1.0, shadow.radius / 2);
+  const QSize small = (QSizeF(size) / factor).toSize().expandedTo({1, 1});
+  QImage blurred = image.scaled(small, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
+  for (int pass = 0; pass < 3; ++pass) {
+    QImage next(blurred.size(), blurred.format());
+    next.fill(Qt::transparent);
+    QPainter average(&next);
+    average.setOpacity(1.0 / 9);
+    average.setCompositionMode(QPainter::CompositionMode_Plus);
+    for (int x = -1; x <= 1; ++x) {
+      for (int y = -1; y <= 1; ++y) average.drawImage(x, y, blurred);
+    }
+    average.end();
+    blurred = next;
+  }
+  return blurred.scaled(size, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
+}
+
+class DrawnShape final : public Filling {
+ public:
+  DrawnShape(Shape shape, ShapeLook look) : shape_(std::move(shape)), look_(look) {}
+
+  Difference update(Node& node, const Element* previous) const override {
+    Shown& shown = node.data<Shown>();
+    const Color color = look_.color.value_or(foregroundOf(*node.values()));
+    const bool isSame =
+        previous && color == shown.color && looksLike(static_cast<const DrawnShape&>(*previous));
+    shown.color = color;
+    if (!isSame) shown.shadow = {};
+    return isSame ? Difference::none : previous ? Difference::look : Difference::layout;
+  }
+
+  Rect paintedArea(const Node&, const Rect& bounds, const Rect&) const override {
+    if (look_.kind == ShapeLook::Kind::stroked) return bounds.insetBy(-look_.width);
+    if (!look_.shadow) return bounds;
+    return bounds.united(bounds.movedBy(look_.shadow->offset).insetBy(-look_.shadow->radius * blurReach));
+  }
+
+  void paint(Node& node, Painting& painting) const override {
+    Shown& shown = node.data<Shown>();
+    QPainter& painter = painting.painter();
+    const Rect room = onPixels(painter, node.bounds());
+    if (room.isEmpty()) return;
+    painter.setRenderHint(QPainter::Antialiasing);
+    const Color color = shown.color;
+    switch (look_.kind) {
+      case ShapeLook::Kind::filled:
+        if (look_.shadow) paintShadow(painter, room, shown);
+        if (color.opacity > 0) painter.fillPath(toQt(shape_.outlineIn(room)), toQt(color));
+        break;
+      case ShapeLook::Kind::border:
+        painter.strokePath(toQt(shape_.outlineIn(room.insetBy(look_.width / 2))),
+                           QPen(toQt(color), look_.width, Qt::SolidLine, Qt::FlatCap, Qt::MiterJoin));
+        break;
+      case ShapeLook::Kind::stroked:
+        painter.strokePath(toQt(shape_.outlineIn(room)),
+                           QPen(toQt(color), look_.width, Qt::SolidLine, Qt::RoundCap, Qt::RoundJoin));
+        break;
+    }
+    painter.setRenderHint(QPainter::Antialiasing, false);
+  }
+
+ private:
+  struct Shown {
+    Color color;
+    QImage shadow;
+    Size shadowSize;
+  };
+
+  bool looksLike(const DrawnShape& other) const {
+    constexpr Rect sample = {0, 0, 64, 48};
+    return look_ == other.look_ && shape_.outlineIn(sample) == other.shape_.outlineIn(sample);
+  }
+
+  void paintShadow(QPainter& painter, const Rect& room, Shown& shown) const {
+    const double reach = look_.shadow->radius * blurReach;
+    if (shown.shadow.isNull() || shown.shadowSize != room.size()) {
+      const QSize size(static_cast<int>(std::ceil(room.width + 2 * reach)),
+                       static_cast<int>(std::ceil(room.height + 2 * reach)));
+      shown.shadow = shadowOf(toQt(shape_.outlineIn(Rect::at({}, room.size()))), size, reach, *look_.shadow);
+      shown.shadowSize = room.size();
+    }
+    painter.drawImage(toQt(room.origin() + look_.shadow->offset - Point(reach, reach)), shown.shadow);
+  }
+
+  Shape shape_;
+  ShapeLook look_;
+};
+
+class Clipped final : public Wrapper {
+ public:
+  Clipped(View content, Shape shape) : Wrapper(std::move(content)), shape_(std::move(shape)) {}
+
+  Difference differenceFrom(const Element&) const override { return Difference::none; }
+  bool clips() const override { return true; }
+  void paint(Node& node, Painting& painting) const override {
+    const Rect bounds = onPixels(painting.painter(), node.bounds());
+    painting.clipped(bounds, toQt(shape_.outlineIn(bounds)), [&] { painting.paintChildren(node); });
+  }
+
+ private:
+  Shape shape_;
+};
+
+}  // namespace
+
+}  // namespace views
+
+View::View(Color color) : View(views::make<views::ColorFill>(color)) {}
+
+View Shape::filled(std::optional<Color> color, std::optional<Shadow> shadow) const {
+  return views::make<views::DrawnShape>(*this,
+                                        views::ShapeLook{views::ShapeLook::Kind::filled, color, 0, shadow});
+}
+
+View Shape::border(Color color, double width) const {
+  return views::make<views::DrawnShape>(*this,
+                                        views::ShapeLook{views::ShapeLook::Kind::border, color, width});
+}
+
+View Shape::stroked(double width, std::optional<Color> color) const {
+  return views::make<views::DrawnShape>(*this,
+                                        views::ShapeLook{views::ShapeLook::Kind::stroked, color, width});
+}
+
+Shape rectangle() {
+  return Shape([](const Rect& room) { return Outline().addRect(room); });
+}
+
+Shape roundedRectangle(double radius) {
+  return Shape([=](const Rect& room) { return Outline().addRoundedRect(room, radius); });
+}
+
+Shape capsule() {
+  return roundedRectangle(unlimited);
+}
+
+Shape circle() {
+  return Shape([](const Rect& room) {
+    const double side = std::min(room.width, room.height);
+    return Outline().addEllipse({room.center().x - side / 2, room.center().y - side / 2, side, side});
+  });
+}
+
+Modifier clipped(Shape shape) {
+  return [=](View view) { return views::make<views::Clipped>(std::move(view), shape); };
+}

@@ -1,0 +1,253 @@
+#include "views/ViewDriver.h"
+
+#include <QApplication>
+#include <QKeySequence>
+#include <QMenu>
+#include <QMouseEvent>
+#include <QWheelEvent>
+#include <stdexcept>
+
+#include "foundation/MainQueue.h"
+#include "views/toolkit/ViewWidget.h"
+#include "views/tree/Painting.h"
+#include "views/tree/Pixels.h"
+
+namespace {
+
+void startToolkit() {
+  if (QCoreApplication::instance()) return;
+  qputenv("QT_QPA_PLATFORM", "offscreen");
+  static int count = 1;
+  static char name[] = "test";
+  static char* arguments[] = {name, nullptr};
+  static QApplication application(count, arguments);
+}
+
+const char* nameOf(views::Role role) {
+  using views::Role;
+  switch (role) {
+    case Role::text:
+      return "text";
+    case Role::button:
+      return "button";
+    case Role::menuButton:
+      return "menu button";
+    case Role::textField:
+      return "text field";
+    case Role::stepper:
+      return "stepper";
+    case Role::progress:
+      return "progress";
+    case Role::image:
+      return "image";
+    case Role::group:
+      return "group";
+    case Role::list:
+      return "list";
+    case Role::scrollArea:
+      return "scroll area";
+    case Role::dialog:
+      return "dialog";
+  }
+  return "";
+}
+
+void write(const std::vector<views::Semantics>& elements, const std::string& indent, std::string& lines) {
+  for (const views::Semantics& element : elements) {
+    lines += indent + nameOf(element.role) + " \"" + element.label + "\"";
+    if (!element.value.empty()) lines += " = \"" + element.value + "\"";
+    if (element.isHeader) lines += " header";
+    if (element.isSelected) lines += " selected";
+    if (!element.isEnabled) lines += " disabled";
+    if (element.isFocused) lines += " focused";
+    lines += "\n";
+    write(element.children, indent + "  ", lines);
+  }
+}
+
+const views::Semantics* findIn(const std::vector<views::Semantics>& elements,
+                               const std::function<bool(const views::Semantics&)>& isWanted) {
+  for (const views::Semantics& element : elements) {
+    if (isWanted(element)) return &element;
+    if (const auto* found = findIn(element.children, isWanted)) return found;
+  }
+  return nullptr;
+}
+
+}  // namespace
+
+ViewDriver::ViewDriver(View view, Size size) {
+  startToolkit();
+  widget_ = std::make_unique<ViewWidget>(std::move(view));
+  widget_->resize(static_cast<int>(size.width), static_cast<int>(size.height));
+  widget_->show();
+  settle();
+}
+
+ViewDriver::~ViewDriver() = default;
+
+void ViewDriver::settle() {
+  MainQueue::run();
+  QCoreApplication::sendPostedEvents();
+  QCoreApplication::processEvents();
+  MainQueue::run();
+}
+
+void ViewDriver::setValue(const void* key, const views::AnyValue& value) {
+  widget_->setValue(key, value);
+  settle();
+}
+
+void ViewDriver::show(View view) {
+  widget_->show(std::move(view));
+  settle();
+}
+
+void ViewDriver::resize(Size size) {
+  widget_->resize(static_cast<int>(size.width), static_cast<int>(size.height));
+  settle();
+}
+
+void ViewDriver::setShown(bool isShown) {
+  widget_->setVisible(isShown);
+  settle();
+}
+
+std::vector<views::Semantics> ViewDriver::elements() {
+  settle();
+  return semanticsOf(widget_->tree().modal() ? *widget_->tree().modal() : widget_->tree().root());
+}
+
+void ViewDriver::fail(const std::string& what) {
+  throw std::runtime_error(what + ". There is:\n" + readOut());
+}
+
+views::Semantics ViewDriver::find(std::string_view label) {
+  const auto all = elements();
+  const auto* found = findIn(all, [&](const views::Semantics& element) { return element.label == label; });
+  if (!found) fail("Nothing is called \"" + std::string(label) + "\"");
+  return *found;
+}
+
+bool ViewDriver::has(std::string_view label) {
+  return findIn(elements(), [&](const views::Semantics& element) { return element.label == label; });
+}
+
+std::string ViewDriver::readOut() {
+  std::string lines;
+  write(elements(), "", lines);
+  return lines;
+}
+
+std::string ViewDriver::focused() {
+  const auto all = elements();
+  const auto* found = findIn(all, [](const views::Semantics& element) { return element.isFocused; });
+  return found ? found->label : "";
+}
+
+// Pointer
+
+void ViewDriver::press(std::string_view label) {
+  const Rect bounds = find(label).bounds;
+  if (!find(label).node->clip().contains(bounds.center())) {
+    widget_->tree().reveal(*find(label).node);
+    settle();
+  }
+  const views::Semantics element = find(label);
+  if (!element.isEnabled) fail("\"" + std::string(label) + "\" is disabled");
+  press(element.bounds.center());
+}
+
+void ViewDriver::press(Point position) {
+  const QPointF at(position.x, position.y);
+  QWidget* child = widget_->childAt(at.toPoint());
+  QWidget* target = child ? child : widget_.get();
+  const QPointF local = target->mapFrom(widget_.get(), at);
+  const QPointF global = widget_->mapToGlobal(at);
+  for (const auto type : {QEvent::MouseMove, QEvent::MouseButtonPress, QEvent::MouseButtonRelease}) {
+    const bool isDown = type == QEvent::MouseButtonPress;
+    QMouseEvent event(type, local, global, type == QEvent::MouseMove ? Qt::NoButton : Qt::LeftButton,
+                      isDown ? Qt::LeftButton : Qt::NoButton, Qt::NoModifier);
+    QCoreApplication::sendEvent(target, &event);
+  }
+  settle();
+}
+
+void ViewDriver::hover(std::string_view label) {
+  const QPointF at = views::toQt(find(label).bounds).center();
+  QMouseEvent event(QEvent::MouseMove, at, widget_->mapToGlobal(at), Qt::NoButton, Qt::NoButton,
+                    Qt::NoModifier);
+  QCoreApplication::sendEvent(widget_.get(), &event);
+  settle();
+}
+
+void ViewDriver::scroll(std::string_view label, double distance) {
+  const QPointF at = views::toQt(find(label).bounds).center();
+  QWheelEvent event(at, widget_->mapToGlobal(at), QPoint(0, static_cast<int>(-distance)), {}, Qt::NoButton,
+                    Qt::NoModifier, Qt::NoScrollPhase, false);
+  QCoreApplication::sendEvent(widget_.get(), &event);
+  settle();
+}
+
+// Keys
+
+void ViewDriver::key(std::string_view keys) {
+  settle();
+  const QKeySequence sequence(QString::fromUtf8(keys.data(), static_cast<qsizetype>(keys.size())));
+  if (sequence.isEmpty()) fail("There is no key \"" + std::string(keys) + "\"");
+  const QKeyCombination combination = sequence[0];
+  QWidget* target = widget_->focusWidget() ? widget_->focusWidget() : widget_.get();
+  const QString text = combination.keyboardModifiers() == Qt::NoModifier && combination.key() < 0x100
+                           ? QString(QChar(combination.key())).toLower()
+                           : QString();
+  for (const auto type : {QEvent::KeyPress, QEvent::KeyRelease}) {
+    QKeyEvent event(type, combination.key(), combination.keyboardModifiers(), text);
+    QCoreApplication::sendEvent(target, &event);
+  }
+  settle();
+}
+
+void ViewDriver::type(std::string_view label, std::string_view text) {
+  const views::Semantics field = find(label);
+  if (!field.type) fail("\"" + std::string(label) + "\" takes no text");
+  field.type(std::string(text));
+  settle();
+}
+
+void ViewDriver::choose(std::string_view item) {
+  settle();
+  const auto* menu = qobject_cast<QMenu*>(QApplication::activePopupWidget());
+  if (!menu) fail("No menu is open");
+  for (QAction* action : menu->actions()) {
+    if (action->text().replace("&&", "&").toStdString() != item) continue;
+    const_cast<QMenu*>(menu)->close();
+    action->trigger();
+    return settle();
+  }
+  fail("The menu has no item \"" + std::string(item) + "\"");
+}
+
+void ViewDriver::act(std::string_view label, std::string_view action) {
+  for (const Accessibility::Action& candidate : find(label).actions) {
+    if (candidate.name != action) continue;
+    candidate.run();
+    return settle();
+  }
+  fail("\"" + std::string(label) + "\" has no action \"" + std::string(action) + "\"");
+}
+
+// Pictures
+
+Image ViewDriver::picture(double scale) {
+  settle();
+  auto pixels = std::make_shared<Image::Pixels>();
+  pixels->image = QImage((QSizeF(widget_->size()) * scale).toSize(), QImage::Format_ARGB32_Premultiplied);
+  pixels->image.setDevicePixelRatio(scale);
+  pixels->image.fill(Qt::white);
+  widget_->render(&pixels->image);
+  return Image(std::move(pixels));
+}
+
+void ViewDriver::savePicture(const std::string& file, double scale) {
+  picture(scale).pixels().image.save(QString::fromStdString(file));
+}

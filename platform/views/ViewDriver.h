@@ -1,0 +1,76 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "views/Canvas.h"
+#include "views/Environment.h"
+#include "views/tree/Semantics.h"
+
+class ViewWidget;
+
+/// Uses a view as a person would, without a display. Views are found by what a screen reader calls
+/// them:
+///
+///     ViewDriver driver(SettingsPage{...}, {800, 600});
+///     driver.press("Check every day");
+///     driver.type("Free space", "42");
+///     EXPECT_EQ(driver.find("Status").value, "On");
+///
+/// Each call first lets everything that waits on the main queue run. What can't be found, seen or
+/// used throws, with all that is there in the message. Time passes with `TestClock`.
+class ViewDriver {
+ public:
+  ViewDriver(View view, Size size);
+  ~ViewDriver();
+
+  /// Hands a value down to the view, as a window would.
+  template <class Value>
+  void set(const EnvironmentKey<Value>& key, std::type_identity_t<Value> value) {
+    setValue(&key, views::AnyValue::of(std::move(value)));
+  }
+  /// Shows another view in the place of the first.
+  void show(View view);
+  void resize(Size size);
+  /// As when the window is hidden and shown again.
+  void setShown(bool isShown);
+
+  /// The element with this label.
+  views::Semantics find(std::string_view label);
+  bool has(std::string_view label);
+  /// One line for each element, indented below its group: role, label, value, states.
+  std::string readOut();
+  /// The label of the element in keyboard focus, "" without one.
+  std::string focused();
+
+  /// Clicks it in its middle, scrolling there first if need be.
+  void press(std::string_view label);
+  void press(Point position);
+  void hover(std::string_view label);
+  /// Turns the wheel over the element.
+  void scroll(std::string_view label, double distance);
+  /// Replaces what stands in a text field.
+  void type(std::string_view label, std::string_view text);
+  /// "Tab", "Return", "Escape", "Space", "Ctrl+Q", …
+  void key(std::string_view keys);
+  /// Picks an item of the menu that is open.
+  void choose(std::string_view item);
+  /// Runs one of the named actions of an element.
+  void act(std::string_view label, std::string_view action);
+
+  Image picture(double scale = 1);
+  void savePicture(const std::string& file, double scale = 2);
+
+  /// Lets everything that waits run.
+  void settle();
+  ViewWidget& widget() { return *widget_; }
+
+ private:
+  void setValue(const void* key, const views::AnyValue& value);
+  std::vector<views::Semantics> elements();
+  [[noreturn]] void fail(const std::string& what);
+
+  std::unique_ptr<ViewWidget> widget_;
+};

@@ -1,0 +1,167 @@
+#include "views/toolkit/ViewWidget.h"
+
+#include <QHelpEvent>
+#include <QMouseEvent>
+#include <QPainter>
+#include <QToolTip>
+#include <cmath>
+
+#include "foundation/Clock.h"
+#include "foundation/MainQueue.h"
+#include "views/tree/Painting.h"
+
+namespace {
+
+constexpr double secondsPerFrame = 1.0 / 60;
+
+Point position(const QPointF& point) {
+  return {point.x(), point.y()};
+}
+
+views::KeyEvent keyOf(const QKeyEvent& event) {
+  return {event.key(), static_cast<int>(event.modifiers()), event.text().toStdString()};
+}
+
+}  // namespace
+
+ViewWidget::ViewWidget(View content, QWidget* parent) : QWidget(parent), tree_([this] { updateLater(); }) {
+  setMouseTracking(true);
+  setFocusPolicy(Qt::StrongFocus);
+  tree_.setShown(false);
+  show(std::move(content));
+}
+
+ViewWidget::~ViewWidget() {
+  life_.reset();
+}
+
+void ViewWidget::show(View content) {
+  tree_.show(std::move(content));
+}
+
+void ViewWidget::setValue(const void* key, const views::AnyValue& value) {
+  values_ = views::Values::with(values_, key, value);
+  tree_.setValues(values_);
+}
+
+Size ViewWidget::sizeFor(const ProposedSize& proposal) {
+  return tree_.sizeFor(proposal);
+}
+
+QSize ViewWidget::sizeHint() const {
+  const Size size = tree_.sizeFor({});
+  return {static_cast<int>(std::ceil(size.width)), static_cast<int>(std::ceil(size.height))};
+}
+
+// Updates
+
+void ViewWidget::updateLater() {
+  MainQueue::post([life = std::weak_ptr(life_)] {
+    if (const auto widget = life.lock()) (*widget)->bringUpToDate();
+  });
+}
+
+void ViewWidget::bringUpToDate() {
+  const std::weak_ptr life = life_;
+  QRegion changed;
+  const std::vector<Rect> rects = tree_.update();
+  for (const Rect& rect : rects) {
+    if (!rect.isEmpty()) changed += views::toQt(rect).toAlignedRect().adjusted(-1, -1, 1, 1);
+  }
+  if (!changed.isEmpty() && isVisible()) repaint(changed);
+  tree_.afterPainting();
+  if (life.expired() || !tree_.isMoving() || std::exchange(isFrameDue_, true)) return;
+  Clock::callAfter(secondsPerFrame, [life] {
+    MainQueue::post([life] {
+      const auto widget = life.lock();
+      if (!widget) return;
+      (*widget)->isFrameDue_ = false;
+      (*widget)->bringUpToDate();
+    });
+  });
+}
+
+void ViewWidget::paintEvent(QPaintEvent* event) {
+  QPainter painter(this);
+  for (const QRect& rect : event->region()) {
+    painter.setClipRect(rect);
+    tree_.paint(painter, {double(rect.x()), double(rect.y()), double(rect.width()), double(rect.height())});
+  }
+}
+
+/// The toolkit paints right after these, so everything has to stand by then.
+void ViewWidget::resizeEvent(QResizeEvent*) {
+  tree_.resize({double(width()), double(height())});
+  if (isVisible()) tree_.update();
+}
+
+void ViewWidget::showEvent(QShowEvent*) {
+  tree_.setShown(true);
+  tree_.update();
+}
+
+void ViewWidget::hideEvent(QHideEvent*) {
+  tree_.setShown(false);
+}
+
+// Pointer and keys
+
+bool ViewWidget::event(QEvent* event) {
+  if (event->type() == QEvent::ToolTip) {
+    showTooltip(static_cast<QHelpEvent*>(event)->pos());
+    return true;
+  }
+  return QWidget::event(event);
+}
+
+void ViewWidget::showTooltip(const QPoint& at) {
+  const views::Node* node = tree_.interaction().find(
+      position(at), [](views::Node& candidate) { return candidate.element().tooltip() != nullptr; });
+  if (!node) return QToolTip::hideText();
+  // The toolkit reads tooltips as markup when they look like it, so the text is escaped and said to
+  // be markup.
+  const QString text = QString::fromStdString(*node->element().tooltip()).toHtmlEscaped();
+  QToolTip::showText(mapToGlobal(at), "<qt style='white-space: pre-wrap'>" + text + "</qt>", this,
+                     views::toQt(node->bounds()).toAlignedRect());
+}
+
+void ViewWidget::mouseMoveEvent(QMouseEvent* event) {
+  tree_.interaction().pointerMoved(position(event->position()));
+}
+
+void ViewWidget::mousePressEvent(QMouseEvent* event) {
+  if (event->button() == Qt::LeftButton) tree_.interaction().pointerPressed(position(event->position()));
+}
+
+void ViewWidget::mouseDoubleClickEvent(QMouseEvent* event) {
+  if (event->button() == Qt::LeftButton) tree_.interaction().pointerPressed(position(event->position()), 2);
+}
+
+void ViewWidget::mouseReleaseEvent(QMouseEvent* event) {
+  if (event->button() == Qt::LeftButton) tree_.interaction().pointerReleased(position(event->position()));
+}
+
+void ViewWidget::leaveEvent(QEvent*) {
+  tree_.interaction().pointerLeft();
+}
+
+void ViewWidget::wheelEvent(QWheelEvent* event) {
+  constexpr double pointsPerNotch = 60;
+  constexpr double notch = 120;
+  const QPointF pixels = event->pixelDelta();
+  const QPointF angle = QPointF(event->angleDelta()) / notch * pointsPerNotch;
+  const Point distance = position(pixels.isNull() ? -angle : -pixels);
+  const bool hasScrolled = tree_.interaction().find(
+      position(event->position()), [&](views::Node& node) { return node.element().scroll(node, distance); });
+  event->setAccepted(hasScrolled);
+}
+
+void ViewWidget::keyPressEvent(QKeyEvent* event) {
+  event->setAccepted(tree_.interaction().key(keyOf(*event)));
+}
+
+/// Tab goes from view to view, not from widget to widget.
+bool ViewWidget::focusNextPrevChild(bool isForward) {
+  tree_.interaction().moveFocus(isForward);
+  return true;
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "views/Environment.h"
+#include "views/Geometry.h"
+
+namespace views {
+
+class Node;
+class Painting;
+
+inline const EnvironmentKey<bool> isFocusableKey{true};
+inline const EnvironmentKey<bool> showsFocusRingKey{true};
+
+/// The line around a control in keyboard focus that doesn't show its focus itself.
+struct FocusRing {
+  static constexpr double distance = 2;
+  static constexpr double width = 2;
+
+  static Rect area(const Rect& bounds) { return bounds.insetBy(-distance - width); }
+  static void paint(const Node& node, Painting& painting);
+};
+
+}  // namespace views

@@ -1,0 +1,192 @@
+#include "views/tree/Interaction.h"
+
+#include <Qt>
+#include <algorithm>
+
+#include "views/tree/ViewTree.h"
+
+namespace views {
+
+namespace {
+
+Node* findIn(Node& node, Point position, const std::function<bool(Node&)>& isWanted) {
+  const Element& element = node.element();
+  if (!node.isShown() || element.hides() || element.ignoresPointer()) return nullptr;
+  if (element.clips() && !node.bounds().contains(position)) return nullptr;
+  for (auto child = node.children().rbegin(); child != node.children().rend(); ++child) {
+    if (!*child) continue;
+    if (Node* found = findIn(**child, position, isWanted)) return found;
+  }
+  return node.bounds().contains(position) && node.clip().contains(position) && isWanted(node) ? &node
+                                                                                              : nullptr;
+}
+
+void collectFocusable(Node& node, std::vector<Node*>& order) {
+  if (!node.isShown() || node.element().hides()) return;
+  if (node.element().takesFocus(node) && isEnabled(node)) order.push_back(&node);
+  for (const auto& child : node.children()) {
+    if (child) collectFocusable(*child, order);
+  }
+}
+
+bool isInside(const Node* node, const Node& ancestor) {
+  for (; node; node = node->parent()) {
+    if (node == &ancestor) return true;
+  }
+  return false;
+}
+
+Node* findShortcut(Node& node, const KeyEvent& event) {
+  if (!node.isShown() || node.element().hides()) return nullptr;
+  if (node.element().answers(event) && isEnabled(node)) return &node;
+  for (const auto& child : node.children()) {
+    if (!child) continue;
+    if (Node* found = findShortcut(*child, event)) return found;
+  }
+  return nullptr;
+}
+
+Node* firstScrolling(Node& node) {
+  if (!node.isShown() || node.element().hides()) return nullptr;
+  if (node.element().scrollsByKey()) return &node;
+  for (const auto& child : node.children()) {
+    if (!child) continue;
+    if (Node* found = firstScrolling(*child)) return found;
+  }
+  return nullptr;
+}
+
+bool pressFirst(Node& node) {
+  if (!node.isShown()) return false;
+  if (node.element().press(node)) return true;
+  return std::ranges::any_of(node.children(), [](const auto& child) { return child && pressFirst(*child); });
+}
+
+}  // namespace
+
+bool isEnabled(const Node& node) {
+  return node.value(Environment::isEnabled);
+}
+
+Node& Interaction::reachable() const {
+  return tree_.modal() ? *tree_.modal() : tree_.root();
+}
+
+Node* Interaction::find(Point position, const std::function<bool(Node&)>& isWanted) const {
+  return findIn(reachable(), position, isWanted);
+}
+
+void Interaction::pointerMoved(Point position) {
+  pointer_ = position;
+  if (pressed_) {
+    const bool isInside = pressed_->bounds().contains(position);
+    pressed_->element().pointer(*pressed_, {PointerEvent::Kind::move, position, isInside});
+    return;
+  }
+  std::vector<Node*> under;
+  Node* front = find(position, [&](Node& node) {
+    return node.element().takesPointer(node, position) || node.element().wantsHover();
+  });
+  for (Node* node = front; node; node = node->parent()) {
+    if (node->element().wantsHover() && node->bounds().contains(position)) under.push_back(node);
+  }
+  hoverOnly(under);
+}
+
+void Interaction::pointerLeft() {
+  pointer_.reset();
+  if (!pressed_) hoverOnly({});
+}
+
+void Interaction::hoverOnly(const std::vector<Node*>& nodes) {
+  const std::vector<Node*> former = std::exchange(hovered_, nodes);
+  for (Node* node : former) {
+    if (std::ranges::find(nodes, node) == nodes.end()) node->element().hover(*node, false);
+  }
+  for (Node* node : nodes) {
+    if (std::ranges::find(former, node) == former.end()) node->element().hover(*node, true);
+  }
+}
+
+bool Interaction::pointerPressed(Point position, int clicks) {
+  pointerMoved(position);
+  pressed_ = find(position, [&](Node& node) { return node.element().takesPointer(node, position); });
+  if (!pressed_) return false;
+  pressed_->element().pointer(*pressed_, {PointerEvent::Kind::down, position, true, clicks});
+  return true;
+}
+
+void Interaction::pointerReleased(Point position) {
+  if (Node* node = std::exchange(pressed_, nullptr)) {
+    node->element().pointer(*node, {PointerEvent::Kind::up, position, node->bounds().contains(position)});
+  }
+  if (pointer_) pointerMoved(position);
+}
+
+bool Interaction::key(const KeyEvent& event) {
+  for (Node* node = focused_; node; node = node->parent()) {
+    if (node->element().key(*node, event)) return true;
+  }
+  if (event.key == Qt::Key_Tab || event.key == Qt::Key_Backtab) {
+    moveFocus(event.key == Qt::Key_Tab && !(event.modifiers & Qt::ShiftModifier));
+    return true;
+  }
+  if (pressShortcut(event)) return true;
+  Node* scrolling = firstScrolling(reachable());
+  return !focused_ && scrolling && scrolling->element().key(*scrolling, event);
+}
+
+bool Interaction::pressShortcut(const KeyEvent& event) {
+  Node* holder = findShortcut(reachable(), event);
+  return holder && pressFirst(*holder);
+}
+
+void Interaction::focus(Node* node) {
+  if (node == focused_) return;
+  Node* former = std::exchange(focused_, node);
+  for (Node* left = former; left; left = left->parent()) {
+    if (!isInside(node, *left)) left->element().focus(*left, false);
+  }
+  for (Node* entered = node; entered; entered = entered->parent()) {
+    if (!isInside(former, *entered)) entered->element().focus(*entered, true);
+  }
+}
+
+void Interaction::moveFocus(bool isForward) {
+  const std::vector<Node*> order = focusOrder();
+  if (order.empty()) return;
+  const auto place = std::ranges::find(order, focused_);
+  const size_t count = order.size();
+  size_t next = isForward ? 0 : count - 1;
+  if (place != order.end()) {
+    next = (static_cast<size_t>(place - order.begin()) + (isForward ? 1 : count - 1)) % count;
+  }
+  focus(order[next]);
+  tree_.reveal(*order[next]);
+}
+
+std::vector<Node*> Interaction::focusOrder() const {
+  std::vector<Node*> order;
+  collectFocusable(reachable(), order);
+  return order;
+}
+
+Node* Interaction::firstFocusable(Node& node) {
+  std::vector<Node*> order;
+  collectFocusable(node, order);
+  return order.empty() ? nullptr : order.front();
+}
+
+void Interaction::isLeaving(const Node& node) {
+  if (focused_ == &node) focused_ = nullptr;
+  if (pressed_ == &node) pressed_ = nullptr;
+  std::erase(hovered_, &node);
+}
+
+void Interaction::treeChanged() {
+  if (focused_ && (!focused_->isShown() || !isEnabled(*focused_) || !isInside(focused_, reachable())))
+    focus(nullptr);
+  if (pointer_ && !pressed_) pointerMoved(*pointer_);
+}
+
+}  // namespace views

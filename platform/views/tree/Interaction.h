@@ -1,0 +1,58 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "views/tree/Node.h"
+
+namespace views {
+
+/// Brings pointer and keys to the views of a tree, and knows which one has the keyboard focus.
+///
+/// While a modal view is shown, everything outside of it is out of reach.
+class Interaction {
+ public:
+  explicit Interaction(ViewTree& tree) : tree_(tree) {}
+
+  void pointerMoved(Point position);
+  void pointerLeft();
+  /// True when a view took the press.
+  bool pointerPressed(Point position, int clicks = 1);
+  void pointerReleased(Point position);
+
+  /// The innermost view at `position`, the foremost first, for which `isWanted` holds.
+  Node* find(Point position, const std::function<bool(Node&)>& isWanted) const;
+
+  /// True when the key was for the view in focus, moved the focus, or pressed a button by shortcut.
+  bool key(const KeyEvent& event);
+  /// Presses the button that has this shortcut.
+  bool pressShortcut(const KeyEvent& event);
+
+  Node* focused() const { return focused_; }
+  void focus(Node* node);
+  void moveFocus(bool isForward);
+  /// All views that take the focus now, in the order of Tab.
+  std::vector<Node*> focusOrder() const;
+  static Node* firstFocusable(Node& node);
+
+  void isLeaving(const Node& node);
+  /// Lets go of views that are no longer shown or enabled.
+  void treeChanged();
+
+ private:
+  Node& reachable() const;
+  void hoverOnly(const std::vector<Node*>& nodes);
+
+  ViewTree& tree_;
+  Node* focused_ = nullptr;
+  Node* pressed_ = nullptr;
+  std::vector<Node*> hovered_;
+  std::optional<Point> pointer_;
+};
+
+/// True when the view and all around it may be used.
+bool isEnabled(const Node& node);
+
+}  // namespace views

@@ -1,0 +1,9 @@
+#pragma once
+
+#include <QImage>
+
+#include "views/Canvas.h"
+
+struct Image::Pixels {
+  QImage image;
+};

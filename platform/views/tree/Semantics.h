@@ -1,0 +1,56 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "views/Accessibility.h"
+#include "views/Geometry.h"
+
+namespace views {
+
+class Node;
+
+enum class Role {
+  text,
+  button,
+  menuButton,
+  textField,
+  stepper,
+  progress,
+  image,
+  group,
+  list,
+  scrollArea,
+  dialog,
+};
+
+/// One element of the tree that screen readers, the keyboard and tests share.
+struct Semantics {
+  Node* node;
+  Role role = Role::text;
+  std::string label = {};
+  std::string value = {};
+  std::string hint = {};
+  bool isSelected = false;
+  bool isHeader = false;
+  bool isEnabled = true;
+  bool isFocused = false;
+  bool takesFocus = false;
+  Rect bounds = {};
+  /// What a press does, if anything.
+  std::function<void()> press = {};
+  std::function<void(const std::string&)> type = {};
+  std::function<void(int steps)> step = {};
+  std::vector<Accessibility::Action> actions = {};
+  std::vector<Semantics> children = {};
+};
+
+/// What the view and those in it say, as far as they are on the screen.
+std::vector<Semantics> semanticsOf(Node& node);
+
+/// The labels of the elements and of those in them, in reading order.
+std::string joinedLabels(const std::vector<Semantics>& elements);
+
+}  // namespace views

@@ -1,0 +1,186 @@
+#include "views/tree/TextLayout.h"
+
+#include <QFontMetricsF>
+#include <algorithm>
+#include <cmath>
+#include <unordered_map>
+
+namespace views {
+
+namespace {
+
+QStringList faces(FontDesign design, const std::string& language) {
+  const QString han = language == "ja"        ? "JP"
+                      : language == "zh-Hans" ? "SC"
+                      : language == "zh-Hant" ? "TC"
+                                              : "KR";
+  const QString sans = "Noto Sans CJK " + han;
+  switch (design) {
+    case FontDesign::standard:
+      return {"Inter", sans, "DejaVu Sans"};
+    case FontDesign::rounded:
+      return {"Quicksand", sans, "DejaVu Sans"};
+    case FontDesign::monospaced:
+      return {"JetBrains Mono", "Noto Sans Mono CJK " + han, "DejaVu Sans Mono"};
+    case FontDesign::serif:
+      return {"DejaVu Serif", "Noto Serif CJK " + han, sans};
+  }
+  return {};
+}
+
+QFont::Weight toolkitWeight(Weight weight) {
+  switch (weight) {
+    case Weight::regular:
+      return QFont::Normal;
+    case Weight::medium:
+      return QFont::Medium;
+    case Weight::semibold:
+      return QFont::DemiBold;
+    case Weight::bold:
+      return QFont::Bold;
+  }
+  return QFont::Normal;
+}
+
+/// Widens the narrower digits. The toolkit can't ask a face for its tabular figures.
+QList<QTextLayout::FormatRange> equalWidthDigits(const QString& text, const QFont& font) {
+  const QFontMetricsF metrics(font);
+  double widest = 0;
+  for (char digit = '0'; digit <= '9'; ++digit)
+    widest = std::max(widest, metrics.horizontalAdvance(QChar(digit)));
+  QList<QTextLayout::FormatRange> ranges;
+  for (int index = 0; index < text.size(); ++index) {
+    if (text[index] < '0' || text[index] > '9') continue;
+    const double missing = widest - metrics.horizontalAdvance(text[index]);
+    if (missing < 0.01) continue;
+    QFont wider = font;
+    wider.setLetterSpacing(QFont::AbsoluteSpacing, missing);
+    QTextCharFormat format;
+    format.setFont(wider);
+    ranges.append({index, 1, format});
+  }
+  return ranges;
+}
+
+class Typesetter {
+ public:
+  Typesetter(const TextLook& look, double width) : look_(look), width_(width) {}
+
+  std::shared_ptr<const TextLayout> layOut() {
+    QString text = QString::fromStdString(look_.text);
+    text.replace('\n', QChar::LineSeparator);
+    QFont font = toolkitFont(look_.font, look_.language);
+    font.setUnderline(look_.isUnderlined);
+    set(text, font);
+    if (look_.smallestScale < 1 && layout_->lines.lineCount() > 1) {
+      const double natural = naturalWidth(text, font);
+      const double scale = std::max(look_.smallestScale, width_ / natural);
+      font.setPixelSize(std::max(1, static_cast<int>(std::floor(font.pixelSize() * scale))));
+      set(text, font);
+    }
+    if (look_.limit.lines > 0 && layout_->lines.lineCount() > look_.limit.lines) cut(text, font);
+    return layout_;
+  }
+
+ private:
+  void set(const QString& text, const QFont& font) {
+    layout_ = std::make_shared<TextLayout>();
+    QTextLayout& lines = layout_->lines;
+    lines.setText(text);
+    lines.setFont(font);
+    lines.setCacheEnabled(true);
+    QTextOption option;
+    option.setWrapMode(QTextOption::WrapAtWordBoundaryOrAnywhere);
+    option.setUseDesignMetrics(true);
+    lines.setTextOption(option);
+    if (look_.font.hasEqualWidthDigits) lines.setFormats(equalWidthDigits(text, font));
+    lines.beginLayout();
+    double top = 0;
+    double widest = 0;
+    for (QTextLine line = lines.createLine(); line.isValid(); line = lines.createLine()) {
+      line.setLineWidth(std::isfinite(width_) ? width_ : 1e6);
+      line.setPosition({0, top});
+      if (top == 0) layout_->firstBaseline = line.ascent();
+      top += line.height();
+      widest = std::max(widest, line.naturalTextWidth());
+    }
+    lines.endLayout();
+    layout_->size = {std::ceil(widest), std::ceil(top)};
+    if (std::isfinite(width_)) layout_->size.width = std::min(layout_->size.width, std::max(width_, widest));
+    align();
+  }
+
+  void align() {
+    if (look_.alignment == Alignment::leading) return;
+    const double share = look_.alignment == Alignment::trailing ? 1 : 0.5;
+    for (int index = 0; index < layout_->lines.lineCount(); ++index) {
+      QTextLine line = layout_->lines.lineAt(index);
+      line.setPosition({(layout_->size.width - line.naturalTextWidth()) * share, line.position().y()});
+    }
+  }
+
+  double naturalWidth(const QString& text, const QFont& font) {
+    const double width = std::exchange(width_, unlimited);
+    set(text, font);
+    width_ = width;
+    return std::max(1.0, layout_->size.width);
+  }
+
+  /// Keeps the lines before the last one allowed, and shortens all that follows into that one.
+  void cut(const QString& text, const QFont& font) {
+    const int start = layout_->lines.lineAt(look_.limit.lines - 1).textStart();
+    QString rest = text.mid(start);
+    rest.replace(QChar::LineSeparator, ' ');
+    const auto mode = look_.limit.truncation == Truncation::middle ? Qt::ElideMiddle : Qt::ElideRight;
+    // Widened digits need more room than the metrics know of: try again with less.
+    for (double room = width_; room > 0; room -= std::max(1.0, width_ * 0.02)) {
+      set(text.left(start) + QFontMetricsF(font).elidedText(rest, mode, room), font);
+      if (layout_->lines.lineCount() <= look_.limit.lines) break;
+    }
+    layout_->isCut = true;
+  }
+
+  const TextLook& look_;
+  double width_;
+  std::shared_ptr<TextLayout> layout_;
+};
+
+struct Key {
+  TextLook look;
+  double width;
+  bool operator==(const Key&) const = default;
+};
+
+struct KeyHash {
+  size_t operator()(const Key& key) const {
+    return std::hash<std::string>{}(key.look.text) ^ std::hash<double>{}(key.width) * 31 ^
+           std::hash<double>{}(key.look.font.size) * 17;
+  }
+};
+
+}  // namespace
+
+QFont toolkitFont(const Font& font, const std::string& language) {
+  QFont result;
+  result.setFamilies(faces(font.design, language));
+  result.setPixelSize(std::max(1, static_cast<int>(std::lround(font.size))));
+  result.setWeight(toolkitWeight(font.weight));
+  result.setHintingPreference(QFont::PreferNoHinting);
+  return result;
+}
+
+std::shared_ptr<const TextLayout> TextLayout::of(const TextLook& look, double width) {
+  // Two generations: what the newer one lacks is taken over from the older one when asked for.
+  constexpr size_t mostInGeneration = 4000;
+  static std::unordered_map<Key, std::shared_ptr<const TextLayout>, KeyHash> recent;
+  static std::unordered_map<Key, std::shared_ptr<const TextLayout>, KeyHash> former;
+  Key key = {look, width};
+  if (const auto found = recent.find(key); found != recent.end()) return found->second;
+  if (recent.size() >= mostInGeneration) former = std::exchange(recent, {});
+  const auto old = former.find(key);
+  auto layout = old != former.end() ? old->second : Typesetter(look, width).layOut();
+  recent.emplace(std::move(key), layout);
+  return layout;
+}
+
+}  // namespace views
