@@ -1,0 +1,76 @@
+#include "foundation/MachineLoad.h"
+
+#include <algorithm>
+#include <array>
+#include <cstdlib>
+#include <filesystem>
+#include <unistd.h>
+
+#include "foundation/SystemText.h"
+
+std::optional<ProcessorTicks> ProcessorTicks::now() {
+  return parse(systemText(Path("/proc/stat")));
+}
+
+std::optional<ProcessorTicks> ProcessorTicks::parse(std::string_view text) {
+  // Later kernels add columns: guests, which `user` and `nice` hold already.
+  enum { user, nice, system, idle, waitingForDisk, interrupts, softInterrupts, stolen, count };
+  std::array<std::uint64_t, count> ticks = {};
+  std::string_view line = valueAfter(text, "cpu ");
+  for (size_t column = 0; column < count; ++column) {
+    const auto number = leadingNumber(nextWord(line));
+    if (!number && column <= idle) return std::nullopt;
+    ticks[column] = static_cast<std::uint64_t>(number.value_or(0));
+  }
+  return ProcessorTicks{.user = ticks[user],
+                        .system = ticks[system] + ticks[interrupts] + ticks[softInterrupts] + ticks[stolen],
+                        .idle = ticks[idle] + ticks[waitingForDisk],
+                        .nice = ticks[nice]};
+}
+
+std::optional<double> loadAverage() {
+  double lastMinute = 0;
+  if (getloadavg(&lastMinute, 1) < 1) return std::nullopt;
+  return lastMinute;
+}
+
+ProcessorCounts ProcessorCounts::now() {
+  return {.configured = static_cast<int>(std::max(1L, sysconf(_SC_NPROCESSORS_CONF))),
+          .active = static_cast<int>(std::max(1L, sysconf(_SC_NPROCESSORS_ONLN)))};
+}
+
+namespace {
+
+std::optional<ThermalLevel> levelOf(std::string_view tripPoint) {
+  if (tripPoint.starts_with("active")) return ThermalLevel::fair;
+  if (tripPoint.starts_with("passive")) return ThermalLevel::serious;
+  if (tripPoint.starts_with("hot") || tripPoint.starts_with("critical")) return ThermalLevel::critical;
+  return std::nullopt;
+}
+
+std::optional<ThermalLevel> levelOfZone(const Path& zone) {
+  const auto temperature = leadingNumber(systemText(zone / "temp"));
+  if (!temperature) return std::nullopt;
+  std::optional<ThermalLevel> level;
+  for (int number = 0;; ++number) {
+    const std::string name = "trip_point_" + std::to_string(number);
+    const std::string type = systemText(zone / (name + "_type"));
+    if (type.empty()) return level;
+    // Unused trip points stand at zero or below.
+    const auto tripsAt = leadingNumber(systemText(zone / (name + "_temp")));
+    if (!tripsAt || *tripsAt <= 0) continue;
+    level = std::max(level, std::optional(ThermalLevel::nominal));
+    if (*temperature >= *tripsAt) level = std::max(level, levelOf(type));
+  }
+}
+
+}  // namespace
+
+std::optional<ThermalLevel> thermalLevel(const Path& zones) {
+  std::optional<ThermalLevel> highest;
+  std::error_code ignored;
+  for (const auto& entry : std::filesystem::directory_iterator(zones.bytes(), ignored))
+    if (entry.path().filename().native().starts_with("thermal_zone"))
+      highest = std::max(highest, levelOfZone(Path(entry.path())));
+  return highest;
+}

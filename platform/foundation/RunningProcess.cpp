@@ -1,0 +1,96 @@
+#include "foundation/RunningProcess.h"
+
+#include <algorithm>
+#include <filesystem>
+#include <set>
+#include <unistd.h>
+
+#include "foundation/FileStatus.h"
+#include "foundation/SystemText.h"
+
+namespace {
+
+Path folderOf(int processId) {
+  return Path("/proc") / std::to_string(processId);
+}
+
+}  // namespace
+
+std::optional<RunningProcess> RunningProcess::find(int id) {
+  return parse(systemText(folderOf(id) / "stat"));
+}
+
+std::optional<std::vector<RunningProcess>> RunningProcess::all() {
+  std::error_code error;
+  std::vector<RunningProcess> processes;
+  for (std::filesystem::directory_iterator entry("/proc", error), end; !error && entry != end;
+       entry.increment(error))
+    if (const auto id = leadingNumber(entry->path().filename().native()))
+      if (auto process = find(static_cast<int>(*id))) processes.push_back(*std::move(process));
+  if (error) return std::nullopt;
+  std::ranges::sort(processes, {}, &RunningProcess::id);
+  return processes;
+}
+
+std::optional<RunningProcess> RunningProcess::parse(std::string_view text) {
+  // "123 (name) S 1 …": the name itself may hold blanks and brackets.
+  const size_t open = text.find('('), close = text.rfind(')');
+  if (open == std::string_view::npos || close == std::string_view::npos || close < open) return std::nullopt;
+  std::string_view rest = text.substr(close + 1);
+  nextWord(rest);
+  const auto id = leadingNumber(text), parentId = leadingNumber(nextWord(rest));
+  if (!id || !parentId) return std::nullopt;
+  return RunningProcess{.id = static_cast<int>(*id),
+                        .parentId = static_cast<int>(*parentId),
+                        .name = std::string(text.substr(open + 1, close - open - 1))};
+}
+
+std::optional<std::int64_t> memoryFootprint(int processId) {
+  return parseMemoryFootprint(systemText(folderOf(processId) / "status"));
+}
+
+std::optional<std::int64_t> parseMemoryFootprint(std::string_view text) {
+  const auto resident = leadingNumber(valueAfter(text, "RssAnon:"));
+  const auto swapped = leadingNumber(valueAfter(text, "VmSwap:"));
+  if (!resident) return std::nullopt;
+  return (*resident + swapped.value_or(0)) * 1024;
+}
+
+std::vector<RunningApplication> RunningApplication::all() {
+  std::vector<RunningApplication> applications;
+  std::set<std::string> seen;
+  for (RunningProcess& process : RunningProcess::all().value_or(std::vector<RunningProcess>())) {
+    const Path folder = folderOf(process.id);
+    const auto status = FileStatus::of(folder);
+    if (!status || status->owner != getuid()) continue;
+    auto identifier = parseApplicationIdentifier(systemText(folder / "cgroup"));
+    if (identifier && seen.insert(*identifier).second)
+      applications.push_back({process.id, std::move(process.name), *std::move(identifier)});
+  }
+  return applications;
+}
+
+std::optional<std::string> parseApplicationIdentifier(std::string_view text) {
+  // Units are named "app[-launcher]-identifier-random.scope" or "app[-launcher]-identifier[@random].service",
+  // with "-" inside of a part as "\x2d".
+  std::string_view unit = valueAfter(text, "0::");
+  while (!unit.empty()) {
+    const size_t slash = unit.rfind('/');
+    std::string_view name = unit.substr(slash + 1);
+    unit = slash == std::string_view::npos ? std::string_view() : unit.substr(0, slash);
+    if (!name.starts_with("app-")) continue;
+    if (name.ends_with(".scope")) {
+      name = name.substr(0, name.rfind('-'));
+    } else if (name.ends_with(".service")) {
+      name = name.substr(0, std::min(name.find('@'), name.rfind('.')));
+    } else {
+      continue;
+    }
+    const size_t start = name.rfind('-');
+    if (start == std::string_view::npos || start + 1 == name.size()) continue;
+    std::string identifier(name.substr(start + 1));
+    for (size_t at; (at = identifier.find("\\x2d")) != std::string::npos;) identifier.replace(at, 4, "-");
+    return identifier;
+  }
+  return std::nullopt;
+}

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+/// One line of the machine's process table.
+struct RunningProcess {
+  int id = 0;
+  int parentId = 0;
+  std::string name;  ///< The program's short name: at most 15 bytes, of any kind.
+
+  static std::optional<RunningProcess> find(int id);
+  /// All of them, by number. Nothing when the table can't be read.
+  static std::optional<std::vector<RunningProcess>> all();
+  /// Reads the text of "/proc/<id>/stat".
+  static std::optional<RunningProcess> parse(std::string_view text);
+
+  bool operator==(const RunningProcess&) const = default;
+};
+
+/// The bytes of memory that are the process's own, those in swap included: what would come free with
+/// its end. Files and memory that it shares with others don't count.
+std::optional<std::int64_t> memoryFootprint(int processId);
+/// Reads the text of "/proc/<id>/status".
+std::optional<std::int64_t> parseMemoryFootprint(std::string_view text);
+
+/// A desktop application of this user that is running.
+struct RunningApplication {
+  int processId = 0;
+  std::string name;        ///< That of its first process.
+  std::string identifier;  ///< As in the name of its desktop file: "org.gnome.TextEditor".
+
+  /// By process number. Knows what the desktop has started as an application of its own, which GNOME,
+  /// KDE and Flatpak do; it can't tell which one is in front.
+  static std::vector<RunningApplication> all();
+
+  bool operator==(const RunningApplication&) const = default;
+};
+
+/// The application's identifier in the text of "/proc/<id>/cgroup".
+std::optional<std::string> parseApplicationIdentifier(std::string_view text);
