@@ -22,6 +22,12 @@ class Descriptor {
   /// Opens `path`, never to be inherited by child processes. `mode` counts when O_CREAT makes the file.
   static std::expected<Descriptor, FileError> open(const Path& path, int flags, mode_t mode = 0);
 
+  /// Holds on to the item at `path` itself, be it a link, a pipe or a file that may not be read. Good
+  /// for asking about it, whatever happens to its name meanwhile; not for reading.
+  static std::expected<Descriptor, FileError> holding(const Path& path);
+  /// The same for the item called `name` in an open folder.
+  static std::expected<Descriptor, FileError> holdingEntry(const char* name, int folder);
+
   int get() const { return number_; }
   bool isOpen() const { return number_ >= 0; }
   explicit operator bool() const { return isOpen(); }

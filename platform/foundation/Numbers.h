@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <optional>
 #include <string>
 
@@ -9,6 +10,16 @@
 
 /// The sum of two byte counts; past either end of the range it stays at that end.
 std::int64_t saturatingSum(std::int64_t left, std::int64_t right);
+
+/// The sum of what `bytesOf`, a member or a function, gives for each element of `range`:
+///
+///     saturatingTotal(items, &TrashItem::sizeBytes)
+template <class Range, class BytesOf>
+std::int64_t saturatingTotal(const Range& range, BytesOf bytesOf) {
+  std::int64_t total = 0;
+  for (const auto& element : range) total = saturatingSum(total, std::invoke(bytesOf, element));
+  return total;
+}
 
 /// The sum, or nothing when it doesn't fit.
 std::optional<std::int64_t> exactSum(std::int64_t left, std::int64_t right);

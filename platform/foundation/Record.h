@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <map>
+#include <set>
 #include <tuple>
 #include <type_traits>
 
@@ -31,17 +32,28 @@
 ///
 /// An empty optional has no key, and null reads as absent; unknown keys are ignored; a missing or
 /// mistyped field fails the whole record. Paths are "file:" URLs, dates seconds since 2001, `Data`
-/// Base64, enumerations their names. A type with rules of its own has `Json toJson() const` and
-/// `static std::expected<T, JsonError> fromJson(const Json&)` instead of fields.
+/// Base64, enumerations their names, sets arrays.
+///
+/// A type with rules of its own has `Json toJson() const` or
+/// `static std::expected<T, JsonError> fromJson(const Json&)`, which win over its fields and may start
+/// from `recordFromJson`.
 template <class Owner, class Value>
 struct Field {
   std::string_view name;
   Value Owner::*member;
+  bool hasDefault = false;
 };
 
 template <class Owner, class Value>
 constexpr Field<Owner, Value> field(std::string_view name, Value Owner::*member) {
   return {name, member};
+}
+
+/// A field that keeps the member's own default value when its key is missing or null. It is always
+/// written.
+template <class Owner, class Value>
+constexpr Field<Owner, Value> fieldOrDefault(std::string_view name, Value Owner::*member) {
+  return {name, member, true};
 }
 
 template <class... Fields>
@@ -58,6 +70,9 @@ template <class T>
 Json toJson(const T& value);
 template <class T>
 std::expected<T, JsonError> fromJson(const Json& json);
+/// Reads by the fields alone.
+template <Record T>
+std::expected<T, JsonError> recordFromJson(const Json& json);
 
 namespace record {
 
@@ -69,6 +84,10 @@ template <class T>
 inline constexpr bool isVector = false;
 template <class T>
 inline constexpr bool isVector<std::vector<T>> = true;
+template <class T>
+inline constexpr bool isSet = false;
+template <class T>
+inline constexpr bool isSet<std::set<T>> = true;
 template <class T>
 inline constexpr bool isTextMap = false;
 template <class T>
@@ -87,7 +106,7 @@ std::expected<void, JsonError> read(const JsonObject& object, const Field<Owner,
                                     Owner& owner) {
   const Json* json = object.find(field.name);
   if (!json || json->isNull()) {
-    if constexpr (isOptional<Value>) return {};
+    if (isOptional<Value> || field.hasDefault) return {};
     return std::unexpected(JsonError{"missing"}.in(field.name));
   }
   auto value = fromJson<Value>(*json);
@@ -126,7 +145,7 @@ Json toJson(const T& value) {
     return value.base64();
   } else if constexpr (record::isOptional<T>) {
     return value ? toJson(*value) : Json();
-  } else if constexpr (record::isVector<T>) {
+  } else if constexpr (record::isVector<T> || record::isSet<T>) {
     Json::Array array;
     array.reserve(value.size());
     for (const auto& element : value) array.push_back(toJson(element));
@@ -147,17 +166,7 @@ std::expected<T, JsonError> fromJson(const Json& json) {
   if constexpr (requires { T::fromJson(json); }) {
     return T::fromJson(json);
   } else if constexpr (Record<T>) {
-    const JsonObject* object = json.object();
-    if (!object) return expected("an object");
-    T value;
-    std::expected<void, JsonError> outcome;
-    std::apply(
-        [&](const auto&... each) {
-          (void)((outcome = record::read(*object, each, value)).has_value() && ...);
-        },
-        T::fields());
-    if (!outcome) return std::unexpected(std::move(outcome.error()));
-    return value;
+    return recordFromJson<T>(json);
   } else if constexpr (NamedEnumeration<T>) {
     const std::string* name = json.text();
     return orExpected(name ? fromRawValue<T>(*name) : std::nullopt, "one of the known names");
@@ -186,6 +195,10 @@ std::expected<T, JsonError> fromJson(const Json& json) {
       values.push_back(*std::move(value));
     }
     return values;
+  } else if constexpr (record::isSet<T>) {
+    auto values = fromJson<std::vector<typename T::value_type>>(json);
+    if (!values) return std::unexpected(std::move(values.error()));
+    return T(values->begin(), values->end());
   } else if constexpr (record::isTextMap<T>) {
     const JsonObject* object = json.object();
     if (!object) return expected("an object");
@@ -208,6 +221,19 @@ std::expected<T, JsonError> fromJson(const Json& json) {
   }
 }
 
+template <Record T>
+std::expected<T, JsonError> recordFromJson(const Json& json) {
+  const JsonObject* object = json.object();
+  if (!object) return record::expected("an object");
+  T value;
+  std::expected<void, JsonError> outcome;
+  std::apply(
+      [&](const auto&... each) { (void)((outcome = record::read(*object, each, value)).has_value() && ...); },
+      T::fields());
+  if (!outcome) return std::unexpected(std::move(outcome.error()));
+  return value;
+}
+
 /// A hash over all fields, for sets and maps; it agrees with a defaulted `==`.
 ///
 ///     std::unordered_set<CleanedItem, RecordHash> items;
@@ -220,7 +246,7 @@ struct RecordHash {
                  T::fields());
     } else if constexpr (record::isOptional<T>) {
       seed = value ? (*this)(*value) + 1 : 0;
-    } else if constexpr (record::isVector<T>) {
+    } else if constexpr (record::isVector<T> || record::isSet<T>) {
       for (const auto& element : value) record::combine(seed, (*this)(element));
     } else {
       seed = std::hash<T>{}(value);

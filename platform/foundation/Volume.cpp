@@ -159,7 +159,7 @@ class KnownVolumes {
 }  // namespace
 
 std::expected<Volume, FileError> Volume::holding(const Path& path) {
-  const auto item = Descriptor::open(path, O_PATH | O_NOFOLLOW);
+  const auto item = Descriptor::holding(path);
   if (!item) return std::unexpected(item.error());
   auto volume = holdingDescriptor(item->get());
   if (!volume) volume.error().path = path;

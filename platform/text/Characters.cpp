@@ -21,6 +21,10 @@ bool isLetter(char32_t codePoint) {
   return isOf(codePoint, U_GC_L_MASK);
 }
 
+bool isLowercase(char32_t codePoint) {
+  return u_isULowercase(static_cast<UChar32>(codePoint));
+}
+
 bool isMark(char32_t codePoint) {
   return isOf(codePoint, U_GC_M_MASK);
 }

@@ -8,6 +8,8 @@
 bool isWhiteSpace(char32_t codePoint);
 
 bool isLetter(char32_t codePoint);
+/// Letters of scripts without letter case are not lower-case.
+bool isLowercase(char32_t codePoint);
 /// Marks combine with the letter before them: accents, vowel signs, variation selectors.
 bool isMark(char32_t codePoint);
 /// Digits, and also other numbers such as "½" and "Ⅷ".

@@ -1,0 +1,54 @@
+#pragma once
+
+#include <vector>
+
+#include "CleanerCore/Model/CleanupCandidate.h"
+#include "foundation/Numbers.h"
+
+/// Something that a cleanup moved to the Trash or deleted.
+struct CleanedItem {
+  CleanupCandidate candidate = {};
+  std::optional<Path> destinationURL = {};        ///< Where it lies in the Trash; absent when it was deleted.
+  std::optional<Path> restoreSourceRootURL = {};  ///< The folder that holds it there.
+  std::optional<FileResourceIdentity> restoreSourceIdentity = {};  ///< Read there, right after the move.
+
+  bool wasMovedToTrash() const { return destinationURL.has_value(); }
+  bool isRestoreAuthorized() const { return destinationURL && restoreSourceIdentity; }
+  std::int64_t sizeBytes() const { return candidate.sizeBytes; }
+
+  static constexpr auto fields() {
+    return recordFields(field("candidate", &CleanedItem::candidate),
+                        field("destinationURL", &CleanedItem::destinationURL),
+                        field("restoreSourceRootURL", &CleanedItem::restoreSourceRootURL),
+                        field("restoreSourceIdentity", &CleanedItem::restoreSourceIdentity));
+  }
+  bool operator==(const CleanedItem&) const = default;
+};
+
+/// Something that stayed where it was.
+struct FailedCleanItem {
+  CleanupCandidate candidate = {};
+  std::string reason = {};  ///< The message of the error that stopped it.
+
+  static constexpr auto fields() {
+    return recordFields(field("candidate", &FailedCleanItem::candidate),
+                        field("reason", &FailedCleanItem::reason));
+  }
+  bool operator==(const FailedCleanItem&) const = default;
+};
+
+/// What a cleanup did, in the order in which it was done.
+struct CleanResult {
+  std::vector<CleanedItem> cleanedItems = {};
+  std::vector<FailedCleanItem> failedItems = {};
+  bool wasCancelled = false;  ///< It ended early; the lists hold what was handled before.
+
+  std::int64_t cleanedBytes() const { return saturatingTotal(cleanedItems, &CleanedItem::sizeBytes); }
+
+  static constexpr auto fields() {
+    return recordFields(field("cleanedItems", &CleanResult::cleanedItems),
+                        field("failedItems", &CleanResult::failedItems),
+                        field("wasCancelled", &CleanResult::wasCancelled));
+  }
+  bool operator==(const CleanResult&) const = default;
+};

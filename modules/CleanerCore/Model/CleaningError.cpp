@@ -1,0 +1,47 @@
+#include "CleanerCore/Model/CleaningError.h"
+
+#include <string_view>
+
+namespace {
+
+std::string_view beginningOf(CleaningError::Kind kind) {
+  switch (kind) {
+    case CleaningError::pathNotAllowed:
+      return "Path is outside the active scan scope: ";
+    case CleaningError::criticalPath:
+      return "Refusing to clean critical path: ";
+    case CleaningError::protectedUserData:
+      return "Refusing to clean protected user data path: ";
+    case CleaningError::symbolicLink:
+      return "Refusing to clean symbolic link: ";
+    case CleaningError::unreadableAttributes:
+      return "Could not verify file attributes safely: ";
+    case CleaningError::cleanupCandidateChanged:
+      return "Refusing to clean because the item changed since it was scanned: ";
+    case CleaningError::cleanupCandidateRecentlyModified:
+      return "Refusing to clean because the item changed since the scan result: ";
+    case CleaningError::cleanupValidationItemLimitExceeded:
+      return "Refusing to clean because validation exceeded the scanned item limit: ";
+    case CleaningError::cleanupPostOperationVerificationFailed:
+      return "Could not verify cleanup operation after it completed: ";
+    case CleaningError::restoreDestinationMissing:
+      return "Could not restore because the trashed item is missing: ";
+    case CleaningError::restoreDestinationExists:
+      return "Could not restore because an item already exists at: ";
+    case CleaningError::missingRestoreSourceIdentity:
+      return "Could not restore because the trashed item identity is unavailable: ";
+    case CleaningError::restoreSourceChanged:
+      return "Could not restore because the trashed item changed: ";
+    case CleaningError::moveToTrashUnavailable:
+      return "Move to Trash is only available on macOS";
+  }
+  return {};
+}
+
+}  // namespace
+
+std::string CleaningError::message() const {
+  std::string text(beginningOf(kind));
+  if (kind != moveToTrashUnavailable) text += path.display();
+  return text;
+}

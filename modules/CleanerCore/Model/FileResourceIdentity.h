@@ -1,0 +1,47 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+
+#include "foundation/Record.h"
+
+/// What tells one file or folder from every other, as it was at one moment. Read anew and compared, it
+/// says whether the item at a place is still the very one that was there before, unchanged.
+///
+/// Every field counts, absent ones included, and dates exactly: one write to a file makes another
+/// identity. Nothing else does, neither a restart nor the system writing its buffers to the disk, so
+/// identities can be stored.
+struct FileResourceIdentity {
+  std::optional<std::string> fileResourceIdentifier = {};  ///< Opaque; the same item always has the same.
+  std::optional<std::string> volumeIdentifier = {};        ///< Opaque, too.
+  std::optional<std::string> volumeName = {};
+  std::optional<bool> isDirectory = {};
+  std::optional<std::int64_t> fileSize = {};  ///< Absent for folders.
+  /// Never read here: file systems settle it some time after the write that it belongs to.
+  std::optional<std::int64_t> totalFileAllocatedSize = {};
+  std::optional<std::uint64_t> systemFileNumber = {};
+  std::optional<std::uint64_t> systemNumber = {};  ///< That of the volume, `Volume::number`.
+  std::optional<Date> creationDate = {};  ///< Tells a new file from an older one that had its number.
+  std::optional<Date> modificationDate = {};
+
+  /// The item at `path` itself; a link is a link. Nothing when there is none or it can't be asked.
+  static std::optional<FileResourceIdentity> of(const Path& path);
+  static std::optional<FileResourceIdentity> ofDescriptor(int descriptor);
+  /// The item called `name` in an open folder.
+  static std::optional<FileResourceIdentity> ofEntry(const char* name, int folder);
+
+  static constexpr auto fields() {
+    return recordFields(field("fileResourceIdentifier", &FileResourceIdentity::fileResourceIdentifier),
+                        field("volumeIdentifier", &FileResourceIdentity::volumeIdentifier),
+                        field("volumeName", &FileResourceIdentity::volumeName),
+                        field("isDirectory", &FileResourceIdentity::isDirectory),
+                        field("fileSize", &FileResourceIdentity::fileSize),
+                        field("totalFileAllocatedSize", &FileResourceIdentity::totalFileAllocatedSize),
+                        field("systemFileNumber", &FileResourceIdentity::systemFileNumber),
+                        field("systemNumber", &FileResourceIdentity::systemNumber),
+                        field("creationDate", &FileResourceIdentity::creationDate),
+                        field("modificationDate", &FileResourceIdentity::modificationDate));
+  }
+  bool operator==(const FileResourceIdentity&) const = default;
+};
