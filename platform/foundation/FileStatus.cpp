@@ -3,6 +3,7 @@
 #include <fcntl.h>
 #include <sys/stat.h>
 #include <sys/sysmacros.h>
+#include <unistd.h>
 
 namespace {
 
@@ -71,6 +72,10 @@ std::expected<FileStatus, FileError> FileStatus::ofEntry(const char* name, int f
   return ask(folder, name, AT_SYMLINK_NOFOLLOW);
 }
 
+bool FileStatus::isOwn() const {
+  return owner == geteuid();
+}
+
 bool itemExists(const Path& path) {
   return FileStatus::followingLinks(path).has_value();
 }
@@ -78,4 +83,9 @@ bool itemExists(const Path& path) {
 bool folderExists(const Path& path) {
   const auto status = FileStatus::followingLinks(path);
   return status && status->isFolder();
+}
+
+bool isExecutableFile(const Path& path) {
+  const auto status = FileStatus::followingLinks(path);
+  return status && status->isFile() && faccessat(AT_FDCWD, path.c_str(), X_OK, AT_EACCESS) == 0;
 }

@@ -40,6 +40,8 @@ struct FileStatus {
   bool isFile() const { return kind == Kind::file; }
   bool isFolder() const { return kind == Kind::folder; }
   bool isLink() const { return kind == Kind::link; }
+  /// It belongs to the user whose rights this program has.
+  bool isOwn() const;
 
   /// The same file or folder, under whatever name.
   bool isSameItemAs(const FileStatus& other) const { return device == other.device && inode == other.inode; }
@@ -53,3 +55,5 @@ struct FileStatus {
 bool itemExists(const Path& path);
 /// Whether `path` leads to a folder; links are followed.
 bool folderExists(const Path& path);
+/// Whether `path` leads to a file that this program may run.
+bool isExecutableFile(const Path& path);
