@@ -137,6 +137,28 @@ struct TaskOf<T>::promise_type : TaskPromise<T> {
   void return_value(T value) { this->result_->value.emplace(std::move(value)); }
 };
 
+/// True for parameters that a coroutine can rely on after its first `co_await`.
+template <class Parameter>
+inline constexpr bool staysWithTask =
+    !std::is_reference_v<Parameter> || std::is_empty_v<std::remove_cvref_t<Parameter>>;
+
+/// Refuses the other ones. This is checked in a function body because a lambda, whose captures count
+/// as a parameter, is no complete type before.
+template <class Promise, class... Parameters>
+struct CheckedPromise : Promise {
+  CheckedPromise() {
+    static_assert((staysWithTask<Parameters> && ...),
+                  "A task is a static or free function, or a lambda without captures, and takes values: "
+                  "the object, the captures or what a reference means may be gone when it goes on");
+  }
+};
+
+template <class Result, class... Parameters>
+requires std::is_base_of_v<Task, Result>
+struct std::coroutine_traits<Result, Parameters...> {
+  using promise_type = CheckedPromise<typename Result::promise_type, Parameters...>;
+};
+
 template <class Work>
 Detached<std::invoke_result_t<Work&>> Task::detached(TaskPriority priority, Work&& work) {
   using Value = std::invoke_result_t<Work&>;
