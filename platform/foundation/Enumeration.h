@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <cstdint>
 #include <optional>
 #include <string_view>
 #include <type_traits>
@@ -43,4 +44,23 @@ constexpr auto allCases() {
     return std::array<E, count>{static_cast<E>(index)...};
   }
   (std::make_index_sequence<count>{});
+}
+
+/// An `enum class` that files hold as its numbers, which may have gaps. List its cases beside it:
+///
+///     enum class SpaceLevel { roomy = 0, caution = 1, low = 2 };
+///     constexpr auto numberedCases(SpaceLevel) {
+///       return std::array{SpaceLevel::roomy, SpaceLevel::caution, SpaceLevel::low};
+///     }
+template <class E>
+concept NumberedEnumeration = std::is_enum_v<E> && requires(E value) {
+  numberedCases(value);
+};
+
+/// The case of that number, or nothing.
+template <NumberedEnumeration E>
+constexpr std::optional<E> fromNumber(std::int64_t number) {
+  for (const E value : numberedCases(E{}))
+    if (std::to_underlying(value) == number) return value;
+  return std::nullopt;
 }

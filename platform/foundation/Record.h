@@ -32,7 +32,7 @@
 ///
 /// An empty optional has no key, and null reads as absent; unknown keys are ignored; a missing or
 /// mistyped field fails the whole record. Paths are "file:" URLs, dates seconds since 2001, `Data`
-/// Base64, enumerations their names, sets arrays.
+/// Base64, enumerations their names or numbers, sets arrays.
 ///
 /// A type with rules of its own has `Json toJson() const` or
 /// `static std::expected<T, JsonError> fromJson(const Json&)`, which win over its fields and may start
@@ -135,6 +135,8 @@ Json toJson(const T& value) {
     return object;
   } else if constexpr (NamedEnumeration<T>) {
     return rawValue(value);
+  } else if constexpr (NumberedEnumeration<T>) {
+    return std::to_underlying(value);
   } else if constexpr (std::same_as<T, Date>) {
     return value.seconds;
   } else if constexpr (std::same_as<T, Path>) {
@@ -170,6 +172,9 @@ std::expected<T, JsonError> fromJson(const Json& json) {
   } else if constexpr (NamedEnumeration<T>) {
     const std::string* name = json.text();
     return orExpected(name ? fromRawValue<T>(*name) : std::nullopt, "one of the known names");
+  } else if constexpr (NumberedEnumeration<T>) {
+    const auto number = json.integer<std::int64_t>();
+    return orExpected(number ? fromNumber<T>(*number) : std::nullopt, "one of the known numbers");
   } else if constexpr (std::same_as<T, Date>) {
     auto seconds = json.number();
     return orExpected(seconds ? std::optional(Date{*seconds}) : std::nullopt, "a date");

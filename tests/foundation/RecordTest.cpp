@@ -9,6 +9,11 @@ constexpr auto enumNames(Safety) {
   return caseNames("safe", "caution");
 }
 
+enum class Level { normal = 1, warning = 2, critical = 4 };
+constexpr auto numberedCases(Level) {
+  return std::array{Level::normal, Level::warning, Level::critical};
+}
+
 struct Item {
   Path url;
   std::int64_t sizeBytes = 0;
@@ -81,6 +86,13 @@ TEST(Record, TakesNullAsAbsentAndIgnoresUnknownKeys) {
   const Json json =
       Json::parse(R"({"url": "file:///c", "sizeBytes": 3.0, "modified": null, "later": []})").value();
   EXPECT_EQ(fromJson<Item>(json), (Item{Path("/c"), 3}));
+}
+
+TEST(Record, KnowsNumberedCasesOnly) {
+  EXPECT_EQ(toJson(Level::critical), Json(4));
+  EXPECT_EQ(fromJson<Level>(4), Level::critical);
+  for (const Json& json : {Json(3), Json(0), Json("4"), Json(true), Json(4.5), Json(1LL << 34 | 4)})
+    EXPECT_FALSE(fromJson<Level>(json));
 }
 
 TEST(Record, HashesEveryField) {

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "AgentSpaceNotice/Probes/GitQuerying.h"
+#include "AgentSpaceNotice/Probes/ProbeClock.h"
+
+/// A large folder of build output that git ignores.
+struct LeftoverCandidate {
+  std::string relativePath;  ///< From the searched folder on: "app/build".
+  std::int64_t bytes = 0;
+  bool isLowerBound = false;  ///< There was no time to measure the rest.
+  std::optional<Date> lastWritten = {};
+
+  bool operator==(const LeftoverCandidate&) const = default;
+};
+
+struct LeftoverSearch {
+  std::vector<LeftoverCandidate> candidates = {};  ///< Largest first.
+  bool isComplete = false;
+
+  bool operator==(const LeftoverSearch&) const = default;
+};
+
+/// Finds the build output that an agent could make again, in the folder it works in. Only reads.
+struct LeftoverFinder {
+  std::shared_ptr<const GitQuerying> git;
+  /// The user's home folder, which is never searched, nor any folder above it.
+  Path home;
+  std::int64_t minimumBytes = 100'000'000;
+  std::int64_t limit = 5;
+  ProbeClock now;
+
+  /// The folder that may be searched for a session that started in `sessionRoot` and works in
+  /// `workingFolder`, with all links resolved. Never anything above the session's root.
+  std::optional<Path> searchRoot(const Path& sessionRoot, const Path& workingFolder) const;
+
+  /// Searches what `searchRoot` gave. Ends at the deadline but for a call of git.
+  LeftoverSearch search(const Path& folder, Date deadline) const;
+
+  /// What a search does with one entry of a folder.
+  enum class EntryDecision { candidate, descend, skip };
+  static EntryDecision entryDecision(const Path& entry);
+};
