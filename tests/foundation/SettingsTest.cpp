@@ -1,12 +1,11 @@
-#include <csignal>
 #include <filesystem>
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
-#include <sys/wait.h>
 #include <thread>
 
 #include "foundation/MainQueue.h"
 #include "foundation/Settings.h"
+#include "testsupport/Fork.h"
 #include "testsupport/TestFolder.h"
 
 namespace {
@@ -14,14 +13,6 @@ namespace {
 enum class Animal { cat, dog };
 constexpr auto enumNames(Animal) {
   return caseNames("cat", "dog");
-}
-
-/// Runs `work` in a process of its own and gives its id.
-pid_t inAnotherProcess(auto work) {
-  const pid_t child = fork();
-  if (child != 0) return child;
-  work();
-  _exit(0);
 }
 
 class SettingsTest : public testing::Test {
@@ -99,7 +90,7 @@ TEST_F(SettingsTest, ThreadsAndProcessesWritingAtOnceLoseNothing) {
   auto writeAll = [](Settings& settings, const std::string& prefix) {
     for (int index = 0; index < writes; ++index) settings.set(prefix + std::to_string(index), index);
   };
-  const pid_t child = inAnotherProcess([&] {
+  Fork other([&] {
     Settings theirs(file);
     writeAll(theirs, "process");
   });
@@ -108,7 +99,7 @@ TEST_F(SettingsTest, ThreadsAndProcessesWritingAtOnceLoseNothing) {
     std::jthread first([&] { writeAll(settings, "first"); });
     std::jthread second([&] { writeAll(settings, "second"); });
   }
-  ASSERT_EQ(waitpid(child, nullptr, 0), child);
+  ASSERT_TRUE(other.succeeded());
   for (const std::string writer : {"process", "first", "second"})
     for (int index = 0; index < writes; ++index)
       EXPECT_EQ(settings.integer(writer + std::to_string(index)), index) << writer;
@@ -118,13 +109,12 @@ TEST_F(SettingsTest, StaysWholeWhenAWriterIsKilled) {
   Settings settings(file);
   settings.set("kept", "always");
   for (int round = 1; round <= 20; ++round) {
-    const pid_t child = inAnotherProcess([&] {
+    Fork writer([&] {
       Settings doomed(file);
       for (int count = 0;; ++count) doomed.set("count", std::string(count % 5000, 'x'));
     });
     std::this_thread::sleep_for(std::chrono::milliseconds(round));
-    kill(child, SIGKILL);
-    ASSERT_EQ(waitpid(child, nullptr, 0), child);
+    writer.kill();
     ASSERT_TRUE(Json::parse(contentOf(file)));
     settings.set("round", round);
     const Settings again(file);

@@ -6,6 +6,11 @@
 #include <unistd.h>
 #include <utility>
 
+/// Read by the thread checks, which else end a split-off process that starts threads of its own.
+extern "C" const char* __tsan_default_options() {
+  return "die_after_fork=0";
+}
+
 Fork::Fork(const std::function<void()>& body) : process_(fork()) {
   if (process_ != 0) return;
   body();
