@@ -277,6 +277,10 @@ TEST_F(AgentHookConnectorTest, CallsAConnectionBrokenWhenTheToolWouldNotRunAsItS
     EXPECT_EQ(connector.status(target), Status::broken) << fresh;
   }
 
+  const AgentHookTarget edited = settings(AgentKind::antigravity, "{\"pebblo-notice\": {}}");
+  EXPECT_EQ(connector.status(edited), Status::broken);
+  EXPECT_EQ(errorOf(connector.planDisconnect(edited)), handEditedEntry);
+
   settings(AgentKind::claudeCode, connected);
   const AgentHookConnector movedApp(home.write("Moved.app/Contents/Helpers/tidewell-notice"));
   EXPECT_EQ(movedApp.status(target), Status::broken);
