@@ -66,6 +66,13 @@ AppCacheIdentitySource sourceByName(const AppCacheContext& context) {
 
 }  // namespace
 
+AppCacheRunningApplicationIdentity AppCacheRunningApplicationIdentity::make(
+    AppCacheRunningApplicationIdentity fields) {
+  fields.displayName = filled(fields.displayName);
+  fields.bundleIdentifier = filled(fields.bundleIdentifier);
+  return fields;
+}
+
 AppCacheContext AppCacheContext::ofContainer(AppCacheContainerKind kind, std::string_view folderName) {
   const std::string_view name = trimmed(folderName);
   AppCacheContext context = {.containerKind = kind, .containerIdentifier = std::string(name)};

@@ -44,6 +44,9 @@ struct AppCacheRunningApplicationIdentity {
   bool isTerminated = false;
   bool isUserVisible = false;  ///< An ordinary app with windows, no helper.
 
+  /// With trimmed texts, absent rather than blank.
+  static AppCacheRunningApplicationIdentity make(AppCacheRunningApplicationIdentity fields);
+
   static constexpr auto fields() {
     using Identity = AppCacheRunningApplicationIdentity;
     return recordFields(

@@ -1,0 +1,31 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "CleanerCore/Model/CleanupSelectionPreview.h"
+
+using testing::ElementsAre;
+
+TEST(CleanupSelectionPreview, SumsUpByCategoryAndNamesTheStrictestSafety) {
+  using enum CleanupCategory;
+  using enum CleanupSafety;
+  const std::vector<CleanupCandidate> candidates = {
+      {.category = userLogs, .sizeBytes = 3, .safety = safe},
+      {.category = temporaryFiles, .sizeBytes = 0, .safety = safe},
+      {.category = userCaches, .sizeBytes = 1, .safety = caution},
+      {.category = userCaches, .sizeBytes = 2, .safety = safe},
+      {.category = xcodeDeviceSupport, .sizeBytes = 9, .safety = safe},
+  };
+  const auto preview = CleanupSelectionPreview::of(candidates);
+  EXPECT_EQ(preview.count, 5);
+  EXPECT_EQ(preview.bytes, 15);
+  EXPECT_EQ(preview.safetyBreakdown, (CleanupSafetyBreakdown{4, 1, 0}));
+  using Summary = CleanupPreviewCategorySummary;
+  EXPECT_THAT(preview.categorySummaries,
+              ElementsAre(Summary{xcodeDeviceSupport, 1, 9}, Summary{userCaches, 2, 3},
+                          Summary{userLogs, 1, 3}, Summary{temporaryFiles, 1, 0}));
+  EXPECT_EQ(preview.strictestSafety(), caution);
+  EXPECT_TRUE(preview.includesNonSafeItems());
+
+  EXPECT_EQ(CleanupSelectionPreview::of({}), CleanupSelectionPreview());
+  EXPECT_EQ(CleanupSelectionPreview().strictestSafety(), std::nullopt);
+}

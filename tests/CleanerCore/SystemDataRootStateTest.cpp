@@ -1,0 +1,28 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include "CleanerCore/SystemData/SystemDataRootState.h"
+#include "testsupport/TestFolder.h"
+
+using SystemDataPaths::rootState;
+
+TEST(SystemDataRootState, TrustsNoLinkBelowTheBase) {
+  const TestFolder folder;
+  const Path root = folder.makeFolder("home/Library/Backup");
+  const Path home = folder / "home";
+  const Path linkedHome = folder / "linked";
+  ASSERT_EQ(symlink(home.c_str(), linkedHome.c_str()), 0);
+
+  EXPECT_EQ(rootState(root, {home}), std::nullopt);
+  EXPECT_EQ(rootState(linkedHome / "Library", {linkedHome}), std::nullopt);
+  EXPECT_EQ(rootState(linkedHome / "Library", {folder.path()}), SystemDataRootState::symlinked);
+  EXPECT_EQ(rootState(linkedHome / "Library", {}), SystemDataRootState::symlinked);
+  EXPECT_EQ(rootState(home / "Missing/More", {home}), SystemDataRootState::missing);
+  EXPECT_EQ(rootState(folder.write("home/file") / "below", {home}), SystemDataRootState::missing);
+  EXPECT_EQ(rootState(home / std::string(300, 'x'), {home}), SystemDataRootState::unreadable);
+
+  std::vector<Path> steps;
+  rootState(root, {folder.path(), home}, [&](const Path& step) { steps.push_back(step); });
+  EXPECT_THAT(steps, testing::ElementsAre(home / "Library", root));
+}
