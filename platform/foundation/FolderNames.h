@@ -19,6 +19,9 @@ class FolderNames {
 
   /// All names in an open folder, whatever was read from the descriptor before.
   static std::expected<FolderNames, FileError> in(int folder);
+  /// Only those of the folders in it; a link to a folder is none. Most file systems tell without a look
+  /// at each item.
+  static std::expected<FolderNames, FileError> ofFoldersIn(int folder);
 
   size_t size() const { return names_.size(); }
   const char* operator[](size_t index) const { return names_[index]; }
@@ -26,6 +29,9 @@ class FolderNames {
   auto end() const { return names_.end(); }
 
  private:
+  template <class Keeps>
+  static std::expected<FolderNames, FileError> read(int folder, Keeps keeps);
+
   std::vector<char> records_;  ///< As the system wrote them. The names point into it, also after a move.
   std::vector<const char*> names_;
 };

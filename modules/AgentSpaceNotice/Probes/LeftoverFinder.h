@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
@@ -39,10 +40,25 @@ struct LeftoverFinder {
   /// `workingFolder`, with all links resolved. Never anything above the session's root.
   std::optional<Path> searchRoot(const Path& sessionRoot, const Path& workingFolder) const;
 
-  /// Searches what `searchRoot` gave. Ends at the deadline but for a call of git.
+  /// Searches what `searchRoot` gave. Ends at the deadline but for a call of git. What another volume is
+  /// mounted in is left out: it frees nothing here, and the volume would be emptied with it.
   LeftoverSearch search(const Path& folder, Date deadline) const;
 
-  /// What a search does with one entry of a folder.
+  /// What a search does with one entry of a folder. Only names and neighbours count: whether git ignores a
+  /// candidate is still to be asked.
   enum class EntryDecision { candidate, descend, skip };
   static EntryDecision entryDecision(const Path& entry);
+
+  struct Walk {
+    std::vector<Path> candidates = {};  ///< Nearest first.
+    bool isComplete = false;
+  };
+  /// Everything up to four levels below `root` that is a candidate by `entryDecision`. `goesOn` is asked
+  /// before each folder that is listed.
+  static Walk walk(const Path& root, const std::function<bool()>& goesOn);
+
+  /// Those of `candidates` that git ignores for their own sake, and not because a folder around them is
+  /// ignored. None when `root` itself is ignored; nothing when git gives no answer.
+  static std::optional<std::vector<Path>> ignoredCandidates(const std::vector<Path>& candidates,
+                                                            const Path& root, const GitQuerying& git);
 };

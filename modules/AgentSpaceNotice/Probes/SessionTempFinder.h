@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <functional>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -31,16 +30,14 @@ struct SessionTempSearch {
 /// Finds what a Claude Code session keeps in its scratchpad folder. Only reads, and only folders that
 /// nobody but the user can write to.
 struct SessionTempFinder {
-  Path root;
+  /// Holds a folder for each user, "claude-1000", with the sessions of every project in it.
+  Path root = Path("/tmp");
   std::uint32_t userID = 0;
   std::int64_t minimumBytes = 100'000'000;
   std::int64_t limit = 5;
   ProbeClock now;
-  std::function<std::optional<std::uint64_t>(const Path&)> device;
 
-  /// Looks only where the scratchpad lies on the same device as `workingFolder`.
+  /// Looks only where the scratchpad lies on the same device as `workingFolder`, and leaves out what
+  /// another volume is mounted in.
   SessionTempSearch search(std::string_view sessionID, const Path& workingFolder, Date deadline) const;
-
-  /// The number of the device that `path` leads to.
-  static std::optional<std::uint64_t> deviceOf(const Path& path);
 };

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "AgentSpaceNotice/Probes/GitQuerying.h"
+#include "foundation/ChildProcess.h"
 
 /// Asks the git program, which never prompts, never takes a lock that it can do without and never runs
 /// longer than it may.
@@ -17,6 +18,9 @@ class SystemGit : public GitQuerying {
                                              const Path& repository) const override;
 
  private:
+  std::optional<ChildProcess::Result> run(std::vector<std::string> arguments,
+                                          std::optional<std::string> input = {}) const;
+
   Path executable_;
   double timeout_;
   std::vector<std::string> environment_;

@@ -1,0 +1,32 @@
+#include "AgentSpaceNotice/Probes/FolderMeasurement.h"
+
+#include "foundation/FolderWalk.h"
+#include "foundation/Numbers.h"
+
+FolderMeasurement FolderMeasurement::measure(const Path& folder, Date deadline, const ProbeClock& now) {
+  FolderMeasurement result;
+  const auto goOnWithGap = [&](const FileError&) {
+    result.isComplete = false;
+    return AfterError::goOn;
+  };
+  auto walk = FolderWalk::of(folder, {.onError = goOnWithGap});
+  if (!walk) result.isComplete = false;
+  while (const FolderWalk::Entry* entry = walk ? walk->next() : nullptr) {
+    if (now() >= deadline) {
+      result.isComplete = false;
+      break;
+    }
+    if (entry->isOnOtherVolume()) {
+      result.crossesVolume = true;
+      break;
+    }
+    result.add(entry->status());
+  }
+  return result;
+}
+
+void FolderMeasurement::add(const FileStatus& item) {
+  if (!item.isFile()) return;
+  bytes = saturatingSum(bytes, item.allocatedSize);
+  if (!newestModification || item.modified > *newestModification) newestModification = item.modified;
+}

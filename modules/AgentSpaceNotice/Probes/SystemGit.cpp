@@ -1,0 +1,75 @@
+#include "AgentSpaceNotice/Probes/SystemGit.h"
+
+#include <map>
+
+#include "foundation/ChildProcess.h"
+
+namespace {
+
+/// Everything but git's own variables: they would send it to another repository, or make it print more.
+std::vector<std::string> environmentForGit() {
+  std::vector<std::string> environment = currentEnvironment();
+  std::erase_if(environment, [](const std::string& variable) { return variable.starts_with("GIT_"); });
+  environment.insert(environment.end(), {"GIT_TERMINAL_PROMPT=0", "GIT_OPTIONAL_LOCKS=0"});
+  return environment;
+}
+
+/// What git is to call `candidate`, when that lies in `repository`.
+std::optional<std::string> nameIn(const Path& repository, const Path& candidate) {
+  if (candidate == repository) return ".";
+  const auto name = repository.relativeName(candidate);
+  if (!name) return std::nullopt;
+  // Git would take a ":" at the start for one of its patterns, and answer for another folder.
+  return (name->starts_with(':') ? "./" : "") + std::string(*name);
+}
+
+}  // namespace
+
+SystemGit::SystemGit(Path executable, double timeout)
+    : executable_(std::move(executable)), timeout_(timeout), environment_(environmentForGit()) {}
+
+std::optional<Path> SystemGit::topLevel(const Path& folder) const {
+  const auto answer = run({"-C", folder.bytes(), "rev-parse", "--show-toplevel"});
+  if (!answer || answer->status != 0) return std::nullopt;
+  const std::string& line = answer->output;
+  if (line.size() < 2 || line.back() != '\n') return std::nullopt;
+  return Path(line.substr(0, line.size() - 1));
+}
+
+std::optional<std::set<Path>> SystemGit::ignoredPaths(const std::vector<Path>& candidates,
+                                                      const Path& repository) const {
+  std::map<std::string, Path, std::less<>> byName;
+  for (const Path& candidate : candidates)
+    if (auto name = nameIn(repository.standardized(), candidate.standardized()))
+      byName.insert_or_assign(*std::move(name), candidate);
+  std::set<Path> ignored;
+  if (byName.empty()) return ignored;
+
+  std::string question;
+  for (const auto& [name, candidate] : byName) question += name + '\0';
+  const auto answer = run({"-C", repository.bytes(), "check-ignore", "--stdin", "-z"}, std::move(question));
+  // 1 says that none is ignored.
+  if (!answer || (answer->status != 0 && answer->status != 1)) return std::nullopt;
+
+  const std::string_view names = answer->output;
+  for (size_t start = 0; start < names.size();) {
+    const size_t end = std::min(names.find('\0', start), names.size());
+    const auto found = byName.find(names.substr(start, end - start));
+    if (found != byName.end()) ignored.insert(found->second);
+    start = end + 1;
+  }
+  return ignored;
+}
+
+std::optional<ChildProcess::Result> SystemGit::run(std::vector<std::string> arguments,
+                                                   std::optional<std::string> input) const {
+  arguments.insert(arguments.begin(), {"--no-optional-locks", "-c", "core.fsmonitor=false"});
+  const auto result = ChildProcess{.program = executable_,
+                                   .arguments = std::move(arguments),
+                                   .environment = environment_,
+                                   .input = std::move(input),
+                                   .timeout = timeout_}
+                          .run();
+  if (!result) return std::nullopt;
+  return *result;
+}
