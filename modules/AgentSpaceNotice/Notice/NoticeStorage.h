@@ -1,0 +1,70 @@
+#pragma once
+
+#include <expected>
+#include <functional>
+#include <optional>
+#include <vector>
+
+#include "AgentSpaceNotice/Notice/NoticeConfig.h"
+#include "AgentSpaceNotice/Notice/NoticeRecord.h"
+#include "AgentSpaceNotice/Notice/SessionTrace.h"
+#include "foundation/FileError.h"
+
+/// An entry of the state file that this version doesn't understand. It is kept as it stands.
+struct PreservedStateElement {
+  Json json;
+  std::optional<Date> date;
+
+  bool operator==(const PreservedStateElement&) const = default;
+};
+
+/// What `state.json` holds.
+struct NoticeState {
+  std::vector<SessionTrace> traces = {};
+  std::vector<NoticeRecord> records = {};
+  std::vector<PreservedStateElement> preservedSessions = {};
+  std::vector<PreservedStateElement> preservedNotices = {};
+
+  /// Nothing when the text is no state document.
+  static std::optional<NoticeState> parse(std::string_view text);
+  Json toJson() const;
+
+  /// Drops sessions not seen for a day, notices older than thirty days, and all but the newest 200 notices.
+  void dropOutdated(Date now);
+
+  bool operator==(const NoticeState&) const = default;
+};
+
+/// The folder that the notice tool and the app share. The app writes the settings in it, the tool the state,
+/// and both read both. Readers need no lock, since files are replaced whole.
+struct NoticeStorage {
+  Path directory;
+  /// Whether an update may start afresh where `state.json` is a file that can't be read.
+  bool replacesUnreadableState = false;
+
+  /// "~/Library/Application Support/Tidewell/AgentNotice"; nothing for a user without a home folder.
+  static std::optional<Path> defaultDirectory();
+
+  /// The settings; the defaults when there are none or they can't be read.
+  NoticeConfig loadConfig() const;
+  /// The settings, or the defaults when there are none. Nothing when they can't be read.
+  std::optional<NoticeConfig> loadConfigIfReadable() const;
+  /// Fails when something other than a regular file lies in the way.
+  std::expected<void, FileError> saveConfig(const NoticeConfig& config) const;
+
+  enum class Unusable { missing, unreadable, notRegularFile };
+  std::expected<NoticeState, Unusable> loadState() const;
+  std::vector<SessionTrace> loadTraces() const { return loadState().value_or(NoticeState()).traces; }
+  std::vector<NoticeRecord> loadRecords() const { return loadState().value_or(NoticeState()).records; }
+
+  /// Whether an update could start from what `loadState` gave.
+  bool mayUpdate(const std::expected<NoticeState, Unusable>& state) const;
+
+  /// Reads the state under the lock, lets `step` change it, and writes it. True when it was written.
+  ///
+  /// Waits at most `lockTimeout` seconds for the lock. Without it, and where the state may not be replaced,
+  /// `step` isn't called and nothing is made.
+  bool updateState(
+      Date now, double lockTimeout,
+      const std::function<void(std::vector<SessionTrace>&, std::vector<NoticeRecord>&)>& step) const;
+};
