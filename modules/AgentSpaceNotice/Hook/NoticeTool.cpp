@@ -23,8 +23,7 @@ NoticeTool NoticeTool::live(NoticeStorage storage) {
           .now = now,
           .memory = MemoryReading::current,
           .processes = ProcessSource::live(),
-          .sessionTemp = SessionTempFinder{
-              .root = Path("/tmp"), .userID = getuid(), .now = now, .device = SessionTempFinder::deviceOf}};
+          .sessionTemp = SessionTempFinder{.userID = getuid(), .now = now}};
 }
 
 std::string NoticeTool::runHook(std::string_view input, AgentKind agent,
