@@ -37,7 +37,8 @@ std::optional<RunningProcess> RunningProcess::parse(std::string_view text) {
   const size_t open = text.find('('), close = text.rfind(')');
   if (open == std::string_view::npos || close == std::string_view::npos || close < open) return std::nullopt;
   std::string_view rest = text.substr(close + 1);
-  nextWord(rest);
+  const std::string_view state = nextWord(rest);
+  if (state == "Z" || state == "X") return std::nullopt;
   const auto id = leadingNumber(text), parentId = leadingNumber(nextWord(rest));
   if (!id || !parentId) return std::nullopt;
   return RunningProcess{.id = static_cast<int>(*id),

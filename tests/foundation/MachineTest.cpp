@@ -46,6 +46,7 @@ TEST(Machine, ReadsProcessNamesWithBracketsAndBlanks) {
   EXPECT_EQ(RunningProcess::parse("12 (a) b (c)) S 7 12 12 0 -1"), (RunningProcess{12, 7, "a) b (c)"}));
   for (const char* text : {"", "12", "12 (a", "12 (a)", "x (a) S 7"})
     EXPECT_EQ(RunningProcess::parse(text), std::nullopt) << text;
+  EXPECT_EQ(RunningProcess::parse("12 (ended) Z 7 12 12 0 -1"), std::nullopt);
   EXPECT_EQ(parseMemoryFootprint(
                 "Name:\tx\nVmRSS:\t 900 kB\nRssAnon:\t     144 kB\nRssFile:\t 2060 kB\nVmSwap:\t 6 kB\n"),
             150 * 1024);

@@ -1,0 +1,130 @@
+#include <cstdlib>
+#include <filesystem>
+#include <gmock/gmock.h>
+
+#include "AgentSpaceNotice/Probes/SystemGit.h"
+#include "TestRepository.h"
+
+namespace fs = std::filesystem;
+using testing::HasSubstr;
+using testing::Not;
+using testing::Optional;
+using testing::UnorderedElementsAre;
+
+namespace {
+
+SystemGit realGit() {
+  return {Path("/usr/bin/git"), 60};
+}
+
+/// Stands for git and does as `script` says.
+SystemGit fakeGit(const TestFolder& folder, const std::string& script, double timeout = 60) {
+  const Path program = folder.write("git", "#!/bin/sh\n" + script);
+  fs::permissions(program.bytes(), fs::perms::owner_all);
+  return {program, timeout};
+}
+
+}  // namespace
+
+TEST(SystemGit, FindsTheTopOfEveryKindOfRepository) {
+  const TestRepository repository;
+  const TestFolder other;
+  const Path top = repository.path();
+  repository.makeFolder("a/b");
+  git(top, {"commit", "-q", "--allow-empty", "-m", "first"});
+  git(top, {"worktree", "add", "-q", (other / "linked").bytes()});
+  other.makeFolder("linked/inner");
+  git(other.path(), {"init", "-q", "--bare", "bare"});
+  const std::string oddName = "-C \"it's\"\nodd \xFF ";
+  other.makeFolder(oddName);
+  git(other / oddName, {"init", "-q"});
+  fs::create_directory_symlink((top / "a").bytes(), (other / "link").bytes());
+
+  const struct {
+    Path folder;
+    std::optional<Path> top;
+  } cases[] = {
+      {top, top},
+      {top / "a/b", top},
+      {other / "link", top},
+      {other / "linked/inner", other / "linked"},
+      {other / oddName, other / oddName},
+      {other / "bare", std::nullopt},
+      {top / ".git", std::nullopt},
+      {other.path(), std::nullopt},
+      {other / "missing", std::nullopt},
+  };
+  for (const auto& each : cases) EXPECT_EQ(realGit().topLevel(each.folder), each.top) << each.folder.bytes();
+}
+
+TEST(SystemGit, AnswersForTheFoldersThatWereAskedWhateverTheirNames) {
+  const TestRepository repository;
+  repository.ignore("/build");
+  repository.ignore("odd/");
+  const auto in = [&](const char* name) { return repository.makeFolder(name); };
+  // Git knows patterns that begin with ":": ":/build" would be the build folder at the top.
+  const std::vector<Path> ignored = {in("build"),   in("a\nb/odd"),     in("-z/odd"), in("\xFF/odd"),
+                                     in(":!x/odd"), in("\"it's\"/odd"), in("*/odd")};
+  std::vector<Path> candidates = ignored;
+  for (const char* name : {":/build", "src", "src/build"}) candidates.push_back(in(name));
+  candidates.push_back(repository.path());
+  candidates.push_back(Path(repository.path().bytes() + " elsewhere/build"));
+
+  EXPECT_THAT(realGit().ignoredPaths(candidates, repository.path()),
+              Optional(testing::UnorderedElementsAreArray(ignored)));
+  EXPECT_THAT(realGit().ignoredPaths({in("src")}, repository.path()), Optional(UnorderedElementsAre()));
+}
+
+TEST(SystemGit, SaysThatARepositoryOrTheFolderAroundItIsIgnored) {
+  const TestRepository repository;
+  repository.ignore("out");
+  const Path inner = repository.makeFolder("out/inner");
+  EXPECT_THAT(realGit().ignoredPaths({inner}, inner), Optional(UnorderedElementsAre(inner)));
+}
+
+TEST(SystemGit, RunsNoProgramThatARepositoryNames) {
+  const TestRepository repository;
+  repository.ignore("build");
+  repository.track(".gitignore");
+  const Path program =
+      repository.write(".git/spy", "#!/bin/sh\ntouch '" + (repository / "ran").bytes() + "'");
+  fs::permissions(program.bytes(), fs::perms::owner_all);
+  git(repository.path(), {"config", "core.fsmonitor", program.bytes()});
+  EXPECT_TRUE(realGit().topLevel(repository.path()));
+  EXPECT_TRUE(realGit().ignoredPaths({repository / "build"}, repository.path()));
+  EXPECT_FALSE(fs::exists((repository / "ran").bytes()));
+}
+
+TEST(SystemGit, IsNotLedAstrayByVariablesMeantForAnotherGit) {
+  const TestFolder folder;
+  setenv("GIT_DIR", "/elsewhere", 1);
+  setenv("GIT_TERMINAL_PROMPT", "1", 1);
+  setenv("git_dir", "\xFF stays", 1);
+  const auto answer = fakeGit(folder, "env").topLevel(folder.path());
+  for (const char* name : {"GIT_DIR", "GIT_TERMINAL_PROMPT", "git_dir"}) unsetenv(name);
+  ASSERT_TRUE(answer);
+  const std::string environment = '\n' + answer->bytes() + '\n';
+  EXPECT_THAT(environment, Not(HasSubstr("\nGIT_DIR=")));
+  for (const char* kept :
+       {"GIT_TERMINAL_PROMPT=0", "GIT_OPTIONAL_LOCKS=0", "git_dir=\xFF stays", "LC_ALL=C.UTF-8"})
+    EXPECT_THAT(environment, HasSubstr('\n' + std::string(kept) + '\n'));
+}
+
+TEST(SystemGit, GivesNoAnswerWhenItsProgramGivesNone) {
+  const TestFolder folder;
+  const std::vector<Path> candidates = {folder / "build"};
+  for (const char* script :
+       {"sleep 60", "trap '' TERM; while :; do sleep 0.01; done", "yes", "sleep 60 & echo /"}) {
+    const SystemGit program = fakeGit(folder, script, 0.1);
+    EXPECT_EQ(program.topLevel(folder.path()), std::nullopt) << script;
+    EXPECT_EQ(program.ignoredPaths(candidates, folder.path()), std::nullopt) << script;
+  }
+  for (const char* script : {"printf /", "echo", "echo /; exit 1"})
+    EXPECT_EQ(fakeGit(folder, script).topLevel(folder.path()), std::nullopt) << script;
+  EXPECT_EQ(fakeGit(folder, "cat; exit 128").ignoredPaths(candidates, folder.path()), std::nullopt);
+  const SystemGit missing(folder / "missing", 60);
+  EXPECT_EQ(missing.topLevel(folder.path()), std::nullopt);
+  EXPECT_EQ(missing.ignoredPaths(candidates, folder.path()), std::nullopt);
+  // Nothing to ask is an answer without any program.
+  EXPECT_THAT(missing.ignoredPaths({Path("/elsewhere")}, folder.path()), Optional(UnorderedElementsAre()));
+}
