@@ -50,7 +50,7 @@ class Detached;
 /// - Hold models weakly, and lock them only for as long as it takes to change them.
 /// - Never build a record or a lambda with captures in a statement that has `co_await` in it, as in
 ///   `co_await save(Entry{name})` or `entry = {co_await name()}`: GCC 12 destroys twice what they
-///   hold. Give it a name in the statement before.
+///   hold. Give it a name in the statement before. `script/check-tasks` finds what slips through.
 /// - An exception that leaves a task reaches whoever awaits it; when nobody does, it is logged.
 class Task {
  public:
