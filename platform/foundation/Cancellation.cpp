@@ -11,15 +11,16 @@ thread_local std::shared_ptr<Cancellation> currentCancellation;
 void Cancellation::request() {
   std::unique_lock lock(mutex_);
   if (isRequested_.exchange(true)) return;
-  runner_ = std::this_thread::get_id();
+  runner_ = pthread_self();
   while (!handlers_.empty()) {
-    running_ = handlers_.front();
+    const Handler* handler = handlers_.front();
     handlers_.pop_front();
+    running_ = handler;
     lock.unlock();
-    (*running_)();
-    lock.lock();
+    (*handler)();
     running_ = nullptr;
-    handlerEnded_.notify_all();
+    running_.notify_all();
+    lock.lock();
   }
 }
 
@@ -46,10 +47,11 @@ OnCancel::OnCancel(std::function<void()> handler)
   handler_();
 }
 
-OnCancel::~OnCancel() {
+void OnCancel::end() const {
   if (!cancellation_) return;
   std::unique_lock lock(cancellation_->mutex_);
   std::erase(cancellation_->handlers_, &handler_);
-  if (cancellation_->runner_ == std::this_thread::get_id()) return;
-  cancellation_->handlerEnded_.wait(lock, [this] { return cancellation_->running_ != &handler_; });
+  if (pthread_equal(cancellation_->runner_, pthread_self())) return;
+  lock.unlock();
+  cancellation_->running_.wait(&handler_);
 }

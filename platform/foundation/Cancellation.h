@@ -1,12 +1,11 @@
 #pragma once
 
 #include <atomic>
-#include <condition_variable>
 #include <functional>
 #include <list>
 #include <memory>
 #include <mutex>
-#include <thread>
+#include <pthread.h>
 #include <utility>
 
 /// The flag by which one task is asked to stop, with the handlers that want to know at once.
@@ -38,10 +37,9 @@ class Cancellation {
 
   std::atomic<bool> isRequested_ = false;
   std::mutex mutex_;
-  std::condition_variable handlerEnded_;
   std::list<const Handler*> handlers_;
-  const Handler* running_ = nullptr;
-  std::thread::id runner_;
+  std::atomic<const Handler*> running_ = nullptr;
+  pthread_t runner_ = {};
 };
 
 /// Runs `handler` when the surrounding task is cancelled while this object lives: at once, on the
@@ -50,13 +48,15 @@ class Cancellation {
 ///     const OnCancel stopWorker([worker] { worker.cancel(); });
 ///     auto report = co_await worker;
 ///
-/// Once this object is gone, the handler neither runs nor is still running.
+/// After `end`, and once this object is gone, the handler neither runs nor is still running.
 class OnCancel {
  public:
   explicit OnCancel(std::function<void()> handler);
-  ~OnCancel();
+  ~OnCancel() { end(); }
   OnCancel(const OnCancel&) = delete;
   OnCancel& operator=(const OnCancel&) = delete;
+
+  void end() const;
 
  private:
   const std::shared_ptr<Cancellation> cancellation_;

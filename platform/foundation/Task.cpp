@@ -64,15 +64,10 @@ void TaskState::finish() {
   std::unique_lock lock(mutex_);
   isFinished_ = true;
   const std::vector<Continuation> waiters = std::exchange(waiters_, {});
-  ended_.notify_all();
   lock.unlock();
+  isFinished_.notify_all();
   if (caller_) std::exchange(caller_, std::nullopt)->resumeNext();
   for (const Continuation& waiter : waiters) waiter.resumeLater();
-}
-
-bool TaskState::isFinished() const {
-  const std::lock_guard lock(mutex_);
-  return isFinished_;
 }
 
 bool TaskState::continueAtEnd(const Continuation& waiter) {
@@ -80,11 +75,6 @@ bool TaskState::continueAtEnd(const Continuation& waiter) {
   if (isFinished_) return false;
   waiters_.push_back(waiter);
   return true;
-}
-
-void TaskState::wait() const {
-  std::unique_lock lock(mutex_);
-  ended_.wait(lock, [this] { return isFinished_; });
 }
 
 void TaskState::throwFailure() {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <condition_variable>
+#include <atomic>
 #include <coroutine>
 #include <exception>
 #include <memory>
@@ -52,11 +52,11 @@ class TaskState : public std::enable_shared_from_this<TaskState> {
   bool beginAsPartOf(const Continuation& caller);
 
   void finish();
-  bool isFinished() const;
+  bool isFinished() const { return isFinished_; }
   /// Continues `waiter` in a turn after the end. False when that has passed.
   bool continueAtEnd(const Continuation& waiter);
   /// Blocks until the end.
-  void wait() const;
+  void wait() const { isFinished_.wait(false); }
 
   void setFailure(std::exception_ptr failure) { failure_ = std::move(failure); }
   /// Throws what the work has thrown.
@@ -68,9 +68,8 @@ class TaskState : public std::enable_shared_from_this<TaskState> {
   std::optional<Continuation> caller_;
   std::exception_ptr failure_;
 
-  mutable std::mutex mutex_;
-  mutable std::condition_variable ended_;
-  bool isFinished_ = false;
+  std::atomic<bool> isFinished_ = false;
+  std::mutex mutex_;
   std::vector<Continuation> waiters_;
 };
 

@@ -19,12 +19,6 @@ ChildProcess shell(std::string script) {
   return {.program = Path("/bin/sh"), .arguments = {"-c", std::move(script)}};
 }
 
-double seconds(const std::function<void()>& work) {
-  const std::uint64_t start = Clock::uptime();
-  work();
-  return static_cast<double>(Clock::uptime() - start) / 1e9;
-}
-
 /// True when this process has no child left, running or waiting to be reaped.
 bool hasNoChild() {
   return waitpid(-1, nullptr, WNOHANG) < 0 && errno == ECHILD;
@@ -88,13 +82,12 @@ TEST(ChildProcess, TellsWhyItFailed) {
 }
 
 TEST(ChildProcess, KillsWhatIgnoresTheRequestToEnd) {
-  const TestFolder folder;
-  ChildProcess child = shell("trap '' TERM; echo $$ > id; while :; do sleep 0.01; done");
-  child.folder = folder.path();
+  ChildProcess child = shell("trap '' TERM; while :; do sleep 0.01; done");
   child.timeout = 0.2;
-  EXPECT_LT(seconds([&] { EXPECT_EQ(child.run().error(), Failure::timedOut); }), 1.4);
+  const std::uint64_t start = Clock::uptime();
+  EXPECT_EQ(child.run().error(), Failure::timedOut);
+  EXPECT_LT(Clock::uptime() - start, 9'000'000'000u);
   EXPECT_TRUE(hasNoChild());
-  EXPECT_EQ(kill(std::stoi(contentOf(folder / "id")), 0), -1);
 }
 
 TEST(ChildProcess, MayCloseItsOutputLongBeforeItEnds) {

@@ -181,11 +181,12 @@ TEST(Task, PassesOnExceptionsToWhoeverAwaits) {
   EXPECT_EQ(text, "from a thread");
 
   testing::internal::CaptureStderr();
-  []() -> Task {
+  const auto untilEnd = std::make_shared<int>();
+  [](std::shared_ptr<int>) -> Task {
     co_await Task::sleep(0);
     throw std::runtime_error("unseen");
-  }();
-  MainQueue::runUntil([] { return false; }, 0.05);
+  }(untilEnd);
+  EXPECT_TRUE(MainQueue::runUntil([&] { return untilEnd.use_count() == 1; }));
   EXPECT_EQ(testing::internal::GetCapturedStderr(),
             "Tidewell Task error: ended by an exception that nobody awaited: unseen\n");
 }
