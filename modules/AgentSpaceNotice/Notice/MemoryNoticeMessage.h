@@ -30,4 +30,7 @@ std::string statusLine(const MemoryReading& reading);
 /// What the processes hold together; stays at the largest number that fits.
 std::int64_t totalBytes(const std::vector<MeasuredProcess>& processes);
 
+/// Whole percent, rounded down. `physicalBytes` must be 1 at least.
+std::int64_t percentOfPhysicalMemory(std::int64_t bytes, std::int64_t physicalBytes);
+
 }  // namespace MemoryNoticeMessage

@@ -4,12 +4,12 @@
 #include <fmt/format.h>
 #include <vector>
 
+#include "AgentSpaceNotice/Notice/Paragraphs.h"
 #include "AgentSpaceNotice/Probes/DisplayablePath.h"
 
 namespace {
 
 using NoticeMessage::gigabytes;
-using Lines = std::vector<std::string>;
 
 /// Seconds after a write during which something may still be in use.
 constexpr double inUseInterval = 600;
@@ -68,10 +68,7 @@ class Notice {
         outcomeLines()};
     if (hasScratchpad_) paragraphs.push_back(scratchpadLines());
     paragraphs.insert(paragraphs.end(), {unknownsLines(), mayDoLines(), doNotLines()});
-
-    Lines texts;
-    for (const Lines& lines : paragraphs) texts.push_back(fmt::format("{}", fmt::join(lines, "\n")));
-    return fmt::format("{}", fmt::join(texts, "\n\n"));
+    return joinParagraphs(paragraphs);
   }
 
  private:
