@@ -1,5 +1,6 @@
 #include "views/Accessibility.h"
 
+#include "views/toolkit/ViewWidget.h"
 #include "views/tree/Node.h"
 #include "views/tree/Semantics.h"
 
@@ -20,6 +21,7 @@ class Described final : public TransparentWrapper {
         // What can be done with a single control in there can be done with the whole.
         if (elements.size() == 1) whole = elements.front();
         whole.label = joinedLabels(elements);
+        whole.bounds = node.bounds();
         whole.children.clear();
       }
       elements = {std::move(whole)};
@@ -54,13 +56,31 @@ class Unread final : public TransparentWrapper {
   void describe(Node&, std::vector<Semantics>& elements) const override { elements.clear(); }
 };
 
+class ReaderFocus final : public TransparentWrapper {
+ public:
+  ReaderFocus(View content, bool isWanted) : TransparentWrapper(std::move(content)), isWanted_(isWanted) {}
+
+  bool followsLife() const override { return true; }
+  void appeared(Node& node) const override { painted(node); }
+  void painted(Node& node) const override {
+    if (std::exchange(node.data<Former>().wasWanted, isWanted_) || !isWanted_) return;
+    if (auto* widget = dynamic_cast<ViewWidget*>(node.tree().surface())) widget->reader().moveTo(node);
+  }
+
+ private:
+  struct Former {
+    bool wasWanted = false;
+  };
+  bool isWanted_;
+};
+
 }  // namespace
 
 std::vector<Semantics> semanticsOf(Node& node) {
   if (!node.isShown() || node.element().hides()) return {};
   std::vector<Semantics> elements;
   for (const auto& child : node.children()) {
-    if (!child) continue;
+    if (!child || child->isPresented()) continue;
     std::vector<Semantics> inside = semanticsOf(*child);
     std::ranges::move(inside, std::back_inserter(elements));
   }
@@ -88,4 +108,8 @@ Modifier accessibility(Accessibility accessibility) {
 
 Modifier accessibilityHidden() {
   return [](View view) { return views::make<views::Unread>(std::move(view)); };
+}
+
+Modifier accessibilityFocus(bool isWanted) {
+  return [=](View view) { return views::make<views::ReaderFocus>(std::move(view), isWanted); };
 }

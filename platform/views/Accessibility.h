@@ -37,8 +37,8 @@ Modifier accessibility(Accessibility accessibility);
 /// For decoration: neither the view nor what is in it is read out.
 Modifier accessibilityHidden();
 
-/// Moves the reader's attention to the view when `moment` changes and isn't 0.
-Modifier accessibilityFocus(int moment);
+/// Moves the reader's attention to the view each time `isWanted` becomes true.
+Modifier accessibilityFocus(bool isWanted);
 
-/// Has the text spoken now, whatever is in focus.
+/// Has the text spoken in the window in front, whatever is in focus.
 void announce(const std::string& text);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <concepts>
+#include <optional>
 #include <string>
 #include <type_traits>
 #include <utility>
@@ -56,6 +57,9 @@ struct Environment {
   /// False below a view that is `disabled`.
   static const EnvironmentKey<bool> isEnabled;
 };
+
+/// Asks for the light or the dark scheme in the view, or for none: then it follows the desktop.
+Modifier preferredColorScheme(std::optional<ColorScheme> scheme);
 
 namespace views {
 Modifier setEnvironment(const void* key, AnyValue value);

@@ -1,8 +1,15 @@
 #include "views/Text.h"
 
+#include <QClipboard>
+#include <QGuiApplication>
+#include <QTextBoundaryFinder>
+#include <Qt>
+#include <algorithm>
+
 #include "views/tree/Painting.h"
 #include "views/tree/Semantics.h"
 #include "views/tree/TextLayout.h"
+#include "views/tree/ViewTree.h"
 
 namespace views {
 
@@ -35,12 +42,51 @@ class Text final : public Element {
     return {{layout->size, layout->firstBaseline}};
   }
 
+  bool takesPointer(const Node& node, Point) const override { return node.value(isSelectableKey); }
+  void pointer(Node& node, const PointerEvent& event) const override {
+    Selection& selection = node.data<Selection>();
+    const int at = characterAt(node, event.position);
+    if (event.kind == PointerEvent::Kind::down) {
+      node.tree().interaction().focus(&node);
+      selection = {at, at};
+      if (event.clicks > 1) selectWord(node, at);
+    } else if (event.kind == PointerEvent::Kind::move) {
+      selection.end = at;
+    }
+    node.lookChanged();
+  }
+  void focus(Node& node, bool isInside) const override {
+    if (isInside) return;
+    node.data<Selection>() = {};
+    node.lookChanged();
+  }
+  bool key(Node& node, const KeyEvent& event) const override {
+    if (!node.value(isSelectableKey) || event.modifiers != Qt::ControlModifier) return false;
+    Selection& selection = node.data<Selection>();
+    const QString& whole = layoutOf(node)->lines.text();
+    if (event.key == Qt::Key_A) {
+      selection = {0, static_cast<int>(whole.size())};
+      node.lookChanged();
+      return true;
+    }
+    if (event.key != Qt::Key_C || selection.isEmpty()) return false;
+    QString chosen = whole.mid(selection.first(), selection.length());
+    QGuiApplication::clipboard()->setText(chosen.replace(QChar::LineSeparator, '\n'));
+    return true;
+  }
+
   bool paints() const override { return true; }
   void paint(Node& node, Painting& painting) const override {
-    const Shown& shown = node.data<Shown>();
     const Rect place = onPixels(painting.painter(), node.bounds());
-    painting.painter().setPen(toQt(shown.color));
-    TextLayout::of(shown.look, node.frame().width)->lines.draw(&painting.painter(), toQt(place.origin()));
+    painting.painter().setPen(toQt(node.data<Shown>().color));
+    QList<QTextLayout::FormatRange> marked;
+    const Selection* selection = node.existingData<Selection>();
+    if (selection && !selection->isEmpty()) {
+      QTextCharFormat format;
+      format.setBackground(toQt(node.data<Shown>().color.withOpacity(0.25)));
+      marked.append({selection->first(), selection->length(), format});
+    }
+    layoutOf(node)->lines.draw(&painting.painter(), toQt(place.origin()), marked);
   }
 
   void describe(Node& node, std::vector<Semantics>& elements) const override {
@@ -53,6 +99,38 @@ class Text final : public Element {
     Color color;
     bool isSet = false;
   };
+  struct Selection {
+    int start = 0;
+    int end = 0;
+    bool isEmpty() const { return start == end; }
+    int first() const { return std::min(start, end); }
+    int length() const { return std::abs(end - start); }
+  };
+
+  /// The layout as it was placed.
+  static std::shared_ptr<const TextLayout> layoutOf(Node& node) {
+    return TextLayout::of(node.data<Shown>().look, node.placedFor().width.value_or(unlimited));
+  }
+
+  static int characterAt(Node& node, Point position) {
+    const auto layout = layoutOf(node);
+    const Point inside = position - node.bounds().origin();
+    for (int index = 0; index < layout->lines.lineCount(); ++index) {
+      const QTextLine line = layout->lines.lineAt(index);
+      const bool isLast = index + 1 == layout->lines.lineCount();
+      if (inside.y < line.y() + line.height() || isLast) return line.xToCursor(inside.x);
+    }
+    return 0;
+  }
+
+  static void selectWord(Node& node, int at) {
+    QTextBoundaryFinder words(QTextBoundaryFinder::Word, layoutOf(node)->lines.text());
+    words.setPosition(at);
+    const int start = words.isAtBoundary() ? at : static_cast<int>(words.toPreviousBoundary());
+    const int end = static_cast<int>(words.toNextBoundary());
+    node.data<Selection>() = {start, end < 0 ? start : end};
+  }
+
   std::string text_;
 };
 

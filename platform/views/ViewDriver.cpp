@@ -1,5 +1,6 @@
 #include "views/ViewDriver.h"
 
+#include <QAccessible>
 #include <QApplication>
 #include <QKeySequence>
 #include <QMenu>
@@ -44,6 +45,8 @@ const char* nameOf(views::Role role) {
       return "group";
     case Role::list:
       return "list";
+    case Role::listItem:
+      return "list item";
     case Role::scrollArea:
       return "scroll area";
     case Role::dialog:
@@ -57,6 +60,7 @@ void write(const std::vector<views::Semantics>& elements, const std::string& ind
     lines += indent + nameOf(element.role) + " \"" + element.label + "\"";
     if (!element.value.empty()) lines += " = \"" + element.value + "\"";
     if (element.isHeader) lines += " header";
+    if (element.isExpanded) lines += *element.isExpanded ? " expanded" : " collapsed";
     if (element.isSelected) lines += " selected";
     if (!element.isEnabled) lines += " disabled";
     if (element.isFocused) lines += " focused";
@@ -143,6 +147,30 @@ std::string ViewDriver::focused() {
   const auto all = elements();
   const auto* found = findIn(all, [](const views::Semantics& element) { return element.isFocused; });
   return found ? found->label : "";
+}
+
+std::vector<std::string> ViewDriver::announced() {
+  settle();
+  return widget_->reader().said();
+}
+
+std::string ViewDriver::readOutByToolkit() {
+  settle();
+  std::string lines;
+  const std::function<void(QAccessibleInterface*, const std::string&)> write =
+      [&](QAccessibleInterface* element, const std::string& indent) {
+        for (int index = 0; index < element->childCount(); ++index) {
+          QAccessibleInterface* child = element->child(index);
+          if (child->parent() != element) fail("An element doesn't know its parent");
+          lines += indent + "\"" + child->text(QAccessible::Name).toStdString() + "\"";
+          if (child->state().selected) lines += " selected";
+          if (child->state().disabled) lines += " disabled";
+          lines += "\n";
+          write(child, indent + "  ");
+        }
+      };
+  write(QAccessible::queryAccessibleInterface(widget_.get()), "");
+  return lines;
 }
 
 // Pointer

@@ -45,6 +45,11 @@ class ViewDriver {
   /// The label of the element in keyboard focus, "" without one.
   std::string focused();
 
+  /// What was announced to readers so far.
+  std::vector<std::string> announced();
+  /// As `readOut`, but as the toolkit hands it to assistive technologies: role number, name.
+  std::string readOutByToolkit();
+
   /// Clicks it in its middle, scrolling there first if need be.
   void press(std::string_view label);
   void press(Point position);

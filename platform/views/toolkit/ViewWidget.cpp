@@ -8,6 +8,8 @@
 
 #include "foundation/Clock.h"
 #include "foundation/MainQueue.h"
+#include "views/toolkit/KeyEvents.h"
+#include "views/toolkit/MenuPopup.h"
 #include "views/tree/Painting.h"
 
 namespace {
@@ -18,13 +20,11 @@ Point position(const QPointF& point) {
   return {point.x(), point.y()};
 }
 
-views::KeyEvent keyOf(const QKeyEvent& event) {
-  return {event.key(), static_cast<int>(event.modifiers()), event.text().toStdString()};
-}
-
 }  // namespace
 
-ViewWidget::ViewWidget(View content, QWidget* parent) : QWidget(parent), tree_([this] { updateLater(); }) {
+ViewWidget::ViewWidget(View content, QWidget* parent)
+    : QWidget(parent), tree_([this] { updateLater(); }, this) {
+  views::ScreenReader::install();
   setMouseTracking(true);
   setFocusPolicy(Qt::StrongFocus);
   tree_.setShown(false);
@@ -70,7 +70,9 @@ void ViewWidget::bringUpToDate() {
   }
   if (!changed.isEmpty() && isVisible()) repaint(changed);
   tree_.afterPainting();
-  if (life.expired() || !tree_.isMoving() || std::exchange(isFrameDue_, true)) return;
+  if (life.expired()) return;
+  reader_.treeChanged();
+  if (!tree_.isMoving() || std::exchange(isFrameDue_, true)) return;
   Clock::callAfter(secondsPerFrame, [life] {
     MainQueue::post([life] {
       const auto widget = life.lock();
@@ -107,6 +109,8 @@ void ViewWidget::hideEvent(QHideEvent*) {
 // Pointer and keys
 
 bool ViewWidget::event(QEvent* event) {
+  const bool isKey = event->type() == QEvent::KeyPress || event->type() == QEvent::KeyRelease;
+  if (isKey && tree_.interaction().swallows(views::keyEvent(*static_cast<QKeyEvent*>(event)))) return true;
   if (event->type() == QEvent::ToolTip) {
     showTooltip(static_cast<QHelpEvent*>(event)->pos());
     return true;
@@ -130,15 +134,28 @@ void ViewWidget::mouseMoveEvent(QMouseEvent* event) {
 }
 
 void ViewWidget::mousePressEvent(QMouseEvent* event) {
-  if (event->button() == Qt::LeftButton) tree_.interaction().pointerPressed(position(event->position()));
+  if (event->button() == Qt::LeftButton)
+    tree_.interaction().pointerPressed(position(event->position()), 1, event->modifiers());
 }
 
 void ViewWidget::mouseDoubleClickEvent(QMouseEvent* event) {
-  if (event->button() == Qt::LeftButton) tree_.interaction().pointerPressed(position(event->position()), 2);
+  if (event->button() == Qt::LeftButton)
+    tree_.interaction().pointerPressed(position(event->position()), 2, event->modifiers());
 }
 
 void ViewWidget::mouseReleaseEvent(QMouseEvent* event) {
   if (event->button() == Qt::LeftButton) tree_.interaction().pointerReleased(position(event->position()));
+}
+
+void ViewWidget::contextMenuEvent(QContextMenuEvent* event) {
+  const bool isByKey = event->reason() == QContextMenuEvent::Keyboard;
+  const auto hasMenu = [](const views::Node& node) { return node.element().contextMenu() != nullptr; };
+  const views::Node* node =
+      isByKey ? tree_.interaction().focused() : tree_.interaction().find(position(event->pos()), hasMenu);
+  while (node && !hasMenu(*node)) node = node->parent();
+  if (!node) return;
+  const Point at = isByKey ? node->bounds().center() : position(event->pos());
+  views::openMenu(*node->element().contextMenu(), tree_, at);
 }
 
 void ViewWidget::leaveEvent(QEvent*) {
@@ -157,7 +174,7 @@ void ViewWidget::wheelEvent(QWheelEvent* event) {
 }
 
 void ViewWidget::keyPressEvent(QKeyEvent* event) {
-  event->setAccepted(tree_.interaction().key(keyOf(*event)));
+  event->setAccepted(tree_.interaction().key(views::keyEvent(*event)));
 }
 
 /// Tab goes from view to view, not from widget to widget.

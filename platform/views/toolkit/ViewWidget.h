@@ -4,6 +4,7 @@
 #include <memory>
 
 #include "views/Environment.h"
+#include "views/toolkit/ScreenReader.h"
 #include "views/tree/ViewTree.h"
 
 /// A window, or a part of one, that shows a view. This is where views and the toolkit meet: only
@@ -33,6 +34,7 @@ class ViewWidget : public QWidget {
   /// Shows all changes that wait, now.
   void bringUpToDate();
   views::ViewTree& tree() { return tree_; }
+  views::ScreenReader& reader() { return reader_; }
 
  protected:
   bool event(QEvent* event) override;
@@ -44,6 +46,7 @@ class ViewWidget : public QWidget {
   void mousePressEvent(QMouseEvent* event) override;
   void mouseDoubleClickEvent(QMouseEvent* event) override;
   void mouseReleaseEvent(QMouseEvent* event) override;
+  void contextMenuEvent(QContextMenuEvent* event) override;
   void leaveEvent(QEvent* event) override;
   void wheelEvent(QWheelEvent* event) override;
   void keyPressEvent(QKeyEvent* event) override;
@@ -57,4 +60,5 @@ class ViewWidget : public QWidget {
   std::shared_ptr<const views::Values> values_ = std::make_shared<const views::Values>();
   bool isFrameDue_ = false;
   mutable views::ViewTree tree_;
+  views::ScreenReader reader_{*this};
 };

@@ -11,6 +11,8 @@
 #include "views/Geometry.h"
 #include "views/View.h"
 
+struct MenuItem;
+
 namespace views {
 
 class Node;
@@ -46,12 +48,15 @@ struct PointerEvent {
   Point position;  ///< In the window.
   bool isInside;   ///< The pointer is over the view that took the press.
   int clicks = 1;
+  int modifiers = 0;  ///< Qt::KeyboardModifiers
 };
 
 struct KeyEvent {
   int key = 0;        ///< Qt::Key
   int modifiers = 0;  ///< Qt::KeyboardModifiers
   std::string text = {};
+  bool isRelease = false;
+  bool isRepeat = false;
 };
 
 /// The description behind a `View`: never changes once made. What must last lives in the `Node`
@@ -92,6 +97,18 @@ class Element {
   virtual double priority(Node&) const { return 0; }
   /// True when the view builds only those of its rows that can be seen.
   virtual bool isLazy() const { return false; }
+  /// True when the child at `index` isn't part of the view but comes up over the window.
+  virtual bool presents(size_t /*index*/) const { return false; }
+  /// Where in the window that child goes, as an arrangement of `boxes` in a room of that size.
+  /// Called once everything else has its place.
+  virtual Arrangement arrangePresented(Node&, const std::vector<Node*>& /*boxes*/, Size /*window*/) const {
+    return {};
+  }
+  /// The name under which others find the place of this view.
+  virtual const std::string* mark() const { return nullptr; }
+  /// Called after everything has been placed, for those that asked with `ViewTree::checkPlaced`.
+  /// What it changes is laid out again before anything is painted.
+  virtual void placed(Node&) const {}
   /// Called with the final size before the children are placed; may build them.
   virtual void prepareToPlace(Node&, Size) const {}
 
@@ -128,6 +145,7 @@ class Element {
   virtual bool wantsHover() const { return false; }
   virtual void hover(Node&, bool /*isInside*/) const {}
   virtual const std::string* tooltip() const { return nullptr; }
+  virtual const std::vector<MenuItem>* contextMenu() const { return nullptr; }
   /// True when the view has moved its content by some of `distance`.
   virtual bool scroll(Node&, Point /*distance*/) const { return false; }
 
@@ -141,6 +159,8 @@ class Element {
   virtual void focus(Node&, bool /*isInside*/) const {}
   /// True when the key was for this view. Asked from the view in focus outwards.
   virtual bool key(Node&, const KeyEvent&) const { return false; }
+  /// True when no other view may see the key. Asked for every press and release in the window.
+  virtual bool swallows(const KeyEvent&) const { return false; }
   /// True when the key presses the button in this view, wherever the focus is.
   virtual bool answers(const KeyEvent&) const { return false; }
   /// Does what a click does. False for what can't be pressed now.

@@ -56,6 +56,13 @@ Node* firstScrolling(Node& node) {
   return nullptr;
 }
 
+bool swallowsIn(const Node& node, const KeyEvent& event) {
+  if (!node.isShown()) return false;
+  return node.element().swallows(event) || std::ranges::any_of(node.children(), [&](const auto& child) {
+           return child && swallowsIn(*child, event);
+         });
+}
+
 bool pressFirst(Node& node) {
   if (!node.isShown()) return false;
   if (node.element().press(node)) return true;
@@ -108,11 +115,11 @@ void Interaction::hoverOnly(const std::vector<Node*>& nodes) {
   }
 }
 
-bool Interaction::pointerPressed(Point position, int clicks) {
+bool Interaction::pointerPressed(Point position, int clicks, int modifiers) {
   pointerMoved(position);
   pressed_ = find(position, [&](Node& node) { return node.element().takesPointer(node, position); });
   if (!pressed_) return false;
-  pressed_->element().pointer(*pressed_, {PointerEvent::Kind::down, position, true, clicks});
+  pressed_->element().pointer(*pressed_, {PointerEvent::Kind::down, position, true, clicks, modifiers});
   return true;
 }
 
@@ -121,6 +128,10 @@ void Interaction::pointerReleased(Point position) {
     node->element().pointer(*node, {PointerEvent::Kind::up, position, node->bounds().contains(position)});
   }
   if (pointer_) pointerMoved(position);
+}
+
+bool Interaction::swallows(const KeyEvent& event) const {
+  return swallowsIn(tree_.root(), event);
 }
 
 bool Interaction::key(const KeyEvent& event) {
@@ -138,7 +149,8 @@ bool Interaction::key(const KeyEvent& event) {
 
 bool Interaction::pressShortcut(const KeyEvent& event) {
   Node* holder = findShortcut(reachable(), event);
-  return holder && pressFirst(*holder);
+  if (!holder) return false;
+  return event.isRepeat || pressFirst(*holder);
 }
 
 void Interaction::focus(Node* node) {

@@ -19,12 +19,15 @@ class Interaction {
   void pointerMoved(Point position);
   void pointerLeft();
   /// True when a view took the press.
-  bool pointerPressed(Point position, int clicks = 1);
+  bool pointerPressed(Point position, int clicks = 1, int modifiers = 0);
   void pointerReleased(Point position);
 
   /// The innermost view at `position`, the foremost first, for which `isWanted` holds.
   Node* find(Point position, const std::function<bool(Node&)>& isWanted) const;
 
+  /// True when a view keeps the key from all others. Has to be asked first, for presses and
+  /// releases alike.
+  bool swallows(const KeyEvent& event) const;
   /// True when the key was for the view in focus, moved the focus, or pressed a button by shortcut.
   bool key(const KeyEvent& event);
   /// Presses the button that has this shortcut.

@@ -103,6 +103,7 @@ bool Node::updateChildren() {
       hasChanged = true;
     }
     if (!node) node = std::make_unique<Node>(tree_, this);
+    node->isPresented_ = element_->presents(index);
     hasChanged |= node->update(element, values);
     children_.push_back(std::move(node));
   }
@@ -149,7 +150,7 @@ const std::vector<Node*>& Node::boxes() {
   if (!hasBoxes_) {
     boxes_.clear();
     for (const auto& child : children_) {
-      if (child) child->collectBoxes(boxes_);
+      if (child && !child->isPresented_) child->collectBoxes(boxes_);
     }
     hasBoxes_ = true;
   }
@@ -165,7 +166,7 @@ std::vector<Node*> Node::boxesOf(size_t index) {
 void Node::collectBoxes(std::vector<Node*>& boxes) {
   if (element_->isTransparent()) {
     for (const auto& child : children_) {
-      if (child) child->collectBoxes(boxes);
+      if (child && !child->isPresented_) child->collectBoxes(boxes);
     }
   } else if (element_->isThere(*this)) {
     boxes.push_back(this);
@@ -200,14 +201,41 @@ void Node::place(const Rect& frame, const ProposedSize& proposal) {
   element_->prepareToPlace(*this, frame.size());
   needsPlacing_ = false;
   const ViewTree::Animating animating(tree_, element_->animationBelow(*this));
-  for (Node* box : boxes()) box->isPlaced_ = false;
-  const Arrangement arrangement = element_->arrange(*this, proposal);
+  placeAll(boxes(), element_->arrange(*this, proposal));
+  tree_.visibleArea = visibleOutside;
+}
+
+void Node::placeAll(const std::vector<Node*>& boxes, const Arrangement& arrangement) {
+  for (Node* box : boxes) box->isPlaced_ = false;
   for (const Placement& placement : arrangement.children) {
     const Size size = placement.child->answer(placement.proposal).size;
     const Point inset = alignedOrigin(placement.alignment, size, placement.area.size());
     placement.child->place(Rect::at(placement.area.origin() + inset, size), placement.proposal);
   }
-  tree_.visibleArea = visibleOutside;
+}
+
+void Node::placePresented(Size window) {
+  for (size_t index = 0; index < children_.size(); ++index) {
+    if (!children_[index] || !children_[index]->isPresented_) continue;
+    const std::vector<Node*> boxes = boxesOf(index);
+    placeAll(boxes, element_->arrangePresented(*this, boxes, window));
+  }
+}
+
+Rect Node::placeInWindow() const {
+  if (element_->isTransparent()) {
+    Rect place;
+    for (const auto& child : children_) {
+      if (child && !child->isPresented_) place = place.united(child->placeInWindow());
+    }
+    return place;
+  }
+  Rect place = frame_;
+  for (const Node* node = this; node->parent_ && !node->isPresented_;) {
+    node = node->parent_;
+    if (!node->element_->isTransparent()) place = place.movedBy(node->frame_.origin());
+  }
+  return place;
 }
 
 void Node::forget() {

@@ -75,6 +75,11 @@ class Node {
   const Answer& answer(const ProposedSize& proposal);
   void place(const Rect& frame, const ProposedSize& proposal);
 
+  /// False for what its parent has left out.
+  bool isPlaced() const { return isPlaced_; }
+  /// Where the view stands in the window once all motion has ended.
+  Rect placeInWindow() const;
+
   /// Forgets the answers here and above.
   void layoutChanged();
   /// The children must be placed again although all sizes are right.
@@ -82,6 +87,8 @@ class Node {
   /// The view must be painted again where it stands.
   void lookChanged();
 
+  /// What the parent offered when it placed the view.
+  const ProposedSize& placedFor() const { return placedProposal_; }
   /// In the parent box; while it moves there, where it will be.
   const Rect& frame() const { return frame_; }
 
@@ -94,6 +101,8 @@ class Node {
   /// The part of the window through which this view can be seen.
   const Rect& clip() const { return clip_; }
   bool isShown() const { return isShown_; }
+  /// Comes up over the window instead of standing in its parent.
+  bool isPresented() const { return isPresented_; }
 
  private:
   friend class ViewTree;
@@ -103,6 +112,8 @@ class Node {
   bool update(const std::shared_ptr<const Element>& element, const std::shared_ptr<const Values>& values);
   bool updateChildren();
   void rebuild();
+  static void placeAll(const std::vector<Node*>& boxes, const Arrangement& arrangement);
+  void placePresented(Size window);
   void forget();
   void collectBoxes(std::vector<Node*>& boxes);
   Rect presentedFrame() const;
@@ -127,6 +138,7 @@ class Node {
   bool needsPlacing_ = true;
   bool needsPainting_ = true;
   bool isPlaced_ = false;
+  bool isPresented_ = false;
   bool isShown_ = false;
   bool hasAppeared_ = false;
   ProposedSize placedProposal_;

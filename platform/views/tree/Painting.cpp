@@ -15,7 +15,7 @@ void Painting::paint(Node& node) {
 
 void Painting::paintChildren(Node& node) {
   for (const auto& child : node.children()) {
-    if (child) paint(*child);
+    if (child && !child->isPresented()) paint(*child);
   }
 }
 

@@ -8,6 +8,8 @@
 #include "views/Accessibility.h"
 #include "views/Geometry.h"
 
+class QWidget;
+
 namespace views {
 
 class Node;
@@ -22,6 +24,7 @@ enum class Role {
   image,
   group,
   list,
+  listItem,
   scrollArea,
   dialog,
 };
@@ -35,6 +38,7 @@ struct Semantics {
   std::string hint = {};
   bool isSelected = false;
   bool isHeader = false;
+  std::optional<bool> isExpanded = {};
   bool isEnabled = true;
   bool isFocused = false;
   bool takesFocus = false;
@@ -45,6 +49,8 @@ struct Semantics {
   std::function<void(int steps)> step = {};
   std::vector<Accessibility::Action> actions = {};
   std::vector<Semantics> children = {};
+  /// A widget of the toolkit that speaks for itself.
+  QWidget* widget = nullptr;
 };
 
 /// What the view and those in it say, as far as they are on the screen.

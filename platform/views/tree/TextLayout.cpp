@@ -174,6 +174,11 @@ std::shared_ptr<const TextLayout> TextLayout::of(const TextLook& look, double wi
   constexpr size_t mostInGeneration = 4000;
   static std::unordered_map<Key, std::shared_ptr<const TextLayout>, KeyHash> recent;
   static std::unordered_map<Key, std::shared_ptr<const TextLayout>, KeyHash> former;
+  if (std::isfinite(width)) {
+    // Most texts need one line, whose layout serves every width that holds it.
+    auto whole = of(look, unlimited);
+    if (whole->size.width <= width) return whole;
+  }
   Key key = {look, width};
   if (const auto found = recent.find(key); found != recent.end()) return found->second;
   if (recent.size() >= mostInGeneration) former = std::exchange(recent, {});

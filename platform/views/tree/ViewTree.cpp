@@ -46,8 +46,8 @@ ViewTree::Animating::Animating(ViewTree& tree, std::optional<Animation> animatio
   if (animation && !tree.values_->get(Environment::reducesMotion)) tree_.animation_ = animation;
 }
 
-ViewTree::ViewTree(std::function<void()> wake)
-    : wake_(std::move(wake)), root_(std::make_unique<Node>(*this, nullptr)) {
+ViewTree::ViewTree(std::function<void()> wake, QWidget* surface)
+    : wake_(std::move(wake)), surface_(surface), root_(std::make_unique<Node>(*this, nullptr)) {
   show(View());
 }
 
@@ -63,7 +63,8 @@ void ViewTree::show(View root) {
 
 void ViewTree::setValues(std::shared_ptr<const Values> values) {
   values_ = std::move(values);
-  if (root_->update(root_->element_, values_)) needsLayout_ = true;
+  const auto element = root_->element_;
+  if (root_->update(element, values_)) needsLayout_ = true;
   changed();
 }
 
@@ -94,6 +95,10 @@ void ViewTree::visiblePartChanged(const Node& scrolling) {
   }
 }
 
+void ViewTree::addPresenter(Node& node) {
+  if (std::ranges::find(presenters_, &node) == presenters_.end()) presenters_.push_back(&node);
+}
+
 Size ViewTree::sizeFor(const ProposedSize& proposal) {
   rebuildWaiting();
   return root_->answer(proposal).size;
@@ -115,6 +120,8 @@ void ViewTree::isLeaving(Node& node) {
   interaction_.isLeaving(node);
   if (modal_ == &node) modal_ = nullptr;
   std::erase(lazy_, &node);
+  std::erase(presenters_, &node);
+  std::ranges::replace(toCheck_, &node, nullptr);
   if (!node.ownPaint_.isEmpty()) left_.push_back(node.ownPaint_);
   if (node.needsRebuild_) {
     for (Waiting& waiting : waiting_) {
@@ -138,19 +145,34 @@ std::vector<Rect> ViewTree::update() {
   for (int pass = 0; pass < mostPasses && needsLayout_; ++pass) {
     const Animating animating(*this, rebuildWaiting());
     needsLayout_ = !waiting_.empty();
-    visibleArea = Rect::at({}, size_);
-    root_->place(visibleArea, size_);
+    placeEverything();
   }
   ++turn_;
   isMoving_ = false;
   following_.clear();
   modal_ = nullptr;
   std::vector<Rect> changes = std::exchange(left_, {});
-  survey(*root_, {{}, Rect::at({}, size_), isShown_}, changes);
+  const Surroundings window = {{}, Rect::at({}, size_), isShown_};
+  survey(*root_, window, changes);
+  for (Node* presenter : presenters_) {
+    for (const auto& child : presenter->children_) {
+      if (!child || !child->isPresented_) continue;
+      survey(*child, {{}, window.clip, presenter->isShown_}, changes);
+    }
+  }
   interaction_.treeChanged();
   isWaking_ = false;
   if (needsLayout_) changed();
   return changes;
+}
+
+void ViewTree::placeEverything() {
+  visibleArea = Rect::at({}, size_);
+  root_->place(visibleArea, size_);
+  for (Node* presenter : presenters_) presenter->placePresented(size_);
+  for (Node* node : std::exchange(toCheck_, {})) {
+    if (node) node->element().placed(*node);
+  }
 }
 
 /// Says how the changes want to be animated.
@@ -193,7 +215,7 @@ Rect ViewTree::survey(Node& node, const Surroundings& around, std::vector<Rect>&
   Rect childBounds;
   bool isAnyShown = false;
   for (const auto& child : node.children_) {
-    if (!child) continue;
+    if (!child || child->isPresented_) continue;
     area = area.united(survey(*child, inside, transforms ? changesInside : changes));
     if (!child->isShown_) continue;
     isAnyShown = true;

@@ -12,6 +12,7 @@
 #include "views/tree/Node.h"
 
 class QPainter;
+class QWidget;
 
 namespace views {
 
@@ -30,8 +31,9 @@ struct Motion {
 /// what has to be painted; `afterPainting` then runs the handlers that wait for it.
 class ViewTree {
  public:
-  /// `wake` is called when a change waits and none waited before.
-  explicit ViewTree(std::function<void()> wake);
+  /// `wake` is called when a change waits and none waited before. `surface` is the widget that
+  /// shows the tree, for elements that put widgets of the toolkit on it.
+  explicit ViewTree(std::function<void()> wake, QWidget* surface = nullptr);
   ~ViewTree();
 
   void show(View root);
@@ -51,6 +53,7 @@ class ViewTree {
   Size size() const { return size_; }
   Node& root() { return *root_; }
 
+  QWidget* surface() const { return surface_; }
   Interaction& interaction() { return interaction_; }
   /// The foremost modal view, if any is shown.
   Node* modal() const { return modal_; }
@@ -70,6 +73,11 @@ class ViewTree {
   /// A lazy view wants to be placed again whenever another part of it can be seen.
   void followVisiblePart(Node& lazy);
   void visiblePartChanged(const Node& scrolling);
+
+  /// For elements that present some of their children over the window.
+  void addPresenter(Node& node);
+  /// Calls the element's `placed` once this pass has placed everything.
+  void checkPlaced(Node& node) { toCheck_.push_back(&node); }
 
   /// What the changes that are being made now are animated with.
   const std::optional<Animation>& animation() const { return animation_; }
@@ -104,10 +112,12 @@ class ViewTree {
   };
 
   std::optional<Animation> rebuildWaiting();
+  void placeEverything();
   void sayFarewell(Node& node);
   Rect survey(Node& node, const Surroundings& surroundings, std::vector<Rect>& changes);
 
   std::function<void()> wake_;
+  QWidget* surface_;
   bool isWaking_ = false;
   bool isShown_ = true;
   bool needsLayout_ = false;
@@ -123,6 +133,8 @@ class ViewTree {
   std::vector<std::function<void()>> farewells_;
   std::vector<Rect> left_;
   std::vector<Node*> lazy_;
+  std::vector<Node*> presenters_;
+  std::vector<Node*> toCheck_;
   Node* modal_ = nullptr;
   Interaction interaction_{*this};
   std::unique_ptr<Node> root_;

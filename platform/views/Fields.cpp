@@ -1,0 +1,250 @@
+#include "views/Fields.h"
+
+#include <QLineEdit>
+#include <QTimeEdit>
+#include <Qt>
+#include <algorithm>
+#include <cmath>
+
+#include "views/toolkit/Embedded.h"
+#include "views/tree/FocusRing.h"
+#include "views/tree/Painting.h"
+#include "views/tree/TextLayout.h"
+#include "views/tree/ViewTree.h"
+
+namespace views {
+
+namespace {
+
+/// Gives a widget the font and colours of the texts around it, on a clear ground.
+void matchSurroundings(QWidget& widget, const Node& node) {
+  const QFont font = toolkitFont(node.value(fontKey), node.value(Environment::language));
+  if (widget.font() != font) widget.setFont(font);
+  const QColor ink = toQt(foregroundOf(*node.values()));
+  if (widget.palette().color(QPalette::Text) == ink) return;
+  QPalette palette = widget.palette();
+  palette.setColor(QPalette::Text, ink);
+  palette.setColor(QPalette::WindowText, ink);
+  palette.setColor(QPalette::ButtonText, ink);
+  palette.setColor(QPalette::Base, Qt::transparent);
+  widget.setPalette(palette);
+}
+
+double lineHeight(const Node& node) {
+  return std::ceil(
+      QFontMetricsF(toolkitFont(node.value(fontKey), node.value(Environment::language))).height());
+}
+
+Qt::Alignment toolkitAlignment(Alignment alignment) {
+  const auto side = alignment == Alignment::trailing ? Qt::AlignRight
+                    : alignment == Alignment::center ? Qt::AlignHCenter
+                                                     : Qt::AlignLeft;
+  return side | Qt::AlignVCenter;
+}
+
+class TextFieldElement final : public Embedded {
+ public:
+  explicit TextFieldElement(TextField field) : field_(std::move(field)) {}
+
+  Arrangement arrange(Node& node, const ProposedSize& proposal) const override {
+    constexpr double idealWidth = 160;
+    const double width = proposal.width.value_or(idealWidth);
+    const double height = lineHeight(node);
+    return {{{width, height}, QFontMetricsF(toolkitFont(node.value(fontKey), {})).ascent()}};
+  }
+
+ private:
+  static const TextFieldElement& present(const Node& node) {
+    return static_cast<const TextFieldElement&>(node.element());
+  }
+
+  QWidget* create(Node& node) const override {
+    auto* edit = new QLineEdit;
+    edit->setFrame(false);
+    edit->setTextMargins(0, 0, 0, 0);
+    QObject::connect(edit, &QLineEdit::textEdited, [&node](const QString& text) {
+      const Binding<std::string> binding = present(node).field_.text;
+      binding.set(text.toStdString());
+      node.tree().changed();
+    });
+    QObject::connect(edit, &QLineEdit::returnPressed, [&node] {
+      const std::function<void()> submit = present(node).field_.onSubmit;
+      if (submit) submit();
+      node.tree().changed();
+    });
+    return edit;
+  }
+
+  void show(Node& node, QWidget& widget) const override {
+    auto& edit = static_cast<QLineEdit&>(widget);
+    matchSurroundings(edit, node);
+    edit.setAlignment(toolkitAlignment(node.value(textAlignmentKey)));
+    edit.setAccessibleName(QString::fromStdString(field_.label));
+    const QString text = QString::fromStdString(field_.text.get());
+    if (edit.text() == text) return;
+    const int cursor = edit.cursorPosition();
+    edit.setText(text);
+    edit.setCursorPosition(cursor);
+  }
+
+  Semantics semantics(Node&, QWidget& widget) const override {
+    auto& edit = static_cast<QLineEdit&>(widget);
+    Semantics field = {.role = Role::textField, .label = field_.label, .value = edit.text().toStdString()};
+    field.type = [&edit](const std::string& text) {
+      edit.selectAll();
+      edit.insert(QString::fromStdString(text));
+    };
+    return field;
+  }
+
+  TextField field_;
+};
+
+class TimeFieldElement final : public Embedded {
+ public:
+  TimeFieldElement(std::string label, Binding<TimeOfDay> time)
+      : label_(std::move(label)), time_(std::move(time)) {}
+
+  Arrangement arrange(Node& node, const ProposedSize&) const override {
+    QTimeEdit sample;
+    prepare(sample, node);
+    const QSize size = sample.sizeHint();
+    return {{{double(size.width()), double(size.height())}}};
+  }
+
+ private:
+  static const TimeFieldElement& present(const Node& node) {
+    return static_cast<const TimeFieldElement&>(node.element());
+  }
+
+  static void prepare(QTimeEdit& edit, const Node& node) {
+    const QLocale locale(QString::fromStdString(node.value(Environment::language)));
+    edit.setLocale(locale);
+    edit.setDisplayFormat(locale.timeFormat(QLocale::ShortFormat));
+    edit.setFont(toolkitFont(node.value(fontKey), node.value(Environment::language)));
+  }
+
+  QWidget* create(Node& node) const override {
+    auto* edit = new QTimeEdit;
+    QObject::connect(edit, &QTimeEdit::userTimeChanged, [&node](QTime time) {
+      const Binding<TimeOfDay> binding = present(node).time_;
+      binding.set({time.hour(), time.minute()});
+      node.tree().changed();
+    });
+    return edit;
+  }
+
+  void show(Node& node, QWidget& widget) const override {
+    auto& edit = static_cast<QTimeEdit&>(widget);
+    prepare(edit, node);
+    matchSurroundings(edit, node);
+    edit.setAccessibleName(QString::fromStdString(label_));
+    const TimeOfDay time = time_.get();
+    if (edit.time() != QTime(time.hour, time.minute)) {
+      const QSignalBlocker quietly(edit);
+      edit.setTime(QTime(time.hour, time.minute));
+    }
+  }
+
+  Semantics semantics(Node&, QWidget& widget) const override {
+    auto& edit = static_cast<QTimeEdit&>(widget);
+    Semantics field = {.role = Role::textField, .label = label_, .value = edit.text().toStdString()};
+    field.type = [&edit](const std::string& text) {
+      const QTime time = QTime::fromString(QString::fromStdString(text), "H:mm");
+      if (time.isValid()) edit.setTime(time);
+    };
+    field.step = [&edit](int steps) { edit.stepBy(steps); };
+    return field;
+  }
+
+  std::string label_;
+  Binding<TimeOfDay> time_;
+};
+
+/// Drawn by us, like buttons: the toolkit has only a field with arrows.
+class StepperElement final : public Element {
+ public:
+  explicit StepperElement(Stepper stepper) : stepper_(std::move(stepper)) {}
+
+  Difference differenceFrom(const Element&) const override { return Difference::look; }
+  Arrangement arrange(Node&, const ProposedSize&) const override { return {{{18, 26}}}; }
+
+  bool paints() const override { return true; }
+  Rect paintedArea(const Node&, const Rect& bounds, const Rect&) const override {
+    return FocusRing::area(bounds);
+  }
+  void paint(Node& node, Painting& painting) const override {
+    QPainter& painter = painting.painter();
+    const Rect room = onPixels(painter, node.bounds());
+    const Color ink = foregroundOf(*node.values());
+    const int value = stepper_.value.get();
+    painter.setRenderHint(QPainter::Antialiasing);
+    painter.strokePath(toQt(Outline().addRoundedRect(room.insetBy(0.5), 6)),
+                       QPen(toQt(ink.withOpacity(0.4)), 1));
+    for (const int direction : {1, -1}) {
+      const bool canMove =
+          isEnabled(node) && (direction > 0 ? value < stepper_.most : value > stepper_.least);
+      const Point middle = {room.center().x, room.y + room.height * (direction > 0 ? 0.28 : 0.72)};
+      Outline arrow;
+      arrow.moveTo({middle.x - 3.5, middle.y + direction * 2.0})
+          .lineTo({middle.x, middle.y - direction * 2.0})
+          .lineTo({middle.x + 3.5, middle.y + direction * 2.0});
+      painter.strokePath(toQt(arrow), QPen(toQt(ink.withOpacity(canMove ? 1 : 0.35)), 1.5, Qt::SolidLine,
+                                           Qt::RoundCap, Qt::RoundJoin));
+    }
+    painter.setRenderHint(QPainter::Antialiasing, false);
+    if (node.tree().interaction().focused() == &node) FocusRing::paint(node, painting);
+  }
+
+  bool takesPointer(const Node&, Point) const override { return true; }
+  void pointer(Node& node, const PointerEvent& event) const override {
+    if (event.kind == PointerEvent::Kind::down)
+      move(node, event.position.y < node.bounds().center().y ? 1 : -1);
+  }
+  bool takesFocus(const Node& node) const override { return node.value(isFocusableKey); }
+  void focus(Node& node, bool) const override { node.lookChanged(); }
+  bool key(Node& node, const KeyEvent& event) const override {
+    if (event.key != Qt::Key_Up && event.key != Qt::Key_Down) return false;
+    move(node, event.key == Qt::Key_Up ? 1 : -1);
+    return true;
+  }
+
+  void describe(Node& node, std::vector<Semantics>& elements) const override {
+    Semantics stepper = {.node = &node, .role = Role::stepper, .label = stepper_.label};
+    stepper.value = std::to_string(stepper_.value.get());
+    stepper.bounds = node.bounds();
+    stepper.isEnabled = isEnabled(node);
+    stepper.isFocused = node.tree().interaction().focused() == &node;
+    stepper.takesFocus = stepper.isEnabled && takesFocus(node);
+    stepper.step = [&node](int steps) {
+      static_cast<const StepperElement&>(node.element()).move(node, steps);
+    };
+    elements.push_back(std::move(stepper));
+  }
+
+ private:
+  void move(Node& node, int steps) const {
+    if (!isEnabled(node)) return;
+    const Binding<int> binding = stepper_.value;
+    const int value = binding.get();
+    const int moved = std::clamp(value + steps * stepper_.step, stepper_.least, stepper_.most);
+    if (moved != value) binding.set(moved);
+    node.lookChanged();
+  }
+
+  Stepper stepper_;
+};
+
+}  // namespace
+
+}  // namespace views
+
+View textField(TextField field) {
+  return views::make<views::TextFieldElement>(std::move(field));
+}
+View stepper(Stepper stepper) {
+  return views::make<views::StepperElement>(std::move(stepper));
+}
+View timeField(std::string label, Binding<TimeOfDay> time) {
+  return views::make<views::TimeFieldElement>(std::move(label), std::move(time));
+}

@@ -1,0 +1,240 @@
+#include "views/Presentation.h"
+
+#include <algorithm>
+#include <array>
+
+#include "views/Accessibility.h"
+#include "views/Button.h"
+#include "views/Effects.h"
+#include "views/Events.h"
+#include "views/Focus.h"
+#include "views/Layout.h"
+#include "views/Shape.h"
+#include "views/Stacks.h"
+#include "views/Text.h"
+#include "views/tree/Arranging.h"
+#include "views/tree/Semantics.h"
+#include "views/tree/ViewTree.h"
+
+namespace views {
+
+namespace {
+
+constexpr double margin = 24;
+constexpr double cornerRadius = 12;
+constexpr double arrowHeight = 8;
+const Shadow panelShadow = {Color::black().withOpacity(0.3), 24, {0, 8}};
+
+const EnvironmentKey<std::optional<PanelStyle>> panelStyleKey{std::nullopt};
+
+PanelStyle panelStyleOf(const ViewContext& context) {
+  if (const auto& style = context[panelStyleKey]) return *style;
+  if (context[Environment::colorScheme] == ColorScheme::dark) {
+    return {.ground = Color::hex(0x2E2E30),
+            .text = Color::white(),
+            .secondaryText = Color::hex(0xB5B5BA),
+            .border = Color::hex(0x6E6E73),
+            .accent = Color::hex(0x3E7BD6),
+            .textOnAccent = Color::white(),
+            .destructive = Color::hex(0xFF6B64)};
+  }
+  return {.ground = Color::hex(0xF6F6F6),
+          .text = Color::hex(0x1D1D1F),
+          .secondaryText = Color::hex(0x5F5F64),
+          .border = Color::hex(0x8E8E93),
+          .accent = Color::hex(0x2F6BC4),
+          .textOnAccent = Color::white(),
+          .destructive = Color::hex(0xC4281C)};
+}
+
+class Modal final : public TransparentWrapper {
+ public:
+  using TransparentWrapper::TransparentWrapper;
+  bool isModal() const override { return true; }
+  void describe(Node& node, std::vector<Semantics>& elements) const override {
+    Semantics dialog = {.node = &node, .role = Role::dialog, .bounds = node.bounds()};
+    dialog.children = std::exchange(elements, {});
+    elements.push_back(std::move(dialog));
+  }
+};
+
+/// A view with something that comes up over the window.
+class Presenter : public Element {
+ public:
+  Presenter(View content, View presented) : views_{std::move(content), std::move(presented)} {}
+
+  std::span<const View> children(Node&) const override { return views_; }
+  bool isTransparent() const override { return true; }
+  bool presents(size_t index) const override { return index == 1; }
+  Difference update(Node& node, const Element*) const override {
+    node.tree().addPresenter(node);
+    return Difference::none;
+  }
+  Arrangement arrangePresented(Node&, const std::vector<Node*>& boxes, Size window) const override {
+    Arrangement arrangement;
+    for (Node* box : boxes) arrangement.children.push_back({box, Rect::at({}, window), window});
+    return arrangement;
+  }
+
+ private:
+  std::array<View, 2> views_;
+};
+
+/// As large as the content would like to be, as far as there is room.
+View atIdealSizeWithin(View content) {
+  return layout(
+      [](const ProposedSize& room, const std::vector<LayoutChild>& children) {
+        if (children.empty()) return LayoutResult{};
+        const LayoutChild& child = children.front();
+        const double width = std::min(child.size({}).width, room.width.value_or(unlimited));
+        const double height = std::min(child.size({width, {}}).height, room.height.value_or(unlimited));
+        LayoutResult result = {child.size({width, height})};
+        result.place(child, {}, {width, height});
+        return result;
+      },
+      std::move(content));
+}
+
+struct SheetPanel {
+  View content;
+
+  View body(ViewContext& context) const {
+    const Color ground = panelStyleOf(context).ground;
+    return zstack(Alignment::center, Color::black().withOpacity(0.3) | blocksClicks(),
+                  atIdealSizeWithin(content) | background(ground) | clipped(roundedRectangle(cornerRadius)) |
+                      background(roundedRectangle(cornerRadius).filled(ground, panelShadow)) |
+                      padding(margin)) |
+           modal();
+  }
+};
+
+struct DialogButtonStyle {
+  PanelStyle colors;
+  Dialog::Button::Role role;
+  bool isDefault;
+
+  View body(ViewContext&, const ButtonLook& look) const {
+    const Shape shape = roundedRectangle(8);
+    const Color ink = isDefault                                   ? colors.textOnAccent
+                      : role == Dialog::Button::Role::destructive ? colors.destructive
+                                                                  : colors.text;
+    return look.label | foreground(ink) | padding({.horizontal = 16, .vertical = 6}) |
+           frame({.minWidth = 80, .minHeight = 32}) |
+           background(isDefault ? shape.filled(colors.accent) : shape.border(colors.border, 1)) |
+           opacity(look.isPressed ? 0.7 : 1);
+  }
+  bool operator==(const DialogButtonStyle&) const = default;
+};
+
+struct DialogPanel {
+  Dialog dialog;
+
+  View body(ViewContext& context) const {
+    const PanelStyle colors = panelStyleOf(context);
+    const auto buttonFor = [&](const Dialog::Button& each) {
+      View result = button(text(each.title) | font({14, Weight::medium}), each.action) |
+                    buttonStyle(DialogButtonStyle{colors, each.role, each.isDefault});
+      if (each.role == Dialog::Button::Role::cancel) result = result | shortcut(Shortcut::cancelAction());
+      if (each.isDefault) result = result | shortcut(Shortcut::defaultAction());
+      return result;
+    };
+    const View buttons = forEach(dialog.buttons, buttonFor);
+    return vstack({.alignment = Alignment::leading, .spacing = 8},
+                  text(dialog.title) | font({16, Weight::semibold}) | foreground(colors.text) |
+                      accessibility({.isHeader = true}),
+                  when(!dialog.message.empty(),
+                       [&] { return text(dialog.message) | font({14}) | foreground(colors.secondaryText); }),
+                  firstThatFits(Axis::horizontal, hstack({.spacing = 10}, buttons),
+                                vstack({.alignment = Alignment::trailing}, buttons)) |
+                      fillWidth(Alignment::trailing) | padding({.top = 12})) |
+           padding(20) | frame({.idealWidth = 440, .maxWidth = 440});
+  }
+};
+
+class PopoverPresenter final : public Presenter {
+ public:
+  PopoverPresenter(View content, View presented, std::shared_ptr<Rect> anchor)
+      : Presenter(std::move(content), std::move(presented)), anchor_(std::move(anchor)) {}
+
+  /// The first box lies behind everything, the second is the popover itself.
+  Arrangement arrangePresented(Node& node, const std::vector<Node*>& boxes, Size window) const override {
+    Arrangement arrangement;
+    if (boxes.size() != 2) return arrangement;
+    *anchor_ = node.placeInWindow();
+    const Size size = boxes[1]->answer({}).size;
+    const bool fitsBelow = anchor_->bottom() + size.height <= window.height || anchor_->y < size.height;
+    const Point origin = {
+        std::clamp(anchor_->center().x - size.width / 2, 0.0, std::max(0.0, window.width - size.width)),
+        fitsBelow ? anchor_->bottom() : anchor_->y - size.height};
+    arrangement.children = {{boxes[0], Rect::at({}, window), window}, {boxes[1], Rect::at(origin, size), {}}};
+    return arrangement;
+  }
+
+ private:
+  std::shared_ptr<Rect> anchor_;
+};
+
+/// A rounded panel with an arrow whose tip touches the middle of `anchor`'s edge.
+Shape bubble(std::shared_ptr<Rect> anchor) {
+  return Shape([anchor = std::move(anchor)](const Rect& room) {
+    const Rect panel = {room.x, room.y + arrowHeight, room.width, room.height - 2 * arrowHeight};
+    const double reach = cornerRadius + arrowHeight;
+    const double tip =
+        std::clamp(anchor->center().x, room.x + reach, std::max(room.x + reach, room.right() - reach));
+    const bool isBelow = room.center().y > anchor->center().y;
+    const double edge = isBelow ? panel.y + 0.5 : panel.bottom() - 0.5;
+    Outline outline;
+    outline.addRoundedRect(panel, cornerRadius);
+    outline.moveTo({tip - arrowHeight, edge}).lineTo({tip, isBelow ? room.y : room.bottom()});
+    outline.lineTo({tip + arrowHeight, edge}).close();
+    return outline;
+  });
+}
+
+struct PopoverPanel {
+  std::function<View()> content;
+  Binding<bool> isShown;
+  std::shared_ptr<Rect> anchor;
+
+  View body(ViewContext& context) const {
+    const Color ground = panelStyleOf(context).ground;
+    const auto close = [isShown = isShown] { isShown.set(false); };
+    const View behind = button(Color::clear(), close) | shortcut(Shortcut::cancelAction()) | notFocusable() |
+                        accessibilityHidden();
+    return group(behind, content() | background(ground) | clipped(roundedRectangle(cornerRadius)) |
+                             padding({.vertical = arrowHeight}) |
+                             background(bubble(anchor).filled(ground, panelShadow))) |
+           modal();
+  }
+};
+
+}  // namespace
+
+}  // namespace views
+
+Modifier panelStyle(PanelStyle style) {
+  return environment(views::panelStyleKey, style);
+}
+
+Modifier modal() {
+  return [](View view) { return views::make<views::Modal>(std::move(view)); };
+}
+
+Modifier sheet(View content) {
+  return [=](View view) {
+    const View panel = content.isNothing() ? View() : View(views::SheetPanel{content});
+    return views::make<views::Presenter>(std::move(view), panel);
+  };
+}
+
+Modifier dialog(std::optional<Dialog> dialog) {
+  return sheet(when(dialog, [](const Dialog& shown) { return views::DialogPanel{shown} | id(shown.id); }));
+}
+
+Modifier popover(Binding<bool> isShown, std::function<View()> content) {
+  return [=](View view) {
+    const auto anchor = std::make_shared<Rect>();
+    const View panel = isShown.get() ? View(views::PopoverPanel{content, isShown, anchor}) : View();
+    return views::make<views::PopoverPresenter>(std::move(view), panel, anchor);
+  };
+}

@@ -1,0 +1,108 @@
+#include "views/toolkit/Embedded.h"
+
+#include <QKeyEvent>
+
+#include "views/toolkit/KeyEvents.h"
+#include "views/tree/Painting.h"
+#include "views/tree/ViewTree.h"
+
+namespace views {
+
+namespace {
+
+/// Tells the tree when the widget gets the focus, and takes Tab from it.
+class FocusWatcher final : public QObject {
+ public:
+  FocusWatcher(QWidget& widget, Node& node) : QObject(&widget), node_(node) {
+    widget.installEventFilter(this);
+  }
+
+  bool eventFilter(QObject*, QEvent* event) override {
+    Interaction& interaction = node_.tree().interaction();
+    if (event->type() == QEvent::FocusIn) interaction.focus(&node_);
+    if (event->type() == QEvent::FocusOut && interaction.focused() == &node_ &&
+        !node_.tree().surface()->hasFocus()) {
+      const auto reason = static_cast<QFocusEvent*>(event)->reason();
+      // A menu or another window only borrows the focus.
+      if (reason != Qt::PopupFocusReason && reason != Qt::ActiveWindowFocusReason) interaction.focus(nullptr);
+    }
+    if (event->type() != QEvent::KeyPress && event->type() != QEvent::KeyRelease) return false;
+    if (interaction.swallows(keyEvent(*static_cast<QKeyEvent*>(event)))) return true;
+    if (event->type() != QEvent::KeyPress) return false;
+    const int key = static_cast<QKeyEvent*>(event)->key();
+    if (key != Qt::Key_Tab && key != Qt::Key_Backtab) return false;
+    interaction.moveFocus(key == Qt::Key_Tab);
+    return true;
+  }
+
+ private:
+  Node& node_;
+};
+
+}  // namespace
+
+QWidget* Embedded::widgetOf(const Node& node) {
+  const Held* held = node.existingData<Held>();
+  return held ? held->widget.data() : nullptr;
+}
+
+void Embedded::focus(Node& node, bool isInside) const {
+  QWidget* widget = widgetOf(node);
+  if (!widget) return;
+  if (isInside) {
+    if (!widget->hasFocus()) widget->setFocus(Qt::TabFocusReason);
+  } else if (widget->hasFocus()) {
+    node.tree().surface()->setFocus(Qt::OtherFocusReason);
+  }
+}
+
+void Embedded::appeared(Node& node) const {
+  QWidget* widget = create(node);
+  widget->setParent(node.tree().surface());
+  node.data<Held>().widget = widget;
+  node.data<Held>().watcher = new FocusWatcher(*widget, node);
+  painted(node);
+  widget->setVisible(true);
+  if (node.tree().interaction().focused() == &node) widget->setFocus(Qt::OtherFocusReason);
+}
+
+void Embedded::painted(Node& node) const {
+  QWidget* widget = widgetOf(node);
+  if (!widget) return;
+  const QRect place = toQt(node.bounds()).toAlignedRect();
+  if (widget->geometry() != place) widget->setGeometry(place);
+  const QRect seen = toQt(node.clip()).toAlignedRect().intersected(place);
+  if (seen == place) {
+    widget->clearMask();
+  } else {
+    widget->setMask(seen.isEmpty() ? QRegion(-1, -1, 1, 1) : QRegion(seen.translated(-place.topLeft())));
+  }
+  widget->setEnabled(isEnabled(node));
+  show(node, *widget);
+}
+
+std::function<void()> Embedded::farewell(Node& node) const {
+  return [held = node.data<Held>()] {
+    if (!held.widget) return;
+    // Hiding takes the focus away, of which a view that has gone can't be told.
+    delete held.watcher;
+    held.widget->disconnect();
+    held.widget->hide();
+    held.widget->deleteLater();
+  };
+}
+
+void Embedded::describe(Node& node, std::vector<Semantics>& elements) const {
+  QWidget* widget = widgetOf(node);
+  if (!widget) return;
+  Semantics field = semantics(node, *widget);
+  field.node = &node;
+  field.widget = widget;
+  field.bounds = node.bounds();
+  field.isEnabled = isEnabled(node);
+  field.isFocused = node.tree().interaction().focused() == &node;
+  field.takesFocus = field.isEnabled;
+  elements.push_back(std::move(field));
+}
+
+}  // namespace views

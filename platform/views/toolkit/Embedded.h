@@ -1,0 +1,45 @@
+#pragma once
+
+#include <QPointer>
+#include <QWidget>
+
+#include "views/tree/Element.h"
+#include "views/tree/Semantics.h"
+
+namespace views {
+
+/// A view that is a widget of the toolkit, where the toolkit has the real thing. The widget lies on
+/// the window's surface, follows the view's place, and shares the keyboard focus with the views.
+class Embedded : public Element {
+ public:
+  Difference differenceFrom(const Element&) const override { return Difference::none; }
+
+  bool takesPointer(const Node&, Point) const override { return true; }
+  bool takesFocus(const Node&) const override { return true; }
+  void focus(Node& node, bool isInside) const override;
+  void reveal(Node&, const Rect&) const override {}
+
+  bool followsLife() const override { return true; }
+  void appeared(Node& node) const override;
+  void painted(Node& node) const override;
+  std::function<void()> farewell(Node& node) const override;
+
+  void describe(Node& node, std::vector<Semantics>& elements) const override;
+
+ protected:
+  static QWidget* widgetOf(const Node& node);
+
+ private:
+  /// Makes the widget. Its signals find the present element through `node`.
+  virtual QWidget* create(Node& node) const = 0;
+  /// Makes the widget show what the element says.
+  virtual void show(Node& node, QWidget& widget) const = 0;
+  virtual Semantics semantics(Node& node, QWidget& widget) const = 0;
+
+  struct Held {
+    QPointer<QWidget> widget;
+    QPointer<QObject> watcher;
+  };
+};
+
+}  // namespace views

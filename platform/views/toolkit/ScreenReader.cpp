@@ -1,0 +1,315 @@
+#include "views/toolkit/ScreenReader.h"
+
+#include <QAccessibleWidget>
+#include <QApplication>
+#include <QDBusArgument>
+#include <QDBusConnection>
+#include <QDBusMessage>
+#include <QDBusVariant>
+
+#include "views/toolkit/ViewWidget.h"
+#include "views/tree/Painting.h"
+
+namespace views {
+
+namespace {
+
+QAccessible::Role toolkitRole(const Semantics& element) {
+  if (element.isHeader) return QAccessible::Heading;
+  switch (element.role) {
+    case Role::text:
+      return QAccessible::StaticText;
+    case Role::button:
+      return QAccessible::Button;
+    case Role::menuButton:
+      return QAccessible::ButtonMenu;
+    case Role::textField:
+      return QAccessible::EditableText;
+    case Role::stepper:
+      return QAccessible::SpinBox;
+    case Role::progress:
+      return QAccessible::ProgressBar;
+    case Role::image:
+      return QAccessible::Graphic;
+    case Role::group:
+      return QAccessible::Grouping;
+    case Role::list:
+      return QAccessible::List;
+    case Role::listItem:
+      return QAccessible::ListItem;
+    case Role::scrollArea:
+      return QAccessible::Pane;
+    case Role::dialog:
+      return QAccessible::Dialog;
+  }
+  return QAccessible::NoRole;
+}
+
+/// One element, found again by its node each time it is asked: the tree may have changed meanwhile.
+class ElementInterface final : public QAccessibleInterface, public QAccessibleActionInterface {
+ public:
+  ElementInterface(ScreenReader& reader, const Node* node) : reader_(reader), node_(node) {}
+
+  bool isValid() const override { return element() != nullptr; }
+  QObject* object() const override { return nullptr; }
+  QWindow* window() const override { return reader_.widget().window()->windowHandle(); }
+
+  QAccessibleInterface* parent() const override {
+    const Semantics* outer = reader_.parentOf(node_);
+    return outer ? reader_.interfaceOf(*outer) : QAccessible::queryAccessibleInterface(&reader_.widget());
+  }
+  int childCount() const override { return element() ? static_cast<int>(element()->children.size()) : 0; }
+  QAccessibleInterface* child(int index) const override {
+    if (index < 0 || index >= childCount()) return nullptr;
+    return reader_.interfaceOf(element()->children[static_cast<size_t>(index)]);
+  }
+  int indexOfChild(const QAccessibleInterface* other) const override {
+    for (int index = 0; index < childCount(); ++index) {
+      if (child(index) == other) return index;
+    }
+    return -1;
+  }
+  QAccessibleInterface* childAt(int x, int y) const override {
+    for (int index = childCount() - 1; index >= 0; --index) {
+      if (child(index)->rect().contains(x, y)) return child(index);
+    }
+    return nullptr;
+  }
+
+  QString text(QAccessible::Text kind) const override {
+    if (!element()) return {};
+    switch (kind) {
+      case QAccessible::Name:
+        return QString::fromStdString(element()->label);
+      case QAccessible::Value:
+        return QString::fromStdString(element()->value);
+      // The value is no part of the interfaces that buttons have, so it is read with the hint.
+      case QAccessible::Description:
+        return QString::fromStdString(element()->value +
+                                      (element()->value.empty() || element()->hint.empty() ? "" : ". ") +
+                                      element()->hint);
+      default:
+        return {};
+    }
+  }
+  void setText(QAccessible::Text kind, const QString& text) override {
+    if (kind == QAccessible::Value && element() && element()->type) element()->type(text.toStdString());
+  }
+  QRect rect() const override {
+    if (!element()) return {};
+    const QRect place = toQt(element()->bounds).toAlignedRect();
+    return {reader_.widget().mapToGlobal(place.topLeft()), place.size()};
+  }
+  QAccessible::Role role() const override {
+    return element() ? toolkitRole(*element()) : QAccessible::NoRole;
+  }
+  QAccessible::State state() const override {
+    QAccessible::State state;
+    const Semantics* shown = element();
+    if (!shown) {
+      state.invalid = true;
+      return state;
+    }
+    state.disabled = !shown->isEnabled;
+    state.focusable = shown->takesFocus;
+    state.focused = shown->isFocused;
+    state.selectable = shown->isSelected || shown->role == Role::listItem;
+    state.selected = shown->isSelected;
+    state.expandable = shown->isExpanded.has_value();
+    state.expanded = shown->isExpanded.value_or(false);
+    state.collapsed = shown->isExpanded && !*shown->isExpanded;
+    state.modal = shown->role == Role::dialog;
+    state.hasPopup = shown->role == Role::menuButton;
+    return state;
+  }
+
+  void* interface_cast(QAccessible::InterfaceType type) override {
+    return type == QAccessible::ActionInterface ? static_cast<QAccessibleActionInterface*>(this) : nullptr;
+  }
+  QStringList actionNames() const override {
+    QStringList names;
+    if (!element()) return names;
+    if (element()->press) names << pressAction();
+    if (element()->step) names << increaseAction() << decreaseAction();
+    for (const auto& action : element()->actions) names << QString::fromStdString(action.name);
+    return names;
+  }
+  void doAction(const QString& name) override {
+    if (!element()) return;
+    const Semantics shown = *element();  // The action may change the tree.
+    if (name == pressAction() && shown.press) return shown.press();
+    if (name == increaseAction() && shown.step) return shown.step(1);
+    if (name == decreaseAction() && shown.step) return shown.step(-1);
+    for (const auto& action : shown.actions) {
+      if (QString::fromStdString(action.name) == name) return action.run();
+    }
+  }
+  QStringList keyBindingsForAction(const QString&) const override { return {}; }
+
+ private:
+  const Semantics* element() const { return reader_.find(node_); }
+
+  ScreenReader& reader_;
+  const Node* node_;
+};
+
+class WindowInterface final : public QAccessibleWidget {
+ public:
+  explicit WindowInterface(ViewWidget& widget)
+      : QAccessibleWidget(&widget, QAccessible::Client), reader_(widget.reader()) {}
+
+  int childCount() const override { return static_cast<int>(reader_.elements().size()); }
+  QAccessibleInterface* child(int index) const override {
+    if (index < 0 || index >= childCount()) return nullptr;
+    return reader_.interfaceOf(reader_.elements()[static_cast<size_t>(index)]);
+  }
+  int indexOfChild(const QAccessibleInterface* other) const override {
+    for (int index = 0; index < childCount(); ++index) {
+      if (child(index) == other) return index;
+    }
+    return -1;
+  }
+  QAccessibleInterface* childAt(int x, int y) const override {
+    for (int index = childCount() - 1; index >= 0; --index) {
+      if (child(index)->rect().contains(x, y)) return child(index);
+    }
+    return nullptr;
+  }
+  QAccessibleInterface* focusChild() const override {
+    const Semantics* focused = reader_.find(reader_.widget().tree().interaction().focused());
+    return focused ? reader_.interfaceOf(*focused) : nullptr;
+  }
+
+ private:
+  ScreenReader& reader_;
+};
+
+QAccessibleInterface* makeInterface(const QString&, QObject* object) {
+  auto* widget = dynamic_cast<ViewWidget*>(object);
+  return widget ? new WindowInterface(*widget) : nullptr;
+}
+
+}  // namespace
+
+void ScreenReader::install() {
+  static const bool isInstalled = (QAccessible::installFactory(makeInterface), true);
+  (void)isInstalled;
+}
+
+ScreenReader::~ScreenReader() {
+  for (const auto& [node, id] : interfaces_) QAccessible::deleteAccessibleInterface(id);
+}
+
+const std::vector<Semantics>& ScreenReader::elements() {
+  refresh();
+  return elements_;
+}
+
+void ScreenReader::refresh() {
+  ViewTree& tree = widget_.tree();
+  if (std::exchange(seenTurn_, tree.turn()) == tree.turn()) return;
+  elements_ = semanticsOf(tree.modal() ? *tree.modal() : tree.root());
+  places_.clear();
+  list(elements_, nullptr);
+  std::erase_if(interfaces_, [&](const auto& entry) {
+    if (places_.contains(entry.first)) return false;
+    QAccessible::deleteAccessibleInterface(entry.second);
+    return true;
+  });
+}
+
+void ScreenReader::list(const std::vector<Semantics>& elements, const Semantics* parent) {
+  for (const Semantics& element : elements) {
+    places_.emplace(element.node, Place{&element, parent});
+    list(element.children, &element);
+  }
+}
+
+const Semantics* ScreenReader::find(const Node* node) {
+  refresh();
+  const auto place = places_.find(node);
+  return place == places_.end() ? nullptr : place->second.element;
+}
+
+const Semantics* ScreenReader::parentOf(const Node* node) {
+  refresh();
+  const auto place = places_.find(node);
+  return place == places_.end() ? nullptr : place->second.parent;
+}
+
+QAccessibleInterface* ScreenReader::interfaceOf(const Semantics& element) {
+  if (element.widget) return QAccessible::queryAccessibleInterface(element.widget);
+  auto [known, isNew] = interfaces_.try_emplace(element.node);
+  if (isNew)
+    known->second = QAccessible::registerAccessibleInterface(new ElementInterface(*this, element.node));
+  return QAccessible::accessibleInterface(known->second);
+}
+
+void ScreenReader::treeChanged() {
+  if (!QAccessible::isActive()) return;
+  const std::map<const Node*, Place> former = places_;
+  std::map<const Node*, std::string> formerWords;
+  for (const auto& [node, place] : former)
+    formerWords[node] = place.element->label + "\n" + place.element->value;
+  refresh();
+  for (const auto& [node, place] : places_) {
+    const auto words = formerWords.find(node);
+    if (words == formerWords.end() || place.element->widget) continue;
+    if (words->second == place.element->label + "\n" + place.element->value) continue;
+    QAccessibleEvent event(interfaceOf(*place.element), QAccessible::NameChanged);
+    QAccessible::updateAccessibility(&event);
+  }
+  const Node* focused = widget_.tree().interaction().focused();
+  if (std::exchange(focused_, focused) != focused && focused) moveTo(*focused);
+}
+
+void ScreenReader::moveTo(const Node& node) {
+  if (!QAccessible::isActive()) return;
+  const std::function<const Semantics*(const std::vector<Semantics>&)> first =
+      [&](const std::vector<Semantics>& elements) -> const Semantics* {
+    for (const Semantics& element : elements) {
+      for (const Node* outer = element.node; outer; outer = outer->parent()) {
+        if (outer == &node) return &element;
+      }
+      if (const Semantics* found = first(element.children)) return found;
+    }
+    return nullptr;
+  };
+  const Semantics* element = first(this->elements());
+  if (!element || element->widget) return;
+  QAccessibleEvent event(interfaceOf(*element), QAccessible::Focus);
+  QAccessible::updateAccessibility(&event);
+}
+
+/// The toolkit has no such event yet, so the signal goes out on its own connection to the
+/// accessibility bus, in its name.
+void ScreenReader::say(const std::string& text) {
+  constexpr size_t mostRemembered = 16;
+  if (said_.size() == mostRemembered) said_.erase(said_.begin());
+  said_.push_back(text);
+  if (!QAccessible::isActive()) return;
+  QDBusConnection bus("a11y");
+  if (!bus.isConnected()) return;
+  const QAccessible::Id id = QAccessible::uniqueId(QAccessible::queryAccessibleInterface(&widget_));
+  QDBusMessage signal = QDBusMessage::createSignal("/org/a11y/atspi/accessible/" + QString::number(id),
+                                                   "org.a11y.atspi.Event.Object", "Announcement");
+  constexpr int polite = 1;
+  signal << QString() << polite << 0 << QVariant::fromValue(QDBusVariant(QString::fromStdString(text)))
+         << QVariantMap();
+  bus.send(signal);
+}
+
+}  // namespace views
+
+void announce(const std::string& text) {
+  ViewWidget* front = nullptr;
+  for (QWidget* window : QApplication::topLevelWidgets()) {
+    if (!window->isVisible()) continue;
+    auto* shown = dynamic_cast<ViewWidget*>(window);
+    for (QObject* child : window->findChildren<QWidget*>()) {
+      if (!shown) shown = dynamic_cast<ViewWidget*>(child);
+    }
+    if (shown && (!front || window->isActiveWindow())) front = shown;
+  }
+  if (front) front->reader().say(text);
+}

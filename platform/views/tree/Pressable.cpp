@@ -1,0 +1,95 @@
+#include "views/tree/Pressable.h"
+
+#include <Qt>
+
+#include "views/Effects.h"
+#include "views/tree/FocusRing.h"
+#include "views/tree/Interaction.h"
+#include "views/tree/Painting.h"
+
+namespace views {
+
+namespace {
+
+struct PlainStyle {
+  View body(ViewContext& context, const ButtonLook& look) const {
+    return look.label | opacity(!context[Environment::isEnabled] ? 0.4 : look.isPressed ? 0.7 : 1);
+  }
+  bool operator==(const PlainStyle&) const = default;
+};
+
+AnyButtonStyle styleOf() {
+  return {AnyValue::of(PlainStyle{}),
+          [](const AnyValue& style, ViewContext& context, const ButtonLook& look) {
+            return style.as<PlainStyle>().body(context, look);
+          }};
+}
+
+const EnvironmentKey<AnyButtonStyle> buttonStyleKey{styleOf()};
+
+}  // namespace
+
+std::span<const View> Pressable::children(Node& node) const {
+  Now& now = node.data<Now>();
+  ViewContext context(node);
+  const AnyButtonStyle& style = node.value(buttonStyleKey);
+  now.body = style.body(style.style, context, {content_, now.isPressed, now.isFocused});
+  return {&now.body, 1};
+}
+
+Rect Pressable::paintedArea(const Node&, const Rect& bounds, const Rect& children) const {
+  return FocusRing::area(bounds).united(children);
+}
+
+void Pressable::paint(Node& node, Painting& painting) const {
+  painting.paintChildren(node);
+  if (node.data<Now>().isFocused) FocusRing::paint(node, painting);
+}
+
+void Pressable::pointer(Node& node, const PointerEvent& event) const {
+  if (!isEnabled(node)) return;
+  Now& now = node.data<Now>();
+  const bool isPressed = event.isInside && event.kind != PointerEvent::Kind::up;
+  const bool wasPressed = std::exchange(now.isPressed, isPressed);
+  if (isPressed != wasPressed) node.rebuildLater();
+  if (event.kind == PointerEvent::Kind::up && event.isInside && wasPressed) press(node);
+}
+
+bool Pressable::takesFocus(const Node& node) const {
+  return node.value(isFocusableKey);
+}
+
+void Pressable::focus(Node& node, bool isInside) const {
+  node.data<Now>().isFocused = isInside;
+  node.lookChanged();
+  node.rebuildLater();
+}
+
+bool Pressable::key(Node& node, const KeyEvent& event) const {
+  const bool presses =
+      event.key == Qt::Key_Space || event.key == Qt::Key_Return || event.key == Qt::Key_Enter;
+  if (!presses || (event.modifiers & ~Qt::KeypadModifier)) return false;
+  return event.isRepeat || press(node);
+}
+
+bool Pressable::press(Node& node) const {
+  if (!isEnabled(node)) return false;
+  act(node);
+  return true;
+}
+
+void Pressable::describe(Node& node, std::vector<Semantics>& elements) const {
+  Semantics button = {
+      .node = &node, .role = role(), .label = joinedLabels(elements), .bounds = node.bounds()};
+  button.isEnabled = isEnabled(node);
+  button.isFocused = node.data<Now>().isFocused;
+  button.takesFocus = button.isEnabled && takesFocus(node);
+  button.press = [&node] { node.element().press(node); };
+  elements = {std::move(button)};
+}
+
+Modifier setButtonStyle(AnyButtonStyle style) {
+  return environment(buttonStyleKey, std::move(style));
+}
+
+}  // namespace views

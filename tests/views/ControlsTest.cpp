@@ -1,0 +1,251 @@
+#include <gmock/gmock.h>
+
+#include "testsupport/TestClock.h"
+#include "views/ViewDriver.h"
+#include "views/Views.h"
+
+namespace {
+
+using Log = std::vector<std::string>;
+
+/// What a screen keeps elsewhere, as a model would.
+template <class Value>
+Binding<Value> boundTo(Value& value) {
+  return {[&value] { return value; }, [&value](Value next) { value = std::move(next); }};
+}
+
+}  // namespace
+
+TEST(TextField, ShowsWhatItsOwnerSaysAfterEveryKey) {
+  std::string text = "12";
+  int submissions = 0;
+  const Binding<std::string> digitsOnly([&] { return text; },
+                                        [&](const std::string& next) {
+                                          if (next.find_first_not_of("0123456789") == std::string::npos)
+                                            text = next;
+                                        });
+  ViewDriver driver(
+      hstack({}, textField({.label = "Size", .text = digitsOnly, .onSubmit = [&] { ++submissions; }}),
+             button("Next", [] {})),
+      {300, 100});
+  EXPECT_EQ(driver.find("Size").value, "12");
+  driver.type("Size", "34");
+  EXPECT_EQ(text, "34");
+  driver.type("Size", "3x");
+  EXPECT_EQ(driver.find("Size").value, "34");
+
+  driver.press("Size");
+  EXPECT_EQ(driver.focused(), "Size");
+  driver.key("5");
+  driver.key("Return");
+  EXPECT_EQ(text.size(), 3);
+  EXPECT_EQ(submissions, 1);
+  driver.key("Tab");
+  EXPECT_EQ(driver.focused(), "Next");
+}
+
+TEST(Stepper, StaysInItsRangeAndLeavesOddValuesAlone) {
+  int value = 250;
+  ViewDriver driver(stepper({.label = "Level", .value = boundTo(value), .least = 5, .most = 200, .step = 10}),
+                    {100, 50});
+  EXPECT_EQ(driver.find("Level").value, "250");
+  driver.find("Level").step(-1);
+  EXPECT_EQ(value, 200);
+  driver.key("Tab");
+  driver.key("Up");
+  EXPECT_EQ(value, 200);
+  driver.key("Down");
+  EXPECT_EQ(value, 190);
+}
+
+TEST(Menu, RunsTheChosenItem) {
+  Log log;
+  const std::vector<MenuItem> items = {{"Show & hide", [&] { log.push_back("hide"); }},
+                                       MenuItem::divider(),
+                                       {"Later", [&] { log.push_back("later"); }}};
+  ViewDriver driver(menu("More", items), {200, 100});
+  driver.press("More");
+  driver.choose("Show & hide");
+  driver.press("More");
+  driver.choose("Later");
+  EXPECT_EQ(log, (Log{"hide", "later"}));
+}
+
+TEST(Sheet, KeepsEverythingBehindItOutOfReach) {
+  Log log;
+  const auto page = [&](std::optional<std::string> item) {
+    return vstack({},
+                  button("Behind", [&] { log.push_back("behind"); }) | shortcut(Shortcut::defaultAction())) |
+           fill(Alignment::topLeading) | sheet(when(item, [&](const std::string& name) {
+             return vstack({}, text(name),
+                           button("Close", [&] { log.push_back("close"); }) |
+                               shortcut(Shortcut::cancelAction())) |
+                    padding(20);
+           }));
+  };
+  ViewDriver driver(page({}), {300, 200});
+  driver.key("Return");
+  driver.show(page("Sure?"));
+  EXPECT_FALSE(driver.has("Behind"));
+  driver.press(Point{5, 5});
+  driver.key("Return");
+  driver.key("Tab");
+  EXPECT_EQ(driver.focused(), "Close");
+  driver.key("Escape");
+  EXPECT_EQ(log, (Log{"behind", "close"}));
+  driver.show(page({}));
+  EXPECT_TRUE(driver.has("Behind"));
+}
+
+TEST(Dialog, AnswersReturnOnlyWhenSomethingIsTheDefault) {
+  Log log;
+  const auto answer = [&](std::string name) { return [&log, name] { log.push_back(name); }; };
+  Dialog question = {.id = "1",
+                     .title = "Delete?",
+                     .message = "Gone for good.",
+                     .buttons = {{"Delete", answer("delete"), Dialog::Button::Role::destructive},
+                                 {"Cancel", answer("cancel"), Dialog::Button::Role::cancel}}};
+  ViewDriver driver(text("Page") | dialog(question), {500, 300});
+  driver.key("Return");
+  driver.key("Escape");
+  question.buttons[1].isDefault = true;
+  driver.show(text("Page") | dialog(question));
+  driver.key("Return");
+  EXPECT_EQ(log, (Log{"cancel", "cancel"}));
+}
+
+TEST(Popover, GoesWithAClickElsewhere) {
+  bool isOpen = true;
+  const auto page = [&] {
+    return button("Animal", [&] { isOpen = true; }) |
+           popover(boundTo(isOpen), [] { return text("Cat") | padding(20); });
+  };
+  ViewDriver driver(page(), {300, 300});
+  EXPECT_GT(driver.find("Cat").bounds.y, 160);
+  driver.press(Point{10, 10});
+  EXPECT_FALSE(isOpen);
+  driver.show(page());
+  EXPECT_FALSE(driver.has("Cat"));
+  EXPECT_TRUE(driver.has("Animal"));
+}
+
+TEST(SelectionList, FollowsClicksAndArrows) {
+  Log log;
+  std::string selected = "Clean";
+  const Binding<std::string> selection([&] { return selected; },
+                                       [&](const std::string& next) { log.push_back(selected = next); });
+  const auto list = [&] {
+    return selectionList<std::string>({"Clean", "Records", "Settings"}, selection,
+                                      [](const std::string& name, bool) { return text(name); });
+  };
+  ViewDriver driver(list(), {200, 200});
+  driver.press("Clean");
+  driver.press("Records");
+  driver.show(list());
+  driver.key("Down");
+  driver.show(list());
+  driver.key("Down");
+  EXPECT_EQ(log, (Log{"Clean", "Records", "Settings"}));
+  EXPECT_TRUE(driver.find("Settings").isSelected);
+}
+
+TEST(LazyStack, BuildsOnlyWhatComesIntoView) {
+  int built = 0;
+  std::vector<int> numbers(10000);
+  for (int index = 0; index < 10000; ++index) numbers[static_cast<size_t>(index)] = index;
+  const auto page = [&] {
+    return scroll(lazyVstack({.spacing = 1}, forEachInView(numbers, std::identity(), [&built](int number) {
+                               ++built;
+                               return text("Row " + std::to_string(number)) | frame({.height = 29}) |
+                                      accessibility({.children = Accessibility::Children::combined});
+                             })));
+  };
+  ViewDriver driver(page(), {200, 300});
+  EXPECT_TRUE(driver.has("Row 9"));
+  EXPECT_LT(built, 200);
+  driver.key("End");
+  EXPECT_TRUE(driver.has("Row 9999"));
+  EXPECT_DOUBLE_EQ(driver.find("Row 9999").bounds.bottom(), 300);
+  driver.scroll("Row 9990", -60);
+  EXPECT_DOUBLE_EQ(driver.find("Row 9999").bounds.bottom(), 360);
+  EXPECT_LT(built, 1000);
+}
+
+TEST(Measuring, GivesTwoViewsTheWidthOfTheWider) {
+  struct Page {
+    struct Local {
+      double width = 0;
+    };
+    View body(ViewContext& context) const {
+      const auto local = context.state<Local>();
+      const auto cell = [&](const char* words) {
+        return text(words) |
+               onSize([=](Size size) { local.set(&Local::width, std::max(local->width, size.width)); }) |
+               frame({.minWidth = local->width}) |
+               accessibility({.children = Accessibility::Children::combined});
+      };
+      return vstack({}, cell("Short"), cell("Much longer"));
+    }
+  };
+  ViewDriver driver(Page{}, {300, 100});
+  EXPECT_GT(driver.find("Short").bounds.width, 40);
+  EXPECT_EQ(driver.find("Short").bounds.width, driver.find("Much longer").bounds.width);
+}
+
+TEST(Measuring, LaysAViewOverTheFirstPlaceOfAName) {
+  const View hole = Color::clear() | frame({.width = 30, .height = 10});
+  ViewDriver driver(
+      hstack({.spacing = 0}, text("Title") | frame({.width = 50}), hole | mark("chooser"),
+             hole | mark("chooser")) |
+          overMark("chooser", button(Color::black(), [] {}) | accessibility({.label = "Choose"})),
+      {110, 20});
+  EXPECT_EQ(driver.find("Choose").bounds, (Rect{50, 5, 30, 10}));
+}
+
+TEST(Animation, MovesOnTheClockAndNotAtAllWithReducedMotion) {
+  TestClock clock;
+  const auto page = [](double width) {
+    return Color::black() | frame({.width = width, .height = 10}) | fill(Alignment::topLeading) |
+           animation(Animation::easeInOut(0.2), width);
+  };
+  const auto widthShown = [](ViewDriver& driver) {
+    const Image picture = driver.picture();
+    int width = 0;
+    while (width < picture.width() && picture.at(width, 5) == Color::black()) ++width;
+    return width;
+  };
+  ViewDriver driver(page(20), {200, 20});
+  driver.show(page(100));
+  EXPECT_EQ(widthShown(driver), 20);
+  clock.pass(0.1);
+  EXPECT_NEAR(widthShown(driver), 60, 15);
+  clock.pass(0.2);
+  EXPECT_EQ(widthShown(driver), 100);
+
+  driver.set(Environment::reducesMotion, true);
+  driver.show(page(50));
+  EXPECT_EQ(widthShown(driver), 50);
+}
+
+TEST(Accessibility, TellsReadersWhatTestsFind) {
+  ViewDriver driver(
+      vstack({}, text("Settings") | accessibility({.isHeader = true}),
+             hstack({}, text("Size"), text("12 GB")) |
+                 accessibility({.children = Accessibility::Children::combined, .isSelected = true}),
+             hstack({}, button("One", [] {}), button("Two", [] {}) | disabled(true)) |
+                 accessibility({.label = "Choices"}),
+             text("decoration") | accessibilityHidden()),
+      {400, 300});
+  EXPECT_EQ(driver.readOut(),
+            "text \"Settings\" header\n"
+            "text \"Size, 12 GB\" selected\n"
+            "group \"Choices\"\n"
+            "  button \"One\"\n"
+            "  button \"Two\" disabled\n");
+  EXPECT_EQ(driver.readOutByToolkit(),
+            "\"Settings\"\n"
+            "\"Size, 12 GB\" selected\n"
+            "\"Choices\"\n"
+            "  \"One\"\n"
+            "  \"Two\" disabled\n");
+}
