@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <array>
 #include <cstdlib>
-#include <filesystem>
 #include <unistd.h>
 
 #include "foundation/SystemText.h"
@@ -67,10 +66,10 @@ std::optional<ThermalLevel> levelOfZone(const Path& zone) {
 }  // namespace
 
 std::optional<ThermalLevel> thermalLevel(const Path& zones) {
+  const auto names = systemNames(zones);
+  if (!names) return std::nullopt;
   std::optional<ThermalLevel> highest;
-  std::error_code ignored;
-  for (const auto& entry : std::filesystem::directory_iterator(zones.bytes(), ignored))
-    if (entry.path().filename().native().starts_with("thermal_zone"))
-      highest = std::max(highest, levelOfZone(Path(entry.path())));
+  for (const std::string_view name : *names)
+    if (name.starts_with("thermal_zone")) highest = std::max(highest, levelOfZone(zones / name));
   return highest;
 }

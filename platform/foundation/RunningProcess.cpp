@@ -1,7 +1,6 @@
 #include "foundation/RunningProcess.h"
 
 #include <algorithm>
-#include <filesystem>
 #include <set>
 #include <unistd.h>
 
@@ -21,13 +20,12 @@ std::optional<RunningProcess> RunningProcess::find(int id) {
 }
 
 std::optional<std::vector<RunningProcess>> RunningProcess::all() {
-  std::error_code error;
+  const auto names = systemNames(Path("/proc"));
+  if (!names) return std::nullopt;
   std::vector<RunningProcess> processes;
-  for (std::filesystem::directory_iterator entry("/proc", error), end; !error && entry != end;
-       entry.increment(error))
-    if (const auto id = leadingNumber(entry->path().filename().native()))
+  for (const char* name : *names)
+    if (const auto id = leadingNumber(name))
       if (auto process = find(static_cast<int>(*id))) processes.push_back(*std::move(process));
-  if (error) return std::nullopt;
   std::ranges::sort(processes, {}, &RunningProcess::id);
   return processes;
 }

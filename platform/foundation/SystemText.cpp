@@ -1,11 +1,18 @@
 #include "foundation/SystemText.h"
 
 #include <charconv>
+#include <fcntl.h>
 
 #include "foundation/Files.h"
 
 std::string systemText(const Path& path) {
   return files::read(path).value_or("");
+}
+
+std::expected<FolderNames, FileError> systemNames(const Path& path) {
+  const auto folder = Descriptor::open(path, O_RDONLY | O_DIRECTORY);
+  if (!folder) return std::unexpected(folder.error());
+  return FolderNames::in(folder->get());
 }
 
 std::string_view valueAfter(std::string_view text, std::string_view name) {

@@ -5,12 +5,15 @@
 #include <string>
 #include <string_view>
 
-#include "foundation/Path.h"
+#include "foundation/FolderNames.h"
 
 // The texts in which the kernel tells about the machine. Only the readings of this folder use them.
 
 /// What the kernel says at `path` now; empty when it says nothing.
 std::string systemText(const Path& path);
+
+/// What the kernel lists in the folder at `path`.
+std::expected<FolderNames, FileError> systemNames(const Path& path);
 
 /// The rest of the line that begins with `name`, without the white space before it.
 std::string_view valueAfter(std::string_view text, std::string_view name);
