@@ -7,7 +7,8 @@ set(CMAKE_RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/bin)
 add_compile_options(-Wall -Wextra -Wshadow -Wnon-virtual-dtor -Wno-missing-field-initializers -Werror)
 # Line numbers for stack traces; full variable information makes objects several times larger.
 set(CMAKE_CXX_FLAGS_DEBUG "-g1")
-set(CMAKE_CXX_FLAGS_RELEASE "-O2 -g1 -DNDEBUG")
+# GCC 12 sees overlapping copies in `"text" + string` that aren't there.
+set(CMAKE_CXX_FLAGS_RELEASE "-O2 -g1 -DNDEBUG -Wno-restrict")
 
 if(PEBBLO_SANITIZE)
   add_compile_options(-fsanitize=${PEBBLO_SANITIZE} -fno-sanitize-recover=all -fno-omit-frame-pointer -O1)

@@ -26,9 +26,13 @@ std::expected<FileStatus, FileError> ask(int folder, const char* name, int flags
     result =
         statx(folder, name, flags | AT_NO_AUTOMOUNT, STATX_BASIC_STATS | STATX_BTIME | STATX_MNT_ID, &values);
   } while (result < 0 && errno == EINTR);
-  if (result < 0) return std::unexpected(FileError::last());
-
-  FileStatus status;
+  // One object all along: copying it for each of a million entries would be felt.
+  std::expected<FileStatus, FileError> answer;
+  if (result < 0) {
+    answer = std::unexpected(FileError::last());
+    return answer;
+  }
+  FileStatus& status = *answer;
   status.kind = kindOf(values.stx_mode);
   if (!status.isFolder()) {
     status.size = static_cast<std::int64_t>(values.stx_size);
@@ -45,7 +49,7 @@ std::expected<FileStatus, FileError> ask(int folder, const char* name, int flags
   status.modified = dateOf(values.stx_mtime);
   status.accessed = dateOf(values.stx_atime);
   if (values.stx_mask & STATX_BTIME) status.created = dateOf(values.stx_btime);
-  return status;
+  return answer;
 }
 
 std::expected<FileStatus, FileError> ask(const Path& path, int flags) {

@@ -3,9 +3,7 @@
 #include <cstdint>
 #include <cstdio>
 #include <cstring>
-#include <dirent.h>
 #include <fcntl.h>
-#include <memory>
 #include <sys/stat.h>
 #include <sys/xattr.h>
 #include <unistd.h>
@@ -13,6 +11,7 @@
 
 #include "foundation/FileStatus.h"
 #include "foundation/Files.h"
+#include "foundation/FolderNames.h"
 
 // `files::move`, of which most is the road between two volumes. There at least one of the two places holds
 // the whole item at every moment.
@@ -68,20 +67,11 @@ struct Entry {
 /// Calls `use` for each entry of the folder until one fails.
 template <class Use>
 Result forEachEntry(const Descriptor& folder, Use use) {
-  // fdopendir takes its descriptor over, and the caller needs the folder open all along.
-  Descriptor own(openat(folder.get(), ".", O_RDONLY | O_DIRECTORY | O_CLOEXEC));
-  if (!own) return std::unexpected(FileError::last());
-  const std::unique_ptr<DIR, int (*)(DIR*)> listing(fdopendir(own.release()), &closedir);
-  if (!listing) return std::unexpected(FileError::last());
-  while (true) {
-    errno = 0;
-    const dirent* found = readdir(listing.get());
-    if (!found && errno != 0) return std::unexpected(FileError::last());
-    if (!found) return {};
-    const std::string_view name = found->d_name;
-    if (name == "." || name == "..") continue;
-    if (auto used = use(Entry{folder.get(), Path(std::string(name))}); !used) return used;
-  }
+  const auto names = FolderNames::in(folder.get());
+  if (!names) return std::unexpected(names.error());
+  for (const char* name : *names)
+    if (auto used = use(Entry{folder.get(), Path(name)}); !used) return used;
+  return {};
 }
 
 /// The state of an item and of all that it holds, to see later whether it's still the same.

@@ -96,9 +96,8 @@ struct Listing;
 
 /// What the system said about one name.
 struct Item {
-  FileStatus status;
-  int error = 0;
-  std::shared_ptr<Listing> below;  ///< When it's a folder that is being read ahead.
+  std::expected<FileStatus, FileError> status = {};
+  std::shared_ptr<Listing> below = {};  ///< When it's a folder that is being read ahead.
 };
 
 /// What lies in one folder.
@@ -108,7 +107,7 @@ struct Listing {
   std::shared_ptr<Folder> folder;
   FolderNames names;
   int error = 0;            ///< Why there are no names.
-  std::vector<Item> items;  ///< One for each name, when it was read ahead.
+  std::vector<Item> items;  ///< One for each name when read ahead, else just the latest.
   size_t next = 0;          ///< The first name that was not handed out yet.
 
   // Belongs to `ReadAhead`.
@@ -133,12 +132,6 @@ class Rules {
   const FolderWalkOptions& options_;
   const FileStatus walked_;
 };
-
-Item readItem(const char* name, const Descriptor& folder) {
-  auto status = FileStatus::ofEntry(name, folder.get());
-  if (!status) return {{}, status.error().code, {}};
-  return {*status, 0, {}};
-}
 
 /// Reads the names in the folder; gives its handle, or nothing when that failed.
 Handle readNames(Listing& listing, OpenFolders& folders) {
@@ -261,11 +254,13 @@ class ReadAhead {
     listing.items.reserve(listing.names.size());
     for (const char* name : listing.names) {
       if (isStopping_) return;
-      Item& item = listing.items.emplace_back();
-      if (rules_.leavesOut(name)) continue;
-      item = readItem(name, *folder);
-      if (!item.error && rules_.enters(name, item.status))
-        item.below = std::make_shared<Listing>(std::make_shared<Folder>(listing.folder, name, item.status));
+      if (rules_.leavesOut(name)) {
+        listing.items.emplace_back();
+        continue;
+      }
+      Item& item = listing.items.emplace_back(FileStatus::ofEntry(name, folder->get()));
+      if (item.status && rules_.enters(name, *item.status))
+        item.below = std::make_shared<Listing>(std::make_shared<Folder>(listing.folder, name, *item.status));
     }
   }
 
@@ -308,14 +303,16 @@ struct FolderWalk::State {
 
   /// Goes below the last entry, or past it. Returns whether the walk goes on.
   bool leaveEntry() {
-    auto below = std::move(belowEntry);
-    if (!std::exchange(entry.isToBeEntered_, false)) {
+    Item* last = std::exchange(item, nullptr);
+    if (!last) return true;
+    auto below = std::move(last->below);
+    if (!entry.isToBeEntered_) {
       if (below) ahead->drop(std::move(below));
       return true;
     }
     auto folder =
         below ? below->folder
-              : std::make_shared<Folder>(levels.back()->folder, std::string(entry.name_), entry.status_);
+              : std::make_shared<Folder>(levels.back()->folder, std::string(entry.name_), *last->status);
     const int error = enter(folder, std::move(below));
     return !error || report(error, folder->path());
   }
@@ -323,6 +320,12 @@ struct FolderWalk::State {
   void leave() {
     levels.pop_back();
     here = {};
+  }
+
+  Item& read(Listing& listing, size_t index) {
+    if (ahead) return listing.items[index];
+    listing.items.clear();
+    return listing.items.emplace_back(FileStatus::ofEntry(listing.names[index], here.handle->get()));
   }
 
   /// Makes the innermost folder's items readable again after the walk was further down.
@@ -337,7 +340,6 @@ struct FolderWalk::State {
   /// Lets go of everything from the innermost folder outwards. The other way round each would take the
   /// one above it along, one call inside the other, and deep trees would exhaust the stack.
   void stop() {
-    belowEntry.reset();
     ahead.reset();
     while (!levels.empty()) leave();
   }
@@ -370,7 +372,7 @@ struct FolderWalk::State {
   mutable Here here;
 
   Entry entry;
-  std::shared_ptr<Listing> belowEntry;
+  Item* item = nullptr;  ///< What the entry shows.
 };
 
 Path FolderWalk::Entry::path() const {
@@ -416,20 +418,20 @@ FolderWalk::Entry* FolderWalk::next() {
     const size_t index = listing.next++;
     const char* name = listing.names[index];
     if (walk.rules.leavesOut(name)) continue;
-    Item item = walk.ahead ? std::move(listing.items[index]) : readItem(name, *walk.here.handle);
-    if (item.error) {
-      if (!walk.report(item.error, walk.folderPath() / name)) return nullptr;
+    Item& item = walk.read(listing, index);
+    if (!item.status) {
+      if (!walk.report(item.status.error().code, walk.folderPath() / name)) return nullptr;
       continue;
     }
 
+    walk.item = &item;
     Entry& entry = walk.entry;
     entry.walk_ = &walk;
     entry.name_ = name;
-    entry.status_ = item.status;
+    entry.status_ = &*item.status;
     entry.level_ = listing.folder->level + 1;
-    entry.isOnOtherVolume_ = walk.rules.isOnOtherVolume(item.status);
-    entry.isToBeEntered_ = walk.rules.enters(name, item.status);
-    walk.belowEntry = std::move(item.below);
+    entry.isOnOtherVolume_ = walk.rules.isOnOtherVolume(*item.status);
+    entry.isToBeEntered_ = walk.rules.enters(name, *item.status);
     return &entry;
   }
   return nullptr;

@@ -52,7 +52,7 @@ class FolderWalk {
     /// The path of the walked folder as it was given, and the names from there.
     Path path() const;
     /// The item itself, a link included.
-    const FileStatus& status() const { return status_; }
+    const FileStatus& status() const { return *status_; }
     /// 1 for what lies directly in the walked folder.
     int level() const { return level_; }
     /// True for a mount point, for a subvolume and for all below them.
@@ -65,7 +65,7 @@ class FolderWalk {
     friend class FolderWalk;
     const FolderWalk::State* walk_ = nullptr;
     std::string_view name_;
-    FileStatus status_;
+    const FileStatus* status_ = nullptr;
     int level_ = 0;
     bool isOnOtherVolume_ = false;
     bool isToBeEntered_ = false;
