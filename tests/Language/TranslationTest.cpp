@@ -1,13 +1,14 @@
 #include <functional>
 #include <gtest/gtest.h>
 #include <map>
+#include <memory>
 #include <thread>
+#include <unicode/regex.h>
 #include <vector>
 
 #include "TidewellUI/Language/TidewellCopyTranslationTemplate.h"
 #include "TidewellUI/Language/Translation.h"
 #include "TidewellUI/Language/TranslationCatalog.h"
-#include "text/Pattern.h"
 
 namespace {
 
@@ -51,8 +52,10 @@ std::string filled(std::string_view sentence, const Sample& sample) {
   return text;
 }
 
+using Expression = std::unique_ptr<icu::RegexPattern>;
+
 /// The regular expression that a sentence stands for.
-Pattern expressionFor(std::string_view sentence) {
+Expression expressionFor(std::string_view sentence) {
   static const std::map<std::string, std::string> groups = {
       {"", "(.+?)"},          {"optional", "(.*?)"},   {"longest", "(.+)"},
       {"digits", "([0-9]+)"}, {"amount", "([0-9].*)"}, {"no comma", "([^,]+?)"}};
@@ -62,23 +65,29 @@ Pattern expressionFor(std::string_view sentence) {
     escaped += character;
   }
   const auto group = [](const std::string& kind) { return groups.at(kind); };
-  return Pattern::compile('^' + filled(escaped, group) + '$').value();
+  UErrorCode status = U_ZERO_ERROR;
+  const std::string whole = '^' + filled(escaped, group) + '$';
+  return Expression(icu::RegexPattern::compile(icu::UnicodeString::fromUTF8(whole), 0, status));
 }
 
-struct Expression {
-  Pattern pattern;
+struct Rule {
+  Expression expression;
   std::string replacement;
 };
 
 /// What the first expression that fits makes of the text.
-std::string translationBy(const std::vector<Expression>& expressions, const std::string& text) {
-  for (const auto& [pattern, replacement] : expressions) {
-    const auto match = pattern.firstMatch(text);
-    if (!match) continue;
+std::string translationBy(const std::vector<Rule>& rules, const std::string& text) {
+  const icu::UnicodeString input = icu::UnicodeString::fromUTF8(text);
+  for (const auto& [expression, replacement] : rules) {
+    UErrorCode status = U_ZERO_ERROR;
+    const std::unique_ptr<icu::RegexMatcher> match(expression->matcher(input, status));
+    if (!match->find()) continue;
     const std::vector<std::string> pieces = cut(replacement);
     std::string translation = pieces.front();
-    for (size_t hole = 1; hole < pieces.size(); hole += 2)
-      translation += std::string((*match)[std::stoul(pieces[hole]) + 1].value()) + pieces[hole + 1];
+    for (size_t hole = 1; hole < pieces.size(); hole += 2) {
+      match->group(std::stoi(pieces[hole]) + 1, status).toUTF8String(translation);
+      translation += pieces[hole + 1];
+    }
     return translation;
   }
   return text;
@@ -98,15 +107,15 @@ TEST(Translation, ReadsEverySentenceAsItsRegularExpressionWould) {
       [](auto& kind) { return kind == "digits" ? "x" : "two\nlines"; },
   };
   for (const AppLanguage language : translatedLanguages) {
-    std::vector<Expression> expressions;
+    std::vector<Rule> rules;
     forEachSentence(language, [&](std::string_view english, std::string_view translation) {
-      expressions.push_back({expressionFor(english), applyTermFixes(translation, language)});
+      rules.push_back({expressionFor(english), applyTermFixes(translation, language)});
     });
     forEachSentence(language, [&](std::string_view english, std::string_view) {
       for (const Sample& sample : samples) {
         const std::string text = filled(english, sample);
         if (exactTextTables[language].find(text) || phraseTables[language].find(text)) continue;
-        EXPECT_EQ(lookUpCatalogTranslation(text, language), translationBy(expressions, text)) << text;
+        EXPECT_EQ(lookUpCatalogTranslation(text, language), translationBy(rules, text)) << text;
       }
     });
   }
