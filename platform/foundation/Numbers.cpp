@@ -22,6 +22,11 @@ std::optional<std::int64_t> exactDifference(std::int64_t left, std::int64_t righ
   return difference;
 }
 
+std::optional<double> shareOf(std::int64_t part, std::int64_t whole) {
+  if (whole <= 0) return std::nullopt;
+  return std::clamp(static_cast<double>(part) / static_cast<double>(whole), 0.0, 1.0);
+}
+
 std::string decimalText(double number) {
   const double size = std::abs(number);
   const bool isPlain = size == 0 || (size >= 1e-5 && size < 1e16);

@@ -26,6 +26,9 @@ std::optional<std::int64_t> exactSum(std::int64_t left, std::int64_t right);
 /// `left` less `right`, or nothing when that doesn't fit.
 std::optional<std::int64_t> exactDifference(std::int64_t left, std::int64_t right);
 
+/// How much of `whole` is `part`, from 0 to 1; nothing when there is no whole.
+std::optional<double> shareOf(std::int64_t part, std::int64_t whole);
+
 /// The shortest text that reads back as the same number, always with a digit after the point:
 /// "0.5", "1700000000.0". Only numbers from 1e16 on or below 1e-5 have an exponent ("1.0e+300").
 /// The number must be finite.
