@@ -88,7 +88,7 @@ std::optional<std::string> parseApplicationIdentifier(std::string_view text) {
     const size_t start = name.rfind('-');
     if (start == std::string_view::npos || start + 1 == name.size()) continue;
     std::string identifier(name.substr(start + 1));
-    for (size_t at; (at = identifier.find("\\x2d")) != std::string::npos;) identifier.replace(at, 4, "-");
+    for (size_t at; (at = identifier.find("\\x2d")) != std::string::npos;) identifier.replace(at, 4, 1, '-');
     return identifier;
   }
   return std::nullopt;

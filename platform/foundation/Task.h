@@ -48,9 +48,9 @@ class Detached;
 /// - Coroutines are static or free functions, or lambdas without captures: after the first
 ///   `co_await` the object or the captures may be gone. Parameters are values, never references.
 /// - Hold models weakly, and lock them only for as long as it takes to change them.
-/// - Never build a record or a lambda with captures in a statement that has `co_await` in it, as in
-///   `co_await save(Entry{name})` or `entry = {co_await name()}`: GCC 12 destroys twice what they
-///   hold. Give it a name in the statement before. `script/check-tasks` finds what slips through.
+/// - Keep statements with `co_await` plain. What they build in braces, capture in a lambda or choose by
+///   "?:", as in `co_await save(Entry{name})`, GCC 12 destroys twice: give it a name in the statement
+///   before. `script/check-tasks`, which is one of the tests, finds such places.
 /// - An exception that leaves a task reaches whoever awaits it; when nobody does, it is logged.
 class Task {
  public:

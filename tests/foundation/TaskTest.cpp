@@ -116,7 +116,8 @@ TEST(Task, CancelReachesAwaitedCallsButNotDetachedWork) {
       *inner += Task::isCancelled() ? "part cancelled, " : "part not cancelled, ";
     }(out);
     const auto detached = Task::detached(TaskPriority::utility, [] { return Task::isCancelled(); });
-    *out += co_await detached ? "detached cancelled" : "detached not cancelled";
+    const bool isCancelled = co_await detached;
+    *out += isCancelled ? "detached cancelled" : "detached not cancelled";
   }(&seen);
   MainQueue::run();
   task.cancel();
