@@ -21,7 +21,8 @@ void matchSurroundings(QWidget& widget, const Node& node) {
   const QFont font = toolkitFont(node.value(fontKey), node.value(Environment::language));
   if (widget.font() != font) widget.setFont(font);
   const QColor ink = toQt(foregroundOf(*node.values()));
-  if (widget.palette().color(QPalette::Text) == ink) return;
+  const bool isClear = widget.palette().color(QPalette::Base) == QColor(Qt::transparent);
+  if (isClear && widget.palette().color(QPalette::Text) == ink) return;
   QPalette palette = widget.palette();
   palette.setColor(QPalette::Text, ink);
   palette.setColor(QPalette::WindowText, ink);

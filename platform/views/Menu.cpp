@@ -58,9 +58,9 @@ View pickerArrows() {
 
 }  // namespace
 
-View pickerOf(std::string label, std::string shown, std::vector<MenuItem> items) {
+View pickerOf(const std::string& label, const std::string& shown, std::vector<MenuItem> items) {
   return menu(hstack({.spacing = 8}, text(shown), pickerArrows()), std::move(items)) |
-         accessibility({.label = std::move(label), .value = std::move(shown)});
+         accessibility({.label = label, .value = shown});
 }
 
 }  // namespace views

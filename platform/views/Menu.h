@@ -28,13 +28,14 @@ View menu(std::string title, std::vector<MenuItem> items);
 Modifier contextMenu(std::vector<MenuItem> items);
 
 namespace views {
-View pickerOf(std::string label, std::string shown, std::vector<MenuItem> items);
+View pickerOf(const std::string& label, const std::string& shown, std::vector<MenuItem> items);
 }
 
 /// Shows the chosen one of several values and lets another be picked from a menu. `label` is spoken,
 /// not shown.
 template <std::equality_comparable Value>
-View picker(std::string label, Binding<Value> selection, std::vector<std::pair<Value, std::string>> options) {
+View picker(const std::string& label, Binding<Value> selection,
+            std::vector<std::pair<Value, std::string>> options) {
   std::string shown;
   std::vector<MenuItem> items;
   const Value current = selection.get();
@@ -42,5 +43,5 @@ View picker(std::string label, Binding<Value> selection, std::vector<std::pair<V
     if (value == current) shown = title;
     items.push_back({title, [selection, chosen = value] { selection.set(chosen); }, true, value == current});
   }
-  return views::pickerOf(std::move(label), std::move(shown), std::move(items));
+  return views::pickerOf(label, shown, std::move(items));
 }

@@ -23,6 +23,7 @@ namespace {
 constexpr double margin = 24;
 constexpr double cornerRadius = 12;
 constexpr double arrowHeight = 8;
+constexpr double edgeDistance = 8;
 const Shadow panelShadow = {Color::black().withOpacity(0.3), 24, {0, 8}};
 
 const EnvironmentKey<std::optional<PanelStyle>> panelStyleKey{std::nullopt};
@@ -163,9 +164,9 @@ class PopoverPresenter final : public Presenter {
     *anchor_ = node.placeInWindow();
     const Size size = boxes[1]->answer({}).size;
     const bool fitsBelow = anchor_->bottom() + size.height <= window.height || anchor_->y < size.height;
-    const Point origin = {
-        std::clamp(anchor_->center().x - size.width / 2, 0.0, std::max(0.0, window.width - size.width)),
-        fitsBelow ? anchor_->bottom() : anchor_->y - size.height};
+    const double rightmost = std::max(edgeDistance, window.width - size.width - edgeDistance);
+    const Point origin = {std::clamp(anchor_->center().x - size.width / 2, edgeDistance, rightmost),
+                          fitsBelow ? anchor_->bottom() : anchor_->y - size.height};
     arrangement.children = {{boxes[0], Rect::at({}, window), window}, {boxes[1], Rect::at(origin, size), {}}};
     return arrangement;
   }

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdint>
+#include <vector>
 
 #include "views/tree/Arranging.h"
 #include "views/tree/Painting.h"
@@ -51,32 +53,41 @@ struct ShapeLook {
   bool operator==(const ShapeLook&) const = default;
 };
 
-/// A blurred copy of a shape in one colour.
+/// Averages each run of `length` values with their neighbours, three times over, which comes close to
+/// the bell curve of a soft shadow. `step` leads from one value to the next.
+void blurLine(std::uint8_t* line, int length, int step, int reach) {
+  std::vector<std::uint8_t> source(static_cast<size_t>(length));
+  for (int pass = 0; pass < 3; ++pass) {
+    for (int index = 0; index < length; ++index) source[static_cast<size_t>(index)] = line[index * step];
+    const int width = 2 * reach + 1;
+    int sum = 0;
+    for (int index = -reach; index < length; ++index) {
+      if (index + reach < length) sum += source[static_cast<size_t>(index + reach)];
+      if (index > reach) sum -= source[static_cast<size_t>(index - reach - 1)];
+      if (index >= 0) line[index * step] = static_cast<std::uint8_t>((sum + width / 2) / width);
+    }
+  }
+}
+
+/// The soft shadow of a shape, with room for the blur around it.
 QImage shadowOf(const QPainterPath& path, const QSize& size, double reach, const Shadow& shadow) {
-  QImage image(size, QImage::Format_ARGB32_Premultiplied);
-  image.fill(Qt::transparent);
-  QPainter painter(&image);
+  QImage mask(size, QImage::Format_Alpha8);
+  mask.fill(0);
+  QPainter painter(&mask);
   painter.setRenderHint(QPainter::Antialiasing);
   painter.translate(reach, reach);
-  painter.fillPath(path, toQt(shadow.color));
+  painter.fillPath(path, Qt::black);
   painter.end();
-  // Making it smaller and larger again blurs it evenly, and costs little.
-  const double factor = std::max(1.0, shadow.radius / 2);
-  const QSize small = (QSizeF(size) / factor).toSize().expandedTo({1, 1});
-  QImage blurred = image.scaled(small, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
-  for (int pass = 0; pass < 3; ++pass) {
-    QImage next(blurred.size(), blurred.format());
-    next.fill(Qt::transparent);
-    QPainter average(&next);
-    average.setOpacity(1.0 / 9);
-    average.setCompositionMode(QPainter::CompositionMode_Plus);
-    for (int x = -1; x <= 1; ++x) {
-      for (int y = -1; y <= 1; ++y) average.drawImage(x, y, blurred);
-    }
-    average.end();
-    blurred = next;
-  }
-  return blurred.scaled(size, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
+  const int blur = std::max(1, static_cast<int>(std::lround(shadow.radius / 2)));
+  const auto bytesPerLine = static_cast<int>(mask.bytesPerLine());
+  for (int y = 0; y < size.height(); ++y) blurLine(mask.bits() + y * bytesPerLine, size.width(), 1, blur);
+  for (int x = 0; x < size.width(); ++x) blurLine(mask.bits() + x, size.height(), bytesPerLine, blur);
+  QImage colored(size, QImage::Format_ARGB32_Premultiplied);
+  colored.fill(toQt(shadow.color));
+  QPainter masking(&colored);
+  masking.setCompositionMode(QPainter::CompositionMode_DestinationIn);
+  masking.drawImage(0, 0, mask);
+  return colored;
 }
 
 class DrawnShape final : public Filling {

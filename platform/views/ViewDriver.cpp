@@ -21,7 +21,8 @@ void startToolkit() {
   static int count = 1;
   static char name[] = "test";
   static char* arguments[] = {name, nullptr};
-  static QApplication application(count, arguments);
+  // Never destroyed: static objects of the toolkit that it needs may be gone before it.
+  new QApplication(count, arguments);
 }
 
 const char* nameOf(views::Role role) {
@@ -190,6 +191,8 @@ void ViewDriver::press(Point position) {
   const QPointF at(position.x, position.y);
   QWidget* child = widget_->childAt(at.toPoint());
   QWidget* target = child ? child : widget_.get();
+  // The toolkit moves the focus only for events from outside.
+  if (target->focusPolicy() & Qt::ClickFocus) target->setFocus(Qt::MouseFocusReason);
   const QPointF local = target->mapFrom(widget_.get(), at);
   const QPointF global = widget_->mapToGlobal(at);
   for (const auto type : {QEvent::MouseMove, QEvent::MouseButtonPress, QEvent::MouseButtonRelease}) {

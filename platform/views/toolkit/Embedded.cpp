@@ -61,8 +61,8 @@ void Embedded::appeared(Node& node) const {
   widget->setParent(node.tree().surface());
   node.data<Held>().widget = widget;
   node.data<Held>().watcher = new FocusWatcher(*widget, node);
-  painted(node);
   widget->setVisible(true);
+  painted(node);
   if (node.tree().interaction().focused() == &node) widget->setFocus(Qt::OtherFocusReason);
 }
 
@@ -79,6 +79,17 @@ void Embedded::painted(Node& node) const {
   }
   widget->setEnabled(isEnabled(node));
   show(node, *widget);
+  const bool isCovered = !node.tree().interaction().reaches(node);
+  if (isCovered == widget->isHidden()) return;
+  node.data<Held>().standIn = isCovered ? widget->grab() : QPixmap();
+  widget->setVisible(!isCovered);
+  node.lookChanged();
+}
+
+void Embedded::paint(Node& node, Painting& painting) const {
+  const QPixmap& standIn = node.data<Held>().standIn;
+  if (!standIn.isNull())
+    painting.painter().drawPixmap(toQt(node.bounds()).toAlignedRect().topLeft(), standIn);
 }
 
 std::function<void()> Embedded::farewell(Node& node) const {

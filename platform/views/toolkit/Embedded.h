@@ -1,5 +1,6 @@
 #pragma once
 
+#include <QPixmap>
 #include <QPointer>
 #include <QWidget>
 
@@ -10,14 +11,16 @@ namespace views {
 
 /// A view that is a widget of the toolkit, where the toolkit has the real thing. The widget lies on
 /// the window's surface, follows the view's place, and shares the keyboard focus with the views.
+/// Widgets lie above all views, so while something modal covers this one, a picture stands in.
 class Embedded : public Element {
  public:
   Difference differenceFrom(const Element&) const override { return Difference::none; }
 
+  bool paints() const override { return true; }
+  void paint(Node& node, Painting& painting) const override;
   bool takesPointer(const Node&, Point) const override { return true; }
   bool takesFocus(const Node&) const override { return true; }
   void focus(Node& node, bool isInside) const override;
-  void reveal(Node&, const Rect&) const override {}
 
   bool followsLife() const override { return true; }
   void appeared(Node& node) const override;
@@ -39,6 +42,7 @@ class Embedded : public Element {
   struct Held {
     QPointer<QWidget> widget;
     QPointer<QObject> watcher;
+    QPixmap standIn;
   };
 };
 

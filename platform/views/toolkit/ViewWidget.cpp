@@ -98,6 +98,8 @@ void ViewWidget::resizeEvent(QResizeEvent*) {
 }
 
 void ViewWidget::showEvent(QShowEvent*) {
+  // Or the toolkit would put the focus into the first text field.
+  if (!window()->focusWidget()) setFocus(Qt::OtherFocusReason);
   tree_.setShown(true);
   tree_.update();
 }

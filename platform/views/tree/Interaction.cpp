@@ -79,6 +79,10 @@ Node& Interaction::reachable() const {
   return tree_.modal() ? *tree_.modal() : tree_.root();
 }
 
+bool Interaction::reaches(const Node& node) const {
+  return isInside(&node, reachable());
+}
+
 Node* Interaction::find(Point position, const std::function<bool(Node&)>& isWanted) const {
   return findIn(reachable(), position, isWanted);
 }
@@ -196,8 +200,7 @@ void Interaction::isLeaving(const Node& node) {
 }
 
 void Interaction::treeChanged() {
-  if (focused_ && (!focused_->isShown() || !isEnabled(*focused_) || !isInside(focused_, reachable())))
-    focus(nullptr);
+  if (focused_ && (!focused_->isShown() || !isEnabled(*focused_) || !reaches(*focused_))) focus(nullptr);
   if (pointer_ && !pressed_) pointerMoved(*pointer_);
 }
 

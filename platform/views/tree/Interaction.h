@@ -33,6 +33,9 @@ class Interaction {
   /// Presses the button that has this shortcut.
   bool pressShortcut(const KeyEvent& event);
 
+  /// False for what lies behind a modal view.
+  bool reaches(const Node& node) const;
+
   Node* focused() const { return focused_; }
   void focus(Node* node);
   void moveFocus(bool isForward);

@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <cmath>
 #include <unordered_map>
+#include <vector>
 
 namespace views {
 
@@ -19,7 +20,7 @@ QStringList faces(FontDesign design, const std::string& language) {
     case FontDesign::standard:
       return {"Inter", sans, "DejaVu Sans"};
     case FontDesign::rounded:
-      return {"Quicksand", sans, "DejaVu Sans"};
+      return {"NanumSquareRound", sans, "DejaVu Sans"};
     case FontDesign::monospaced:
       return {"JetBrains Mono", "Noto Sans Mono CJK " + han, "DejaVu Sans Mono"};
     case FontDesign::serif:
@@ -28,36 +29,48 @@ QStringList faces(FontDesign design, const std::string& language) {
   return {};
 }
 
-QFont::Weight toolkitWeight(Weight weight) {
-  switch (weight) {
+QFont::Weight toolkitWeight(const Font& font) {
+  // The rounded face is drawn lighter than the others.
+  const bool isLight = font.design == FontDesign::rounded;
+  switch (font.weight) {
     case Weight::regular:
       return QFont::Normal;
     case Weight::medium:
-      return QFont::Medium;
+      return isLight ? QFont::Bold : QFont::Medium;
     case Weight::semibold:
-      return QFont::DemiBold;
+      return isLight ? QFont::Bold : QFont::DemiBold;
     case Weight::bold:
-      return QFont::Bold;
+      return isLight ? QFont::ExtraBold : QFont::Bold;
   }
   return QFont::Normal;
 }
 
-/// Widens the narrower digits. The toolkit can't ask a face for its tabular figures.
+/// Gives the narrower digits more room on both sides. The toolkit can't ask a face for its tabular
+/// figures.
 QList<QTextLayout::FormatRange> equalWidthDigits(const QString& text, const QFont& font) {
   const QFontMetricsF metrics(font);
   double widest = 0;
   for (char digit = '0'; digit <= '9'; ++digit)
     widest = std::max(widest, metrics.horizontalAdvance(QChar(digit)));
+
+  // What to add behind each character.
+  std::vector<double> room(static_cast<size_t>(text.size()));
+  for (size_t index = 0; index < room.size(); ++index) {
+    const QChar character = text[static_cast<qsizetype>(index)];
+    if (character < '0' || character > '9') continue;
+    const double missing = widest - metrics.horizontalAdvance(character);
+    room[index] += index > 0 ? missing / 2 : missing;
+    if (index > 0) room[index - 1] += missing / 2;
+  }
+
   QList<QTextLayout::FormatRange> ranges;
-  for (int index = 0; index < text.size(); ++index) {
-    if (text[index] < '0' || text[index] > '9') continue;
-    const double missing = widest - metrics.horizontalAdvance(text[index]);
-    if (missing < 0.01) continue;
+  for (size_t index = 0; index < room.size(); ++index) {
+    if (room[index] < 0.01) continue;
     QFont wider = font;
-    wider.setLetterSpacing(QFont::AbsoluteSpacing, missing);
+    wider.setLetterSpacing(QFont::AbsoluteSpacing, room[index]);
     QTextCharFormat format;
     format.setFont(wider);
-    ranges.append({index, 1, format});
+    ranges.append({static_cast<int>(index), 1, format});
   }
   return ranges;
 }
@@ -164,7 +177,7 @@ QFont toolkitFont(const Font& font, const std::string& language) {
   QFont result;
   result.setFamilies(faces(font.design, language));
   result.setPixelSize(std::max(1, static_cast<int>(std::lround(font.size))));
-  result.setWeight(toolkitWeight(font.weight));
+  result.setWeight(toolkitWeight(font));
   result.setHintingPreference(QFont::PreferNoHinting);
   return result;
 }

@@ -257,7 +257,13 @@ Rect ViewTree::survey(Node& node, const Surroundings& around, std::vector<Rect>&
 }
 
 void ViewTree::paint(QPainter& painter, const Rect& area) const {
-  Painting(painter, area).paint(*root_);
+  Painting painting(painter, area);
+  painting.paint(*root_);
+  for (const Node* presenter : presenters_) {
+    for (const auto& child : presenter->children_) {
+      if (child && child->isPresented_) painting.paint(*child);
+    }
+  }
 }
 
 void ViewTree::afterPainting() {
