@@ -107,6 +107,11 @@ Color Image::at(int x, int y) const {
   return {color.redF(), color.greenF(), color.blueF(), color.alphaF()};
 }
 
+bool Image::operator==(const Image& other) const {
+  const auto format = QImage::Format_RGB32;
+  return pixels_->image.convertToFormat(format) == other.pixels_->image.convertToFormat(format);
+}
+
 std::string Image::png() const {
   QByteArray bytes;
   QBuffer buffer(&bytes);

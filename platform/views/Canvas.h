@@ -40,6 +40,8 @@ class Image {
   int width() const;
   int height() const;
   Color at(int x, int y) const;
+  /// True when every pixel is the same.
+  bool operator==(const Image& other) const;
   /// The bytes of a PNG file.
   std::string png() const;
   const Pixels& pixels() const { return *pixels_; }

@@ -5,6 +5,7 @@
 #include <QKeySequence>
 #include <QMenu>
 #include <QMouseEvent>
+#include <QScreen>
 #include <QWheelEvent>
 #include <stdexcept>
 
@@ -276,6 +277,13 @@ Image ViewDriver::picture(double scale) {
   pixels->image.setDevicePixelRatio(scale);
   pixels->image.fill(Qt::white);
   widget_->render(&pixels->image);
+  return Image(std::move(pixels));
+}
+
+Image ViewDriver::screen() {
+  settle();
+  auto pixels = std::make_shared<Image::Pixels>();
+  pixels->image = widget_->screen()->grabWindow(widget_->winId()).toImage();
   return Image(std::move(pixels));
 }
 

@@ -65,7 +65,10 @@ class ViewDriver {
   /// Runs one of the named actions of an element.
   void act(std::string_view label, std::string_view action);
 
+  /// The whole view, painted anew.
   Image picture(double scale = 1);
+  /// What stands on the screen: painted bit by bit, as the changes came.
+  Image screen();
   void savePicture(const std::string& file, double scale = 2);
 
   /// Lets everything that waits run.
