@@ -1,0 +1,33 @@
+#pragma once
+
+#include <expected>
+#include <set>
+
+#include "CleanerCore/Model/CleaningError.h"
+#include "foundation/HostFolders.h"
+
+/// Where things may be cleaned up at all. Whatever a list of folders says, the system's own places, other
+/// people's homes and the user's home folder as a whole stay out of reach.
+///
+/// A path's key is the place it leads to: two paths to one place have the same.
+class SafePathPolicy {
+ public:
+  static Path resolvedPathKey(const Path& path);
+
+  /// The keys of the system's places and of the folder of all homes. They stay the same while a scan or a
+  /// cleanup runs, so ask once.
+  static std::set<Path> criticalPathKeys();
+
+  /// Whether `key` is or lies in a critical place ("/" holds only itself here). What lies strictly inside
+  /// the user's home doesn't, wherever that home is.
+  static bool isCritical(const Path& key, const Path& homeKey, const std::set<Path>& criticalPathKeys);
+
+  /// Whether things inside `folder` may be cleaned up: it exists, no step of the way to it is a link, and it
+  /// neither lies in nor holds anything that must not be touched.
+  static bool isAcceptableRoot(const Path& folder, const Path& homeKey,
+                               const std::set<Path>& criticalPathKeys);
+
+  /// The same for a single folder; refuses with `pathNotAllowed` and the folder's key.
+  static std::expected<void, CleaningError> validateCustomRoot(const Path& folder,
+                                                               const Path& home = HostFolders().home());
+};
