@@ -37,8 +37,8 @@ struct Folder {
     return Path(std::move(path));
   }
 
-  std::shared_ptr<Folder> parent;  ///< None above the walked folder.
-  const std::string name;          ///< The whole path of the walked folder.
+  const std::shared_ptr<Folder> parent;  ///< None above the walked folder.
+  const std::string name;                ///< The whole path of the walked folder.
   const FileStatus status;
   const int level;
   std::weak_ptr<const Descriptor> handle;  ///< Belongs to `OpenFolders`; the walked folder's stays open.
@@ -96,6 +96,9 @@ struct Listing;
 
 /// What the system said about one name.
 struct Item {
+  Item() = default;
+  Item(const char* name, const Handle& folder) : status(FileStatus::ofEntry(name, folder->get())) {}
+
   std::expected<FileStatus, FileError> status = {};
   std::shared_ptr<Listing> below = {};  ///< When it's a folder that is being read ahead.
 };
@@ -258,7 +261,7 @@ class ReadAhead {
         listing.items.emplace_back();
         continue;
       }
-      Item& item = listing.items.emplace_back(FileStatus::ofEntry(name, folder->get()));
+      Item& item = listing.items.emplace_back(name, folder);
       if (item.status && rules_.enters(name, *item.status))
         item.below = std::make_shared<Listing>(std::make_shared<Folder>(listing.folder, name, *item.status));
     }
@@ -286,7 +289,7 @@ struct FolderWalk::State {
   }
   ~State() { stop(); }
 
-  /// Goes into a folder, and says why when that fails.
+  /// Goes into a folder; gives the error number when it cannot be read, else 0.
   int enter(std::shared_ptr<Folder> folder, std::shared_ptr<Listing> listing) {
     here = {};
     if (ahead) {
@@ -325,10 +328,10 @@ struct FolderWalk::State {
   Item& read(Listing& listing, size_t index) {
     if (ahead) return listing.items[index];
     listing.items.clear();
-    return listing.items.emplace_back(FileStatus::ofEntry(listing.names[index], here.handle->get()));
+    return listing.items.emplace_back(listing.names[index], here.handle);
   }
 
-  /// Makes the innermost folder's items readable again after the walk was further down.
+  /// Makes the innermost folder's items readable again after the walk was further down; as `enter`.
   int reopen() {
     if (ahead || here.handle) return 0;
     auto handle = folders.open(*levels.back()->folder);
