@@ -68,7 +68,7 @@ class Task {
 
   /// Has the task in which this code runs been asked to stop? Always false outside of tasks.
   static bool isCancelled();
-  /// Cancels the task in which this code runs.
+  /// Cancels the task in which this code runs; in a call that another task awaits, that call alone.
   static void cancelCurrent();
 
   /// Asks the task to stop and runs its `OnCancel` handlers before returning. From any thread.

@@ -7,6 +7,8 @@
 ///     TestClock clock;
 ///     model.startPolling();
 ///     clock.pass(180);  // Three ticks of a loop that sleeps 60 seconds.
+///
+/// Threads know nothing of it: wait for detached work with `MainQueue::runUntil`.
 class TestClock {
  public:
   explicit TestClock(Date date = {800'000'000});
