@@ -1,0 +1,226 @@
+#include <fcntl.h>
+#include <fmt/format.h>
+#include <gmock/gmock.h>
+#include <sys/stat.h>
+#include <thread>
+
+#include "AgentSpaceNotice/Hook/HookRegistration.h"
+#include "AgentSpaceNotice/Notice/NoticeStorage.h"
+#include "foundation/ChildProcess.h"
+#include "foundation/Descriptor.h"
+#include "foundation/FileStatus.h"
+#include "testsupport/TestFolder.h"
+
+using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::Not;
+
+namespace {
+
+struct Answer {
+  int status;
+  std::string output, errors;
+
+  bool operator==(const Answer&) const = default;
+};
+const Answer silence = {0, "", ""};
+
+std::ostream& operator<<(std::ostream& stream, const Answer& answer) {
+  return stream << "status " << answer.status << ", output: " << answer.output.substr(0, 500)
+                << ", errors: " << answer.errors;
+}
+
+/// What each agent really writes for a command that its shell has run, or for another event.
+std::string document(AgentKind agent, HookEvent event, std::string_view session, const Path& folder) {
+  const std::string_view name = rawValue(event);
+  switch (agent) {
+    case AgentKind::claudeCode:
+      return fmt::format(
+          R"({{"session_id":"{0}","transcript_path":"/home/ann/.claude/projects/x/{0}.jsonl","cwd":"{1}",)"
+          R"("permission_mode":"default","hook_event_name":"{2}","tool_name":"Bash","tool_input":{{"command":"make",)"
+          R"("description":"Build"}},"tool_response":{{"stdout":"[\ud83d \u001b[32mok","stderr":"","interrupted":false}},)"
+          R"("tool_use_id":"toolu_01"}})",
+          session, folder.bytes(), name);
+    case AgentKind::codex:
+      return fmt::format(
+          R"({{"session_id":"{}","turn_id":"7","transcript_path":null,"cwd":"{}","hook_event_name":"{}",)"
+          R"("model":"gpt","permission_mode":"default","tool_name":"Bash","tool_response":"ok"}})",
+          session, folder.bytes(), name);
+    case AgentKind::antigravity:
+      return fmt::format(
+          R"({{"conversationId":"{}","hookEventName":"{}","cwd":"{}","workspacePaths":["/a"],"stepIdx":4}})",
+          session, name, folder.bytes());
+    case AgentKind::grok:
+      return fmt::format(
+          R"({{"hookEventName":"post_tool_use","hook_event_name":"{}","session_id":"{}","cwd":"{}","toolName":"Bash"}})",
+          name, session, folder.bytes());
+  }
+  return "";
+}
+
+}  // namespace
+
+/// The program as agents start it, with a state folder and a repository of its own, on a disk that counts as
+/// low.
+class HookTest : public testing::Test {
+ protected:
+  HookTest() {
+    constexpr std::int64_t everything = std::numeric_limits<std::int64_t>::max();
+    EXPECT_TRUE(
+        storage_.saveConfig({.thresholds = {everything, everything}, .isMemoryNoticeEnabled = false}));
+    work_.makeFolder("repository");
+    EXPECT_EQ(shell("git init -q repository").status, 0);
+  }
+
+  /// Runs a command line with the program as "$0".
+  Answer shell(const std::string& line) const {
+    const auto result =
+        ChildProcess{
+            .program = Path("/bin/sh"),
+            .arguments = {"-c", line, PROGRAM_UNDER_TEST},
+            .environment = std::vector<std::string>{"PATH=/usr/bin:/bin", "HOME=" + home_.path().bytes(),
+                                                    "TIDEWELL_NOTICE_DIR=" + storage_.directory.bytes()},
+            .folder = work_.path(),
+            .keepsErrors = true,
+            .timeout = 60}
+            .run();
+    return result ? Answer{result->status, result->output, result->errors} : Answer{-1, "", "did not end"};
+  }
+
+  /// What a hook answers to `input`.
+  Answer hook(AgentKind agent, std::string_view input) const {
+    work_.write("input", input);
+    return shell(fmt::format("exec \"$0\" hook --agent {} < input", rawValue(agent)));
+  }
+
+  std::string call(std::string_view session = "s") const {
+    return document(AgentKind::codex, HookEvent::postToolUse, session, repository_);
+  }
+
+  const TestFolder work_, home_;
+  const Path repository_ = work_ / "repository";
+  const NoticeStorage storage_ = {.directory = work_ / "state"};
+};
+
+TEST_F(HookTest, TellsEachAgentAtEachOfItsEventsWhatItCouldRemove) {
+  work_.write("repository/.gitignore", "build\n");
+  const Path output = work_.write("repository/app/build/output");
+  constexpr off_t worthMentioning = 110'000'000;
+  ASSERT_EQ(posix_fallocate(Descriptor::open(output, O_WRONLY)->get(), 0, worthMentioning), 0);
+
+  for (const AgentKind agent : allCases<AgentKind>())
+    for (const HookRegistration& registration : AgentAdapter::registrations(agent)) {
+      const std::string session = fmt::format("{}-{}", rawValue(agent), rawValue(registration.event));
+      const std::string input = document(agent, registration.event, session, repository_);
+      const Answer answer = hook(agent, input);
+      EXPECT_EQ(answer.status, 0);
+      EXPECT_THAT(answer.errors, IsEmpty());
+      EXPECT_EQ(answer.output.find('\n'), answer.output.size() - 1) << answer;
+
+      const Json json = Json::parse(answer.output).value_or(Json());
+      const Json* text = nullptr;
+      if (agent == AgentKind::antigravity) {
+        const Json* steps = json.member("injectSteps");
+        ASSERT_TRUE(steps && steps->array() && steps->array()->size() == 1) << answer;
+        const Json* message = steps->array()->front().member("systemMessage");
+        text = message ? message->member("systemMessage") : nullptr;
+      } else {
+        const Json* specific = json.member("hookSpecificOutput");
+        ASSERT_TRUE(specific) << answer;
+        EXPECT_EQ(*specific->member("hookEventName"), Json(rawValue(registration.event)));
+        text = specific->member("additionalContext");
+      }
+      ASSERT_TRUE(text && text->text()) << answer;
+      EXPECT_THAT(*text->text(), HasSubstr("\n[may be in use] ./app/build | 0.1 GB | last modified "));
+      EXPECT_EQ(hook(agent, input), silence) << "it was just told";
+    }
+}
+
+TEST_F(HookTest, MeetsAnyInputWithSilence) {
+  const std::string whole = call();
+  std::string wide;
+  for (const char c : whole) wide += {c, '\0'};
+  const std::pair<std::string_view, std::string> inputs[] = {
+      {"nothing", ""},
+      {"half a document", whole.substr(0, whole.size() / 2)},
+      {"two documents", whole + whole},
+      {"100 MB", whole + std::string(100'000'000, ' ')},
+      {"brackets", std::string(2'000'000, '[')},
+      {"braces", fmt::format("{{\"session_id\":{}", std::string(2'000'000, '{'))},
+      {"another kind", R"({"session_id":5,"cwd":[],"hook_event_name":{}})"},
+      {"UTF-16", wide},
+      {"bytes", std::string("\0\xFF\xFE", 3)},
+  };
+  for (const auto& [name, input] : inputs)
+    for (const AgentKind agent : allCases<AgentKind>()) EXPECT_EQ(hook(agent, input), silence) << name;
+  EXPECT_FALSE(itemExists(storage_.directory / "state.json"));
+}
+
+TEST_F(HookTest, EndsWellWhateverItsSurroundings) {
+  work_.write("input", call());
+  ASSERT_EQ(mkfifo((work_ / "pipe").c_str(), 0600), 0);
+  const std::string_view lines[] = {
+      "exec \"$0\" hook --agent codex <&-",
+      "exec \"$0\" hook --agent codex <> pipe",  // It never ends, and nobody writes.
+      "exec \"$0\" hook --agent codex < .",
+      "mkdir gone && cd gone && rmdir ../gone && exec \"$0\" hook --agent codex < /dev/null",
+      "\"$0\" hook --agent codex < input | exec true",
+      "TIDEWELL_NOTICE_DIR=/dev/null/x exec \"$0\" hook --agent codex < input",
+      "ulimit -f 0; exec \"$0\" hook --agent codex < input",
+  };
+  for (const std::string_view line : lines) EXPECT_EQ(shell(std::string(line)), silence) << line;
+
+  EXPECT_EQ(shell("exec \"$0\" hook --agent codex < input >&- 2>&-"), silence);
+  EXPECT_TRUE(storage_.loadState()) << "the answer went into a file that took the number of standard output";
+}
+
+TEST_F(HookTest, SpeaksOnceWhenEightStartAtOnce) {
+  for (int round = 0; round < 5; ++round) {
+    unlink((storage_.directory / "state.json").c_str());
+    unlink((storage_.directory / "lock").c_str());
+    work_.write("input", call());
+    std::array<Answer, 8> answers;
+    {
+      std::vector<std::jthread> threads;
+      for (Answer& answer : answers)
+        threads.emplace_back([&] { answer = shell("exec \"$0\" hook --agent codex < input"); });
+    }
+    int notices = 0;
+    for (const Answer& answer : answers) {
+      EXPECT_EQ(answer.status, 0);
+      notices += !answer.output.empty();
+    }
+    EXPECT_EQ(notices, 1);
+    const auto state = storage_.loadState();
+    ASSERT_TRUE(state);
+    EXPECT_EQ(state->traces.size(), 1u);
+    EXPECT_EQ(state->records.size(), 1u);
+  }
+}
+
+TEST_F(HookTest, ReplacesAnUnreadableStateOnlyInItsOwnFolder) {
+  const std::string own = "Library/Application Support/Tidewell/AgentNotice/";
+  for (const Path& state : {home_.write(own + "state.json", "{"), work_.write("state/state.json", "{")})
+    ASSERT_EQ(contentOf(state), "{");
+  home_.write(own + "config.json", contentOf(storage_.directory / "config.json"));
+  work_.write("input", call());
+  EXPECT_EQ(shell("exec \"$0\" hook --agent codex < input"), silence);
+  EXPECT_EQ(contentOf(storage_.directory / "state.json"), "{");
+  EXPECT_THAT(shell("TIDEWELL_NOTICE_DIR= exec \"$0\" hook --agent codex < input").output, Not(IsEmpty()));
+  EXPECT_THAT(contentOf(home_ / (own + "state.json")), HasSubstr("\"sessions\""));
+}
+
+TEST_F(HookTest, TellsPeopleHowThingsStand) {
+  const Answer low = shell("exec \"$0\" status <> /dev/null");
+  EXPECT_EQ(low.status, 0);
+  EXPECT_THAT(low.output,
+              testing::MatchesRegex("\\[Pebblo\\] Low disk space advisory\\.(.|\n)*\n\nMemory pressure.*\n"));
+  EXPECT_THAT(low.errors, IsEmpty());
+  EXPECT_THAT(
+      shell("mkdir gone && cd gone && rmdir ../gone && TIDEWELL_NOTICE_DIR=x exec \"$0\" status").output,
+      testing::StartsWith("[Pebblo] "));
+  const Answer wrong = shell("exec \"$0\" status now");
+  EXPECT_EQ(wrong.status, 64);
+  EXPECT_THAT(wrong.output, IsEmpty());
+  EXPECT_THAT(wrong.errors, testing::StartsWith("usage: "));
+}
