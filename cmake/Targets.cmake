@@ -13,8 +13,11 @@ function(pebblo_library name)
   cmake_parse_arguments(ARG "THREADS" "FOLDER;HEADERS" "USES;PRIVATE" ${ARGN})
   pebblo_sources(sources ${ARG_FOLDER})
   if(NOT sources)
-    return() # The folder is still empty.
+    set_property(GLOBAL APPEND PROPERTY PEBBLO_EMPTY ${name}) # There is nothing to link yet.
+    return()
   endif()
+  get_property(empty GLOBAL PROPERTY PEBBLO_EMPTY)
+  list(REMOVE_ITEM ARG_USES ${empty})
   add_library(${name} STATIC ${sources})
   set_property(GLOBAL APPEND PROPERTY PEBBLO_FOLDERS ${ARG_FOLDER})
   if(NOT ARG_HEADERS)

@@ -104,7 +104,7 @@ int Image::height() const {
 
 Color Image::at(int x, int y) const {
   const QColor color = pixels_->image.pixelColor(x, y);
-  return {color.redF(), color.greenF(), color.blueF(), color.alphaF()};
+  return {color.red() / 255.0, color.green() / 255.0, color.blue() / 255.0, color.alpha() / 255.0};
 }
 
 bool Image::operator==(const Image& other) const {
