@@ -6,6 +6,7 @@
 #include <fcntl.h>
 #include <list>
 #include <mutex>
+#include <span>
 #include <system_error>
 #include <thread>
 #include <vector>
@@ -103,15 +104,17 @@ struct Item {
   std::shared_ptr<Listing> below = {};  ///< When it's a folder that is being read ahead.
 };
 
-/// What lies in one folder.
+/// What lies in one folder, or in a part of it.
 struct Listing {
   explicit Listing(std::shared_ptr<Folder> folder_) : folder(std::move(folder_)) {}
 
   std::shared_ptr<Folder> folder;
-  FolderNames names;
-  int error = 0;            ///< Why there are no names.
-  std::vector<Item> items;  ///< One for each name when read ahead, else just the latest.
-  size_t next = 0;          ///< The first name that was not handed out yet.
+  std::shared_ptr<const FolderNames> allNames;
+  std::span<const char* const> names;
+  int error = 0;                  ///< Why there are no names.
+  std::vector<Item> items;        ///< One for each name when read ahead, else just the latest.
+  size_t next = 0;                ///< The first name that was not handed out yet.
+  std::shared_ptr<Listing> rest;  ///< The names after these.
 
   // Belongs to `ReadAhead`.
   enum class State { waiting, beingRead, ready, dropped } state = State::waiting;
@@ -136,16 +139,21 @@ class Rules {
   const FileStatus walked_;
 };
 
-/// Reads the names in the folder; gives its handle, or nothing when that failed.
+/// Opens the folder and reads its names unless they are known; gives nothing when that failed.
 Handle readNames(Listing& listing, OpenFolders& folders) {
   auto handle = folders.open(*listing.folder);
-  auto names = handle ? FolderNames::in((*handle)->get()) : std::unexpected(handle.error());
-  if (!names) {
-    listing.error = names.error().code;
-    return {};
+  if (handle && !listing.allNames) {
+    if (auto names = FolderNames::in((*handle)->get())) {
+      listing.allNames = std::make_shared<const FolderNames>(*std::move(names));
+      listing.names = {listing.allNames->begin(), listing.allNames->end()};
+    } else {
+      handle = std::unexpected(names.error());
+    }
   }
-  listing.names = *std::move(names);
-  return *std::move(handle);
+  if (handle) return *std::move(handle);
+  listing.error = handle.error().code;
+  listing.names = {};
+  return {};
 }
 
 /// Reads folders before the walk comes to them: always those first that it comes to first, and never so
@@ -201,11 +209,13 @@ class ReadAhead {
         for (Item& item : each->items)
           if (item.below) dropped.push_back(std::move(item.below));
       }
+      if (each->rest) dropped.push_back(std::move(each->rest));
       each->state = Listing::State::dropped;
     }
   }
 
  private:
+  static constexpr size_t maximumPart = 1000;
   static constexpr size_t maximumCost = 50'000;
   /// Some 150 bytes each. That small folders cost more also limits how deep they are nested here, and
   /// with it how much stack it takes to throw them away.
@@ -254,6 +264,7 @@ class ReadAhead {
 
   void readItems(Listing& listing) {
     const Handle folder = readNames(listing, folders_);
+    if (listing.names.size() > maximumPart) split(listing);
     listing.items.reserve(listing.names.size());
     for (const char* name : listing.names) {
       if (isStopping_) return;
@@ -265,6 +276,19 @@ class ReadAhead {
       if (item.status && rules_.enters(name, *item.status))
         item.below = std::make_shared<Listing>(std::make_shared<Folder>(listing.folder, name, *item.status));
     }
+  }
+
+  /// Leaves the rest of a large folder to other threads. Nobody has to wait for all of it, either.
+  void split(Listing& listing) {
+    auto rest = std::make_shared<Listing>(listing.folder);
+    rest->allNames = listing.allNames;
+    rest->names = listing.names.subspan(maximumPart);
+    listing.names = listing.names.first(maximumPart);
+    const std::lock_guard lock(mutex_);
+    if (listing.state == Listing::State::dropped) return;
+    rest->place = unread_.insert(std::next(listing.place), rest);
+    listing.rest = std::move(rest);
+    workToDo_.notify_one();
   }
 
   size_t maximumHelpers_;
@@ -289,7 +313,7 @@ struct FolderWalk::State {
   }
   ~State() { stop(); }
 
-  /// Goes into a folder; gives the error number when it cannot be read, else 0.
+  /// Goes into a folder or its next part; gives the error number when it cannot be read, else 0.
   int enter(std::shared_ptr<Folder> folder, std::shared_ptr<Listing> listing) {
     here = {};
     if (ahead) {
@@ -320,9 +344,14 @@ struct FolderWalk::State {
     return !error || report(error, folder->path());
   }
 
-  void leave() {
+  /// Goes on with the rest of the innermost folder, else with the one above it. Returns as `leaveEntry`.
+  bool leaveListing() {
+    const auto rest = std::move(levels.back()->rest);
     levels.pop_back();
     here = {};
+    if (!rest) return true;
+    const int error = enter(rest->folder, rest);
+    return !error || report(error, rest->folder->path());
   }
 
   Item& read(Listing& listing, size_t index) {
@@ -344,7 +373,8 @@ struct FolderWalk::State {
   /// one above it along, one call inside the other, and deep trees would exhaust the stack.
   void stop() {
     ahead.reset();
-    while (!levels.empty()) leave();
+    here = {};
+    while (!levels.empty()) levels.pop_back();
   }
 
   /// Whether the walk goes on after `error`.
@@ -410,7 +440,7 @@ FolderWalk::Entry* FolderWalk::next() {
   while (!walk.levels.empty()) {
     Listing& listing = *walk.levels.back();
     if (listing.next == listing.names.size()) {
-      walk.leave();
+      if (!walk.leaveListing()) return nullptr;
       continue;
     }
     if (const int error = walk.reopen()) {

@@ -95,6 +95,9 @@ TEST_P(FolderWalkTest, KeepsNamesThatAreNoText) {
 TEST_P(FolderWalkTest, KeepsOneOrderWhateverIsReadAhead) {
   for (int file = 0; file < 600; ++file)
     folder_.write(std::to_string(file % 7) + "/" + std::to_string(file % 31) + "/" + std::to_string(file));
+  // So many that they are read in parts.
+  for (int file = 0; file < 2500; ++file) folder_.makeFolder("3/many/" + std::to_string(file));
+  for (int file = 0; file < 2500; file += 50) folder_.write("3/many/" + std::to_string(file) + "/inner");
   // Skipping must not mix up what was read ahead of it.
   const auto skipSome = [](FolderWalk::Entry& entry) {
     if (entry.status().inode % 3 == 0) entry.skipDescendants();
