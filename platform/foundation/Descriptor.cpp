@@ -3,9 +3,12 @@
 #include <fcntl.h>
 #include <unistd.h>
 
-namespace {
+std::expected<Descriptor, FileError> Descriptor::open(const Path& path, int flags, mode_t mode) {
+  return openEntry(path.c_str(), AT_FDCWD, flags, mode);
+}
 
-std::expected<Descriptor, FileError> openIn(int folder, const char* name, int flags, mode_t mode = 0) {
+std::expected<Descriptor, FileError> Descriptor::openEntry(const char* name, int folder, int flags,
+                                                           mode_t mode) {
   int number;
   do {
     number = openat(folder, name, flags | O_CLOEXEC, mode);
@@ -14,10 +17,8 @@ std::expected<Descriptor, FileError> openIn(int folder, const char* name, int fl
   return Descriptor(number);
 }
 
-}  // namespace
-
-std::expected<Descriptor, FileError> Descriptor::open(const Path& path, int flags, mode_t mode) {
-  return openIn(AT_FDCWD, path.c_str(), flags, mode);
+std::expected<Descriptor, FileError> Descriptor::openFolder(const char* name, int folder) {
+  return openEntry(name, folder, O_RDONLY | O_DIRECTORY | O_NOFOLLOW);
 }
 
 std::expected<Descriptor, FileError> Descriptor::holding(const Path& path) {
@@ -25,7 +26,7 @@ std::expected<Descriptor, FileError> Descriptor::holding(const Path& path) {
 }
 
 std::expected<Descriptor, FileError> Descriptor::holdingEntry(const char* name, int folder) {
-  return openIn(folder, name, O_PATH | O_NOFOLLOW);
+  return openEntry(name, folder, O_PATH | O_NOFOLLOW);
 }
 
 void Descriptor::close() {

@@ -21,6 +21,11 @@ class Descriptor {
 
   /// Opens `path`, never to be inherited by child processes. `mode` counts when O_CREAT makes the file.
   static std::expected<Descriptor, FileError> open(const Path& path, int flags, mode_t mode = 0);
+  /// The same for what is called `name` in an open folder.
+  static std::expected<Descriptor, FileError> openEntry(const char* name, int folder, int flags,
+                                                        mode_t mode = 0);
+  /// Opens the folder called `name` in another one, to read what it holds. A link to a folder is none.
+  static std::expected<Descriptor, FileError> openFolder(const char* name, int folder);
 
   /// Holds on to the item at `path` itself, be it a link, a pipe or a file that may not be read. Good
   /// for asking about it, whatever happens to its name meanwhile; not for reading.

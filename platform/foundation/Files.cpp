@@ -52,13 +52,20 @@ std::expected<void, FileError> checkReplaceable(const Path& path) {
   return failure(status->isFolder() ? EISDIR : EEXIST, path);
 }
 
-/// Makes a file that is on the disk when this returns.
-std::expected<void, FileError> writeSynced(const Path& path, std::string_view content, mode_t permissions) {
-  const auto file = Descriptor::open(path, O_WRONLY | O_CREAT | O_EXCL, permissions);
-  if (!file) return std::unexpected(file.error());
+/// Makes a new file, which is closed with the answer.
+std::expected<Descriptor, FileError> make(const Path& path, std::string_view content, mode_t permissions) {
+  auto file = Descriptor::open(path, O_WRONLY | O_CREAT | O_EXCL, permissions);
+  if (!file) return file;
   // Gives back what the umask took. Where a file system has no permissions there is nothing to give.
   if (fchmod(file->get(), permissions) != 0 && errno != EPERM) return lastFailure(path);
-  if (auto written = writeAll(*file, content, path); !written) return written;
+  if (auto written = writeAll(*file, content, path); !written) return std::unexpected(written.error());
+  return file;
+}
+
+/// Makes a file that is on the disk when this returns.
+std::expected<void, FileError> writeSynced(const Path& path, std::string_view content, mode_t permissions) {
+  const auto file = make(path, content, permissions);
+  if (!file) return std::unexpected(file.error());
   return sync(*file, path);
 }
 
@@ -123,7 +130,12 @@ std::expected<void, FileError> write(const Path& path, std::string_view content,
 }
 
 std::expected<void, FileError> writeNew(const Path& path, std::string_view content) {
-  return writeSynced(path, content, ownerOnly);
+  const auto file = make(path, content, ownerOnly);
+  if (!file) return std::unexpected(file.error());
+  // Left to itself, the system keeps a new file's content in memory for half a minute, while it may already
+  // have put on the disk what was done after it.
+  sync_file_range(file->get(), 0, 0, SYNC_FILE_RANGE_WRITE);
+  return {};
 }
 
 std::expected<void, FileError> makeFolder(const Path& path) {

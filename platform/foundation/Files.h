@@ -10,6 +10,9 @@
 
 #include "foundation/Descriptor.h"
 
+class HeldItem;
+class HeldPlace;
+
 /// Whole files: reading, writing, moving.
 ///
 /// What lies at a path may have been put there by anyone. So nothing here follows a link at the end of
@@ -52,6 +55,7 @@ std::expected<void, FileError> write(const Path& path, std::string_view content,
                                      mode_t permissions = ownerOnly);
 
 /// Makes a file that must not exist yet, for its owner alone. If writing fails, what was written stays.
+/// The content is on its way to the disk when this returns; a power cut at that moment can lose it.
 std::expected<void, FileError> writeNew(const Path& path, std::string_view content);
 
 /// Makes one folder, for its owner alone. A folder or a link to one that is already there stays as it is.
@@ -66,6 +70,13 @@ std::expected<void, FileError> makeFolders(const Path& path);
 /// item is where it was, whole, and nothing lies at `to`. An item that changes meanwhile, or that holds
 /// a mounted volume, is not moved between volumes.
 std::expected<void, FileError> move(const Path& from, const Path& to);
+
+/// Moves the item that is held, wherever the paths lead by now. When another one has its name, that one
+/// stays where it is or is put back, and the error is ESTALE.
+std::expected<void, FileError> move(const HeldItem& item, const HeldPlace& to);
+
+/// Removes the held file, link or empty folder for good, and never another item that got its name.
+std::expected<void, FileError> remove(const HeldItem& item);
 
 /// A hidden name beside `path` that nothing else has, for work that isn't ready to be seen.
 Path temporaryBeside(const Path& path);

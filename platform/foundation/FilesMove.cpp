@@ -12,6 +12,7 @@
 #include "foundation/FileStatus.h"
 #include "foundation/Files.h"
 #include "foundation/FolderNames.h"
+#include "foundation/HeldItem.h"
 
 // `files::move`, of which most is the road between two volumes. There at least one of the two places holds
 // the whole item at every moment.
@@ -25,44 +26,52 @@ std::unexpected<FileError> lastFailure(const Path& path) {
   return std::unexpected(FileError::last(path));
 }
 
-/// The road for file systems that don't know RENAME_NOREPLACE: a folder can take the place of nothing
-/// but an empty folder, and a hard link never replaces anything.
-Result moveByReserving(const Path& from, const Path& to) {
-  const auto status = FileStatus::of(from);
-  if (!status) return std::unexpected(status.error());
-  if (status->isFolder()) {
-    if (mkdir(to.c_str(), 0700) != 0) return lastFailure(to);
-    if (rename(from.c_str(), to.c_str()) == 0) return {};
-    const auto error = lastFailure(from);
-    rmdir(to.c_str());
-    return error;
-  }
-  if (link(from.c_str(), to.c_str()) != 0) return lastFailure(to);
-  if (unlink(from.c_str()) == 0) return {};
-  const auto error = lastFailure(from);
-  unlink(to.c_str());
-  return error;
-}
-
-/// Moves within one volume; fails with EXDEV when there are two.
-Result moveByName(const Path& from, const Path& to) {
-  if (renameat2(AT_FDCWD, from.c_str(), AT_FDCWD, to.c_str(), RENAME_NOREPLACE) == 0) return {};
-  // EINVAL also stands for a folder that should move into itself.
-  if ((errno == EINVAL || errno == ENOSYS) && !from.strictlyHolds(to)) return moveByReserving(from, to);
-  return lastFailure(errno == EEXIST ? to : from);
-}
-
 /// An entry, named from an open folder or, with AT_FDCWD, by its path.
 struct Entry {
   int folder;
   Path name;
 
+  static Entry at(const Path& path) { return {AT_FDCWD, path}; }
+  static Entry at(const HeldPlace& place) { return {place.folder(), Path(place.name())}; }
+
+  Entry temporaryBeside() const { return {folder, files::temporaryBeside(name)}; }
+
+  std::expected<FileStatus, FileError> status() const {
+    auto found = FileStatus::ofEntry(name.c_str(), folder);
+    if (!found) found.error().path = name;
+    return found;
+  }
   std::expected<Descriptor, FileError> open(int flags, mode_t mode = 0) const {
-    Descriptor opened(openat(folder, name.c_str(), flags | O_NOFOLLOW | O_NONBLOCK | O_CLOEXEC, mode));
-    if (!opened) return lastFailure(name);
-    return opened;
+    return Descriptor::openEntry(name.c_str(), folder, flags | O_NOFOLLOW | O_NONBLOCK, mode);
   }
 };
+
+/// The road for file systems that don't know RENAME_NOREPLACE: a folder can take the place of nothing
+/// but an empty folder, and a hard link never replaces anything.
+Result moveByReserving(const Entry& from, const Entry& to) {
+  const auto status = from.status();
+  if (!status) return std::unexpected(status.error());
+  if (status->isFolder()) {
+    if (mkdirat(to.folder, to.name.c_str(), 0700) != 0) return lastFailure(to.name);
+    if (renameat(from.folder, from.name.c_str(), to.folder, to.name.c_str()) == 0) return {};
+    const auto error = lastFailure(from.name);
+    unlinkat(to.folder, to.name.c_str(), AT_REMOVEDIR);
+    return error;
+  }
+  if (linkat(from.folder, from.name.c_str(), to.folder, to.name.c_str(), 0) != 0) return lastFailure(to.name);
+  if (unlinkat(from.folder, from.name.c_str(), 0) == 0) return {};
+  const auto error = lastFailure(from.name);
+  unlinkat(to.folder, to.name.c_str(), 0);
+  return error;
+}
+
+/// Moves within one volume; fails with EXDEV when there are two.
+Result moveByName(const Entry& from, const Entry& to) {
+  if (renameat2(from.folder, from.name.c_str(), to.folder, to.name.c_str(), RENAME_NOREPLACE) == 0) return {};
+  // EINVAL also stands for a folder that should move into itself; that fails again.
+  if (errno == EINVAL || errno == ENOSYS) return moveByReserving(from, to);
+  return lastFailure(errno == EEXIST ? to.name : from.name);
+}
 
 /// Calls `use` for each entry of the folder until one fails.
 template <class Use>
@@ -77,13 +86,13 @@ Result forEachEntry(const Descriptor& folder, Use use) {
 /// The state of an item and of all that it holds, to see later whether it's still the same.
 class Survey {
  public:
-  static std::expected<Survey, FileError> of(const Path& item) {
+  static std::expected<Survey, FileError> of(const Entry& item) {
     // What another volume shows inside the item isn't part of it, and must never be emptied; an item
     // that is itself a mounted volume cannot be moved at all.
-    const auto around = FileStatus::followingLinks(temporaryBeside(item).parent());
+    const auto around = Entry{item.folder, item.temporaryBeside().name.parent() / "."}.status();
     if (!around) return std::unexpected(around.error());
     Survey survey(around->mount);
-    if (auto done = survey.add({AT_FDCWD, item}); !done) return std::unexpected(done.error());
+    if (auto done = survey.add(item); !done) return std::unexpected(done.error());
     std::ranges::sort(survey.stamps_);
     return survey;
   }
@@ -246,53 +255,87 @@ void remove(const Entry& entry) {
 }
 
 /// Copies `from` to `to` and returns when the copy would survive a power cut.
-Result copyDurably(const Path& from, const Path& to) {
-  const Path draft = temporaryBeside(to);
-  const auto folder = Descriptor::open(draft.parent(), O_RDONLY | O_DIRECTORY);
+Result copyDurably(const Entry& from, const Entry& to) {
+  const Entry draft = to.temporaryBeside();
+  const auto folder = Entry{to.folder, draft.name.parent() / "."}.open(O_RDONLY | O_DIRECTORY);
   if (!folder) return std::unexpected(folder.error());
 
-  auto done = copy({AT_FDCWD, from}, {AT_FDCWD, draft});
-  if (done && syncfs(folder->get()) != 0) done = std::unexpected(FileError::last(to));
+  auto done = copy(from, draft);
+  if (done && syncfs(folder->get()) != 0) done = lastFailure(to.name);
   if (done) done = moveByName(draft, to);
   if (!done) {
-    remove({AT_FDCWD, draft});
+    remove(draft);
     return done;
   }
   if (fsync(folder->get()) == 0 || errno == EINVAL) return {};
-  done = std::unexpected(FileError::last(to));
-  remove({AT_FDCWD, to});
+  done = lastFailure(to.name);
+  remove(to);
   return done;
 }
 
-Result moveBetweenVolumes(const Path& from, const Path& to) {
+/// Whether `entry` is what is open as `item`.
+bool leadsTo(const Entry& entry, const Descriptor& item) {
+  const auto held = FileStatus::ofDescriptor(item.get()), found = entry.status();
+  return held && found && held->isSameItemAs(*found);
+}
+
+Result moveBetweenVolumes(const Descriptor& item, const Entry& from, const Entry& to) {
   // Known at the end anyway, but only after a long copy.
-  if (FileStatus::of(to)) return std::unexpected(FileError{EEXIST, to});
+  if (to.status()) return std::unexpected(FileError{EEXIST, to.name});
   const auto survey = Survey::of(from);
   if (!survey) return std::unexpected(survey.error());
   if (auto copied = copyDurably(from, to); !copied) return copied;
 
   // Under a name of its own nobody adds to the original while it's being removed.
-  const Path aside = temporaryBeside(from);
+  const Entry aside = from.temporaryBeside();
   if (auto moved = moveByName(from, aside); !moved) {
-    remove({AT_FDCWD, to});
+    remove(to);
     return moved;
   }
-  if (Survey::of(aside) == survey) {
-    remove({AT_FDCWD, aside});
+  if (leadsTo(aside, item) && Survey::of(aside) == survey) {
+    remove(aside);
     return {};
   }
   // Both stay when the changed original cannot get its name back: neither may be lost.
   if (auto back = moveByName(aside, from); !back) return back;
-  remove({AT_FDCWD, to});
-  return std::unexpected(FileError{EBUSY, from});
+  remove(to);
+  return std::unexpected(FileError{EBUSY, from.name});
+}
+
+/// Moves what is open as `item`, or nothing.
+Result moveHeld(const Descriptor& item, const Entry& from, const Entry& to) {
+  if (const auto found = from.status(); !found) return std::unexpected(found.error());
+  if (!leadsTo(from, item)) return std::unexpected(FileError{ESTALE, from.name});
+  auto moved = moveByName(from, to);
+  if (!moved && moved.error().code == EXDEV) return moveBetweenVolumes(item, from, to);
+  if (!moved || leadsTo(to, item)) return moved;
+  // Another item took the name just before. It gets back, unless there is a third one by now.
+  moveByName(to, from);
+  return std::unexpected(FileError{ESTALE, from.name});
 }
 
 }  // namespace
 
 std::expected<void, FileError> move(const Path& from, const Path& to) {
-  auto moved = moveByName(from, to);
-  if (moved || moved.error().code != EXDEV) return moved;
-  return moveBetweenVolumes(from, to);
+  const auto item = Descriptor::holding(from);
+  if (!item) return std::unexpected(item.error());
+  return moveHeld(*item, Entry::at(from), Entry::at(to));
+}
+
+std::expected<void, FileError> move(const HeldItem& item, const HeldPlace& to) {
+  return moveHeld(item.descriptor(), Entry::at(item.place()), Entry::at(to));
+}
+
+std::expected<void, FileError> remove(const HeldItem& item) {
+  const auto status = item.status();
+  if (!status) return std::unexpected(status.error());
+  // Under a name of its own no other item can be removed in its place.
+  const Entry place = Entry::at(item.place()), aside = place.temporaryBeside();
+  if (auto moved = moveHeld(item.descriptor(), place, aside); !moved) return moved;
+  if (unlinkat(aside.folder, aside.name.c_str(), status->isFolder() ? AT_REMOVEDIR : 0) == 0) return {};
+  const auto error = lastFailure(item.path());
+  moveByName(aside, place);
+  return error;
 }
 
 }  // namespace files

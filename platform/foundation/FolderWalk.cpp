@@ -13,6 +13,7 @@
 
 #include "foundation/Descriptor.h"
 #include "foundation/FolderNames.h"
+#include "foundation/HeldItem.h"
 #include "foundation/Packages.h"
 
 namespace {
@@ -68,18 +69,14 @@ class OpenFolders {
 
  private:
   static std::expected<Handle, FileError> openIn(const Descriptor& parent, const Folder& folder) {
-    int number;
-    do {
-      number = openat(parent.get(), folder.name.c_str(), O_RDONLY | O_DIRECTORY | O_NOFOLLOW | O_CLOEXEC);
-    } while (number < 0 && errno == EINTR);
-    if (number < 0) return std::unexpected(FileError::last());
-    auto opened = std::make_shared<const Descriptor>(number);
+    auto opened = Descriptor::openFolder(folder.name.c_str(), parent.get());
+    if (!opened) return std::unexpected(opened.error());
     // Another folder or a mount may have taken the place of the one that was handed out.
-    const auto status = FileStatus::ofDescriptor(number);
+    const auto status = FileStatus::ofDescriptor(opened->get());
     if (!status) return std::unexpected(status.error());
     if (!status->isSameItemAs(folder.status) || !status->isOnSameVolumeAs(folder.status))
       return std::unexpected(FileError{ESTALE});
-    return opened;
+    return std::make_shared<const Descriptor>(*std::move(opened));
   }
 
   void keep(Handle handle, Folder& folder) {
@@ -417,15 +414,26 @@ std::expected<FolderWalk, FileError> FolderWalk::of(const Path& folder, FolderWa
   while (path.size() > 1 && path.ends_with('/')) path.pop_back();  // With it the system follows a link.
   auto opened = Descriptor::open(Path(path), O_RDONLY | O_DIRECTORY | O_NOFOLLOW);
   if (!opened) return std::unexpected(opened.error());
-  const auto status = FileStatus::ofDescriptor(opened->get());
-  if (!status) return std::unexpected(FileError{status.error().code, folder});
+  return of(*std::move(opened), Path(std::move(path)), std::move(options));
+}
+
+std::expected<FolderWalk, FileError> FolderWalk::of(const HeldItem& folder, FolderWalkOptions options) {
+  auto opened = Descriptor::openFolder(".", folder.descriptor().get());
+  if (!opened) return std::unexpected(FileError{opened.error().code, folder.path()});
+  return of(*std::move(opened), folder.path(), std::move(options));
+}
+
+std::expected<FolderWalk, FileError> FolderWalk::of(Descriptor folder, const Path& path,
+                                                    FolderWalkOptions options) {
+  const auto status = FileStatus::ofDescriptor(folder.get());
+  if (!status) return std::unexpected(FileError{status.error().code, path});
 
   auto state = std::make_unique<State>(std::move(options),
-                                       std::make_shared<const Descriptor>(*std::move(opened)), *status);
-  auto walked = std::make_shared<Folder>(nullptr, std::move(path), *status);
+                                       std::make_shared<const Descriptor>(std::move(folder)), *status);
+  auto walked = std::make_shared<Folder>(nullptr, path.bytes(), *status);
   walked->handle = state->walked;
   if (const int error = state->enter(std::move(walked), nullptr))
-    return std::unexpected(FileError{error, folder});
+    return std::unexpected(FileError{error, path});
   return FolderWalk(std::move(state));
 }
 

@@ -4,7 +4,10 @@
 #include <memory>
 #include <string_view>
 
+#include "foundation/Descriptor.h"
 #include "foundation/FileStatus.h"
+
+class HeldItem;
 
 /// What a walk does after something that it could not read.
 enum class AfterError { goOn, stop };
@@ -73,6 +76,8 @@ class FolderWalk {
 
   /// Fails when `folder` is missing, unreadable or no folder. A link to a folder is none.
   static std::expected<FolderWalk, FileError> of(const Path& folder, FolderWalkOptions options = {});
+  /// The same for a folder that is held, wherever it is now.
+  static std::expected<FolderWalk, FileError> of(const HeldItem& folder, FolderWalkOptions options = {});
   FolderWalk(FolderWalk&&) noexcept;
   FolderWalk& operator=(FolderWalk&&) noexcept;
   /// A walk can end anywhere.
@@ -100,6 +105,8 @@ class FolderWalk {
   std::default_sentinel_t end() const { return {}; }
 
  private:
+  static std::expected<FolderWalk, FileError> of(Descriptor folder, const Path& path,
+                                                 FolderWalkOptions options);
   explicit FolderWalk(std::unique_ptr<State> state);
   std::unique_ptr<State> state_;
 };

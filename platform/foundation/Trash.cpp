@@ -6,6 +6,7 @@
 
 #include "foundation/FileStatus.h"
 #include "foundation/Files.h"
+#include "foundation/HeldItem.h"
 #include "foundation/HostFolders.h"
 #include "foundation/Volume.h"
 
@@ -60,10 +61,39 @@ std::string numberedName(const Path& item, int number, size_t longestName) {
   return std::string(name.substr(0, length)) + ending;
 }
 
-size_t longestNameIn(const Path& folder) {
-  const long longest = pathconf(folder.c_str(), _PC_NAME_MAX);
-  return longest > 0 ? static_cast<size_t>(longest) : 255;
-}
+/// Free names for an item in a Trash. Folders called "build" come by the hundred: so it doesn't try one
+/// number after the other, but looks for the end of the numbers that are taken.
+class FreeNames {
+ public:
+  FreeNames(const Path& item, const HeldPlace& trash) : item_(item), trash_(trash) {
+    const long longest = fpathconf(trash.folder(), _PC_NAME_MAX);
+    if (longest > 0) longestName_ = static_cast<size_t>(longest);
+  }
+
+  HeldPlace next() {
+    int free = taken_ + 1;
+    for (int step = 1; !isFree(free); step *= 2) {
+      taken_ = free;
+      free += step;
+    }
+    while (free - taken_ > 1) {
+      const int middle = taken_ + (free - taken_) / 2;
+      (isFree(middle) ? free : taken_) = middle;
+    }
+    taken_ = free;  // If it weren't, nobody would ask again.
+    return numbered(free);
+  }
+
+ private:
+  HeldPlace numbered(int number) const { return trash_.beside(numberedName(item_, number, longestName_)); }
+  /// Another program's item without a note keeps its name, and must not get ours.
+  bool isFree(int number) const { return !numbered(number).status(); }
+
+  const Path& item_;
+  const HeldPlace& trash_;
+  size_t longestName_ = 255;
+  int taken_ = 0;
+};
 
 std::string noteFor(const Path& place) {
   const time_t now = time(nullptr);
@@ -101,6 +131,15 @@ std::optional<Path> pathInNote(std::string_view note) {
   return path;
 }
 
+/// The same place, reached without links; what lies there may be one.
+std::expected<Path, FileError> withoutLinks(const Path& place) {
+  const auto folder = files::realPath(place.parent());
+  if (!folder) return std::unexpected(folder.error());
+  Path real = *folder / place.name();
+  if (real != real.standardized()) return failure(EINVAL, place);  // "/", "." or "..".
+  return real;
+}
+
 std::expected<void, FileError> makeOwnFolder(const Path& folder) {
   if (auto made = files::makeFolder(folder); !made) return made;
   const auto status = FileStatus::of(folder);
@@ -135,38 +174,55 @@ std::expected<void, FileError> Trash::ensure() const {
 }
 
 std::expected<Path, FileError> Trash::moveIn(const Path& item) const {
-  const auto folder = files::realPath(item.parent());
-  if (!folder) return std::unexpected(folder.error());
-  const Path from = *folder / item.name();
-  if (from != from.standardized()) return failure(EINVAL, item);  // "/", "." or ".."
-  if (const auto status = FileStatus::of(from); !status) return std::unexpected(status.error());
+  const auto place = withoutLinks(item);
+  if (!place) return std::unexpected(place.error());
+  const auto held = HeldItem::at(*place);
+  if (!held) return std::unexpected(held.error());
+  return moveIn(*held);
+}
+
+std::expected<Path, FileError> Trash::moveIn(const HeldItem& item) const {
   if (auto made = ensure(); !made) return std::unexpected(made.error());
+  const auto folder = HeldPlace::at(folder_ / item.place().name());
+  if (!folder) return std::unexpected(folder.error());
 
   const auto root = volumeRoot(folder_.parent());
-  const auto relative = root ? root->relativeName(from) : std::nullopt;
-  const std::string note = noteFor(relative ? Path(std::string(*relative)) : from);
-  const size_t longestName = longestNameIn(folder_);
-  for (int number = 1;; ++number) {
-    const Path to = folder_ / numberedName(from, number, longestName);
-    // Another program's item without a note keeps its name, and must not get ours.
-    if (FileStatus::of(to)) continue;
-    const Path toNote = noteOf(to);
+  const auto relative = root ? root->relativeName(item.path()) : std::nullopt;
+  const std::string note = noteFor(relative ? Path(std::string(*relative)) : item.path());
+  FreeNames names(item.path(), *folder);
+  for (;;) {
+    const HeldPlace to = names.next();
+    const Path toNote = noteOf(to.path());
     if (auto written = files::writeNew(toNote, note); !written) {
       if (written.error().code == EEXIST) continue;
       unlink(toNote.c_str());
       return std::unexpected(written.error());
     }
-    auto moved = files::move(from, to);
-    if (moved) return to;
-    unlink(toNote.c_str());
-    if (moved.error().code != EEXIST) return std::unexpected(moved.error());
+    auto moved = files::move(item, to);
+    if (moved) return to.path();
+    if (moved.error().code == EEXIST) {
+      unlink(toNote.c_str());
+      continue;
+    }
+    forget(to.path());
+    return std::unexpected(moved.error());
   }
 }
 
 std::expected<void, FileError> Trash::moveBack(const Path& trashed, const Path& destination) const {
-  if (trashed.parent() != folder_) return failure(EINVAL, trashed);
+  const auto item = HeldItem::at(trashed);
+  if (!item) return std::unexpected(item.error());
+  const auto path = withoutLinks(destination);
+  if (!path) return std::unexpected(path.error());
+  const auto place = HeldPlace::at(*path);
+  if (!place) return std::unexpected(place.error());
+  return moveBack(*item, *place);
+}
+
+std::expected<void, FileError> Trash::moveBack(const HeldItem& trashed, const HeldPlace& destination) const {
+  if (trashed.path().parent() != folder_) return failure(EINVAL, trashed.path());
   if (auto moved = files::move(trashed, destination); !moved) return moved;
-  unlink(noteOf(trashed).c_str());
+  unlink(noteOf(trashed.path()).c_str());
   return {};
 }
 

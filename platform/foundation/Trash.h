@@ -5,6 +5,9 @@
 
 #include "foundation/FileError.h"
 
+class HeldItem;
+class HeldPlace;
+
 /// Moves things into the desktop's Trash and back, and keeps the note beside each of them by which any
 /// file manager can restore it.
 ///
@@ -29,10 +32,17 @@ class Trash {
   std::expected<void, FileError> ensure() const;
 
   /// Moves `item` in under a free name and says where it lies now.
+  ///
+  /// Its note is written before and on its way to the disk, but not waited for: that would take a hundred
+  /// times as long. So an item is never here without its note when the program is killed. A power cut in the
+  /// moments after the move can leave the note empty; the item is whole all the same.
   std::expected<Path, FileError> moveIn(const Path& item) const;
+  /// The same for the very item that is held; fails with ESTALE when another one has its name.
+  std::expected<Path, FileError> moveIn(const HeldItem& item) const;
 
   /// Moves `trashed` to `destination`, which must be free and whose folder must exist.
   std::expected<void, FileError> moveBack(const Path& trashed, const Path& destination) const;
+  std::expected<void, FileError> moveBack(const HeldItem& trashed, const HeldPlace& destination) const;
 
   /// Removes the note of an item that is no longer there. The note of one that still is stays.
   void forget(const Path& trashed) const;

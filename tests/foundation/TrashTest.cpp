@@ -63,6 +63,19 @@ TEST_F(TrashTest, KeepsBothOfTwoItemsWithOneName) {
   EXPECT_EQ(Trash::ofHome().originalPath(*second), item);
 }
 
+TEST_F(TrashTest, FindsAFreeNameAmongManyAndLeavesGapsAlone) {
+  const Trash trash = Trash::ofHome();
+  for (int number = 1; number <= 20; ++number) {
+    const auto trashed = trash.moveIn(home_.write("build/file").parent());
+    ASSERT_TRUE(trashed);
+    EXPECT_EQ(trashed->name(), number == 1 ? "build" : "build " + std::to_string(number));
+  }
+  // A program that was killed left a note, another one an item without.
+  home_.write(".local/share/Trash/info/build 21.trashinfo");
+  home_.makeFolder(".local/share/Trash/files/build 22");
+  EXPECT_EQ(trash.moveIn(home_.makeFolder("build"))->name(), "build 23");
+}
+
 TEST_F(TrashTest, BringsBackItemsOfAnyName) {
   const std::string longest = std::string(250, 'x') + ".html";
   for (const std::string& name : {std::string("line\nbreak\r \xE9\xFF"), std::string("50% #1?.txt"), longest,
