@@ -16,7 +16,9 @@ class Described final : public TransparentWrapper {
   void describe(Node& node, std::vector<Semantics>& elements) const override {
     using Children = Accessibility::Children;
     if (accessibility_.children != Children::separate) {
-      Semantics whole = {.node = &node, .bounds = node.bounds()};
+      // What has nothing to read in it was drawn.
+      Semantics whole = {
+          .node = &node, .role = elements.empty() ? Role::image : Role::text, .bounds = node.bounds()};
       if (accessibility_.children == Children::combined) {
         // What can be done with a single control in there can be done with the whole.
         if (elements.size() == 1) whole = elements.front();
@@ -27,7 +29,8 @@ class Described final : public TransparentWrapper {
       elements = {std::move(whole)};
     }
     const bool says = accessibility_.label || accessibility_.value;
-    if (elements.empty() && says) elements.push_back({.node = &node, .bounds = node.bounds()});
+    if (elements.empty() && says)
+      elements.push_back({.node = &node, .role = Role::image, .bounds = node.bounds()});
     if (elements.size() > 1 && says) {
       Semantics group = {.node = &node, .role = Role::group, .bounds = node.bounds()};
       group.children = std::exchange(elements, {});

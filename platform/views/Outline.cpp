@@ -67,3 +67,19 @@ Outline& Outline::addRoundedRect(const Rect& rect, double radius) {
   corner({rect.x, rect.bottom()}, {1, 0}, {0, -1});
   return close();
 }
+
+Outline Outline::stretched(const Rect& from, const Rect& to) const {
+  const double across = to.width / from.width;
+  const double down = to.height / from.height;
+  const auto moved = [&](Point point) -> Point {
+    return {to.x + (point.x - from.x) * across, to.y + (point.y - from.y) * down};
+  };
+  Outline result;
+  for (const Step& step : steps_) {
+    const bool isEllipse = step.kind == Step::Kind::ellipse;
+    const Point control1 =
+        isEllipse ? Point(step.control1.x * across, step.control1.y * down) : moved(step.control1);
+    result.steps_.push_back({step.kind, moved(step.end), control1, moved(step.control2)});
+  }
+  return result;
+}

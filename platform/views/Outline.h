@@ -18,9 +18,13 @@ class Outline {
   /// With smooth corners, whose curve begins gently instead of with a sudden bend.
   Outline& addRoundedRect(const Rect& rect, double radius);
 
+  /// The same line with all that lies in `from` stretched into `to`.
+  Outline stretched(const Rect& from, const Rect& to) const;
+
   struct Step {
     enum class Kind { move, line, curve, close, ellipse };
     Kind kind;
+    /// An ellipse has its top left corner in `end` and its size in `control1`.
     Point end = {};
     Point control1 = {};
     Point control2 = {};

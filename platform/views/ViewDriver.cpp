@@ -114,6 +114,11 @@ void ViewDriver::resize(Size size) {
   settle();
 }
 
+void ViewDriver::fitHeight() {
+  const double width = widget_->width();
+  resize({width, widget_->sizeFor({width, std::nullopt}).height});
+}
+
 void ViewDriver::setShown(bool isShown) {
   widget_->setVisible(isShown);
   settle();

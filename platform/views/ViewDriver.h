@@ -34,6 +34,8 @@ class ViewDriver {
   /// Shows another view in the place of the first.
   void show(View view);
   void resize(Size size);
+  /// Makes it as high as the view would like to be in its present width.
+  void fitHeight();
   /// As when the window is hidden and shown again.
   void setShown(bool isShown);
 

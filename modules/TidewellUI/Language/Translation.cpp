@@ -89,6 +89,10 @@ std::string translateRecentSentence(std::string_view english, AppLanguage langua
 
 }  // namespace
 
+std::string copyText(std::string_view korean, std::string_view english, AppLanguage language) {
+  return language == AppLanguage::korean ? std::string(korean) : translateCopy(english, language);
+}
+
 std::string translateCopy(std::string_view english, AppLanguage language) {
   if (language == AppLanguage::korean || language == AppLanguage::english) return std::string(english);
   return lookUpCatalogTranslation(english, language);

@@ -13,6 +13,9 @@
 /// Write the sentence whole, with its names and numbers in place. A text that the catalog doesn't hold
 /// comes back in English. Any thread may ask, and no text makes the search slow.
 
+/// The text of the language, from the two forms that are written in the code.
+std::string copyText(std::string_view korean, std::string_view english, AppLanguage language);
+
 /// The text to show; the English one itself in Korean and English.
 std::string translateCopy(std::string_view english, AppLanguage language);
 

@@ -1,0 +1,38 @@
+#include "TidewellUI/Design/TidewellButtonStyle.h"
+
+#include "TidewellUI/Design/TidewellDesign.h"
+#include "TidewellUI/Design/TidewellTextScale.h"
+#include "views/Effects.h"
+#include "views/Layout.h"
+#include "views/Shape.h"
+#include "views/Text.h"
+
+namespace {
+
+const Shape slab = roundedRectangle(12);
+
+View padded(const View& label, double margin) {
+  return label | padding({.horizontal = margin}) | frame({.minHeight = 36});
+}
+
+View dressed(const View& label, TidewellButtonKind kind, const TidewellDesign::Palette& palette) {
+  switch (kind) {
+    case TidewellButtonKind::primary:
+      return padded(label | tidewellFont({14, Weight::semibold}) | foreground(palette.primaryButtonText),
+                    16) |
+             background(slab.filled(palette.primaryButton));
+    case TidewellButtonKind::bordered:
+      return padded(label | tidewellFont({14, Weight::medium}) | foreground(palette.ink), 16) |
+             overlay(slab.border(palette.controlBorder, 1));
+    case TidewellButtonKind::quiet:
+      return padded(label | tidewellFont({12}) | foreground(palette.secondaryText), 8);
+  }
+  return label;
+}
+
+}  // namespace
+
+View TidewellButtonStyle::body(ViewContext& context, const ButtonLook& look) const {
+  const double strength = !context[Environment::isEnabled] ? 0.4 : look.isPressed ? 0.7 : 1;
+  return dressed(look.label, kind, TidewellDesign::palette(context)) | opacity(strength);
+}

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "views/Button.h"
+
+enum class TidewellButtonKind { primary, bordered, quiet };
+
+/// How buttons look:
+///
+///     button("Continue", [=] { model->start(); }) |
+///     buttonStyle(TidewellButtonStyle{TidewellButtonKind::primary})
+struct TidewellButtonStyle {
+  TidewellButtonKind kind;
+
+  View body(ViewContext& context, const ButtonLook& look) const;
+  bool operator==(const TidewellButtonStyle&) const = default;
+};

@@ -1,0 +1,36 @@
+#include "TidewellUI/Design/TidewellLook.h"
+
+#include "TidewellUI/Design/TidewellDesign.h"
+#include "views/Indicators.h"
+#include "views/Presentation.h"
+#include "views/Text.h"
+
+namespace {
+
+/// Gives what the toolkit draws by itself the colours of the theme.
+struct Themed {
+  View content;
+
+  View body(ViewContext& context) const {
+    const auto& palette = TidewellDesign::palette(context);
+    return content | foreground(palette.ink) | tint(palette.ink) |
+           panelStyle({.ground = palette.background,
+                       .text = palette.ink,
+                       .secondaryText = palette.secondaryText,
+                       .border = palette.controlBorder,
+                       .accent = palette.primaryButton,
+                       .textOnAccent = palette.primaryButtonText,
+                       .destructive = palette.destructive});
+  }
+};
+
+}  // namespace
+
+Modifier tidewellLook(TidewellLook look) {
+  return [=](View content) {
+    return Themed{std::move(content)} | tidewellNightSky(look.appearanceMode) |
+           preferredColorScheme(preferredColorScheme(look.appearanceMode)) |
+           tidewellTextScale(look.textScale) |
+           environment(Environment::language, std::string(rawValue(look.language)));
+  };
+}
