@@ -36,7 +36,8 @@ function(pebblo_library name)
   endif()
 endfunction()
 
-# pebblo_program(NAME FOLDER <folder> BUNDLE <place in Contents> USES <targets>)
+# pebblo_program(NAME FOLDER <folder> [BUNDLE <place in Contents>] USES <targets>)
+# Without BUNDLE it is a tool for developers, which people don't get.
 function(pebblo_program name)
   cmake_parse_arguments(ARG "" "FOLDER;BUNDLE" "USES" ${ARGN})
   pebblo_sources(sources ${ARG_FOLDER})
@@ -45,8 +46,10 @@ function(pebblo_program name)
   endif()
   add_executable(${name} ${sources})
   target_link_libraries(${name} PRIVATE ${ARG_USES})
-  set_target_properties(${name} PROPERTIES
-    RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/Pebblo.app/Contents/${ARG_BUNDLE})
+  if(ARG_BUNDLE)
+    set_target_properties(${name} PROPERTIES
+      RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/Pebblo.app/Contents/${ARG_BUNDLE})
+  endif()
   pebblo_tests(${name})
   if(TARGET ${name}_tests)
     add_dependencies(${name}_tests ${name})

@@ -1,0 +1,78 @@
+#include "Pages.h"
+#include "Section.h"
+#include "TidewellUI/Design/TidewellDesign.h"
+#include "TidewellUI/Design/TidewellGroupedList.h"
+#include "TidewellUI/Design/TidewellGroupedRow.h"
+#include "TidewellUI/Design/TidewellTextScale.h"
+#include "TidewellUI/Language/Translation.h"
+#include "views/Views.h"
+
+namespace {
+
+struct Size14 {
+  std::string words;
+
+  View body(ViewContext& context) const {
+    return text(words) | tidewellFont({.size = 14, .hasEqualWidthDigits = true}) |
+           foreground(TidewellDesign::palette(context).secondaryText);
+  }
+};
+
+/// Rows that can be chosen.
+struct Choices {
+  AppLanguage language;
+
+  struct Local {
+    bool hasCaches = true;
+    bool hasBuilds = false;
+  };
+
+  View body(ViewContext& context) const {
+    const auto local = context.state<Local>();
+    const auto row = [&](std::string title, std::string detail, bool Local::*isOn) {
+      return button(TidewellGroupedRow{.title = std::move(title),
+                                       .detail = std::move(detail),
+                                       .accessory = TidewellRowAccessory::checkbox((*local).*isOn),
+                                       .trailing = Size14{"1.2 GB"}},
+                    [=] { local.set(isOn, !((*local).*isOn)); });
+    };
+    return TidewellGroupedList{
+        .title = copyText("선택", "Selected", language),
+        .rows = group(row(copyText("캐시와 로그", "Caches and logs", language),
+                          copyText("앱이 다시 만드는 캐시와 지난 로그예요.",
+                                   "Temporarily hidden from cleanup review on this device.", language),
+                          &Local::hasCaches),
+                      row(copyText("개발 도구 캐시·빌드", "Developer caches and builds", language),
+                          copyText("지금 쓰는 빌드를 먼저 멈추세요.",
+                                   "Developer tool caches are intermediate files created during builds, "
+                                   "indexing, and test preparation.",
+                                   language),
+                          &Local::hasBuilds))};
+  }
+};
+
+}  // namespace
+
+View listsPage(AppLanguage language) {
+  const auto opens = [&](std::string title) {
+    return button(TidewellGroupedRow{.title = std::move(title), .accessory = TidewellRowAccessory::chevron()},
+                  [] {});
+  };
+  return vstack(
+      {.alignment = Alignment::leading}, section("Rows that can be chosen", Choices{language}),
+      section("Rows that open something",
+              TidewellGroupedList{.rows = group(opens(copyText("대용량 파일", "Large Files", language)),
+                                                opens(copyText("다운로드", "Downloads", language)),
+                                                opens(copyText("휴지통", "Trash", language)))}),
+      section("Ten thousand rows",
+              scroll(TidewellGroupedList{.isLazy = true,
+                                         .rows = forEachInView(
+                                             10000, [](size_t index) { return ViewId(index); },
+                                             [](size_t index) {
+                                               return TidewellGroupedRow{
+                                                   .title = std::to_string(index + 1),
+                                                   .trailing =
+                                                       Size14{std::to_string(index * 37 % 900) + " MB"}};
+                                             })}) |
+                  frame({.height = 200})));
+}
