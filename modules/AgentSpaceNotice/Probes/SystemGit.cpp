@@ -3,6 +3,8 @@
 #include <map>
 
 #include "foundation/ChildProcess.h"
+#include "foundation/FileStatus.h"
+#include "foundation/Files.h"
 
 namespace {
 
@@ -12,6 +14,18 @@ std::vector<std::string> environmentForGit() {
   std::erase_if(environment, [](const std::string& variable) { return variable.starts_with("GIT_"); });
   environment.insert(environment.end(), {"GIT_TERMINAL_PROMPT=0", "GIT_OPTIONAL_LOCKS=0"});
   return environment;
+}
+
+/// Whether git could find a repository around `folder`. Starting git to hear that there is none would take
+/// many times as long.
+bool hasRepositoryAround(const Path& folder) {
+  const auto real = files::realPath(folder);
+  if (!real) return false;
+  for (Path at = *real;; at = at.parent()) {
+    const auto entry = FileStatus::of(at / ".git");
+    if (entry || entry.error().code != ENOENT) return true;
+    if (at == at.parent()) return false;
+  }
 }
 
 /// What git is to call `candidate`, when that lies in `repository`.
@@ -29,6 +43,7 @@ SystemGit::SystemGit(Path executable, double timeout)
     : executable_(std::move(executable)), timeout_(timeout), environment_(environmentForGit()) {}
 
 std::optional<Path> SystemGit::topLevel(const Path& folder) const {
+  if (!hasRepositoryAround(folder)) return std::nullopt;
   const auto answer = run({"-C", folder.bytes(), "rev-parse", "--show-toplevel"});
   if (!answer || answer->status != 0) return std::nullopt;
   const std::string& line = answer->output;
