@@ -17,8 +17,10 @@ SystemGit realGit() {
   return {Path("/usr/bin/git"), 60};
 }
 
-/// Stands for git and does as `script` says.
+/// Stands for git and does as `script` says. Makes the folder look like a repository: elsewhere nothing is
+/// asked.
 SystemGit fakeGit(const TestFolder& folder, const std::string& script, double timeout = 60) {
+  folder.makeFolder(".git");
   const Path program = folder.write("git", "#!/bin/sh\n" + script);
   fs::permissions(program.bytes(), fs::perms::owner_all);
   return {program, timeout};
