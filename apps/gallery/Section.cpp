@@ -10,7 +10,7 @@ struct Caption {
   std::string name;
 
   View body(ViewContext& context) const {
-    return text(name) | tidewellFont({11}) | foreground(TidewellDesign::palette(context).secondaryText);
+    return text(name) | textAlignment(Alignment::center) | tidewellFont({11}) | foreground(TidewellDesign::palette(context).secondaryText);
   }
 };
 

@@ -24,6 +24,37 @@ Outline& Outline::close() {
   return *this;
 }
 
+Outline& Outline::arc(Point center, double radius, double from, double to) {
+  const auto unit = [](double degrees) {
+    const double angle = degrees * std::numbers::pi / 180;
+    return Point(std::cos(angle), std::sin(angle));
+  };
+  const auto on = [&](Point direction, Point along = {}, double reach = 0) -> Point {
+    return {center.x + radius * (direction.x - reach * along.y),
+            center.y + radius * (direction.y + reach * along.x)};
+  };
+  if (isOpen()) {
+    lineTo(on(unit(from)));
+  } else {
+    moveTo(on(unit(from)));
+  }
+  // One cubic curve follows a quarter of a circle closely, and no more than that.
+  const int pieces = std::max(1, static_cast<int>(std::ceil(std::abs(to - from) / 90)));
+  const double turn = (to - from) / pieces;
+  const double reach = 4.0 / 3 * std::tan(turn * std::numbers::pi / 720);
+  for (int piece = 0; piece < pieces; ++piece) {
+    const Point start = unit(from + turn * piece);
+    const Point end = unit(from + turn * (piece + 1));
+    curveTo(on(end), on(start, start, reach), on(end, end, -reach));
+  }
+  return *this;
+}
+
+bool Outline::isOpen() const {
+  return !steps_.empty() && steps_.back().kind != Step::Kind::close &&
+         steps_.back().kind != Step::Kind::ellipse;
+}
+
 Outline& Outline::addRect(const Rect& rect) {
   return moveTo(rect.origin())
       .lineTo({rect.right(), rect.y})
@@ -46,6 +77,7 @@ Outline& Outline::addRoundedRect(const Rect& rect, double radius) {
   const double reach = std::min(bend * 1.6, most);
   const double power = -std::log2(1 - (1 - std::numbers::sqrt2 / 2) * bend / reach) * 2;
   const int pieces = std::clamp(static_cast<int>(bend), 6, 20);
+  bool isFirst = true;
   const auto corner = [&](Point at, Point along, Point towards) {
     for (int piece = 0; piece <= pieces; ++piece) {
       const double angle = std::numbers::pi / 2 * piece / pieces;
@@ -53,12 +85,12 @@ Outline& Outline::addRoundedRect(const Rect& rect, double radius) {
       const double second = reach * (1 - std::pow(std::cos(angle), power));
       const Point point = {at.x + along.x * first + towards.x * second,
                            at.y + along.y * first + towards.y * second};
-      if (piece == 0 && (steps_.empty() || steps_.back().kind == Step::Kind::close ||
-                         steps_.back().kind == Step::Kind::ellipse)) {
+      if (isFirst) {
         moveTo(point);
       } else {
         lineTo(point);
       }
+      isFirst = false;
     }
   };
   corner({rect.x, rect.y}, {0, 1}, {1, 0});

@@ -12,6 +12,9 @@ class Outline {
   Outline& lineTo(Point point);
   Outline& curveTo(Point end, Point control1, Point control2);
   Outline& close();
+  /// Part of a circle, from the end of the line so far or as a new part. In degrees clockwise from the
+  /// right; with `to` below `from` it runs the other way.
+  Outline& arc(Point center, double radius, double from, double to);
   /// Closed parts of their own.
   Outline& addRect(const Rect& rect);
   Outline& addEllipse(const Rect& bounds);
@@ -35,5 +38,8 @@ class Outline {
   bool operator==(const Outline&) const = default;
 
  private:
+  /// The next line goes on from the last one.
+  bool isOpen() const;
+
   std::vector<Step> steps_;
 };

@@ -20,5 +20,6 @@
 #include "views/Selection.h"
 #include "views/Shape.h"
 #include "views/Stacks.h"
+#include "views/Symbol.h"
 #include "views/Text.h"
 #include "views/ViewContext.h"

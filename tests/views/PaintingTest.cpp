@@ -62,3 +62,29 @@ TEST(Painting, LeavesNothingOldOnTheScreen) {
   driver.key("Tab");
   expectClean("moving the focus on");
 }
+
+TEST(Symbols, StandAtTheHeightOfCapitalLetters) {
+  Outline square;
+  square.addRect({6, 6, 12, 12});
+  // The middle of what is painted in the columns from `start` to `end`.
+  const auto middle = [](const Image& picture, int start, int end) {
+    int top = picture.height();
+    int bottom = 0;
+    for (int y = 0; y < picture.height(); ++y) {
+      for (int x = start; x < end; ++x) {
+        if (picture.at(x, y).red > 0.5) continue;
+        top = std::min(top, y);
+        bottom = y + 1;
+      }
+    }
+    return (top + bottom) / 2.0;
+  };
+  for (const double size : {11.0, 14.0, 20.0, 33.0}) {
+    ViewDriver driver(
+        hstack({.alignment = Alignment::firstTextBaseline, .spacing = 0}, text("H") | frame({.width = 40}),
+               symbol({.filled = square}) | frame({.width = 40})) |
+            font({size}) | background(Color::white()),
+        {80, 60});
+    EXPECT_NEAR(middle(driver.picture(), 0, 40), middle(driver.picture(), 40, 80), 1) << size;
+  }
+}

@@ -21,6 +21,8 @@ Outline sliders() {
   return outline;
 }
 
+}  // namespace
+
 Outline outlineOf(TidewellGlyph glyph) {
   switch (glyph) {
     case TidewellGlyph::check:
@@ -178,8 +180,6 @@ Outline outlineOf(TidewellGlyph glyph) {
   }
   return {};
 }
-
-}  // namespace
 
 View TidewellGlyphView::body(ViewContext& context) const {
   const double side = scaledFontSize(size, context);

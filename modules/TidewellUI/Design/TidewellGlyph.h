@@ -4,6 +4,7 @@
 #include <string>
 
 #include "foundation/Enumeration.h"
+#include "views/Outline.h"
 #include "views/View.h"
 
 /// The small hand-drawn pictures beside texts.
@@ -29,6 +30,9 @@ constexpr auto enumNames(TidewellGlyph) {
   return caseNames("check", "trash", "settings", "chevronRight", "chevronLeft", "folder", "file", "duplicate",
                    "download", "installer", "magnifier", "undo", "finder", "warning", "close", "checkmark");
 }
+
+/// The lines of a glyph in a box of 24 by 24.
+Outline outlineOf(TidewellGlyph glyph);
 
 /// Draws a glyph in the foreground colour, in a square that grows with the texts around it.
 struct TidewellGlyphView {

@@ -112,8 +112,12 @@ class Typesetter {
     double widest = 0;
     for (QTextLine line = lines.createLine(); line.isValid(); line = lines.createLine()) {
       line.setLineWidth(std::isfinite(width_) ? width_ : 1e6);
+      // On a whole point, so that texts and symbols of one row are moved alike when they are painted.
+      if (top == 0) {
+        layout_->firstBaseline = std::round(line.ascent());
+        top = layout_->firstBaseline - line.ascent();
+      }
       line.setPosition({0, top});
-      if (top == 0) layout_->firstBaseline = line.ascent();
       top += line.height();
       widest = std::max(widest, line.naturalTextWidth());
     }
