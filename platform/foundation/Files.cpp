@@ -129,6 +129,21 @@ std::expected<void, FileError> write(const Path& path, std::string_view content,
   return sync(*openFolder, folder);
 }
 
+std::expected<void, FileError> writeSettingAside(const Path& path, std::string_view content,
+                                                 const Path& aside) {
+  // A file with two names never leaves its place before the new one takes it. What can't have two, such as
+  // a folder, is moved.
+  const auto status = FileStatus::of(path);
+  const bool hasTwoNames = status && status->isFile() && link(path.c_str(), aside.c_str()) == 0;
+  if (!hasTwoNames)
+    if (auto moved = move(path, aside); !moved) return moved;
+
+  auto written = write(path, content);
+  // While both names still lead to the old file, renaming does nothing, and one name is too many.
+  if (!written && rename(aside.c_str(), path.c_str()) == 0) unlink(aside.c_str());
+  return written;
+}
+
 std::expected<void, FileError> writeNew(const Path& path, std::string_view content) {
   const auto file = make(path, content, ownerOnly);
   if (!file) return std::unexpected(file.error());

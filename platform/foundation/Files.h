@@ -54,6 +54,11 @@ inline constexpr mode_t ownerOnly = 0600;
 std::expected<void, FileError> write(const Path& path, std::string_view content,
                                      mode_t permissions = ownerOnly);
 
+/// The same, but keeps what lies at `path`, of whatever kind, at `aside`, which must be free. After a
+/// failure it lies where it was.
+std::expected<void, FileError> writeSettingAside(const Path& path, std::string_view content,
+                                                 const Path& aside);
+
 /// Makes a file that must not exist yet, for its owner alone. If writing fails, what was written stays.
 /// The content is on its way to the disk when this returns; a power cut at that moment can lose it.
 std::expected<void, FileError> writeNew(const Path& path, std::string_view content);

@@ -244,7 +244,7 @@ class Parser {
 
 class Writer {
  public:
-  explicit Writer(JsonStyle style) : style_(style) {}
+  explicit Writer(JsonStyle style) : style_(style), depth_(style.depth) {}
 
   std::string out;
 
@@ -360,7 +360,7 @@ class Writer {
   }
 
   const JsonStyle style_;
-  size_t depth_ = 0;
+  size_t depth_;
 };
 
 /// Where the first number stands that JSON cannot say.

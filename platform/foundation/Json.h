@@ -33,6 +33,7 @@ struct JsonError {
 struct JsonStyle {
   bool pretty = false;        ///< One member or element a line, indented by two spaces.
   bool escapesSlash = false;  ///< "/" as "\/".
+  size_t depth = 0;           ///< How deep it will stand in a pretty text that it becomes a part of.
 };
 
 /// The members of a JSON object, in byte order of their keys.

@@ -11,18 +11,25 @@
 /// The sum of two byte counts; past either end of the range it stays at that end.
 std::int64_t saturatingSum(std::int64_t left, std::int64_t right);
 
-/// The sum of what `bytesOf`, a member or a function, gives for each element of `range`:
+/// The sum, or nothing when it doesn't fit.
+std::optional<std::int64_t> exactSum(std::int64_t left, std::int64_t right);
+
+/// The sum of what `bytesOf`, a member or a function, gives for each element of `range`; once it's past
+/// either end of the range of numbers, it stays at that end.
 ///
 ///     saturatingTotal(items, &TrashItem::sizeBytes)
 template <class Range, class BytesOf>
-std::int64_t saturatingTotal(const Range& range, BytesOf bytesOf) {
+std::int64_t saturatingTotal(Range&& range, BytesOf bytesOf) {
   std::int64_t total = 0;
-  for (const auto& element : range) total = saturatingSum(total, std::invoke(bytesOf, element));
+  for (const auto& element : range) {
+    const std::int64_t bytes = std::invoke(bytesOf, element);
+    const auto sum = exactSum(total, bytes);
+    if (!sum) return saturatingSum(total, bytes);
+    total = *sum;
+  }
   return total;
 }
 
-/// The sum, or nothing when it doesn't fit.
-std::optional<std::int64_t> exactSum(std::int64_t left, std::int64_t right);
 /// `left` less `right`, or nothing when that doesn't fit.
 std::optional<std::int64_t> exactDifference(std::int64_t left, std::int64_t right);
 

@@ -36,12 +36,13 @@
 ///
 /// A type with rules of its own has `Json toJson() const` or
 /// `static std::expected<T, JsonError> fromJson(const Json&)`, which win over its fields and may start
-/// from `recordFromJson`.
+/// from `recordToJson` and `recordFromJson`.
 template <class Owner, class Value>
 struct Field {
   std::string_view name;
   Value Owner::*member;
   bool hasDefault = false;
+  bool isLenient = false;
 };
 
 template <class Owner, class Value>
@@ -54,6 +55,12 @@ constexpr Field<Owner, Value> field(std::string_view name, Value Owner::*member)
 template <class Owner, class Value>
 constexpr Field<Owner, Value> fieldOrDefault(std::string_view name, Value Owner::*member) {
   return {name, member, true};
+}
+
+/// The same, and a mistyped value counts as missing, too: one bad detail shouldn't lose the whole record.
+template <class Owner, class Value>
+constexpr Field<Owner, Value> lenientField(std::string_view name, Value Owner::*member) {
+  return {name, member, true, true};
 }
 
 template <class... Fields>
@@ -70,6 +77,9 @@ template <class T>
 Json toJson(const T& value);
 template <class T>
 std::expected<T, JsonError> fromJson(const Json& json);
+/// Writes by the fields alone.
+template <Record T>
+Json recordToJson(const T& value);
 /// Reads by the fields alone.
 template <Record T>
 std::expected<T, JsonError> recordFromJson(const Json& json);
@@ -110,6 +120,7 @@ std::expected<void, JsonError> read(const JsonObject& object, const Field<Owner,
     return std::unexpected(JsonError{"missing"}.in(field.name));
   }
   auto value = fromJson<Value>(*json);
+  if (!value && field.isLenient) return {};
   if (!value) return std::unexpected(std::move(value.error()).in(field.name));
   owner.*field.member = *std::move(value);
   return {};
@@ -126,13 +137,7 @@ Json toJson(const T& value) {
   if constexpr (requires { value.toJson(); }) {
     return value.toJson();
   } else if constexpr (Record<T>) {
-    JsonObject object;
-    auto add = [&](const auto& field) {
-      Json json = toJson(value.*field.member);
-      if (!json.isNull()) object[field.name] = std::move(json);
-    };
-    std::apply([&](const auto&... each) { (add(each), ...); }, T::fields());
-    return object;
+    return recordToJson(value);
   } else if constexpr (NamedEnumeration<T>) {
     return rawValue(value);
   } else if constexpr (NumberedEnumeration<T>) {
@@ -224,6 +229,17 @@ std::expected<T, JsonError> fromJson(const Json& json) {
     static_assert(std::same_as<T, std::string>, "no JSON form is known for this type");
     return orExpected(json.text() ? std::optional(*json.text()) : std::nullopt, "a text");
   }
+}
+
+template <Record T>
+Json recordToJson(const T& value) {
+  JsonObject object;
+  auto add = [&](const auto& field) {
+    Json json = toJson(value.*field.member);
+    if (!json.isNull()) object[field.name] = std::move(json);
+  };
+  std::apply([&](const auto&... each) { (add(each), ...); }, T::fields());
+  return object;
 }
 
 template <Record T>

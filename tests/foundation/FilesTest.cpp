@@ -144,6 +144,48 @@ TEST(Files, KeepsTheOldContentWhenTheDiskIsFull) {
   EXPECT_EQ(namesIn(folder.path()), std::vector<std::string>{"file"});
 }
 
+TEST(Files, SetsAsideWhateverWasThereOrLeavesItWhereItWas) {
+  const std::string tooLarge(5000, 'x');
+  for (const char* name : {"file", "folder", "link", "pipe"}) {
+    const TestFolder folder;
+    folder.write("file", "old");
+    folder.makeFolder("folder");
+    fs::create_symlink("file", (folder / "link").bytes());
+    ASSERT_EQ(mkfifo((folder / "pipe").c_str(), 0600), 0);
+    const Path taken = folder.write("taken", "untouched");
+    const auto before = namesIn(folder.path());
+    const Path path = folder / name;
+    const auto old = FileStatus::of(path).value();
+
+    Fork writer([&] {
+      limitFileSize(1000);
+      EXPECT_FALSE(files::writeSettingAside(path, tooLarge, folder / "aside"));
+      EXPECT_FALSE(files::writeSettingAside(path, "new", taken));
+    });
+    EXPECT_TRUE(writer.succeeded()) << name;
+    EXPECT_TRUE(FileStatus::of(path)->isSameItemAs(old)) << name;
+    EXPECT_EQ(contentOf(taken), "untouched");
+    EXPECT_EQ(namesIn(folder.path()), before);
+
+    EXPECT_TRUE(files::writeSettingAside(path, "new", folder / "aside")) << name;
+    EXPECT_EQ(contentOf(path), "new");
+    EXPECT_TRUE(FileStatus::of(folder / "aside")->isSameItemAs(old)) << name;
+  }
+}
+
+TEST(Files, KeepsAFileInItsPlaceUntilTheNewOneIsThere) {
+  const TestFolder folder;
+  const Path file = folder / "file", aside = folder / "aside";
+  ASSERT_TRUE(files::write(file, "old"));
+  killAtEveryMoment([&] { EXPECT_TRUE(files::writeSettingAside(file, "new", aside)); },
+                    [&] {
+                      const std::string content = contentOf(file);
+                      EXPECT_EQ(content == "new" ? contentOf(aside) : content, "old");
+                      fs::remove(aside.bytes());
+                      ASSERT_TRUE(files::write(file, "old"));
+                    });
+}
+
 TEST(Files, ReadersOfTwoWritersSeeOneContentWholeEvenIfOneIsKilled) {
   const TestFolder folder;
   const size_t size = 300'000;

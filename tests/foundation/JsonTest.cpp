@@ -156,6 +156,7 @@ TEST(Json, WritesEachStyle) {
   EXPECT_EQ(
       written(json, {.pretty = true, .escapesSlash = true}),
       "{\n  \"B\": [],\n  \"a\": {},\n  \"é\\/\": [\n    1,\n    2.0,\n    \"a\\tb\x7F\\u001f\\/\"\n  ]\n}");
+  EXPECT_EQ(written(Json::Array{1}, {.pretty = true, .depth = 2}), "[\n      1\n    ]");
 }
 
 TEST(Json, FailsOnNumbersThatJsonHasNoWordFor) {

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 #include <limits>
+#include <vector>
 
 #include "foundation/Numbers.h"
 
@@ -10,6 +11,7 @@ TEST(Numbers, SumsStopAtTheEndsOfTheirRange) {
   EXPECT_EQ(saturatingSum(highest, 1), highest);
   EXPECT_EQ(saturatingSum(lowest, -1), lowest);
   EXPECT_EQ(saturatingSum(highest, lowest), -1);
+  EXPECT_EQ(saturatingTotal(std::vector{highest, std::int64_t(1), lowest}, std::identity()), highest);
 }
 
 TEST(Numbers, ExactResultsSayWhenTheyDoNotFit) {

@@ -88,6 +88,23 @@ TEST(Record, TakesNullAsAbsentAndIgnoresUnknownKeys) {
   EXPECT_EQ(fromJson<Item>(json), (Item{Path("/c"), 3}));
 }
 
+TEST(Record, LosesOnlyALenientFieldToABadValue) {
+  struct Entry {
+    std::string name = {};
+    std::vector<Item> items = {};
+
+    static constexpr auto fields() {
+      return recordFields(field("name", &Entry::name), lenientField("items", &Entry::items));
+    }
+  };
+  for (const char* items : {"3", "null", R"([{"url": "file:///c", "sizeBytes": 3}, {}])"}) {
+    const auto read =
+        fromJson<Entry>(Json::parse(R"({"name": "a", "items": )" + std::string(items) + "}").value());
+    ASSERT_TRUE(read) << items;
+    EXPECT_TRUE(read->name == "a" && read->items.empty()) << items;
+  }
+}
+
 TEST(Record, KnowsNumberedCasesOnly) {
   EXPECT_EQ(toJson(Level::critical), Json(4));
   EXPECT_EQ(fromJson<Level>(4), Level::critical);

@@ -2,6 +2,7 @@
 
 #include <csignal>
 #include <gtest/gtest.h>
+#include <sys/ptrace.h>
 #include <sys/wait.h>
 #include <unistd.h>
 #include <utility>
@@ -42,4 +43,39 @@ bool Fork::succeeded() {
   int status = -1;
   const int process = std::exchange(process_, -1);
   return process > 0 && waitpid(process, &status, 0) == process && status == 0;
+}
+
+namespace {
+
+/// Lets a halted process go on to its next call to the system, or back from it. False when it ended.
+bool reachesNextCall(pid_t process) {
+  int status = 0;
+  return ptrace(PTRACE_SYSCALL, process, nullptr, nullptr) == 0 && waitpid(process, &status, 0) == process &&
+         WIFSTOPPED(status);
+}
+
+}  // namespace
+
+void killAtEveryMoment(const std::function<void()>& body, const std::function<void()>& check) {
+  for (int moment = 0;; ++moment) {
+    const pid_t process = fork();
+    if (process == 0) {
+      if (ptrace(PTRACE_TRACEME, 0, nullptr, nullptr) != 0) _exit(1);
+      raise(SIGSTOP);
+      body();
+      _exit(0);
+    }
+    int status = 0;
+    waitpid(process, &status, 0);
+    ASSERT_TRUE(WIFSTOPPED(status)) << "this machine lets no process halt another";
+    int passed = 0;
+    while (passed < moment && reachesNextCall(process)) ++passed;
+    const bool hasEnded = passed < moment;
+    if (!hasEnded) {
+      kill(process, SIGKILL);
+      waitpid(process, &status, 0);
+    }
+    check();
+    if (hasEnded || testing::Test::HasFailure()) return;
+  }
 }

@@ -22,3 +22,10 @@ class Fork {
  private:
   int process_;
 };
+
+/// Finds out what is left when `body` is killed, at whatever moment.
+///
+/// Runs it in one process after another. Each gets one call to the system further and is killed then, and
+/// `check` looks at what it left, until one comes to its end. Between two such calls nothing changes that
+/// outlives a process, so these are all the moments there are.
+void killAtEveryMoment(const std::function<void()>& body, const std::function<void()>& check);
