@@ -1,6 +1,8 @@
 #include <fcntl.h>
+#include <filesystem>
 #include <fmt/format.h>
 #include <gmock/gmock.h>
+#include <set>
 #include <sys/stat.h>
 #include <thread>
 
@@ -166,12 +168,19 @@ TEST_F(HookTest, EndsWellWhateverItsSurroundings) {
       "mkdir gone && cd gone && rmdir ../gone && exec \"$0\" hook --agent codex < /dev/null",
       "\"$0\" hook --agent codex < input | exec true",
       "TIDEWELL_NOTICE_DIR=/dev/null/x exec \"$0\" hook --agent codex < input",
-      "ulimit -f 0; exec \"$0\" hook --agent codex < input",
   };
   for (const std::string_view line : lines) EXPECT_EQ(shell(std::string(line)), silence) << line;
-
   EXPECT_EQ(shell("exec \"$0\" hook --agent codex < input >&- 2>&-"), silence);
   EXPECT_TRUE(storage_.loadState()) << "the answer went into a file that took the number of standard output";
+}
+
+TEST_F(HookTest, LeavesNothingBehindWhenTheDiskIsFull) {
+  work_.write("input", call());
+  EXPECT_EQ(shell("ulimit -f 0; exec \"$0\" hook --agent codex < input"), silence);
+  std::set<std::string> left;
+  for (const auto& file : std::filesystem::directory_iterator(storage_.directory.bytes()))
+    left.insert(file.path().filename());
+  EXPECT_THAT(left, testing::ElementsAre("config.json", "lock"));
 }
 
 TEST_F(HookTest, SpeaksOnceWhenEightStartAtOnce) {

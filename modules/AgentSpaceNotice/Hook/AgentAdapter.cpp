@@ -1,6 +1,6 @@
 #include "AgentSpaceNotice/Hook/AgentAdapter.h"
 
-#include "AgentSpaceNotice/Hook/InputMembers.h"
+#include "AgentSpaceNotice/Hook/InputTexts.h"
 #include "foundation/Json.h"
 
 namespace {
@@ -50,9 +50,9 @@ bool sends(AgentKind agent, HookEvent event) {
 }
 
 /// Empty when there is no text under `key`.
-std::string_view textUnder(std::string_view key, const JsonObject& members) {
-  const Json* value = members.find(key);
-  return value && value->text() ? std::string_view(*value->text()) : std::string_view();
+std::string textUnder(std::string_view key, const InputTexts& texts) {
+  const auto found = texts.find(key);
+  return found == texts.end() ? "" : found->second.value_or("");
 }
 
 }  // namespace
@@ -60,11 +60,11 @@ std::string_view textUnder(std::string_view key, const JsonObject& members) {
 std::optional<HookInvocation> AgentAdapter::invocation(std::string_view input, AgentKind agent,
                                                        const Environment& environment) {
   const auto [sessionKey, eventKey, subagentKey] = dialect(agent);
-  const auto members = readMembers(input, {sessionKey, eventKey, subagentKey, "cwd"});
-  if (!members) return std::nullopt;
-  const std::string session(textUnder(sessionKey, *members)), subagent(textUnder(subagentKey, *members));
-  const auto event = fromRawValue<HookEvent>(textUnder(eventKey, *members));
-  const auto cwd = folder(textUnder("cwd", *members));
+  const auto texts = readInputTexts(input, {sessionKey, eventKey, subagentKey, "cwd"});
+  if (!texts) return std::nullopt;
+  const std::string session = textUnder(sessionKey, *texts), subagent = textUnder(subagentKey, *texts);
+  const auto event = fromRawValue<HookEvent>(textUnder(eventKey, *texts));
+  const auto cwd = folder(textUnder("cwd", *texts));
   if (!event || !sends(agent, *event) || !isAcceptableIdentifier(session) || !cwd) return std::nullopt;
 
   HookInvocation call = {.agent = agent,
@@ -99,8 +99,8 @@ bool AgentAdapter::isGrokCompatibilityRun(AgentKind agent, std::string_view inpu
   if (agent != AgentKind::claudeCode && agent != AgentKind::codex) return false;
   if (variable(environment, "GROK_HOOK_EVENT").empty()) return false;
   constexpr std::string_view grokKey = "hookEventName";
-  const auto members = readMembers(input, {grokKey});
-  return members && members->find(grokKey);
+  const auto texts = readInputTexts(input, {grokKey});
+  return texts && texts->contains(grokKey);
 }
 
 std::string AgentAdapter::outputLine(std::string_view text, const HookInvocation& invocation) {

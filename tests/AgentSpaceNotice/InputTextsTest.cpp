@@ -1,15 +1,16 @@
 #include <gtest/gtest.h>
 
-#include "AgentSpaceNotice/Hook/InputMembers.h"
+#include "AgentSpaceNotice/Hook/InputTexts.h"
+#include "foundation/Json.h"
 #include "testsupport/Mutator.h"
 
 namespace {
 
-/// The member "id" as it was read, or "refused".
+/// The text under "id" as it was read, or why there is none.
 std::string idIn(std::string_view text) {
-  const auto members = readMembers(text, {"id"});
-  if (!members) return "refused";
-  return members->find("id") ? members->find("id")->write().value() : "missing";
+  const auto texts = readInputTexts(text, {"id"});
+  if (!texts) return "refused";
+  return texts->contains("id") ? texts->at("id").value_or("no text") : "missing";
 }
 
 std::string repeated(std::string_view text, int count) {
@@ -20,25 +21,25 @@ std::string repeated(std::string_view text, int count) {
 
 }  // namespace
 
-TEST(InputMembers, TakesTheOnesAskedForWhateverStandsBeside) {
+TEST(InputTexts, TakesTheOnesAskedForWhateverStandsBeside) {
   const std::pair<std::string, std::string_view> cases[] = {
-      {R"({"id": "a"})", R"("a")"},
-      {R"( { "x" : [ {} , [ ] , { "id" : 1 } ] , "id" : "a" , "y" : -1.5E+3 } )", R"("a")"},
-      {R"({"i\u0064": "a", "id": "b"})", R"("b")"},
-      {R"({"x": "\ud83d", "y": "\"}", "id": "a"})", R"("a")"},
-      {"{\"x\": \"\xFF\xFE\n\", \"\xFF\": 1e999, \"id\": \"a\"}", R"("a")"},
-      {R"({"id": "\ud83d"})", "\"\uFFFD\""},
-      {"{\"id\": \"\xFF\"}", "null"},
-      {R"({"id": null})", "null"},
-      {R"({"id": {"id": 5}})", R"({"id":5})"},
+      {R"({"id": "a"})", "a"},
+      {R"( { "x" : [ {} , [ ] , { "id" : 1 } ] , "id" : "a" , "y" : -1.5E+3 } )", "a"},
+      {R"({"i\u0064": "a", "id": "b"})", "b"},
+      {R"({"x": "\ud83d", "y": "\"}", "id": "a"})", "a"},
+      {"{\"x\": \"\xFF\xFE\n\", \"\xFF\": 1e999, \"id\": \"a\"}", "a"},
+      {R"({"id": "\ud83d"})", "\uFFFD"},
+      {"{\"id\": \"\xFF\"}", "no text"},
+      {R"({"id": null})", "no text"},
+      {R"({"id": {"id": "a"}})", "no text"},
       {"{}", "missing"},
-      {"{\"x\": " + repeated("[", 2'000'000) + repeated("]", 2'000'000) + ", \"id\": 1}", "1"},
-      {"{\"x\": " + repeated("{\"x\":", 500'000) + "1" + repeated("}", 500'000) + ", \"id\": 1}", "1"},
+      {"{\"x\": " + repeated("[", 2'000'000) + repeated("]", 2'000'000) + ", \"id\": \"a\"}", "a"},
+      {"{\"x\": " + repeated("{\"x\":", 500'000) + "1" + repeated("}", 500'000) + ", \"id\": \"a\"}", "a"},
   };
   for (const auto& [text, expected] : cases) EXPECT_EQ(idIn(text), expected) << text.substr(0, 80);
 }
 
-TEST(InputMembers, RefusesWhatIsNoObject) {
+TEST(InputTexts, RefusesWhatIsNoObject) {
   for (const std::string& text : {
            std::string(),
            std::string("[]"),
@@ -63,7 +64,7 @@ TEST(InputMembers, RefusesWhatIsNoObject) {
     EXPECT_EQ(idIn(text), "refused") << text.substr(0, 80);
 }
 
-TEST(InputMembers, AgreesWithTheFullReaderOnWhateverBothRead) {
+TEST(InputTexts, AgreesWithTheFullReaderOnWhateverBothRead) {
   const std::string document =
       R"({"id": "a\u00e9", "x": [1, -2.5e3, {"id": null, "y": "\"\\"}, [[], {}]],
  "cwd": "/a/b", "z": true, "id": {"deep": [false]}, "": ""})";
@@ -71,16 +72,16 @@ TEST(InputMembers, AgreesWithTheFullReaderOnWhateverBothRead) {
   for (size_t round = 0; round < Mutator::rounds(30'000); ++round) {
     Mutator mutator(round, {"\"", "\\", "{", "}", "[", "]", ",", ":", "\"id\":", "\\u0069", "null"});
     const std::string text = mutator.damaged(document);
-    const auto members = readMembers(text, {"id", "cwd"});
+    const auto texts = readInputTexts(text, {"id", "cwd"});
     const auto whole = Json::parse(text);
     if (!whole || !whole->object()) continue;
     ++read;
-    ASSERT_TRUE(members) << text;
+    ASSERT_TRUE(texts) << text;
     for (const char* key : {"id", "cwd"}) {
-      const Json *expected = whole->object()->find(key), *found = members->find(key);
-      ASSERT_EQ(expected == nullptr, found == nullptr) << text;
+      const Json* expected = whole->object()->find(key);
+      ASSERT_EQ(texts->contains(key), expected != nullptr) << text;
       if (expected) {
-        ASSERT_EQ(*expected, *found) << text;
+        ASSERT_EQ(texts->at(key), expected->text() ? std::optional(*expected->text()) : std::nullopt) << text;
       }
     }
   }
