@@ -18,7 +18,7 @@ namespace {
 
 void startToolkit() {
   if (QCoreApplication::instance()) return;
-  qputenv("QT_QPA_PLATFORM", "offscreen");
+  if (!qEnvironmentVariableIsSet("QT_QPA_PLATFORM")) qputenv("QT_QPA_PLATFORM", "offscreen");
   static int count = 1;
   static char name[] = "test";
   static char* arguments[] = {name, nullptr};

@@ -1,0 +1,51 @@
+#include <chrono>
+#include <cstdlib>
+#include <filesystem>
+#include <gtest/gtest.h>
+#include <thread>
+
+#include "testsupport/TestFolder.h"
+#include "views/ViewDriver.h"
+#include "views/Views.h"
+
+namespace {
+
+struct Counting {
+  struct Local {
+    int presses = 0;
+  };
+  View body(ViewContext& context) const {
+    const auto local = context.state<Local>();
+    return vstack({}, text(local->presses == 0 ? "Not pressed" : "Pressed once"), button("Count", [=] {
+                    local.set(&Local::presses, 1);
+                    announce("Counted");
+                  }));
+  }
+};
+
+}  // namespace
+
+/// The window for the test below, which runs it as a program of its own.
+TEST(ScreenReader, DISABLED_ShowsAWindow) {
+  ViewDriver driver(Counting{}, {200, 100});
+  const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
+  while (std::chrono::steady_clock::now() < end) {
+    driver.settle();
+    std::this_thread::sleep_for(std::chrono::milliseconds(5));
+  }
+}
+
+TEST(ScreenReader, FindsAndPressesAButtonFromOutside) {
+  const TestFolder folder;
+  const Path output = folder.path() / "output";
+  const std::string program = std::filesystem::read_symlink("/proc/self/exe");
+  const std::string command = "dbus-run-session -- /usr/bin/python3 -W ignore " SCREEN_READER_CLIENT " " +
+                              program +
+                              " --gtest_also_run_disabled_tests"
+                              " --gtest_filter=ScreenReader.DISABLED_ShowsAWindow";
+  EXPECT_EQ(system((command + " >" + output.bytes() + " 2>/dev/null </dev/null").c_str()), 0);
+  EXPECT_EQ(contentOf(output),
+            "push button Count: Press\n"
+            "label Pressed once\n"
+            "announced: Counted\n");
+}
