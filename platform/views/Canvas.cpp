@@ -26,7 +26,7 @@ class Drawing final : public Element {
     painter.save();
     painter.setClipRect(toQt(room), Qt::IntersectClip);
     painter.translate(toQt(room.origin()));
-    Canvas canvas(painter);
+    Canvas canvas(painter, room.origin());
     draw_(canvas, node.bounds().size());
     painter.restore();
   }

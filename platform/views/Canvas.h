@@ -13,7 +13,11 @@ class QPainter;
 /// Somewhere to draw freely, from the top left corner.
 class Canvas {
  public:
-  explicit Canvas(QPainter& painter) : painter_(painter) {}
+  explicit Canvas(QPainter& painter, Point placeInWindow = {})
+      : painter_(painter), placeInWindow_(placeInWindow) {}
+
+  /// Where the canvas' top left corner stands in its window.
+  Point placeInWindow() const { return placeInWindow_; }
 
   /// With hard edges: neighbouring squares meet without a seam.
   void fill(const Rect& rect, Color color);
@@ -23,6 +27,7 @@ class Canvas {
 
  private:
   QPainter& painter_;
+  Point placeInWindow_;
 };
 
 /// Takes the room it is offered and draws in it. Decoration: nothing of it is read out.

@@ -2,6 +2,7 @@
 
 #include "foundation/Task.h"
 #include "views/tree/Node.h"
+#include "views/tree/Semantics.h"
 
 namespace views {
 
@@ -105,6 +106,10 @@ class WithTooltip final : public Wrapper {
   WithTooltip(View content, std::string text) : Wrapper(std::move(content)), text_(std::move(text)) {}
   Difference differenceFrom(const Element&) const override { return Difference::none; }
   const std::string* tooltip() const override { return &text_; }
+  void describe(Node&, std::vector<Semantics>& elements) const override {
+    if (elements.size() == 1 && elements[0].hint.empty() && elements[0].label != text_)
+      elements[0].hint = text_;
+  }
 
  private:
   std::string text_;

@@ -87,7 +87,10 @@ TEST(Events, TellChangesAsTheyWerePaintedAndNeverTheFirstValue) {
   log.clear();
 
   driver.setShown(false);
+  model.number = 4;
+  driver.settle();
   driver.setShown(true);
+  EXPECT_TRUE(driver.has("4"));
   driver.show(View());
   EXPECT_EQ(log, (Log{"disappears", "appears", "disappears"}));
 }

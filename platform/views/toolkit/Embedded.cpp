@@ -20,11 +20,15 @@ class FocusWatcher final : public QObject {
   bool eventFilter(QObject*, QEvent* event) override {
     Interaction& interaction = node_.tree().interaction();
     if (event->type() == QEvent::FocusIn) interaction.focus(&node_);
-    if (event->type() == QEvent::FocusOut && interaction.focused() == &node_ &&
-        !node_.tree().surface()->hasFocus()) {
+    if (event->type() == QEvent::FocusOut && interaction.focused() == &node_) {
       const auto reason = static_cast<QFocusEvent*>(event)->reason();
       // A menu or another window only borrows the focus.
       if (reason != Qt::PopupFocusReason && reason != Qt::ActiveWindowFocusReason) interaction.focus(nullptr);
+    }
+    if (event->type() == QEvent::Wheel && interaction.focused() != &node_) {
+      // Who scrolls the page past a field doesn't mean to change what is in it.
+      event->ignore();
+      return true;
     }
     if (event->type() != QEvent::KeyPress && event->type() != QEvent::KeyRelease) return false;
     if (interaction.swallows(keyEvent(*static_cast<QKeyEvent*>(event)))) return true;

@@ -57,12 +57,15 @@ QSize ViewWidget::sizeHint() const {
 
 void ViewWidget::updateLater() {
   MainQueue::post([life = std::weak_ptr(life_)] {
-    if (const auto widget = life.lock()) (*widget)->bringUpToDate();
+    const auto widget = life.lock();
+    // A hidden one catches up when it is shown.
+    if (widget && ((*widget)->isVisible() || (*widget)->isLeaving_)) (*widget)->bringUpToDate();
   });
 }
 
 void ViewWidget::bringUpToDate() {
   const std::weak_ptr life = life_;
+  isLeaving_ = false;
   QRegion changed;
   const std::vector<Rect> rects = tree_.update();
   for (const Rect& rect : rects) {
@@ -102,9 +105,11 @@ void ViewWidget::showEvent(QShowEvent*) {
   if (!window()->focusWidget()) setFocus(Qt::OtherFocusReason);
   tree_.setShown(true);
   tree_.update();
+  updateLater();  // For the handlers.
 }
 
 void ViewWidget::hideEvent(QHideEvent*) {
+  isLeaving_ = true;
   tree_.setShown(false);
 }
 

@@ -75,6 +75,19 @@ QList<QTextLayout::FormatRange> equalWidthDigits(const QString& text, const QFon
   return ranges;
 }
 
+bool isHangul(QChar character) {
+  return character >= QChar(0xAC00) && character <= QChar(0xD7A3);
+}
+
+/// Ends a line at a space when it would end inside a Korean word, which the toolkit doesn't keep
+/// together.
+void keepWordWhole(QTextLine& line, const QString& text) {
+  const int end = line.textStart() + line.textLength();
+  if (end >= text.size() || !isHangul(text[end - 1]) || !isHangul(text[end])) return;
+  const auto space = text.lastIndexOf(' ', end - 1);
+  if (space > line.textStart()) line.setNumColumns(static_cast<int>(space) + 1 - line.textStart());
+}
+
 class Typesetter {
  public:
   Typesetter(const TextLook& look, double width) : look_(look), width_(width) {}
@@ -112,6 +125,7 @@ class Typesetter {
     double widest = 0;
     for (QTextLine line = lines.createLine(); line.isValid(); line = lines.createLine()) {
       line.setLineWidth(std::isfinite(width_) ? width_ : 1e6);
+      keepWordWhole(line, text);
       // On a whole point, so that texts and symbols of one row are moved alike when they are painted.
       if (top == 0) {
         layout_->firstBaseline = std::round(line.ascent());

@@ -1,0 +1,48 @@
+#include <gtest/gtest.h>
+
+#include "views/ViewDriver.h"
+#include "views/Views.h"
+
+namespace {
+
+double widthOf(const std::string& words, Font font = {14}) {
+  ViewDriver driver(text(words) | ::font(font), {2000, 100});
+  return driver.find(words).bounds.width;
+}
+
+}  // namespace
+
+TEST(Text, TakesTheHeightItNeedsAndNoMoreThanTheWidthItIsOffered) {
+  const std::string words = "Caches apps rebuild and old logs. Apps may open slowly once afterward.";
+  ViewDriver driver(text(words) | font({14}), {200, 20});
+  EXPECT_LE(driver.find(words).bounds.width, 200);
+  EXPECT_GT(driver.find(words).bounds.height, 40);
+  driver.show(text(words) | font({14}) | lineLimit(1));
+  EXPECT_LT(driver.find(words).bounds.height, 25);
+}
+
+TEST(Text, KeepsKoreanWordsWhole) {
+  // Both end in a word that doesn't fit on the first line. Broken inside, the text would need less
+  // room than with the whole word on the next line.
+  const std::string first = "앱이 다시 만드는";
+  ViewDriver driver(text(first + " 캐시와로그예요") | font({14}), {widthOf(first) + widthOf(" 캐시"), 100});
+  EXPECT_NEAR(driver.find(first + " 캐시와로그예요").bounds.width, widthOf(first), 5);
+}
+
+TEST(Text, ShrinksBeforeItIsCut) {
+  const std::string value = "123.45 GB";
+  const double whole = widthOf(value, {40});
+  const View shrinking = text(value) | font({40}) | lineLimit(1) | shrinkingTo(0.6);
+  ViewDriver driver(shrinking, {whole * 0.7, 100});
+  const double height = driver.find(value).bounds.height;
+  EXPECT_LE(driver.find(value).bounds.width, whole * 0.7);
+  driver.resize({whole * 2, 100});
+  EXPECT_LT(height, driver.find(value).bounds.height * 0.8);
+}
+
+TEST(Text, GivesDigitsOneWidthOnDemand) {
+  for (const FontDesign design : {FontDesign::standard, FontDesign::rounded}) {
+    EXPECT_EQ(widthOf("1111", {40, Weight::bold, design, true}),
+              widthOf("8888", {40, Weight::bold, design, true}));
+  }
+}
