@@ -45,6 +45,8 @@ enum class DynamicTypeSize {
   accessibility4,
   accessibility5,
 };
+/// How many times larger a text is than at the size `large`.
+double dynamicTypeFactor(DynamicTypeSize size);
 
 /// What every view can ask. The window sets the first four from the desktop and follows it live.
 struct Environment {

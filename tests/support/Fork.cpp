@@ -33,6 +33,10 @@ void Fork::resume() {
   ::kill(process_, SIGCONT);
 }
 
+void Fork::signal(int number) {
+  if (process_ > 0) ::kill(process_, number);
+}
+
 void Fork::kill() {
   if (process_ <= 0) return;
   ::kill(process_, SIGKILL);

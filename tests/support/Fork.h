@@ -14,6 +14,7 @@ class Fork {
   /// Halts it wherever it stands, until `resume`. Nothing happens when it has ended.
   void pause();
   void resume();
+  void signal(int number);
   /// Kills it wherever it stands.
   void kill();
   /// Waits for its end; true when `body` returned and no check in it failed.

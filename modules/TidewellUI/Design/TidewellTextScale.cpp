@@ -22,36 +22,6 @@ double sizeFactor(TidewellTextScale scale) {
   return 1.0;
 }
 
-double dynamicTypeFactor(DynamicTypeSize size) {
-  switch (size) {
-    case DynamicTypeSize::xSmall:
-      return 0.90;
-    case DynamicTypeSize::small:
-      return 0.95;
-    case DynamicTypeSize::medium:
-      return 0.98;
-    case DynamicTypeSize::large:
-      return 1.00;
-    case DynamicTypeSize::xLarge:
-      return 1.08;
-    case DynamicTypeSize::xxLarge:
-      return 1.16;
-    case DynamicTypeSize::xxxLarge:
-      return 1.24;
-    case DynamicTypeSize::accessibility1:
-      return 1.32;
-    case DynamicTypeSize::accessibility2:
-      return 1.45;
-    case DynamicTypeSize::accessibility3:
-      return 1.58;
-    case DynamicTypeSize::accessibility4:
-      return 1.72;
-    case DynamicTypeSize::accessibility5:
-      return 1.85;
-  }
-  return 1.0;
-}
-
 struct ScaledFont {
   View content;
   TidewellFontSpec spec;

@@ -1,0 +1,167 @@
+#include "desktop/Application.h"
+
+#include <QApplication>
+#include <QIcon>
+#include <QLibraryInfo>
+#include <QTranslator>
+#include <cstdio>
+#include <cstdlib>
+
+#include "desktop/toolkit/Appearance.h"
+#include "desktop/toolkit/OneAtATime.h"
+#include "desktop/toolkit/Session.h"
+#include "foundation/Clock.h"
+#include "foundation/Log.h"
+#include "foundation/MainQueue.h"
+#include "foundation/Task.h"
+#include "views/Canvas.h"
+#include "views/tree/Pixels.h"
+
+namespace {
+
+struct Happening : Observable {};
+
+const Happening& activation() {
+  static const Happening& instance = *new Happening;
+  return instance;
+}
+const Happening& wakeUp() {
+  static const Happening& instance = *new Happening;
+  return instance;
+}
+
+/// Hands the main queue to the toolkit's event loop, one event for each block.
+class QueueServer final : public QObject {
+ public:
+  QueueServer() {
+    MainQueue::setWakeUp([this] { QCoreApplication::postEvent(this, new QEvent(QEvent::User)); });
+  }
+  bool event(QEvent* event) override {
+    if (event->type() != QEvent::User) return QObject::event(event);
+    MainQueue::runNext();
+    return true;
+  }
+};
+
+/// The desktop says so for a moment, too, when the user goes from one of our windows to another.
+class ActivityWatcher {
+ public:
+  void stateChanged(Qt::ApplicationState state) {
+    constexpr std::uint64_t moment = 300'000'000;  // Nanoseconds.
+    const bool isActive = state == Qt::ApplicationActive;
+    if (isActive == isActive_) return;
+    isActive_ = isActive;
+    if (!isActive) {
+      leftAt_ = Clock::uptime();
+    } else if (!leftAt_ || Clock::uptime() - *leftAt_ > moment) {
+      activation().changed();
+    }
+  }
+
+ private:
+  bool isActive_ = false;
+  std::optional<std::uint64_t> leftAt_;
+};
+
+class Program final : public QApplication {
+ public:
+  Program(int& count, char** arguments, ApplicationDelegate& delegate)
+      : QApplication(count, arguments), delegate_(delegate) {
+    setQuitOnLastWindowClosed(false);
+    connect(this, &QGuiApplication::applicationStateChanged,
+            [this](Qt::ApplicationState state) { activity_.stateChanged(state); });
+  }
+
+  /// The toolkit passes on what an X session manager says.
+  bool event(QEvent* event) override {
+    if (event->type() != QEvent::Quit) return QApplication::event(event);
+    Application::terminate();
+    return true;
+  }
+
+  void askToTerminate() {
+    if (delegate_.applicationShouldTerminate() == ApplicationDelegate::TerminateReply::now) end();
+  }
+
+  [[noreturn]] void end() {
+    MainQueue::setWakeUp({});
+    // Hands a copied text to the desktop's clipboard manager, which keeps it for others.
+    delete this;
+    Task::endProgram(EXIT_SUCCESS);
+  }
+
+ private:
+  ApplicationDelegate& delegate_;
+  ActivityWatcher activity_;
+};
+
+Program* program = nullptr;
+
+/// The toolkit itself would end with a dump of its memory.
+void checkDisplay(const std::string& name) {
+  for (const char* variable : {"DISPLAY", "WAYLAND_DISPLAY", "QT_QPA_PLATFORM"}) {
+    if (const char* value = std::getenv(variable); value && *value) return;
+  }
+  std::fprintf(stderr, "%s needs a desktop to show its windows on, and there is none here.\n", name.c_str());
+  std::exit(EXIT_FAILURE);
+}
+
+}  // namespace
+
+void Application::run(const Identity& identity, ApplicationDelegate& delegate) {
+  checkDisplay(identity.name);
+  static int count = 1;
+  static std::string name = identity.name;
+  static char* arguments[] = {name.data(), nullptr};
+  QGuiApplication::setDesktopFileName(QString::fromStdString(identity.identifier));
+  program = new Program(count, arguments, delegate);
+  QCoreApplication::setApplicationName(QString::fromStdString(identity.name));
+  setIcon(std::nullopt);
+
+  if (!identity.identifier.empty() &&
+      !becomeTheOnlyOne(identity.identifier, [&] { delegate.applicationShouldHandleReopen(); })) {
+    Task::endProgram(EXIT_SUCCESS);
+  }
+  const auto queueServer = std::make_unique<QueueServer>();
+  followSession(identity.identifier, {.end = terminate, .wake = [] { wakeUp().changed(); }});
+  followAppearance();
+  MainQueue::post([&] { delegate.applicationDidFinishLaunching(); });
+  Program::exec();
+  program->end();
+}
+
+void Application::terminate() {
+  MainQueue::post([] {
+    if (program) return program->askToTerminate();
+    Log("Application").error("there is no running application to end");
+  });
+}
+
+void Application::replyToShouldTerminate(bool shouldTerminate) {
+  if (shouldTerminate && program) program->end();
+}
+
+const Observable& Application::becameActive() {
+  return activation();
+}
+const Observable& Application::computerWoke() {
+  return wakeUp();
+}
+
+void Application::setIcon(const std::optional<Image>& icon) {
+  if (!qApp) return;
+  QApplication::setWindowIcon(icon ? QIcon(QPixmap::fromImage(icon->pixels().image))
+                                   : QIcon::fromTheme(QGuiApplication::desktopFileName()));
+}
+
+void Application::setLanguage(const std::string& tag) {
+  static QTranslator* current = nullptr;
+  if (!qApp) return;
+  auto* translator = new QTranslator(qApp);
+  const QLocale locale(QString::fromStdString(tag));
+  if (!translator->load(locale, "qtbase", "_", QLibraryInfo::path(QLibraryInfo::TranslationsPath))) {
+    Log("Application").info("no texts of the toolkit in " + tag);
+  }
+  delete std::exchange(current, translator);
+  QCoreApplication::installTranslator(translator);
+}

@@ -1,0 +1,68 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+class Image;
+class Observable;
+
+/// What the desktop asks of the program. Every call comes in a turn of the main queue.
+class ApplicationDelegate {
+ public:
+  virtual ~ApplicationDelegate() = default;
+
+  /// Comes once, as soon as windows can be shown.
+  virtual void applicationDidFinishLaunching() = 0;
+
+  /// The user has started the program once more while it runs, or clicked one of its notifications.
+  virtual void applicationShouldHandleReopen() {}
+
+  enum class TerminateReply { now, later };
+  /// The program has to end: the user wants it, or the session or the computer is coming to its end.
+  /// After `later` it goes on until `Application::replyToShouldTerminate`. Asked again when something
+  /// else calls for the end meanwhile.
+  virtual TerminateReply applicationShouldTerminate() { return TerminateReply::now; }
+};
+
+/// The running program as the desktop knows it.
+///
+///     class Program : public ApplicationDelegate {
+///       void applicationDidFinishLaunching() override {
+///         window_.emplace(Window::Options{.title = "Pebblo", .size = {1240, 820}}, Dashboard{});
+///         window_->reveal();
+///       }
+///       std::optional<Window> window_;
+///     };
+///     int main() { Application::run({.name = "Pebblo", .identifier = "com.veltmark.Tidewell"}, program); }
+class Application {
+ public:
+  struct Identity {
+    std::string name;
+    /// As in the name of its desktop file. There is one program with this name at a time: a second
+    /// start reaches the first and ends. Without an identifier, each start is a program of its own.
+    std::string identifier = {};
+  };
+
+  /// Serves the desktop and the main queue until the program ends, by way of `delegate`.
+  ///
+  /// A signal to end (SIGTERM, SIGINT, SIGHUP) and the end of the session ask the delegate, too.
+  [[noreturn]] static void run(const Identity& identity, ApplicationDelegate& delegate);
+
+  /// Asks the delegate whether the program may end, in a later turn.
+  static void terminate();
+  /// The answer that follows a `later`: true ends the program, false lets it go on.
+  static void replyToShouldTerminate(bool shouldTerminate);
+
+  /// The user has come back to the program from another one. Going from one of its own windows to the
+  /// next doesn't count. For tests, `becameActive().changed()` makes it happen.
+  static const Observable& becameActive();
+  /// The computer has woken from sleep.
+  static const Observable& computerWoke();
+
+  /// What stands for the program and its windows in docks and lists; without an image, the icon that
+  /// the desktop has for its identifier.
+  static void setIcon(const std::optional<Image>& icon);
+
+  /// The language of what the toolkit itself says, in file panels and text fields: "ko", "zh-Hant".
+  static void setLanguage(const std::string& tag);
+};

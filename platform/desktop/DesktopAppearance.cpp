@@ -1,0 +1,122 @@
+#include "desktop/DesktopAppearance.h"
+
+#include <QApplication>
+#include <QDBusArgument>
+#include <QDBusVariant>
+#include <QPalette>
+#include <cmath>
+
+#include "desktop/toolkit/Appearance.h"
+#include "desktop/toolkit/Bus.h"
+#include "views/toolkit/ViewWidget.h"
+
+namespace {
+
+const QString service = "org.freedesktop.portal.Desktop";
+const QString path = "/org/freedesktop/portal/desktop";
+const QString interface = "org.freedesktop.portal.Settings";
+
+const QString appearance = "org.freedesktop.appearance";
+const QString gnome = "org.gnome.desktop.interface";
+const QString kde = "org.kde.kdeglobals.KDE";
+
+DynamicTypeSize sizeFor(double textFactor) {
+  const auto distance = [=](DynamicTypeSize size) { return std::abs(dynamicTypeFactor(size) - textFactor); };
+  DynamicTypeSize nearest = DynamicTypeSize::large;
+  for (int size = 0; size <= static_cast<int>(DynamicTypeSize::accessibility5); ++size) {
+    const auto candidate = static_cast<DynamicTypeSize>(size);
+    if (distance(candidate) < distance(nearest)) nearest = candidate;
+  }
+  return nearest;
+}
+
+template <class Value>
+void set(Published<Value>& property, Value value) {
+  if (*property != value) property = value;
+}
+
+void take(const QString& group, const QString& key, const QVariant& value) {
+  DesktopAppearance& desktop = DesktopAppearance::shared();
+  if (group == appearance && key == "color-scheme") {
+    constexpr unsigned dark = 1;
+    set(desktop.colorScheme, value.toUInt() == dark ? ColorScheme::dark : ColorScheme::light);
+  } else if (group == gnome && key == "enable-animations") {
+    set(desktop.reducesMotion, !value.toBool());
+  } else if (group == gnome && key == "text-scaling-factor") {
+    // Under X, the toolkit already enlarges whole windows by it.
+    if (QGuiApplication::platformName() != "xcb") set(desktop.textSize, sizeFor(value.toDouble()));
+  } else if (group == kde && key == "AnimationDurationFactor") {
+    set(desktop.reducesMotion, value.toDouble() == 0);
+  }
+}
+
+QDBusMessage questionForAll() {
+  auto question = QDBusMessage::createMethodCall(service, path, interface, "ReadAll");
+  question << QStringList{appearance, gnome, kde};
+  return question;
+}
+
+void takeAll(const QVariantList& values) {
+  if (values.isEmpty()) return;
+  const auto groups = qdbus_cast<QMap<QString, QVariantMap>>(values.first());
+  for (auto group = groups.begin(); group != groups.end(); ++group) {
+    for (auto entry = group->begin(); entry != group->end(); ++entry)
+      take(group.key(), entry.key(), entry.value());
+  }
+}
+
+Task readAll() {
+  const bus::Reply reply = co_await bus::ask(QDBusConnection::sessionBus(), questionForAll());
+  if (reply) takeAll(*reply);
+}
+
+/// For the toolkit's own windows, such as file panels.
+void colorToolkit(ColorScheme scheme) {
+  const bool isDark = scheme == ColorScheme::dark;
+  QPalette palette(isDark ? QColor(0x35, 0x35, 0x38) : QColor(0xEF, 0xEF, 0xEF));
+  palette.setColor(QPalette::Highlight, QColor(0x2F, 0x6B, 0xC4));
+  palette.setColor(QPalette::HighlightedText, Qt::white);
+  QApplication::setPalette(palette);
+}
+
+}  // namespace
+
+DesktopAppearance& DesktopAppearance::shared() {
+  static DesktopAppearance& instance = *new DesktopAppearance;
+  return instance;
+}
+
+void followAppearance() {
+  const QDBusConnection session = QDBusConnection::sessionBus();
+  static const Observation changes =
+      bus::observe(session, {service, path, interface, "SettingChanged"}, [](const QVariantList& values) {
+        if (values.size() == 3)
+          take(values[0].toString(), values[1].toString(), values[2].value<QDBusVariant>().variant());
+      });
+  // The first window should open in the right colours: so a short wait is worth it, but not the start
+  // of a service.
+  constexpr int patience = 100;  // Milliseconds.
+  QDBusMessage question = questionForAll();
+  question.setAutoStartService(false);
+  const QDBusMessage answer = session.call(question, QDBus::Block, patience);
+  if (answer.type() == QDBusMessage::ReplyMessage) {
+    takeAll(answer.arguments());
+  } else {
+    readAll();
+  }
+  const DesktopAppearance& desktop = DesktopAppearance::shared();
+  colorToolkit(*desktop.colorScheme);
+  static const Observation colors = desktop.colorScheme.observe(
+      [](const ColorScheme&, const ColorScheme& scheme) { colorToolkit(scheme); });
+}
+
+Observation handDownAppearance(ViewWidget& widget) {
+  const auto handDown = [&widget] {
+    const DesktopAppearance& desktop = DesktopAppearance::shared();
+    widget.set(Environment::colorScheme, *desktop.colorScheme);
+    widget.set(Environment::reducesMotion, *desktop.reducesMotion);
+    widget.set(Environment::dynamicTypeSize, *desktop.textSize);
+  };
+  handDown();
+  return DesktopAppearance::shared().observe(handDown);
+}

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "views/Geometry.h"
+#include "views/View.h"
+
+/// A window that shows a view.
+///
+/// Closing it only hides it: the view keeps its state, and `reveal` brings the same window back. It
+/// goes with this object.
+class Window {
+ public:
+  struct Options {
+    std::string title = {};
+    Size size;
+    Size minimumSize = {};
+    /// What others find it by.
+    std::string identifier = {};
+    /// A small helper that floats above the other windows.
+    bool isPanel = false;
+    /// Opens where and as large as it was last, under its identifier; else in the middle of the screen.
+    bool remembersFrame = false;
+    /// The user has closed it.
+    std::function<void()> onClose = {};
+  };
+
+  Window(Options options, View content);
+  ~Window();
+  Window(const Window&) = delete;
+  Window& operator=(const Window&) = delete;
+
+  /// Brings the window to the user, wherever it was: hidden, minimized or behind others.
+  void reveal();
+  /// Hides the window as closing does, without `onClose`.
+  void orderOut();
+
+  const std::string& identifier() const;
+  bool isPanel() const;
+  bool isVisible() const;
+  bool isMiniaturized() const;
+  /// A sheet or dialog covers what the window shows.
+  bool hasSheet() const;
+
+  /// All windows of the program, in the order in which they were made.
+  static const std::vector<Window*>& all();
+  /// The one that takes the keys now; null while another program does.
+  static Window* key();
+
+ private:
+  class Frame;
+  std::unique_ptr<Frame> frame_;
+};

@@ -1,0 +1,110 @@
+#include <csignal>
+#include <fcntl.h>
+#include <fstream>
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include "TestBus.h"
+#include "desktop/Application.h"
+#include "desktop/Window.h"
+#include "foundation/MainQueue.h"
+#include "testsupport/Fork.h"
+#include "testsupport/TestFolder.h"
+#include "views/Text.h"
+
+namespace {
+
+/// Writes down what it's asked, in the file that the environment names.
+class Program final : public ApplicationDelegate {
+ public:
+  void applicationDidFinishLaunching() override {
+    window_.emplace(Window::Options{.title = "Test", .size = {400, 300}}, text("Hello"));
+    window_->reveal();
+    note("launched");
+  }
+  void applicationShouldHandleReopen() override { note("reopened"); }
+  TerminateReply applicationShouldTerminate() override {
+    note("asked to end");
+    if (!std::getenv("HOLDS_ITS_END")) return TerminateReply::now;
+    MainQueue::post([] { Application::replyToShouldTerminate(true); });
+    return TerminateReply::later;
+  }
+
+ private:
+  static void note(const std::string& line) {
+    const int file = open(std::getenv("NOTES"), O_WRONLY | O_APPEND | O_CREAT, 0600);
+    dprintf(file, "%s\n", line.c_str());
+    close(file);
+  }
+  std::optional<Window> window_;
+};
+
+class StartedProgram {
+ public:
+  explicit StartedProgram(const Path& folder, const char* variable = nullptr)
+      : process_([&] {
+          setenv("TMPDIR", folder.c_str(), 1);
+          const int nowhere = open("/dev/null", O_WRONLY);
+          dup2(nowhere, STDOUT_FILENO);
+          dup2(nowhere, STDERR_FILENO);
+          setenv("NOTES", (folder / "notes").c_str(), 1);
+          if (variable) setenv(variable, "1", 1);
+          execl("/proc/self/exe", "desktop_tests", "--gtest_filter=Program.DISABLED_Runs",
+                "--gtest_also_run_disabled_tests", nullptr);
+        }) {}
+  Fork* operator->() { return &process_; }
+
+ private:
+  Fork process_;
+};
+
+class Life : public testing::Test {
+ protected:
+  Life() { TestBus::start(); }
+
+  std::vector<std::string> notes() const {
+    std::ifstream file((folder / "notes").bytes());
+    std::vector<std::string> lines;
+    for (std::string line; std::getline(file, line);) lines.push_back(line);
+    return lines;
+  }
+  bool comesTo(const std::vector<std::string>& lines) const {
+    return TestBus::runUntil([&] { return notes() == lines; });
+  }
+
+  const TestFolder folder;
+};
+
+TEST_F(Life, ASecondStartBringsTheFirstProgramForwardAndEnds) {
+  StartedProgram first(folder.path());
+  ASSERT_TRUE(comesTo({"launched"}));
+  EXPECT_TRUE(StartedProgram(folder.path())->succeeded());
+  EXPECT_TRUE(comesTo({"launched", "reopened"}));
+}
+
+TEST_F(Life, ASecondStartTakesOverFromAProgramThatIsEnding) {
+  StartedProgram first(folder.path());
+  ASSERT_TRUE(comesTo({"launched"}));
+  first->pause();
+  StartedProgram second(folder.path());
+  first->kill();
+  EXPECT_TRUE(comesTo({"launched", "launched"}));
+}
+
+TEST_F(Life, ASignalToEndIsAQuestionAndNoSuddenDeath) {
+  for (const int signal : {SIGTERM, SIGINT, SIGHUP}) {
+    StartedProgram program(folder.path(), "HOLDS_ITS_END");
+    ASSERT_TRUE(TestBus::runUntil([&] { return !notes().empty() && notes().back() == "launched"; }));
+    program->signal(signal);
+    EXPECT_TRUE(program->succeeded());
+    EXPECT_EQ(notes().back(), "asked to end");
+  }
+}
+
+}  // namespace
+
+/// What the tests below start as a process of its own.
+TEST(Program, DISABLED_Runs) {
+  Program program;
+  Application::run({.name = "Test", .identifier = "org.example.Test"}, program);
+}
