@@ -58,7 +58,7 @@ View Gallery::body(ViewContext& context) const {
       });
 
   return hstack({.alignment = Alignment::top, .spacing = 0},
-                sidebar | padding(12) |
+                sidebar | accessibility({.label = "Pages"}) | padding(12) |
                     frame({.width = 200, .maxHeight = unlimited, .alignment = Alignment::top}) |
                     tidewellSurface(TidewellSurfaceLevel::grouped),
                 vstack({.alignment = Alignment::leading, .spacing = 0}, choices | padding(16),

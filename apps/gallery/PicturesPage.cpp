@@ -28,10 +28,10 @@ View amongLetters() {
     return hstack({.alignment = Alignment::firstTextBaseline, .spacing = 6}, symbol(TidewellSymbol::folder),
                   text("Hxg"), symbol(TidewellSymbol::exclamationmarkTriangleFill), text("폴더"),
                   symbol(TidewellSymbol::chevronRight)) |
-           tidewellFont(font);
+           tidewellFont(font) | idealWidth();
   };
-  return hstack({.alignment = Alignment::firstTextBaseline, .spacing = 24}, line({12}),
-                line({14, Weight::semibold}), line({24, Weight::bold}));
+  return vstack({.alignment = Alignment::leading}, line({12}), line({14, Weight::semibold}),
+                line({24, Weight::bold}));
 }
 
 const TidewellPixelSprite& face() {

@@ -10,7 +10,8 @@ struct Caption {
   std::string name;
 
   View body(ViewContext& context) const {
-    return text(name) | textAlignment(Alignment::center) | tidewellFont({11}) | foreground(TidewellDesign::palette(context).secondaryText);
+    return text(name) | textAlignment(Alignment::center) | tidewellFont({11}) |
+           foreground(TidewellDesign::palette(context).secondaryText);
   }
 };
 
@@ -25,5 +26,5 @@ View section(std::string title, View examples) {
 }
 
 View named(std::string name, View example) {
-  return vstack({.spacing = 6}, std::move(example), Caption{std::move(name)});
+  return vstack({.spacing = 10}, std::move(example), Caption{std::move(name)});
 }

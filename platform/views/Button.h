@@ -23,7 +23,8 @@ struct ButtonLook {
   bool isFocused = false;
 };
 
-/// A struct that draws buttons. Whether the button is enabled, it reads from the environment.
+/// A struct that draws buttons. Whether the button is enabled, it reads from the environment. With a
+/// `static constexpr double cornerRadius`, the line that shows the focus follows its corners.
 ///
 ///     struct QuietStyle {
 ///       View body(ViewContext& context, const ButtonLook& look) const {
@@ -41,6 +42,7 @@ namespace views {
 struct AnyButtonStyle {
   AnyValue style;
   View (*body)(const AnyValue& style, ViewContext& context, const ButtonLook& look);
+  double cornerRadius = 4;
   bool operator==(const AnyButtonStyle& other) const { return style == other.style; }
 };
 Modifier setButtonStyle(AnyButtonStyle style);
@@ -49,11 +51,13 @@ Modifier setButtonStyle(AnyButtonStyle style);
 /// Draws the buttons in the view.
 template <ButtonStyling Style>
 Modifier buttonStyle(Style style) {
-  return views::setButtonStyle(
-      {views::AnyValue::of(std::move(style)),
-       [](const views::AnyValue& value, ViewContext& context, const ButtonLook& look) {
-         return View(value.as<Style>().body(context, look));
-       }});
+  views::AnyButtonStyle any = {
+      views::AnyValue::of(std::move(style)),
+      [](const views::AnyValue& value, ViewContext& context, const ButtonLook& look) {
+        return View(value.as<Style>().body(context, look));
+      }};
+  if constexpr (requires { Style::cornerRadius; }) any.cornerRadius = Style::cornerRadius;
+  return views::setButtonStyle(std::move(any));
 }
 
 /// Keys that press a button wherever the focus is. "Command" is the Control key here.

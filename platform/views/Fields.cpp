@@ -1,6 +1,8 @@
 #include "views/Fields.h"
 
 #include <QLineEdit>
+#include <QProxyStyle>
+#include <QStyleOption>
 #include <QTimeEdit>
 #include <Qt>
 #include <algorithm>
@@ -101,6 +103,77 @@ class TextFieldElement final : public Embedded {
   TextField field_;
 };
 
+/// The two arrows of something that can be stepped through, up and down.
+void paintArrows(QPainter& painter, const Rect& room, const Color& ink, bool canGoUp, bool canGoDown) {
+  const double reach = std::min(room.width * 0.2, room.height * 0.14);
+  for (const double direction : {1.0, -1.0}) {
+    const Point middle = {room.center().x, room.center().y - direction * room.height * 0.22};
+    Outline arrow;
+    arrow.moveTo({middle.x - reach, middle.y + direction * reach / 2})
+        .lineTo({middle.x, middle.y - direction * reach / 2})
+        .lineTo({middle.x + reach, middle.y + direction * reach / 2});
+    const bool canGo = direction > 0 ? canGoUp : canGoDown;
+    painter.strokePath(toQt(arrow), QPen(toQt(ink.withOpacity(canGo ? 1 : 0.35)), std::max(1.5, reach * 0.4),
+                                         Qt::SolidLine, Qt::RoundCap, Qt::RoundJoin));
+  }
+}
+
+void paintBorder(QPainter& painter, const Rect& room, const Color& ink, bool isFocused = false) {
+  const double width = isFocused ? 2 : 1;
+  painter.strokePath(toQt(Outline().addRoundedRect(room.insetBy(width / 2), 6)),
+                     QPen(toQt(ink.withOpacity(isFocused ? 0.7 : 0.4)), width));
+}
+
+/// Draws the toolkit's field with arrows as our own controls are drawn.
+class FieldStyle final : public QProxyStyle {
+ public:
+  QSize sizeFromContents(ContentsType type, const QStyleOption* option, const QSize& contents,
+                         const QWidget* widget) const override {
+    if (type != CT_SpinBox) return QProxyStyle::sizeFromContents(type, option, contents, widget);
+    const QSize size = contents + QSize(2 * margin, margin);
+    return size + QSize(arrowsWidth(size.height()), 0);
+  }
+
+  QRect subControlRect(ComplexControl control, const QStyleOptionComplex* option, SubControl part,
+                       const QWidget* widget) const override {
+    const QRect whole = option->rect;
+    const int text = whole.width() - arrowsWidth(whole.height());
+    if (control != CC_SpinBox) return QProxyStyle::subControlRect(control, option, part, widget);
+    switch (part) {
+      case SC_SpinBoxEditField:
+        return {whole.x() + margin, whole.y(), text - margin, whole.height()};
+      case SC_SpinBoxUp:
+        return {whole.x() + text, whole.y(), whole.width() - text, whole.height() / 2};
+      case SC_SpinBoxDown:
+        return {whole.x() + text, whole.center().y(), whole.width() - text, whole.height() / 2};
+      default:
+        return whole;
+    }
+  }
+
+  void drawComplexControl(ComplexControl control, const QStyleOptionComplex* option, QPainter* painter,
+                          const QWidget* widget) const override {
+    const auto* field = qstyleoption_cast<const QStyleOptionSpinBox*>(option);
+    if (control != CC_SpinBox || !field)
+      return QProxyStyle::drawComplexControl(control, option, painter, widget);
+    const QColor text = option->palette.color(QPalette::Text);
+    const Color ink = {text.redF(), text.greenF(), text.blueF()};
+    const QRect arrows = subControlRect(control, option, SC_SpinBoxUp, widget)
+                             .united(subControlRect(control, option, SC_SpinBoxDown, widget));
+    painter->setRenderHint(QPainter::Antialiasing);
+    paintBorder(*painter, fromQt(option->rect), ink, option->state & State_HasFocus);
+    paintArrows(*painter, fromQt(arrows), ink, field->stepEnabled & QAbstractSpinBox::StepUpEnabled,
+                field->stepEnabled & QAbstractSpinBox::StepDownEnabled);
+  }
+
+ private:
+  static constexpr int margin = 6;
+  static int arrowsWidth(int height) { return height * 2 / 3; }
+  static Rect fromQt(const QRect& rect) {
+    return {double(rect.x()), double(rect.y()), double(rect.width()), double(rect.height())};
+  }
+};
+
 class TimeFieldElement final : public Embedded {
  public:
   TimeFieldElement(std::string label, Binding<TimeOfDay> time)
@@ -119,6 +192,8 @@ class TimeFieldElement final : public Embedded {
   }
 
   static void prepare(QTimeEdit& edit, const Node& node) {
+    static FieldStyle style;
+    if (edit.style() != &style) edit.setStyle(&style);
     const QLocale locale(QString::fromStdString(node.value(Environment::language)));
     edit.setLocale(locale);
     edit.setDisplayFormat(locale.timeFormat(QLocale::ShortFormat));
@@ -168,7 +243,10 @@ class StepperElement final : public Element {
   explicit StepperElement(Stepper stepper) : stepper_(std::move(stepper)) {}
 
   Difference differenceFrom(const Element&) const override { return Difference::look; }
-  Arrangement arrange(Node&, const ProposedSize&) const override { return {{{18, 26}}}; }
+  Arrangement arrange(Node& node, const ProposedSize&) const override {
+    const double size = node.value(fontKey).size;
+    return {{{std::round(size * 1.3), std::round(size * 1.9)}}};
+  }
 
   bool paints() const override { return true; }
   Rect paintedArea(const Node&, const Rect& bounds, const Rect&) const override {
@@ -179,20 +257,10 @@ class StepperElement final : public Element {
     const Rect room = onPixels(painter, node.bounds());
     const Color ink = foregroundOf(*node.values());
     const int value = stepper_.value.get();
+    const bool canMove = isEnabled(node);
     painter.setRenderHint(QPainter::Antialiasing);
-    painter.strokePath(toQt(Outline().addRoundedRect(room.insetBy(0.5), 6)),
-                       QPen(toQt(ink.withOpacity(0.4)), 1));
-    for (const int direction : {1, -1}) {
-      const bool canMove =
-          isEnabled(node) && (direction > 0 ? value < stepper_.most : value > stepper_.least);
-      const Point middle = {room.center().x, room.y + room.height * (direction > 0 ? 0.28 : 0.72)};
-      Outline arrow;
-      arrow.moveTo({middle.x - 3.5, middle.y + direction * 2.0})
-          .lineTo({middle.x, middle.y - direction * 2.0})
-          .lineTo({middle.x + 3.5, middle.y + direction * 2.0});
-      painter.strokePath(toQt(arrow), QPen(toQt(ink.withOpacity(canMove ? 1 : 0.35)), 1.5, Qt::SolidLine,
-                                           Qt::RoundCap, Qt::RoundJoin));
-    }
+    paintBorder(painter, room, ink);
+    paintArrows(painter, room, ink, canMove && value < stepper_.most, canMove && value > stepper_.least);
     painter.setRenderHint(QPainter::Antialiasing, false);
     if (node.tree().interaction().focused() == &node) FocusRing::paint(node, painting);
   }

@@ -7,13 +7,15 @@
 
 namespace views {
 
-void FocusRing::paint(const Node& node, Painting& painting) {
+void FocusRing::paint(const Node& node, Painting& painting, double cornerRadius) {
   if (!node.value(showsFocusRingKey)) return;
-  constexpr double radius = 6;
   QPainter& painter = painting.painter();
-  const Rect line = onPixels(painter, node.bounds()).insetBy(-distance - width / 2);
+  // Where there is no room around the control, the line stays inside.
+  const Rect line = onPixels(painter, node.bounds())
+                        .insetBy(-distance - width / 2)
+                        .intersected(node.clip().insetBy(width));
   painter.setRenderHint(QPainter::Antialiasing);
-  painter.strokePath(toQt(Outline().addRoundedRect(line, radius)),
+  painter.strokePath(toQt(Outline().addRoundedRect(line, cornerRadius + distance)),
                      QPen(toQt(foregroundOf(*node.values()).withOpacity(0.7)), width));
   painter.setRenderHint(QPainter::Antialiasing, false);
 }

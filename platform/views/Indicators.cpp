@@ -13,6 +13,7 @@
 #include "views/Layout.h"
 #include "views/Shape.h"
 #include "views/Stacks.h"
+#include "views/Symbol.h"
 #include "views/Text.h"
 #include "views/tree/Node.h"
 #include "views/tree/Semantics.h"
@@ -105,16 +106,9 @@ struct Disclosure {
 
   View body(ViewContext& context) const {
     const auto local = context.state<Local>();
-    const Shape arrow([](const Rect& room) {
-      return Outline()
-          .moveTo({room.x + 2, room.y})
-          .lineTo({room.right() - 1, room.center().y})
-          .lineTo({room.x + 2, room.bottom()});
-    });
-    const View header = hstack({.spacing = 6},
-                               arrow.stroked(1.6, tintIn(context)) | frame({.width = 7, .height = 9}) |
-                                   rotated(local->isOpen ? 90 : 0) | accessibilityHidden(),
-                               label);
+    const Symbol arrow = {.lines = Outline().moveTo({4, 6}).lineTo({10, 12}).lineTo({4, 18}), .width = 14};
+    const View header = hstack(
+        {.spacing = 4}, symbol(arrow) | foreground(tintIn(context)) | rotated(local->isOpen ? 90 : 0), label);
     return vstack({.alignment = Alignment::leading, .spacing = 0},
                   make<Playing>(button(header, [=] { local.set(&Local::isOpen, !local->isOpen); }),
                                 Role::button, local->isOpen),

@@ -6,6 +6,7 @@
 #include "views/Layout.h"
 #include "views/Shape.h"
 #include "views/Stacks.h"
+#include "views/Symbol.h"
 #include "views/Text.h"
 #include "views/toolkit/MenuPopup.h"
 #include "views/tree/Pressable.h"
@@ -43,17 +44,10 @@ class WithContextMenu final : public Wrapper {
 
 /// The two small arrows that say that there is more to choose from.
 View pickerArrows() {
-  const Shape arrows([](const Rect& room) {
-    const Point middle = room.center();
-    Outline outline;
-    for (const double side : {-1.0, 1.0}) {
-      outline.moveTo({middle.x - 3, middle.y + side * 2.5})
-          .lineTo({middle.x, middle.y + side * 5.5})
-          .lineTo({middle.x + 3, middle.y + side * 2.5});
-    }
-    return outline;
-  });
-  return arrows.stroked(1.4) | frame({.width = 8, .height = 14});
+  Outline arrows;
+  arrows.moveTo({2, 9}).lineTo({6, 5}).lineTo({10, 9});
+  arrows.moveTo({2, 15}).lineTo({6, 19}).lineTo({10, 15});
+  return symbol({.lines = arrows, .width = 12});
 }
 
 }  // namespace

@@ -54,6 +54,8 @@ class Modal final : public TransparentWrapper {
   bool isModal() const override { return true; }
   void describe(Node& node, std::vector<Semantics>& elements) const override {
     Semantics dialog = {.node = &node, .role = Role::dialog, .bounds = node.bounds()};
+    const auto title = std::ranges::find_if(elements, &Semantics::isHeader);
+    if (title != elements.end()) dialog.label = title->label;
     dialog.children = std::exchange(elements, {});
     elements.push_back(std::move(dialog));
   }
@@ -133,7 +135,7 @@ struct DialogPanel {
   View body(ViewContext& context) const {
     const PanelStyle colors = panelStyleOf(context);
     const auto buttonFor = [&](const Dialog::Button& each) {
-      View result = button(text(each.title) | font({14, Weight::medium}), each.action) |
+      View result = button(text(each.title) | font({14 * colors.textScale, Weight::medium}), each.action) |
                     buttonStyle(DialogButtonStyle{colors, each.role, each.isDefault});
       if (each.role == Dialog::Button::Role::cancel) result = result | shortcut(Shortcut::cancelAction());
       if (each.isDefault) result = result | shortcut(Shortcut::defaultAction());
@@ -141,14 +143,17 @@ struct DialogPanel {
     };
     const View buttons = forEach(dialog.buttons, buttonFor);
     return vstack({.alignment = Alignment::leading, .spacing = 8},
-                  text(dialog.title) | font({16, Weight::semibold}) | foreground(colors.text) |
-                      accessibility({.isHeader = true}),
+                  text(dialog.title) | font({16 * colors.textScale, Weight::semibold}) |
+                      foreground(colors.text) | accessibility({.isHeader = true}),
                   when(!dialog.message.empty(),
-                       [&] { return text(dialog.message) | font({14}) | foreground(colors.secondaryText); }),
+                       [&] {
+                         return text(dialog.message) | font({14 * colors.textScale}) |
+                                foreground(colors.secondaryText);
+                       }),
                   firstThatFits(Axis::horizontal, hstack({.spacing = 10}, buttons),
                                 vstack({.alignment = Alignment::trailing}, buttons)) |
                       fillWidth(Alignment::trailing) | padding({.top = 12})) |
-           padding(20) | frame({.idealWidth = 440, .maxWidth = 440});
+           padding(20) | frame({.idealWidth = 440 * colors.textScale, .maxWidth = 440 * colors.textScale});
   }
 };
 

@@ -20,6 +20,8 @@ struct PanelStyle {
   Color accent;
   Color textOnAccent;
   Color destructive;
+  /// For users who want larger texts.
+  double textScale = 1;
   bool operator==(const PanelStyle&) const = default;
 };
 Modifier panelStyle(PanelStyle style);

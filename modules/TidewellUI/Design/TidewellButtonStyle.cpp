@@ -9,7 +9,7 @@
 
 namespace {
 
-const Shape slab = roundedRectangle(12);
+const Shape slab = roundedRectangle(TidewellButtonStyle::cornerRadius);
 
 View padded(const View& label, double margin) {
   return label | padding({.horizontal = margin}) | frame({.minHeight = 36});

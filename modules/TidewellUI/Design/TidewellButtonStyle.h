@@ -9,6 +9,7 @@ enum class TidewellButtonKind { primary, bordered, quiet };
 ///     button("Continue", [=] { model->start(); }) |
 ///     buttonStyle(TidewellButtonStyle{TidewellButtonKind::primary})
 struct TidewellButtonStyle {
+  static constexpr double cornerRadius = 12;
   TidewellButtonKind kind;
 
   View body(ViewContext& context, const ButtonLook& look) const;

@@ -16,7 +16,7 @@ constexpr double height = 6;
 
 View TidewellHeroButtonStyle::body(ViewContext& context, const ButtonLook& look) const {
   const auto& palette = TidewellDesign::palette(context);
-  const Shape slab = roundedRectangle(20);
+  const Shape slab = roundedRectangle(cornerRadius);
   const bool isEnabled = context[Environment::isEnabled];
   return look.label | foreground(palette.primaryButtonText) | padding({.horizontal = 28}) |
          frame({.minHeight = 56}) | background(slab.filled(palette.accent)) |

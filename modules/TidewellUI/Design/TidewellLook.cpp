@@ -20,7 +20,8 @@ struct Themed {
                        .border = palette.controlBorder,
                        .accent = palette.primaryButton,
                        .textOnAccent = palette.primaryButtonText,
-                       .destructive = palette.destructive});
+                       .destructive = palette.destructive,
+                       .textScale = scaledFontSize(100, context) / 100});
   }
 };
 

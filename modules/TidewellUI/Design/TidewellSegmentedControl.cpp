@@ -16,7 +16,7 @@ namespace {
 View segment(const TidewellSegment& segment, const TidewellDesign::Palette& palette) {
   const Shape shape = roundedRectangle(8);
   const bool isSelected = segment.isSelected;
-  const View label = text(segment.label) | textAlignment(Alignment::center) |
+  const View label = text(segment.label) | textAlignment(Alignment::center) | shrinkingTo(0.6) |
                      tidewellFont({14, isSelected ? Weight::semibold : Weight::regular}) |
                      foreground(isSelected ? palette.ink : palette.secondaryText) |
                      frame({.maxWidth = unlimited, .minHeight = 28}) | background(when(isSelected, [&] {

@@ -43,6 +43,16 @@ class FocusWatcher final : public QObject {
   Node& node_;
 };
 
+/// The widget alone, without a ground.
+QPixmap pictureOf(QWidget& widget) {
+  const qreal scale = widget.devicePixelRatio();
+  QPixmap picture(widget.size() * scale);
+  picture.setDevicePixelRatio(scale);
+  picture.fill(Qt::transparent);
+  widget.render(&picture, {}, {}, QWidget::DrawChildren);
+  return picture;
+}
+
 }  // namespace
 
 QWidget* Embedded::widgetOf(const Node& node) {
@@ -85,7 +95,7 @@ void Embedded::painted(Node& node) const {
   show(node, *widget);
   const bool isCovered = !node.tree().interaction().reaches(node);
   if (isCovered == widget->isHidden()) return;
-  node.data<Held>().standIn = isCovered ? widget->grab() : QPixmap();
+  node.data<Held>().standIn = isCovered ? pictureOf(*widget) : QPixmap();
   widget->setVisible(!isCovered);
   node.lookChanged();
 }

@@ -17,7 +17,8 @@ struct FocusRing {
   static constexpr double width = 2;
 
   static Rect area(const Rect& bounds) { return bounds.insetBy(-distance - width); }
-  static void paint(const Node& node, Painting& painting);
+  /// `cornerRadius` is that of the control, which the line follows.
+  static void paint(const Node& node, Painting& painting, double cornerRadius = 4);
 };
 
 }  // namespace views

@@ -1,6 +1,7 @@
 #include "views/tree/Pressable.h"
 
 #include <Qt>
+#include <algorithm>
 
 #include "views/Effects.h"
 #include "views/tree/FocusRing.h"
@@ -43,7 +44,7 @@ Rect Pressable::paintedArea(const Node&, const Rect& bounds, const Rect& childre
 
 void Pressable::paint(Node& node, Painting& painting) const {
   painting.paintChildren(node);
-  if (node.data<Now>().isFocused) FocusRing::paint(node, painting);
+  if (node.data<Now>().isFocused) FocusRing::paint(node, painting, node.value(buttonStyleKey).cornerRadius);
 }
 
 void Pressable::pointer(Node& node, const PointerEvent& event) const {
@@ -81,6 +82,7 @@ bool Pressable::press(Node& node) const {
 void Pressable::describe(Node& node, std::vector<Semantics>& elements) const {
   Semantics button = {
       .node = &node, .role = role(), .label = joinedLabels(elements), .bounds = node.bounds()};
+  button.isSelected = std::ranges::any_of(elements, &Semantics::isSelected);
   button.isEnabled = isEnabled(node);
   button.isFocused = node.data<Now>().isFocused;
   button.takesFocus = button.isEnabled && takesFocus(node);

@@ -82,6 +82,19 @@ TEST(TidewellGroupedList, ShowsALineBetweenRowsAndNothingWithoutAny) {
   EXPECT_EQ(count(driver.picture(), 0, palette.background), 200);
 }
 
+TEST(TidewellGroupedList, ShowsWhichRowHasTheFocusAndIsChosenWhenRowsAreButtons) {
+  const auto row = [](std::string title, bool isOn) {
+    return button(TidewellGroupedRow{std::move(title), {}, TidewellRowAccessory::checkbox(isOn)}, [] {});
+  };
+  ViewDriver driver(onGround(TidewellGroupedList{.rows = group(row("Caches", false), row("Logs", true))}),
+                    {200, 120});
+  driver.key("Tab");
+  EXPECT_EQ(driver.readOut(), "button \"Caches\" focused\nbutton \"Logs\" selected\n");
+  // The line around the row isn't cut off at the edges of the list.
+  const Image picture = driver.picture();
+  for (const int x : {2, 197}) EXPECT_LT(picture.at(x, 20).green, 0.6) << x;
+}
+
 TEST(TidewellSegmentedControl, SaysWhatIsChosenAndWritesEveryPress) {
   std::vector<int> written;
   int chosen = 2;
