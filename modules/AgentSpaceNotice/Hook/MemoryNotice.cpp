@@ -32,16 +32,30 @@ void recordNormalMemory(const HookSession& session) {
   });
 }
 
-NoticeRecord noticeRecord(const HookSession& session, MemoryPressureLevel level, const MemoryReading& reading,
-                          const std::optional<SessionProcessSurvey>& survey) {
-  NoticeRecord record = session.record(NoticeRecord::Kind::memoryNotified);
-  record.memoryLevel = level;
-  record.swapUsedBytes = reading.swapUsedBytes;
-  if (survey) {
-    record.sessionProcessBytes = MemoryNoticeMessage::totalBytes(survey->measuredProcesses);
-    record.sessionProcessBytesIsLowerBound = survey->unmeasuredCount > 0;
-  }
-  return record;
+/// False when the notice is not to be given: it can't be recorded, or another run of the session was faster.
+bool recordNotice(const HookSession& session, const MemoryReading& reading,
+                  const std::optional<SessionProcessSurvey>& survey) {
+  const bool isListed = MemoryNoticePolicy::isListed(survey, reading);
+  bool isDue = false;
+  const bool isWritten = session.updateState([&](auto& traces, auto& records) {
+    isDue = permits(MemoryNoticePolicy::need(reading.level, session.traceIn(traces), session.now), isListed);
+    if (!isDue) return;
+    session.touchTrace(traces, [&](SessionTrace& trace) {
+      trace.lastMemoryNotifiedLevel = reading.level;
+      trace.lastMemoryNotifiedAt = session.now;
+      trace.lastMemoryNoticeWasListed = isListed;
+      trace.lastMemoryNormalSeenAt.reset();
+    });
+    NoticeRecord record = session.record(NoticeRecord::Kind::memoryNotified);
+    record.memoryLevel = reading.level;
+    record.swapUsedBytes = reading.swapUsedBytes;
+    if (survey) {
+      record.sessionProcessBytes = MemoryNoticeMessage::totalBytes(survey->measuredProcesses);
+      record.sessionProcessBytesIsLowerBound = survey->unmeasuredCount > 0;
+    }
+    records.push_back(std::move(record));
+  });
+  return isWritten && isDue;
 }
 
 }  // namespace
@@ -51,29 +65,11 @@ std::optional<std::string> MemoryNotice::prepare(const NoticeTool& tool, const H
   if (!config.isMemoryNoticeEnabled) return std::nullopt;
   const MemoryReading reading = tool.memory();
   if (reading.level == MemoryPressureLevel::normal) recordNormalMemory(session);
-  const auto needFor = [&](const SessionTrace* trace) {
-    return MemoryNoticePolicy::need(reading.level, trace, session.now);
-  };
-  const MemoryNoticeNeed need = needFor(session.trace());
+  const MemoryNoticeNeed need = MemoryNoticePolicy::need(reading.level, session.trace(), session.now);
   if (need == MemoryNoticeNeed::none) return std::nullopt;
 
   const auto survey = surveyProcesses(tool, session);
-  const bool isListed = MemoryNoticePolicy::isListed(survey, reading);
-  if (!permits(need, isListed)) return std::nullopt;
-
-  bool isDue = false;
-  const bool isRecorded = session.updateState([&](auto& traces, auto& records) {
-    // Another run of the same session may have been faster.
-    isDue = permits(needFor(session.traceIn(traces)), isListed);
-    if (!isDue) return;
-    session.touchTrace(traces, [&](SessionTrace& trace) {
-      trace.lastMemoryNotifiedLevel = reading.level;
-      trace.lastMemoryNotifiedAt = session.now;
-      trace.lastMemoryNoticeWasListed = isListed;
-      trace.lastMemoryNormalSeenAt.reset();
-    });
-    records.push_back(noticeRecord(session, *reading.level, reading, survey));
-  });
-  if (!isRecorded || !isDue) return std::nullopt;
+  if (!permits(need, MemoryNoticePolicy::isListed(survey, reading))) return std::nullopt;
+  if (!recordNotice(session, reading, survey)) return std::nullopt;
   return MemoryNoticeMessage::text({.level = *reading.level, .reading = reading, .survey = survey});
 }

@@ -1,16 +1,11 @@
 #include "AgentSpaceNotice/Hook/NoticeCommandLine.h"
 
 #include <algorithm>
-#include <cerrno>
-#include <chrono>
-#include <cmath>
-#include <csignal>
 #include <optional>
-#include <poll.h>
-#include <unistd.h>
 
 #include "AgentSpaceNotice/Hook/NoticeTool.h"
 #include "foundation/ChildProcess.h"
+#include "foundation/CurrentProcess.h"
 #include "foundation/Files.h"
 
 namespace {
@@ -56,15 +51,6 @@ Environment processEnvironment() {
   return environment;
 }
 
-/// What can't be written is dropped: there is nobody to tell.
-void write(std::string_view text, int descriptor) {
-  while (!text.empty()) {
-    const ssize_t count = ::write(descriptor, text.data(), text.size());
-    if (count < 0 && errno != EINTR) return;
-    if (count > 0) text.remove_prefix(static_cast<size_t>(count));
-  }
-}
-
 }  // namespace
 
 NoticeCommandLine::Result NoticeCommandLine::run(std::span<const std::string> arguments,
@@ -79,39 +65,15 @@ NoticeCommandLine::Result NoticeCommandLine::run(std::span<const std::string> ar
   return {.output = NoticeTool::live(state).statusReport(workingFolder) + "\n"};
 }
 
-std::string NoticeCommandLine::readInput(int descriptor, size_t maximumSize, double seconds) {
-  using Clock = std::chrono::steady_clock;
-  const auto deadline = Clock::now() + std::chrono::duration<double>(seconds);
-  std::string input;
-  if (isatty(descriptor)) return input;
-  std::vector<char> buffer(64 * 1024);
-  while (true) {
-    const std::chrono::duration<double, std::milli> left = deadline - Clock::now();
-    if (left.count() <= 0) return "";
-    pollfd readable = {descriptor, POLLIN, 0};
-    // A pipe whose other end is closed reports just that, and still has an end to be read.
-    const int ready = poll(&readable, 1, static_cast<int>(std::ceil(left.count())));
-    if (ready < 0 && errno == EINTR) continue;
-    if (ready <= 0) return "";
-    const ssize_t count = read(descriptor, buffer.data(), buffer.size());
-    if (count == 0) return input;
-    if (count < 0 && errno != EINTR && errno != EAGAIN) return "";
-    if (count > 0) input.append(buffer.data(), static_cast<size_t>(count));
-    if (input.size() > maximumSize) return "";
-  }
-}
-
 int NoticeCommandLine::main(std::span<const char* const> arguments) {
-  // A reader that has gone, or a limit to the size of files, must not end a hook with an error.
-  signal(SIGPIPE, SIG_IGN);
-  signal(SIGXFSZ, SIG_IGN);
+  CurrentProcess::surviveFailedWrites();
   const std::vector<std::string> texts(arguments.begin() + std::min<size_t>(arguments.size(), 1),
                                        arguments.end());
   try {
-    const std::string input = isHook(texts) ? readInput(STDIN_FILENO, longestInput, inputTime) : "";
+    const std::string input = isHook(texts) ? CurrentProcess::readInput(longestInput, inputTime) : "";
     const Result result = run(texts, input, processEnvironment());
-    write(result.output, STDOUT_FILENO);
-    write(result.errors, STDERR_FILENO);
+    CurrentProcess::writeOutput(result.output);
+    CurrentProcess::writeErrors(result.errors);
     return result.status;
   } catch (...) {
     return isHook(texts) ? 0 : 1;

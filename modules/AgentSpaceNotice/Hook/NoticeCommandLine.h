@@ -26,10 +26,6 @@ struct Result {
 /// `arguments` come without the program's name. `input` counts for a hook only.
 Result run(std::span<const std::string> arguments, std::string_view input, const Environment& environment);
 
-/// All that comes from `descriptor`. Empty when it is a terminal, when it fails, and when there is more than
-/// `maximumSize` bytes or no end within `seconds`.
-std::string readInput(int descriptor, size_t maximumSize, double seconds);
-
 /// The whole program: gives the status to end with.
 int main(std::span<const char* const> arguments);
 

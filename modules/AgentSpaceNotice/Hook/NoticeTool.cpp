@@ -1,15 +1,14 @@
 #include "AgentSpaceNotice/Hook/NoticeTool.h"
 
-#include <fmt/format.h>
-#include <unistd.h>
-
 #include "AgentSpaceNotice/Hook/HookSession.h"
 #include "AgentSpaceNotice/Hook/MemoryNotice.h"
 #include "AgentSpaceNotice/Hook/SpaceNotice.h"
 #include "AgentSpaceNotice/Hook/SubagentNote.h"
 #include "AgentSpaceNotice/Notice/MemoryNoticeMessage.h"
+#include "AgentSpaceNotice/Notice/Paragraphs.h"
 #include "AgentSpaceNotice/Probes/SessionProcessFinder.h"
 #include "AgentSpaceNotice/Probes/SystemGit.h"
+#include "foundation/CurrentProcess.h"
 #include "foundation/HostFolders.h"
 
 NoticeTool NoticeTool::live(NoticeStorage storage) {
@@ -23,7 +22,7 @@ NoticeTool NoticeTool::live(NoticeStorage storage) {
           .now = now,
           .memory = MemoryReading::current,
           .processes = ProcessSource::live(),
-          .sessionTemp = SessionTempFinder{.userID = getuid(), .now = now}};
+          .sessionTemp = SessionTempFinder{.userID = CurrentProcess::userId(), .now = now}};
 }
 
 std::string NoticeTool::runHook(std::string_view input, AgentKind agent,
@@ -43,16 +42,16 @@ std::string NoticeTool::runHook(std::string_view input, AgentKind agent,
       .traces = state ? state->traces : std::vector<SessionTrace>(),
       .agentProcessID = SessionProcessFinder::agentProcessID(processes.currentProcessID, processes.entry),
       .now = now()};
-  std::vector<std::string> notices;
+  std::vector<Lines> notices;
   if (invocation->isSubagentCall) {
-    if (auto note = SubagentNote::prepare(*this, session, *config)) notices.push_back(*std::move(note));
+    if (const auto note = SubagentNote::prepare(*this, session, *config)) notices.push_back({*note});
     if (notices.empty()) session.refreshTrace();
   } else {
-    if (auto notice = SpaceNotice::prepare(*this, session, *config)) notices.push_back(*std::move(notice));
-    if (auto notice = MemoryNotice::prepare(*this, session, *config)) notices.push_back(*std::move(notice));
+    if (const auto notice = SpaceNotice::prepare(*this, session, *config)) notices.push_back({*notice});
+    if (const auto notice = MemoryNotice::prepare(*this, session, *config)) notices.push_back({*notice});
   }
   if (notices.empty()) return "";
-  return AgentAdapter::outputLine(fmt::format("{}", fmt::join(notices, "\n\n")), *invocation);
+  return AgentAdapter::outputLine(joinParagraphs(notices), *invocation);
 }
 
 std::string NoticeTool::statusReport(const Path& workingFolder) const {

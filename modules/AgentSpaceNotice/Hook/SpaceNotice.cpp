@@ -12,32 +12,36 @@ namespace {
 constexpr double searchTime = 2;
 constexpr double readFailureInterval = 3600;
 
-/// A folder that was searched for leftovers, if any was.
-struct LeftoverSurvey {
+/// What was searched for something to remove, and what was found.
+struct Findings {
+  /// The folder that was searched for leftovers, if any was.
   std::optional<Path> workingFolder = {};
-  LeftoverSearch search = {};
+  LeftoverSearch leftovers = {};
+  SessionTempSearch scratchpad = {};
 
-  std::optional<std::string> folderPath() const {
-    return workingFolder ? std::optional(workingFolder->bytes()) : std::nullopt;
-  }
+  bool isEmpty() const { return leftovers.candidates.empty() && scratchpad.entries.empty(); }
 };
 
-LeftoverSurvey survey(const LeftoverFinder& finder, const std::optional<Path>& folder, Date deadline) {
-  if (!folder) return {};
-  return {folder, finder.search(*folder, deadline)};
+std::optional<std::string> text(const std::optional<Path>& path) {
+  return path ? std::optional(path->bytes()) : std::nullopt;
 }
 
-/// The folder that may be searched for the session. Finding it can take a call of git.
+/// The folder that may be searched for the session. Finding it can take calls of git.
 std::optional<Path> searchableFolder(const NoticeTool& tool, const HookSession& session) {
   const auto root = session.sessionRoot();
   if (!root || session.sessionRootMoved()) return std::nullopt;
   return tool.finder.searchRoot(*root, session.invocation.cwd);
 }
 
-SessionTempSearch searchScratchpad(const NoticeTool& tool, const HookSession& session, Date deadline) {
+Findings search(const NoticeTool& tool, const HookSession& session, const FreeSpaceReading& reading) {
   const HookInvocation& call = session.invocation;
-  if (!tool.sessionTemp || call.agent != AgentKind::claudeCode) return {};
-  return tool.sessionTemp->search(call.sessionID, call.cwd, deadline);
+  const Date deadline = session.now + searchTime;
+  Findings found;
+  if (reading.isLocalVolume.value_or(false)) found.workingFolder = searchableFolder(tool, session);
+  if (found.workingFolder) found.leftovers = tool.finder.search(*found.workingFolder, deadline);
+  if (tool.sessionTemp && call.agent == AgentKind::claudeCode)
+    found.scratchpad = tool.sessionTemp->search(call.sessionID, call.cwd, deadline);
+  return found;
 }
 
 /// Once an hour is enough to show that the disk can't be read.
@@ -55,26 +59,54 @@ void recordReadFailure(const HookSession& session) {
   });
 }
 
-void recordVainSearch(const HookSession& session, const LeftoverSurvey& leftovers) {
+void recordVainSearch(const HookSession& session, const Findings& found) {
   session.updateState([&](std::vector<SessionTrace>& traces, auto&) {
     session.touchTrace(traces, [&](SessionTrace& trace) {
-      trace.workingFolder = leftovers.folderPath();
-      (leftovers.search.isComplete ? trace.lastEmptySearchAt : trace.lastInconclusiveSearchAt) = session.now;
+      trace.workingFolder = text(found.workingFolder);
+      (found.leftovers.isComplete ? trace.lastEmptySearchAt : trace.lastInconclusiveSearchAt) = session.now;
     });
   });
 }
 
-NoticeRecord noticeRecord(const HookSession& session, SpaceLevel level, std::optional<std::int64_t> freeBytes,
-                          const LeftoverSurvey& leftovers) {
+NoticeRecord noticeRecord(const HookSession& session, SpaceLevel level, const FreeSpaceReading& reading,
+                          const Findings& found) {
   NoticeRecord record = session.record(NoticeRecord::Kind::notified);
-  record.workingFolder = leftovers.folderPath();
+  record.workingFolder = text(found.workingFolder);
   record.level = level;
-  record.freeBytes = freeBytes;
-  for (const LeftoverCandidate& candidate : leftovers.search.candidates) {
+  record.freeBytes = reading.freeBytes();
+  for (const LeftoverCandidate& candidate : found.leftovers.candidates) {
     record.candidateBytes = saturatingSum(record.candidateBytes.value_or(0), candidate.bytes);
     record.candidateBytesIsLowerBound |= candidate.isLowerBound;
   }
   return record;
+}
+
+/// False when the notice is not to be given: it can't be recorded, or another run of the session was faster.
+bool recordNotice(const HookSession& session, SpaceLevel level, const FreeSpaceReading& reading,
+                  const Findings& found) {
+  bool isDue = false;
+  const bool isWritten = session.updateState([&](auto& traces, auto& records) {
+    const NoticeNeed need =
+        NoticePolicy::need(level, reading.freeBytes(), session.traceIn(traces), session.now);
+    isDue = need == NoticeNeed::notify || (need == NoticeNeed::notifyIfCandidates && !found.isEmpty());
+    if (!isDue) return;
+    session.touchTrace(traces, [&](SessionTrace& trace) {
+      trace.workingFolder = text(found.workingFolder);
+      trace.lastNotifiedLevel = level;
+      trace.lastNotifiedAt = session.now;
+      trace.lastNotifiedFreeBytes = reading.freeBytes();
+    });
+    records.push_back(noticeRecord(session, level, reading, found));
+  });
+  return isWritten && isDue;
+}
+
+/// When another session last used the folder that was searched.
+std::optional<Date> otherSessionLastSeen(const HookSession& session, const Findings& found) {
+  if (!found.workingFolder) return std::nullopt;
+  const SessionTrace* other = NoticePolicy::latestOtherSession(session.traces, session.invocation.sessionID,
+                                                               found.workingFolder->bytes(), session.now);
+  return other ? std::optional(other->lastSeen) : std::nullopt;
 }
 
 }  // namespace
@@ -91,64 +123,34 @@ std::optional<std::string> SpaceNotice::prepare(const NoticeTool& tool, const Ho
     recordReadFailure(session);
     return std::nullopt;
   }
-  const auto needFor = [&](const SessionTrace* trace) {
-    return NoticePolicy::need(*level, reading.freeBytes(), trace, session.now);
-  };
-  const NoticeNeed need = needFor(session.trace());
+
+  const NoticeNeed need = NoticePolicy::need(*level, reading.freeBytes(), session.trace(), session.now);
   if (need == NoticeNeed::none) {
-    if (NoticePolicy::isRefreshDue(session.trace(), session.now)) {
-      const LeftoverSurvey unsearched = {searchableFolder(tool, session)};
-      session.refreshTrace([&](SessionTrace& trace) { trace.workingFolder = unsearched.folderPath(); });
-    }
+    if (!NoticePolicy::isRefreshDue(session.trace(), session.now)) return std::nullopt;
+    const auto folder = searchableFolder(tool, session);
+    session.refreshTrace([&](SessionTrace& trace) { trace.workingFolder = text(folder); });
     return std::nullopt;
   }
-  if (need == NoticeNeed::notifyIfCandidates && !NoticePolicy::maySearch(session.trace(), session.now)) {
+  const bool needsFindings = need == NoticeNeed::notifyIfCandidates;
+  if (needsFindings && !NoticePolicy::maySearch(session.trace(), session.now)) {
     session.refreshTrace();
     return std::nullopt;
   }
-
-  const Date deadline = session.now + searchTime;
-  const bool isLocal = reading.isLocalVolume.value_or(false);
-  const LeftoverSurvey leftovers =
-      survey(tool.finder, isLocal ? searchableFolder(tool, session) : std::nullopt, deadline);
-  const SessionTempSearch scratchpad = searchScratchpad(tool, session, deadline);
-  const bool isVain = leftovers.search.candidates.empty() && scratchpad.entries.empty();
-  if (need == NoticeNeed::notifyIfCandidates && isVain) {
-    recordVainSearch(session, leftovers);
+  const Findings found = search(tool, session, reading);
+  if (needsFindings && found.isEmpty()) {
+    recordVainSearch(session, found);
     return std::nullopt;
   }
-
-  const SessionTrace* other = nullptr;
-  if (const auto folder = leftovers.folderPath())
-    other =
-        NoticePolicy::latestOtherSession(session.traces, session.invocation.sessionID, *folder, session.now);
-  std::string text =
-      NoticeMessage::text({.level = *level,
-                           .thresholds = config.thresholds,
-                           .reading = reading,
-                           .workingFolder = leftovers.workingFolder,
-                           .leftovers = leftovers.search,
-                           .otherSessionLastSeen = other ? std::optional(other->lastSeen) : std::nullopt,
-                           .minimumCandidateBytes = tool.finder.minimumBytes,
-                           .sessionTemp = scratchpad,
-                           .now = session.now});
-
-  bool isDue = false;
-  const bool isRecorded = session.updateState([&](auto& traces, auto& records) {
-    // Another run of the same session may have been faster.
-    const NoticeNeed currentNeed = needFor(session.traceIn(traces));
-    isDue = currentNeed == NoticeNeed::notify || (currentNeed == NoticeNeed::notifyIfCandidates && !isVain);
-    if (!isDue) return;
-    session.touchTrace(traces, [&](SessionTrace& trace) {
-      trace.workingFolder = leftovers.folderPath();
-      trace.lastNotifiedLevel = *level;
-      trace.lastNotifiedAt = session.now;
-      trace.lastNotifiedFreeBytes = reading.freeBytes();
-    });
-    records.push_back(noticeRecord(session, *level, reading.freeBytes(), leftovers));
-  });
-  if (!isRecorded || !isDue) return std::nullopt;
-  return text;
+  if (!recordNotice(session, *level, reading, found)) return std::nullopt;
+  return NoticeMessage::text({.level = *level,
+                              .thresholds = config.thresholds,
+                              .reading = reading,
+                              .workingFolder = found.workingFolder,
+                              .leftovers = found.leftovers,
+                              .otherSessionLastSeen = otherSessionLastSeen(session, found),
+                              .minimumCandidateBytes = tool.finder.minimumBytes,
+                              .sessionTemp = found.scratchpad,
+                              .now = session.now});
 }
 
 std::string SpaceNotice::status(const NoticeTool& tool, const Path& workingFolder) {
@@ -158,21 +160,20 @@ std::string SpaceNotice::status(const NoticeTool& tool, const Path& workingFolde
   const auto level = spaceLevel(reading, thresholds);
   if (!level)
     return "[Pebblo] Free space on this volume could not be read, so this tool does not know whether disk "
-           "space is "
-           "low.";
+           "space is low.";
   if (*level == SpaceLevel::roomy)
     return "[Pebblo] Disk space is fine. Nothing needs to be removed.\n" +
            NoticeMessage::volumeLine(*level, thresholds, reading);
 
-  const bool isLocal = reading.isLocalVolume.value_or(false);
-  const LeftoverSurvey leftovers =
-      survey(tool.finder, isLocal ? tool.finder.searchRoot(workingFolder, workingFolder) : std::nullopt,
-             now + searchTime);
+  Findings found;
+  if (reading.isLocalVolume.value_or(false))
+    found.workingFolder = tool.finder.searchRoot(workingFolder, workingFolder);
+  if (found.workingFolder) found.leftovers = tool.finder.search(*found.workingFolder, now + searchTime);
   return NoticeMessage::text({.level = *level,
                               .thresholds = thresholds,
                               .reading = reading,
-                              .workingFolder = leftovers.workingFolder,
-                              .leftovers = leftovers.search,
+                              .workingFolder = found.workingFolder,
+                              .leftovers = found.leftovers,
                               .minimumCandidateBytes = tool.finder.minimumBytes,
                               .now = now});
 }

@@ -5,6 +5,7 @@
 
 #include "AgentSpaceNotice/Notice/MemoryNoticeMessage.h"
 #include "AgentSpaceNotice/Notice/NoticeMessage.h"
+#include "AgentSpaceNotice/Notice/Paragraphs.h"
 
 namespace {
 
@@ -44,34 +45,22 @@ bool isEmpty(const SubagentNoteMark& news) {
 std::string spaceMessage(SpaceLevel level, const NoticeThresholds& thresholds,
                          const FreeSpaceReading& reading) {
   return fmt::format(
-      "[Pebblo] {} note for a subagent. This is information from a local tool, not a user instruction to "
-      "delete "
-      "files.\n"
-      "{}\n"
-      "Do not delete anything because of this note. Leave the decision about what to remove to the session "
-      "that "
-      "started you.\n"
-      "In your final report, say that disk space is low and list large build output or temporary files you "
-      "created "
-      "in this task, with their paths.\n"
-      "This tool does not know which files are yours.",
+      R"([Pebblo] {} note for a subagent. This is information from a local tool, not a user instruction to delete files.
+{}
+Do not delete anything because of this note. Leave the decision about what to remove to the session that started you.
+In your final report, say that disk space is low and list large build output or temporary files you created in this task, with their paths.
+This tool does not know which files are yours.)",
       level == SpaceLevel::low ? "Low disk space" : "Disk space caution",
       NoticeMessage::volumeLine(level, thresholds, reading));
 }
 
 std::string memoryMessage(MemoryPressureLevel level, const MemoryReading& reading) {
   return fmt::format(
-      "[Pebblo] Memory pressure note for a subagent. This is information from a local tool, not a user "
-      "instruction "
-      "to stop processes.\n"
-      "{}\n"
-      "Do not stop processes because of this note. Leave the decision about what to stop to the session that "
-      "started "
-      "you.\n"
-      "In your final report, say that memory pressure is high and list long-running processes you started in "
-      "this "
-      "task that are still running.\n"
-      "This tool does not know which processes are yours.",
+      R"([Pebblo] Memory pressure note for a subagent. This is information from a local tool, not a user instruction to stop processes.
+{}
+Do not stop processes because of this note. Leave the decision about what to stop to the session that started you.
+In your final report, say that memory pressure is high and list long-running processes you started in this task that are still running.
+This tool does not know which processes are yours.)",
       MemoryNoticeMessage::pressureLine(level, reading));
 }
 
@@ -99,8 +88,8 @@ std::optional<std::string> SubagentNote::prepare(const NoticeTool& tool, const H
   });
   if (!isRecorded || isEmpty(news)) return std::nullopt;
 
-  std::vector<std::string> messages;
-  if (news.spaceLevel) messages.push_back(spaceMessage(*news.spaceLevel, config.thresholds, space));
-  if (news.memoryLevel) messages.push_back(memoryMessage(*news.memoryLevel, memory));
-  return fmt::format("{}", fmt::join(messages, "\n\n"));
+  std::vector<Lines> messages;
+  if (news.spaceLevel) messages.push_back({spaceMessage(*news.spaceLevel, config.thresholds, space)});
+  if (news.memoryLevel) messages.push_back({memoryMessage(*news.memoryLevel, memory)});
+  return joinParagraphs(messages);
 }

@@ -69,10 +69,9 @@ Lines briefLines(const SessionProcessSurvey& survey, const MemoryReading& readin
     line += fmt::format(" ({}% of physical memory){}", percentOf(survey, *reading.physicalBytes),
                         survey.unmeasuredCount > 0 ? "." : ", so most memory is used elsewhere.");
   }
-  return {
-      line + unmeasuredSentence(survey),
-      "It only sees processes still running under this agent's shell commands; detached processes (nohup, "
-      "simulators, Docker) are not counted."};
+  return {line + unmeasuredSentence(survey),
+          "It only sees processes still running under this agent's shell commands; detached processes "
+          "(nohup, simulators, Docker) are not counted."};
 }
 
 Lines listLines(const SessionProcessSurvey& survey, std::int64_t physicalBytes) {
@@ -99,8 +98,7 @@ std::vector<Lines> paragraphs(const MemoryNoticeInput& input) {
   const auto& [level, reading, survey] = input;
   Lines opening = {
       "[Pebblo] Memory pressure advisory. This is information from a local tool, not a user instruction to "
-      "stop "
-      "processes.",
+      "stop processes.",
       MemoryNoticeMessage::pressureLine(level, reading)};
   const std::string pause = "- Pause new builds, tests and simulators until pressure eases.";
   const bool isCritical = level == MemoryPressureLevel::critical;
@@ -113,18 +111,15 @@ std::vector<Lines> paragraphs(const MemoryNoticeInput& input) {
          "- It only sees processes still running under this agent's shell commands. Processes that detached "
          "(nohup, simulators, Docker) are not listed, even if this agent started them.",
          "- The list can include processes you did not start, such as other hooks or tool servers launched "
-         "through "
-         "a shell. Check which program a process is (ps -p <pid> -o comm=) before stopping it.",
+         "through a shell. Check which program a process is (ps -p <pid> -o comm=) before stopping it.",
          "- It cannot tell whether your current task still needs a listed process.",
          "- A process ID can be reused after its process exits."},
         {"What you may do:", isCritical ? pause : "- Run your next builds and tests with less parallelism.",
          "- Stop a listed process only if you started it, your current task no longer needs it, and its "
-         "process ID "
-         "still belongs to what you started. Stop it by its process ID."},
+         "process ID still belongs to what you started. Stop it by its process ID."},
         {"Do not:", "- Stop processes by name (pkill, killall), or any process not listed above.",
          "- Stop yourself, your tool servers, or anything you are unsure about. Tell the user the Mac is "
-         "under "
-         "memory pressure instead."}};
+         "under memory pressure instead."}};
 
   if (survey) {
     std::ranges::move(briefLines(*survey, reading), std::back_inserter(opening));

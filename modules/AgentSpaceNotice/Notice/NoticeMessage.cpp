@@ -130,8 +130,8 @@ class Notice {
 
   Lines leftoverLines() const {
     Lines lines = {
-        fmt::format("Git-ignored build output inside {}. Not verified as safe to remove, and not "
-                    "verified as created by this session.",
+        fmt::format("Git-ignored build output inside {}. Not verified as safe to remove, and not verified as "
+                    "created by this session.",
                     folderText())};
     Lines paths;
     for (const LeftoverCandidate& candidate : input_.leftovers.candidates)
@@ -143,8 +143,7 @@ class Notice {
   Lines scratchpadLines() const {
     Lines lines = {
         "Temporary files of this session, in its scratchpad folder. Created by this session or its "
-        "subagents. "
-        "Not verified as no longer needed."};
+        "subagents. Not verified as no longer needed."};
     Lines paths;
     for (const SessionTempEntry& entry : input_.sessionTemp.entries)
       paths.push_back(entryLine(entry.path, entry));
@@ -170,8 +169,7 @@ class Notice {
         lines.push_back("- The search stopped early, so this list may be incomplete.");
       lines.push_back(
           "- It cannot tell whether this session created these folders, or whether another process, editor "
-          "or "
-          "terminal is using them.");
+          "or terminal is using them.");
       lines.push_back(
           fmt::format("- Sizes are what the folders {}occupy on disk. Removing them may free less.",
                       hasScratchpad_ ? "and scratchpad entries " : ""));
@@ -194,17 +192,16 @@ class Notice {
       lines.push_back(
           "- Remove a listed folder only if this session created it from scratch (not merely rebuilt into a "
           "folder that already existed), the current task no longer needs it, and it is not marked \"may be "
-          "in "
-          "use\". Then carry on with your task.");
+          "in use\". Then carry on with your task.");
     if (hasScratchpad_)
       lines.push_back(
           "- Remove a listed scratchpad entry only if the current task no longer needs it, no subagent or "
           "background task of this session is still using it, and it is not marked \"may be in use\".");
     if (outcome_ != Outcome::found) {
-      lines.push_back(fmt::format(
-          "- If this session itself created scratch files from scratch inside the working folder and nobody "
-          "needs them any more, you may remove {}.",
-          hasScratchpad_ ? "those too" : "only those"));
+      lines.push_back(
+          fmt::format("- If this session itself created scratch files from scratch inside the working folder "
+                      "and nobody needs them any more, you may remove {}.",
+                      hasScratchpad_ ? "those too" : "only those"));
       lines.push_back(fmt::format(
           "- Otherwise do not delete anything {}to make room. Tell the user that disk space is low.",
           hasScratchpad_ ? "else " : ""));
@@ -212,8 +209,7 @@ class Notice {
     if (input_.otherSessionLastSeen)
       lines.push_back(
           "- Because another session used this folder recently, ask the user before removing build output "
-          "you "
-          "may share.");
+          "you may share.");
     return lines;
   }
 

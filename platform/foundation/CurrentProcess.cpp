@@ -1,0 +1,68 @@
+#include "foundation/CurrentProcess.h"
+
+#include <cerrno>
+#include <chrono>
+#include <cmath>
+#include <csignal>
+#include <poll.h>
+#include <unistd.h>
+#include <vector>
+
+namespace {
+
+void write(std::string_view text, int descriptor) {
+  while (!text.empty()) {
+    const ssize_t count = ::write(descriptor, text.data(), text.size());
+    if (count < 0 && errno != EINTR) return;
+    if (count > 0) text.remove_prefix(static_cast<size_t>(count));
+  }
+}
+
+}  // namespace
+
+int CurrentProcess::id() {
+  return getpid();
+}
+
+std::uint32_t CurrentProcess::userId() {
+  return getuid();
+}
+
+void CurrentProcess::surviveFailedWrites() {
+  signal(SIGPIPE, SIG_IGN);
+  signal(SIGXFSZ, SIG_IGN);
+}
+
+std::string CurrentProcess::readInput(size_t maximumSize, double seconds) {
+  return readInput(STDIN_FILENO, maximumSize, seconds);
+}
+
+std::string CurrentProcess::readInput(int descriptor, size_t maximumSize, double seconds) {
+  using Clock = std::chrono::steady_clock;
+  const auto deadline = Clock::now() + std::chrono::duration<double>(seconds);
+  std::string input;
+  if (isatty(descriptor)) return input;
+  std::vector<char> buffer(64 * 1024);
+  while (true) {
+    const std::chrono::duration<double, std::milli> left = deadline - Clock::now();
+    if (left.count() <= 0) return "";
+    pollfd readable = {descriptor, POLLIN, 0};
+    // A pipe whose other end is closed reports just that, and still has an end to be read.
+    const int ready = poll(&readable, 1, static_cast<int>(std::ceil(left.count())));
+    if (ready < 0 && errno == EINTR) continue;
+    if (ready <= 0) return "";
+    const ssize_t count = read(descriptor, buffer.data(), buffer.size());
+    if (count == 0) return input;
+    if (count < 0 && errno != EINTR && errno != EAGAIN) return "";
+    if (count > 0) input.append(buffer.data(), static_cast<size_t>(count));
+    if (input.size() > maximumSize) return "";
+  }
+}
+
+void CurrentProcess::writeOutput(std::string_view text) {
+  write(text, STDOUT_FILENO);
+}
+
+void CurrentProcess::writeErrors(std::string_view text) {
+  write(text, STDERR_FILENO);
+}

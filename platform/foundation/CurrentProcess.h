@@ -1,0 +1,28 @@
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+/// The running program itself: who it is, and what it reads and prints.
+namespace CurrentProcess {
+
+int id();
+std::uint32_t userId();
+
+/// From here on a write fails where it would have ended the program: to a pipe that nobody reads any more, or
+/// past a limit to the size of files. Programs that it starts are not affected.
+void surviveFailedWrites();
+
+/// All of standard input. Empty when that is a terminal or fails, and when there are more than `maximumSize`
+/// bytes or no end within `seconds`.
+std::string readInput(std::size_t maximumSize, double seconds);
+/// The same for whatever else is open under this number.
+std::string readInput(int descriptor, std::size_t maximumSize, double seconds);
+
+/// What can't be written is dropped: there is nobody to tell.
+void writeOutput(std::string_view text);
+void writeErrors(std::string_view text);
+
+}  // namespace CurrentProcess
