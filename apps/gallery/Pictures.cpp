@@ -1,0 +1,69 @@
+#include "Pictures.h"
+
+#include <algorithm>
+
+#include "Pages.h"
+#include "TidewellUI/Design/TidewellLook.h"
+#include "TidewellUI/Design/TidewellSurface.h"
+#include "foundation/Files.h"
+#include "views/ViewDriver.h"
+#include "views/Views.h"
+
+namespace {
+
+struct Setting {
+  std::string name;
+  TidewellLook look;
+  DynamicTypeSize dynamicTypeSize;
+};
+
+std::vector<Setting> settings() {
+  const struct {
+    std::string name;
+    TidewellTextScale scale;
+    DynamicTypeSize dynamicTypeSize;
+  } sizes[] = {
+      {"smallest", TidewellTextScale::standard, DynamicTypeSize::xSmall},
+      {"usual", TidewellTextScale::large, DynamicTypeSize::large},
+      {"extraLarge", TidewellTextScale::extraLarge, DynamicTypeSize::large},
+      {"largest", TidewellTextScale::extraLarge, DynamicTypeSize::accessibility5},
+  };
+  std::vector<Setting> all;
+  for (const TidewellAppearanceMode mode : allCases<TidewellAppearanceMode>()) {
+    if (mode == TidewellAppearanceMode::system) continue;
+    for (const AppLanguage language : allCases<AppLanguage>()) {
+      for (const auto& [name, scale, dynamicTypeSize] : sizes) {
+        all.push_back({std::string(rawValue(mode)) + "-" + std::string(rawValue(language)) + "-" + name,
+                       {mode, scale, language},
+                       dynamicTypeSize});
+      }
+    }
+  }
+  return all;
+}
+
+bool hasWord(const std::string& name, const std::string& word) {
+  return ("-" + name + "-").contains("-" + word + "-");
+}
+
+}  // namespace
+
+std::expected<int, FileError> savePictures(const Path& folder, const std::vector<std::string>& words) {
+  if (const auto made = files::makeFolders(folder); !made) return std::unexpected(made.error());
+  int count = 0;
+  for (const GalleryPage& page : pages()) {
+    for (const Setting& setting : settings()) {
+      const std::string name = page.name + "-" + setting.name;
+      if (!std::ranges::all_of(words, [&](const std::string& word) { return hasWord(name, word); })) continue;
+      ViewDriver driver(page.content(setting.look.language) | padding(24) | fill(Alignment::topLeading) |
+                            tidewellSurface(TidewellSurfaceLevel::base) | tidewellLook(setting.look),
+                        {900, 600});
+      driver.set(Environment::dynamicTypeSize, setting.dynamicTypeSize);
+      driver.fitHeight();
+      const auto written = files::write(folder / (name + ".png"), driver.picture().png());
+      if (!written) return std::unexpected(written.error());
+      ++count;
+    }
+  }
+  return count;
+}
