@@ -7,6 +7,8 @@
 #include <cstdio>
 #include <cstdlib>
 
+#include "desktop/TestDesktop.h"
+#include "desktop/Window.h"
 #include "desktop/toolkit/Appearance.h"
 #include "desktop/toolkit/OneAtATime.h"
 #include "desktop/toolkit/Session.h"
@@ -79,11 +81,14 @@ class Program final : public QApplication {
     return true;
   }
 
+  void reopen() { delegate_.applicationShouldHandleReopen(); }
+
   void askToTerminate() {
     if (delegate_.applicationShouldTerminate() == ApplicationDelegate::TerminateReply::now) end();
   }
 
   [[noreturn]] void end() {
+    for (Window* window : Window::all()) window->orderOut();  // They remember where they were.
     MainQueue::setWakeUp({});
     // Hands a copied text to the desktop's clipboard manager, which keeps it for others.
     delete this;
@@ -118,8 +123,7 @@ void Application::run(const Identity& identity, ApplicationDelegate& delegate) {
   QCoreApplication::setApplicationName(QString::fromStdString(identity.name));
   setIcon(std::nullopt);
 
-  if (!identity.identifier.empty() &&
-      !becomeTheOnlyOne(identity.identifier, [&] { delegate.applicationShouldHandleReopen(); })) {
+  if (!identity.identifier.empty() && !becomeTheOnlyOne(identity.identifier, reopen)) {
     Task::endProgram(EXIT_SUCCESS);
   }
   const auto queueServer = std::make_unique<QueueServer>();
@@ -130,10 +134,19 @@ void Application::run(const Identity& identity, ApplicationDelegate& delegate) {
   program->end();
 }
 
-void Application::terminate() {
+void Application::reopen() {
   MainQueue::post([] {
-    if (program) return program->askToTerminate();
-    Log("Application").error("there is no running application to end");
+    if (program) program->reopen();
+  });
+}
+
+void Application::terminate() {
+  if (TestDesktop* test = TestDesktop::current()) {
+    test->isAskedToTerminate = true;
+    return;
+  }
+  MainQueue::post([] {
+    if (program) program->askToTerminate();
   });
 }
 

@@ -48,6 +48,8 @@ class Application {
   /// A signal to end (SIGTERM, SIGINT, SIGHUP) and the end of the session ask the delegate, too.
   [[noreturn]] static void run(const Identity& identity, ApplicationDelegate& delegate);
 
+  /// Does what a second start does.
+  static void reopen();
   /// Asks the delegate whether the program may end, in a later turn.
   static void terminate();
   /// The answer that follows a `later`: true ends the program, false lets it go on.

@@ -1,16 +1,8 @@
 #include "desktop/Window.h"
 
-#include <QApplication>
-#include <QCloseEvent>
-#include <QScreen>
-#include <QVBoxLayout>
 #include <algorithm>
 
-#include "desktop/toolkit/Appearance.h"
-#include "foundation/MainQueue.h"
-#include "foundation/Settings.h"
-#include "views/toolkit/ViewWidget.h"
-#include "views/tree/Node.h"
+#include "desktop/toolkit/WindowFrame.h"
 
 namespace {
 
@@ -19,68 +11,7 @@ std::vector<Window*>& windows() {
   return all;
 }
 
-QSize toQt(Size size) {
-  return QSizeF(size.width, size.height).toSize();
-}
-
 }  // namespace
-
-class Window::Frame final : public QWidget {
- public:
-  Frame(Options given, View content)
-      : QWidget(nullptr, given.isPanel ? Qt::Tool | Qt::WindowStaysOnTopHint : Qt::Window),
-        options(std::move(given)),
-        view(std::move(content), this),
-        appearance_(handDownAppearance(view)) {
-    auto* layout = new QVBoxLayout(this);
-    layout->setContentsMargins({});
-    layout->addWidget(&view);
-    setWindowTitle(QString::fromStdString(options.title));
-    setMinimumSize(toQt(options.minimumSize));
-    if (!restoreFrame()) center();
-  }
-
-  bool hasSheet() {
-    for (const views::Node* node = view.tree().modal(); node; node = node->parent()) {
-      if (node->isPresented()) return true;
-    }
-    return false;
-  }
-
-  const Options options;
-  ViewWidget view;
-
- protected:
-  void closeEvent(QCloseEvent* event) override {
-    QWidget::closeEvent(event);
-    if (options.onClose) MainQueue::post(options.onClose);
-  }
-  void hideEvent(QHideEvent*) override { saveFrame(); }
-
- private:
-  std::string frameKey() const { return "tidewell.windowFrame." + options.identifier; }
-
-  void center() {
-    const QRect room = screen()->availableGeometry();
-    resize(toQt(options.size).boundedTo(room.size()));
-    QRect frame = rect();
-    frame.moveCenter(room.center());
-    move(frame.topLeft());
-  }
-
-  bool restoreFrame() {
-    if (!options.remembersFrame) return false;
-    const auto saved = Settings::standard().data(frameKey());
-    return saved && restoreGeometry(QByteArray::fromStdString(saved->bytes));
-  }
-
-  void saveFrame() {
-    if (!options.remembersFrame) return;
-    Settings::standard().set(frameKey(), Data{saveGeometry().toStdString()});
-  }
-
-  Observation appearance_;
-};
 
 Window::Window(Options options, View content)
     : frame_(std::make_unique<Frame>(std::move(options), std::move(content))) {

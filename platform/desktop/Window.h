@@ -51,6 +51,7 @@ class Window {
   static Window* key();
 
  private:
+  friend class Alert;
   class Frame;
   std::unique_ptr<Frame> frame_;
 };

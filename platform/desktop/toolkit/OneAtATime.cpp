@@ -5,8 +5,6 @@
 #include <QDBusVirtualObject>
 #include <QThread>
 
-#include "foundation/MainQueue.h"
-
 namespace {
 
 const QString interface = "org.freedesktop.Application";
@@ -24,7 +22,7 @@ class Doorbell final : public QDBusVirtualObject {
 
   bool handleMessage(const QDBusMessage& call, const QDBusConnection& connection) override {
     if (call.interface() != interface || call.member() != "Activate") return false;
-    MainQueue::post(reopen_);
+    reopen_();
     return connection.send(call.createReply());
   }
 

@@ -1,0 +1,43 @@
+#include "desktop/ApplicationMenu.h"
+
+#include <QMenu>
+
+#include "desktop/toolkit/Commands.h"
+#include "views/toolkit/MenuPopup.h"
+
+namespace {
+
+std::vector<QWidget*>& windows() {
+  static std::vector<QWidget*> all;
+  return all;
+}
+
+}  // namespace
+
+void ApplicationMenu::show(const std::vector<Command>& commands) {
+  QMenu& menu = commandMenu();
+  menu.clear();
+  for (const Command& command : commands) {
+    views::addItems(menu, {{command.title, command.action}});
+    if (command.key) menu.actions().back()->setShortcut(QKeySequence(QString("Ctrl+") + command.key));
+  }
+  for (QWidget* window : windows()) window->addActions(menu.actions());
+}
+
+QMenu& commandMenu() {
+  static QMenu& menu = *new QMenu;
+  return menu;
+}
+
+void giveCommands(QWidget& window) {
+  windows().push_back(&window);
+  QObject::connect(&window, &QObject::destroyed, [&window] { std::erase(windows(), &window); });
+  window.addActions(commandMenu().actions());
+
+  auto* open = new QAction(&window);
+  open->setShortcut(Qt::Key_F10);
+  QObject::connect(open, &QAction::triggered, [&window] {
+    if (!commandMenu().isEmpty()) commandMenu().popup(window.mapToGlobal(QPoint()));
+  });
+  window.addAction(open);
+}

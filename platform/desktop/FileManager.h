@@ -1,0 +1,16 @@
+#pragma once
+
+#include <vector>
+
+#include "foundation/Path.h"
+#include "foundation/Task.h"
+
+/// The file manager that the user has on this desktop. It only shows things: nothing here ever starts a
+/// program or opens a document.
+class FileManager {
+ public:
+  /// Shows the items selected in their folder. False when there is no file manager to ask.
+  static TaskOf<bool> select(std::vector<Path> items);
+  /// Shows what is in the folder, one that is an application included.
+  static TaskOf<bool> open(Path folder);
+};

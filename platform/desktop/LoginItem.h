@@ -1,0 +1,27 @@
+#pragma once
+
+#include <expected>
+#include <string>
+
+#include "foundation/FileError.h"
+#include "foundation/Path.h"
+
+/// Starts a program with the user's session, by an entry in the desktop's autostart folder.
+class LoginItem {
+ public:
+  /// `identifier` names the entry; `name` is what the desktop's own list of them shows.
+  LoginItem(std::string identifier, std::string name, Path program);
+
+  /// True when the next session will start this very program: not when the user has switched the entry
+  /// off in the desktop's settings, or when it means a program that lies elsewhere.
+  bool isOn() const;
+  std::expected<void, FileError> turnOn() const;
+  std::expected<void, FileError> turnOff() const;
+
+ private:
+  std::string command() const;
+
+  std::string name_;
+  Path program_;
+  Path entry_;
+};

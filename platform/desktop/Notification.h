@@ -1,0 +1,21 @@
+#pragma once
+
+#include <expected>
+#include <string>
+
+#include "foundation/Task.h"
+
+/// A short message that the desktop shows, whatever the user is doing. A click on it brings the program
+/// forward.
+struct Notification {
+  /// A later one with the same identifier takes its place.
+  std::string identifier;
+  std::string title;
+  std::string body;
+
+  /// Shows it at once, with the usual sound. Fails with a text of whoever refused it.
+  TaskOf<std::expected<void, std::string>> show() const;
+
+  /// Whether this desktop shows notifications at all.
+  static TaskOf<bool> areShown();
+};

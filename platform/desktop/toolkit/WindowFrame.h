@@ -1,0 +1,30 @@
+#pragma once
+
+#include <QWidget>
+
+#include "desktop/Window.h"
+#include "desktop/toolkit/Alerts.h"
+#include "views/toolkit/ViewWidget.h"
+
+/// The toolkit's part of a window.
+class Window::Frame final : public QWidget {
+ public:
+  Frame(Options given, View content);
+
+  bool hasSheet();
+
+  const Options options;
+  const std::shared_ptr<Alerts> alerts = std::make_shared<Alerts>();
+
+ protected:
+  void closeEvent(QCloseEvent* event) override;
+  void hideEvent(QHideEvent* event) override;
+
+ private:
+  std::string frameKey() const { return "tidewell.windowFrame." + options.identifier; }
+  void center();
+  bool restoreFrame();
+
+  ViewWidget view_;
+  Observation appearance_;
+};
