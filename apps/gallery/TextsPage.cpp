@@ -4,19 +4,33 @@
 #include "TidewellUI/Language/Translation.h"
 #include "views/Views.h"
 
+namespace {
+
+/// A text with the name of its font before it.
+struct Sample {
+  std::string name;
+  Font font;
+  std::string words;
+
+  View body(ViewContext& context) const {
+    return hstack({.alignment = Alignment::firstTextBaseline, .spacing = 16},
+                  text(name) | tidewellFont({11}) |
+                      frame({.width = scaledFontSize(80, context), .alignment = Alignment::leading}),
+                  text(words) | tidewellFont(font));
+  }
+};
+
+}  // namespace
+
 View textsPage(AppLanguage language) {
   const std::string title = copyText("기록 무결성", "Caches and logs", language);
   const std::string sentence =
       copyText("휴지통으로 옮겨요. 휴지통을 비워야 공간이 늘어나요.",
                "Moves to Trash. Space comes back only after you empty the Trash.", language);
-  const auto sample = [&](const std::string& name, Font font) {
-    return hstack({.alignment = Alignment::firstTextBaseline, .spacing = 16},
-                  text(name) | tidewellFont({11}) | frame({.width = 110, .alignment = Alignment::leading}),
-                  text(title + " 1,024.5 GB") | tidewellFont(font));
-  };
   const auto samples = [&](std::vector<std::pair<std::string, Font>> fonts) {
-    return vstack({.alignment = Alignment::leading},
-                  forEach(fonts, [&](const auto& font) { return sample(font.first, font.second); }));
+    return vstack({.alignment = Alignment::leading}, forEach(fonts, [&](const auto& font) {
+                    return Sample{font.first, font.second, title + " 1,024.5 GB"};
+                  }));
   };
   return vstack({.alignment = Alignment::leading},
                 section("Weights", samples({{"regular", {16}},

@@ -47,32 +47,40 @@ QFont::Weight toolkitWeight(const Font& font) {
 
 /// Gives the narrower digits more room on both sides. The toolkit can't ask a face for its tabular
 /// figures.
-QList<QTextLayout::FormatRange> equalWidthDigits(const QString& text, const QFont& font) {
+struct EqualWidthDigits {
+  /// What the line has to begin with.
+  double indent = 0;
+  QList<QTextLayout::FormatRange> formats = {};
+
+  static EqualWidthDigits in(const QString& text, const QFont& font);
+};
+
+EqualWidthDigits EqualWidthDigits::in(const QString& text, const QFont& font) {
   const QFontMetricsF metrics(font);
   double widest = 0;
   for (char digit = '0'; digit <= '9'; ++digit)
     widest = std::max(widest, metrics.horizontalAdvance(QChar(digit)));
 
   // What to add behind each character.
+  EqualWidthDigits digits;
   std::vector<double> room(static_cast<size_t>(text.size()));
   for (size_t index = 0; index < room.size(); ++index) {
     const QChar character = text[static_cast<qsizetype>(index)];
     if (character < '0' || character > '9') continue;
     const double missing = widest - metrics.horizontalAdvance(character);
-    room[index] += index > 0 ? missing / 2 : missing;
-    if (index > 0) room[index - 1] += missing / 2;
+    room[index] += missing / 2;
+    (index > 0 ? room[index - 1] : digits.indent) += missing / 2;
   }
 
-  QList<QTextLayout::FormatRange> ranges;
   for (size_t index = 0; index < room.size(); ++index) {
     if (room[index] < 0.01) continue;
     QFont wider = font;
     wider.setLetterSpacing(QFont::AbsoluteSpacing, room[index]);
     QTextCharFormat format;
     format.setFont(wider);
-    ranges.append({static_cast<int>(index), 1, format});
+    digits.formats.append({static_cast<int>(index), 1, format});
   }
-  return ranges;
+  return digits;
 }
 
 bool isHangul(QChar character) {
@@ -119,21 +127,27 @@ class Typesetter {
     option.setWrapMode(QTextOption::WrapAtWordBoundaryOrAnywhere);
     option.setUseDesignMetrics(true);
     lines.setTextOption(option);
-    if (look_.font.hasEqualWidthDigits) lines.setFormats(equalWidthDigits(text, font));
+    double indent = 0;
+    if (look_.font.hasEqualWidthDigits) {
+      const EqualWidthDigits digits = EqualWidthDigits::in(text, font);
+      lines.setFormats(digits.formats);
+      indent = digits.indent;
+    }
     lines.beginLayout();
     double top = 0;
     double widest = 0;
     for (QTextLine line = lines.createLine(); line.isValid(); line = lines.createLine()) {
-      line.setLineWidth(std::isfinite(width_) ? width_ : 1e6);
+      line.setLineWidth(std::isfinite(width_) ? width_ - indent : 1e6);
       keepWordWhole(line, text);
       // On a whole point, so that texts and symbols of one row are moved alike when they are painted.
       if (top == 0) {
         layout_->firstBaseline = std::round(line.ascent());
         top = layout_->firstBaseline - line.ascent();
       }
-      line.setPosition({0, top});
+      line.setPosition({indent, top});
       top += line.height();
-      widest = std::max(widest, line.naturalTextWidth());
+      widest = std::max(widest, indent + line.naturalTextWidth());
+      indent = 0;
     }
     lines.endLayout();
     layout_->size = {std::ceil(widest), std::ceil(top)};
