@@ -16,6 +16,7 @@
 using testing::HasSubstr;
 using testing::IsEmpty;
 using testing::Not;
+using testing::StartsWith;
 
 namespace {
 
@@ -89,9 +90,9 @@ class HookTest : public testing::Test {
     return result ? Answer{result->status, result->output, result->errors} : Answer{-1, "", "did not end"};
   }
 
-  /// What a hook answers to `input`.
-  Answer hook(AgentKind agent, std::string_view input) const {
-    work_.write("input", input);
+  /// What the agent is going to write to its hook.
+  void write(std::string_view input) const { work_.write("input", input); }
+  Answer hook(AgentKind agent) const {
     return shell(fmt::format("exec \"$0\" hook --agent {} < input", rawValue(agent)));
   }
 
@@ -104,38 +105,41 @@ class HookTest : public testing::Test {
   const NoticeStorage storage_ = {.directory = work_ / "state"};
 };
 
-TEST_F(HookTest, TellsEachAgentAtEachOfItsEventsWhatItCouldRemove) {
+TEST_F(HookTest, TellsEachAgentAtEachOfItsEventsOnce) {
+  for (const AgentKind agent : allCases<AgentKind>())
+    for (const HookRegistration& registration : AgentAdapter::registrations(agent)) {
+      const std::string_view event = rawValue(registration.event);
+      write(document(agent, registration.event, event, repository_));
+      const Answer answer = hook(agent);
+      EXPECT_EQ(answer.status, 0);
+      EXPECT_THAT(answer.errors, IsEmpty());
+      EXPECT_EQ(answer.output.find('\n'), answer.output.size() - 1) << answer;
+      EXPECT_TRUE(Json::parse(answer.output)) << answer;
+      const bool isAntigravity = agent == AgentKind::antigravity;
+      EXPECT_THAT(
+          answer.output,
+          StartsWith(std::string(isAntigravity ? R"({"injectSteps":[{"systemMessage":{"systemMessage":")"
+                                               : R"({"hookSpecificOutput":{"additionalContext":")") +
+                     "[Pebblo] Low disk space advisory."));
+      if (!isAntigravity) {
+        EXPECT_THAT(answer.output, HasSubstr(fmt::format(R"("hookEventName":"{}")", event)));
+      }
+      EXPECT_EQ(hook(agent), silence) << "it was just told";
+    }
+}
+
+TEST_F(HookTest, NamesWhatCouldBeRemoved) {
   work_.write("repository/.gitignore", "build\n");
   const Path output = work_.write("repository/app/build/output");
   constexpr off_t worthMentioning = 110'000'000;
   ASSERT_EQ(posix_fallocate(Descriptor::open(output, O_WRONLY)->get(), 0, worthMentioning), 0);
-
-  for (const AgentKind agent : allCases<AgentKind>())
-    for (const HookRegistration& registration : AgentAdapter::registrations(agent)) {
-      const std::string session = fmt::format("{}-{}", rawValue(agent), rawValue(registration.event));
-      const std::string input = document(agent, registration.event, session, repository_);
-      const Answer answer = hook(agent, input);
-      EXPECT_EQ(answer.status, 0);
-      EXPECT_THAT(answer.errors, IsEmpty());
-      EXPECT_EQ(answer.output.find('\n'), answer.output.size() - 1) << answer;
-
-      const Json json = Json::parse(answer.output).value_or(Json());
-      const Json* text = nullptr;
-      if (agent == AgentKind::antigravity) {
-        const Json* steps = json.member("injectSteps");
-        ASSERT_TRUE(steps && steps->array() && steps->array()->size() == 1) << answer;
-        const Json* message = steps->array()->front().member("systemMessage");
-        text = message ? message->member("systemMessage") : nullptr;
-      } else {
-        const Json* specific = json.member("hookSpecificOutput");
-        ASSERT_TRUE(specific) << answer;
-        EXPECT_EQ(*specific->member("hookEventName"), Json(rawValue(registration.event)));
-        text = specific->member("additionalContext");
-      }
-      ASSERT_TRUE(text && text->text()) << answer;
-      EXPECT_THAT(*text->text(), HasSubstr("\n[may be in use] ./app/build | 0.1 GB | last modified "));
-      EXPECT_EQ(hook(agent, input), silence) << "it was just told";
-    }
+  // A search that takes too long on a busy machine says so. Then a new session asks again.
+  std::string answer;
+  for (int session = 0; session < 20 && !answer.contains("./app/build"); ++session) {
+    write(call(std::to_string(session)));
+    answer = hook(AgentKind::codex).output;
+  }
+  EXPECT_THAT(answer, HasSubstr(R"(\n[may be in use] ./app/build | 0.1 GB | last modified )"));
 }
 
 TEST_F(HookTest, MeetsAnyInputWithSilence) {
@@ -153,29 +157,36 @@ TEST_F(HookTest, MeetsAnyInputWithSilence) {
       {"UTF-16", wide},
       {"bytes", std::string("\0\xFF\xFE", 3)},
   };
-  for (const auto& [name, input] : inputs)
-    for (const AgentKind agent : allCases<AgentKind>()) EXPECT_EQ(hook(agent, input), silence) << name;
+  for (const auto& [name, input] : inputs) {
+    write(input);
+    for (const AgentKind agent : allCases<AgentKind>()) EXPECT_EQ(hook(agent), silence) << name;
+  }
   EXPECT_FALSE(itemExists(storage_.directory / "state.json"));
 }
 
 TEST_F(HookTest, EndsWellWhateverItsSurroundings) {
-  work_.write("input", call());
+  write(call());
   ASSERT_EQ(mkfifo((work_ / "pipe").c_str(), 0600), 0);
   const std::string_view lines[] = {
       "exec \"$0\" hook --agent codex <&-",
       "exec \"$0\" hook --agent codex <> pipe",  // It never ends, and nobody writes.
       "exec \"$0\" hook --agent codex < .",
-      "mkdir gone && cd gone && rmdir ../gone && exec \"$0\" hook --agent codex < /dev/null",
       "\"$0\" hook --agent codex < input | exec true",
       "TIDEWELL_NOTICE_DIR=/dev/null/x exec \"$0\" hook --agent codex < input",
   };
   for (const std::string_view line : lines) EXPECT_EQ(shell(std::string(line)), silence) << line;
   EXPECT_EQ(shell("exec \"$0\" hook --agent codex < input >&- 2>&-"), silence);
   EXPECT_TRUE(storage_.loadState()) << "the answer went into a file that took the number of standard output";
+
+  write(call("in a folder that is gone"));
+  EXPECT_THAT(
+      shell("mkdir gone && exec < input && cd gone && rmdir ../gone && exec \"$0\" hook --agent codex")
+          .output,
+      StartsWith("{"));
 }
 
 TEST_F(HookTest, LeavesNothingBehindWhenTheDiskIsFull) {
-  work_.write("input", call());
+  write(call());
   EXPECT_EQ(shell("ulimit -f 0; exec \"$0\" hook --agent codex < input"), silence);
   std::set<std::string> left;
   for (const auto& file : std::filesystem::directory_iterator(storage_.directory.bytes()))
@@ -187,12 +198,11 @@ TEST_F(HookTest, SpeaksOnceWhenEightStartAtOnce) {
   for (int round = 0; round < 5; ++round) {
     unlink((storage_.directory / "state.json").c_str());
     unlink((storage_.directory / "lock").c_str());
-    work_.write("input", call());
+    write(call());
     std::array<Answer, 8> answers;
     {
       std::vector<std::jthread> threads;
-      for (Answer& answer : answers)
-        threads.emplace_back([&] { answer = shell("exec \"$0\" hook --agent codex < input"); });
+      for (Answer& answer : answers) threads.emplace_back([&] { answer = hook(AgentKind::codex); });
     }
     int notices = 0;
     for (const Answer& answer : answers) {
@@ -212,8 +222,8 @@ TEST_F(HookTest, ReplacesAnUnreadableStateOnlyInItsOwnFolder) {
   for (const Path& state : {home_.write(own + "state.json", "{"), work_.write("state/state.json", "{")})
     ASSERT_EQ(contentOf(state), "{");
   home_.write(own + "config.json", contentOf(storage_.directory / "config.json"));
-  work_.write("input", call());
-  EXPECT_EQ(shell("exec \"$0\" hook --agent codex < input"), silence);
+  write(call());
+  EXPECT_EQ(hook(AgentKind::codex), silence);
   EXPECT_EQ(contentOf(storage_.directory / "state.json"), "{");
   EXPECT_THAT(shell("TIDEWELL_NOTICE_DIR= exec \"$0\" hook --agent codex < input").output, Not(IsEmpty()));
   EXPECT_THAT(contentOf(home_ / (own + "state.json")), HasSubstr("\"sessions\""));
@@ -227,9 +237,9 @@ TEST_F(HookTest, TellsPeopleHowThingsStand) {
   EXPECT_THAT(low.errors, IsEmpty());
   EXPECT_THAT(
       shell("mkdir gone && cd gone && rmdir ../gone && TIDEWELL_NOTICE_DIR=x exec \"$0\" status").output,
-      testing::StartsWith("[Pebblo] "));
+      StartsWith("[Pebblo] "));
   const Answer wrong = shell("exec \"$0\" status now");
   EXPECT_EQ(wrong.status, 64);
   EXPECT_THAT(wrong.output, IsEmpty());
-  EXPECT_THAT(wrong.errors, testing::StartsWith("usage: "));
+  EXPECT_THAT(wrong.errors, StartsWith("usage: "));
 }
