@@ -39,7 +39,7 @@ void Alert::show(Dialog dialog, Window* window, const Modifier& look) {
   }
   const Window::Options options = {
       .title = QCoreApplication::applicationName().toStdString(), .size = {520, 320}, .onClose = cancel};
-  *alone = std::make_unique<Window>(options, View());
+  *alone = std::make_unique<Window>(options, View(Color::clear()));
   (*alone)->frame_->setWindowModality(Qt::ApplicationModal);
   Alerts::add((*alone)->frame_->alerts, std::move(dialog), look);
   (*alone)->reveal();

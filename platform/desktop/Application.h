@@ -3,8 +3,9 @@
 #include <optional>
 #include <string>
 
+#include "foundation/Observable.h"
+
 class Image;
-class Observable;
 
 /// What the desktop asks of the program. Every call comes in a turn of the main queue.
 class ApplicationDelegate {

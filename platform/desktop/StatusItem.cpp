@@ -68,7 +68,7 @@ bool StatusItem::isPopoverShown() const {
   return icon_->popover.isVisible();
 }
 void StatusItem::closePopover() {
-  icon_->popover.hide();
+  icon_->popover.dismiss();
 }
 void StatusItem::press() {
   icon_->popover.toggle(icon_->place());

@@ -1,3 +1,4 @@
+#include <QDBusObjectPath>
 #include <csignal>
 #include <fcntl.h>
 #include <fstream>
@@ -20,6 +21,7 @@ class Program final : public ApplicationDelegate {
   void applicationDidFinishLaunching() override {
     window_.emplace(Window::Options{.title = "Test", .size = {400, 300}}, text("Hello"));
     window_->reveal();
+    woke_ = Application::computerWoke().observe([] { note("woke"); });
     note("launched");
   }
   void applicationShouldHandleReopen() override { note("reopened"); }
@@ -37,6 +39,7 @@ class Program final : public ApplicationDelegate {
     close(file);
   }
   std::optional<Window> window_;
+  Observation woke_;
 };
 
 class StartedProgram {
@@ -99,6 +102,43 @@ TEST_F(Life, ASignalToEndIsAQuestionAndNoSuddenDeath) {
     EXPECT_TRUE(program->succeeded());
     EXPECT_EQ(notes().back(), "asked to end");
   }
+}
+
+TEST_F(Life, TheEndOfTheSessionAsksOnlyOnceItIsDecided) {
+  const QString name = "org.gnome.SessionManager";
+  FakeService manager(name, "/org/gnome/SessionManager");
+  manager.answers["RegisterClient"] = {
+      QVariant::fromValue(QDBusObjectPath("/org/gnome/SessionManager/Client1"))};
+  StartedProgram program(folder.path());
+  ASSERT_TRUE(TestBus::runUntil([&] { return manager.calls.size() == 1; }));
+  ASSERT_TRUE(comesTo({"launched"}));
+
+  // Asked again and again, since it may not listen yet.
+  ASSERT_TRUE(TestBus::runUntil([&] {
+    manager.send("/org/gnome/SessionManager/Client1", name + ".ClientPrivate", "QueryEndSession", {0u});
+    return manager.calls.size() > 1;
+  }));
+  EXPECT_EQ(manager.calls.back().first, "EndSessionResponse");
+  EXPECT_EQ(notes().back(), "launched");
+
+  manager.send("/org/gnome/SessionManager/Client1", name + ".ClientPrivate", "EndSession", {0u});
+  EXPECT_TRUE(program->succeeded());
+  EXPECT_EQ(notes().back(), "asked to end");
+}
+
+TEST_F(Life, HearsThatTheComputerWakesAndGoesDown) {
+  FakeService login("org.freedesktop.login1", "/org/freedesktop/login1");
+  const auto say = [&](const char* what, bool isStarting) {
+    login.send("/org/freedesktop/login1", "org.freedesktop.login1.Manager", what, {isStarting});
+  };
+  StartedProgram program(folder.path());
+  ASSERT_TRUE(comesTo({"launched"}));
+  say("PrepareForSleep", true);
+  say("PrepareForSleep", false);
+  ASSERT_TRUE(comesTo({"launched", "woke"}));
+  say("PrepareForShutdown", true);
+  EXPECT_TRUE(program->succeeded());
+  EXPECT_EQ(notes().back(), "asked to end");
 }
 
 }  // namespace

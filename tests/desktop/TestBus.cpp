@@ -37,10 +37,10 @@ bool TestBus::runUntil(const std::function<bool()>& done, double seconds) {
 }
 
 FakeService::FakeService(const QString& name, const QString& path)
-    : connection_(QDBusConnection::connectToBus(QDBusConnection::SessionBus, name)),
-      name_(name),
+    : name_(name),
+      connection_(QDBusConnection::connectToBus(QDBusConnection::SessionBus, name)),
       path_(path) {
-  connection_.registerVirtualObject(path, this);
+  connection_.registerVirtualObject(path, this, QDBusConnection::SubPath);
   connection_.registerService(name);
 }
 
@@ -50,8 +50,9 @@ FakeService::~FakeService() {
   QDBusConnection::disconnectFromBus(name_);
 }
 
-void FakeService::send(const QString& interface, const QString& signal, const QVariantList& values) {
-  QDBusMessage message = QDBusMessage::createSignal(path_, interface, signal);
+void FakeService::send(const QString& path, const QString& interface, const QString& signal,
+                       const QVariantList& values) {
+  QDBusMessage message = QDBusMessage::createSignal(path, interface, signal);
   message.setArguments(values);
   connection_.send(message);
 }

@@ -28,13 +28,13 @@ class FakeService : public QDBusVirtualObject {
   std::map<std::string, QVariantList> answers;
   std::vector<std::pair<std::string, QVariantList>> calls;
 
-  void send(const QString& interface, const QString& signal, const QVariantList& values);
+  void send(const QString& path, const QString& interface, const QString& signal, const QVariantList& values);
 
   QString introspect(const QString&) const override { return {}; }
   bool handleMessage(const QDBusMessage& call, const QDBusConnection& connection) override;
 
  private:
-  QDBusConnection connection_;
   QString name_;
+  QDBusConnection connection_;
   QString path_;
 };

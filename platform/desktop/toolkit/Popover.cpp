@@ -23,13 +23,17 @@ void Popover::toggle(const QRect& icon) {
   // The click that should close it has taken the focus away first, and so closed it already.
   constexpr std::uint64_t oneClick = 300'000'000;  // Nanoseconds.
   const bool hasJustClosed = leftAt_ != 0 && Clock::uptime() - leftAt_ < oneClick;
-  leftAt_ = 0;
-  if (isVisible() || hasJustClosed) return hide();
+  if (isVisible() || hasJustClosed) return dismiss();
   const QScreen* place = QGuiApplication::screenAt(icon.center());
   setGeometry(placeFor(size(), icon, (place ? place : screen())->availableGeometry()));
   show();
   raise();
   activateWindow();
+}
+
+void Popover::dismiss() {
+  hide();
+  leftAt_ = 0;
 }
 
 QRect Popover::placeFor(QSize size, const QRect& icon, const QRect& room) {
@@ -45,6 +49,6 @@ bool Popover::event(QEvent* event) {
     leftAt_ = Clock::uptime();
     hide();
   }
-  if (event->type() == QEvent::KeyPress && static_cast<QKeyEvent*>(event)->key() == Qt::Key_Escape) hide();
+  if (event->type() == QEvent::KeyPress && static_cast<QKeyEvent*>(event)->key() == Qt::Key_Escape) dismiss();
   return QWidget::event(event);
 }

@@ -15,6 +15,7 @@ class Popover final : public QWidget {
 
   /// Opens it beside the icon, or closes it when it's open.
   void toggle(const QRect& icon);
+  void dismiss();
 
   /// Where a popover goes: below the icon, or above it when the icon lies at the lower edge, and never
   /// beyond the room that the screen leaves.

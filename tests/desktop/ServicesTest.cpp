@@ -1,0 +1,159 @@
+#include <QDBusMetaType>
+#include <QDBusUnixFileDescriptor>
+#include <QDBusVariant>
+#include <fstream>
+#include <gmock/gmock.h>
+#include <poll.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include "TestBus.h"
+#include "desktop/DesktopAppearance.h"
+#include "desktop/FileManager.h"
+#include "desktop/LoginItem.h"
+#include "desktop/Notification.h"
+#include "desktop/SuddenTermination.h"
+#include "desktop/toolkit/Appearance.h"
+#include "foundation/ChildProcess.h"
+#include "foundation/HostFolders.h"
+#include "foundation/MainQueue.h"
+#include "testsupport/TestFolder.h"
+
+using testing::ElementsAre;
+using testing::Pair;
+
+namespace {
+
+class Services : public testing::Test {
+ protected:
+  Services() { TestBus::start(); }
+
+  /// What the task ends with.
+  template <class Value>
+  static Value resultOf(TaskOf<Value> task) {
+    const auto result = std::make_shared<std::optional<Value>>();
+    keep(std::move(task), result);
+    EXPECT_TRUE(TestBus::runUntil([&] { return result->has_value(); }));
+    return result->value();
+  }
+
+ private:
+  template <class Value>
+  static Task keep(TaskOf<Value> task, std::shared_ptr<std::optional<Value>> result) {
+    Value value = co_await task;
+    result->emplace(std::move(value));
+  }
+};
+
+TEST_F(Services, TheFileManagerGetsAllItemsInOneCallWithEncodedAddresses) {
+  FakeService manager("org.freedesktop.FileManager1", "/org/freedesktop/FileManager1");
+  manager.answers = {{"ShowItems", {}}, {"ShowFolders", {}}};
+  EXPECT_TRUE(resultOf(FileManager::select({Path("/a b/50%.txt"), Path("/#1;\xFF")})));
+  EXPECT_TRUE(resultOf(FileManager::open(Path("/Some.app"))));
+
+  ASSERT_EQ(manager.calls.size(), 2u);
+  EXPECT_EQ(manager.calls[0].second[0].toStringList(),
+            QStringList({"file:///a%20b/50%25.txt", "file:///%231%3B%FF"}));
+  EXPECT_EQ(manager.calls[1].first, "ShowFolders");
+}
+
+TEST_F(Services, SaysSoWhenThereIsNoFileManagerAndNobodyForNotifications) {
+  EXPECT_FALSE(resultOf(FileManager::open(Path("/"))));
+  EXPECT_FALSE(resultOf(Notification::areShown()));
+  EXPECT_FALSE(resultOf(Notification{"low", "Low", "space"}.show()).has_value());
+}
+
+TEST_F(Services, ANotificationShowsItsTextAsItIsAndTakesThePlaceOfTheOneBefore) {
+  FakeService desktop("org.freedesktop.Notifications", "/org/freedesktop/Notifications");
+  desktop.answers = {{"GetCapabilities", {QStringList{"body", "body-markup"}}}, {"Notify", {7u}}};
+  const Notification notification = {"low", "A & B", "<b>x</b> & y"};
+  EXPECT_TRUE(resultOf(notification.show()));
+  desktop.answers["GetCapabilities"] = {QStringList{"body"}};
+  EXPECT_TRUE(resultOf(notification.show()));
+
+  ASSERT_EQ(desktop.calls.size(), 4u);
+  const QVariantList& first = desktop.calls[1].second;
+  const QVariantList& second = desktop.calls[3].second;
+  EXPECT_EQ(first[1].toUInt(), 0u);
+  EXPECT_EQ(first[3].toString(), "A & B");
+  EXPECT_EQ(first[4].toString(), "&lt;b&gt;x&lt;/b&gt; &amp; y");
+  EXPECT_EQ(second[1].toUInt(), 7u);
+  EXPECT_EQ(second[4].toString(), "<b>x</b> & y");
+}
+
+TEST_F(Services, AShutdownWaitsUntilTheLastProtectedWorkHasEnded) {
+  FakeService login("org.freedesktop.login1", "/org/freedesktop/login1");
+  int ends[2];
+  ASSERT_EQ(pipe(ends), 0);
+  login.answers["Inhibit"] = {QVariant::fromValue(QDBusUnixFileDescriptor(ends[1]))};
+  const auto isReleased = [&] {
+    pollfd end = {.fd = ends[0], .events = 0, .revents = 0};
+    return poll(&end, 1, 0) == 1 && (end.revents & POLLHUP);
+  };
+
+  SuddenTermination::disable();
+  SuddenTermination::disable();
+  ASSERT_TRUE(TestBus::runUntil([&] { return !login.calls.empty(); }));
+  EXPECT_EQ(login.calls[0].second[3].toString(), "delay");
+  login.answers.clear();
+  close(ends[1]);
+  TestBus::runUntil([] { return false; }, 0.1);
+  SuddenTermination::enable();
+  TestBus::runUntil([] { return false; }, 0.1);
+  EXPECT_FALSE(isReleased());
+  SuddenTermination::enable();
+  EXPECT_TRUE(TestBus::runUntil(isReleased));
+  close(ends[0]);
+}
+
+TEST_F(Services, FollowsTheLookThatTheUserChoosesForTheDesktop) {
+  using Groups = QMap<QString, QVariantMap>;
+  qDBusRegisterMetaType<Groups>();
+  const QString path = "/org/freedesktop/portal/desktop";
+  FakeService portal("org.freedesktop.portal.Desktop", path);
+  portal.answers["ReadAll"] = {QVariant::fromValue(Groups{
+      {"org.freedesktop.appearance", {{"color-scheme", 1u}}},
+      {"org.gnome.desktop.interface", {{"enable-animations", false}, {"text-scaling-factor", 1.25}}}})};
+  followAppearance();
+  const DesktopAppearance& desktop = DesktopAppearance::shared();
+  EXPECT_TRUE(TestBus::runUntil([&] { return *desktop.colorScheme == ColorScheme::dark; }));
+  EXPECT_TRUE(*desktop.reducesMotion);
+  EXPECT_EQ(*desktop.textSize, DynamicTypeSize::xxxLarge);
+
+  portal.send(path, "org.freedesktop.portal.Settings", "SettingChanged",
+              {"org.freedesktop.appearance", "color-scheme", QVariant::fromValue(QDBusVariant(0u))});
+  EXPECT_TRUE(TestBus::runUntil([&] { return *desktop.colorScheme == ColorScheme::light; }));
+}
+
+TEST(LoginItem, TheDesktopStartsTheProgramWhateverItsPathHolds) {
+  const TestFolder folder;
+  const Path program = folder.write("a \"b\" $HOME `c` \\d\\\ne/start", "#!/bin/sh\ntouch \"$0.ran\"\n");
+  chmod(program.c_str(), 0700);
+  const LoginItem item("org.example.Test", "Test", program);
+  EXPECT_FALSE(item.isOn());
+  ASSERT_TRUE(item.turnOn());
+  EXPECT_TRUE(item.isOn());
+
+  const Path entry = HostFolders().desktopSettings() / "autostart/org.example.Test.desktop";
+  ASSERT_TRUE((ChildProcess{Path("/usr/bin/gio"), {"launch", entry.bytes()}}.run()));
+  const Path trace(program.bytes() + ".ran");
+  EXPECT_TRUE(MainQueue::runUntil([&] { return access(trace.c_str(), F_OK) == 0; }));
+}
+
+TEST(LoginItem, IsOffWhenTheDesktopHasSwitchedItOffOrItMeansAnotherProgram) {
+  const LoginItem item("org.example.Other", "Test", Path("/opt/test"));
+  const Path entry = HostFolders().desktopSettings() / "autostart/org.example.Other.desktop";
+  for (const char* line : {"Hidden=true", "X-GNOME-Autostart-enabled=false"}) {
+    ASSERT_TRUE(item.turnOn());
+    std::ofstream(entry.bytes(), std::ios::app) << line << "\n";
+    EXPECT_FALSE(item.isOn()) << line;
+  }
+  ASSERT_TRUE(item.turnOn());
+  EXPECT_TRUE(item.isOn());
+  EXPECT_FALSE(LoginItem("org.example.Other", "Test", Path("/usr/local/test")).isOn());
+  ASSERT_TRUE(item.turnOff());
+  ASSERT_TRUE(item.turnOff());
+  EXPECT_FALSE(item.isOn());
+}
+
+}  // namespace

@@ -1,0 +1,227 @@
+#include <QApplication>
+#include <QFileDialog>
+#include <QKeyEvent>
+#include <QLabel>
+#include <QLineEdit>
+#include <QListView>
+#include <QMessageBox>
+#include <QTimer>
+#include <gmock/gmock.h>
+
+#include "TestBus.h"
+#include "desktop/Alert.h"
+#include "desktop/ApplicationMenu.h"
+#include "desktop/FilePanels.h"
+#include "desktop/StatusItem.h"
+#include "desktop/Window.h"
+#include "desktop/toolkit/Popover.h"
+#include "foundation/MainQueue.h"
+#include "testsupport/TestFolder.h"
+#include "views/Views.h"
+
+using testing::ElementsAre;
+using testing::UnorderedElementsAre;
+
+namespace {
+
+const Modifier asItIs = [](View view) { return view; };
+
+class Windows : public testing::Test {
+ protected:
+  Windows() { TestBus::start(); }
+
+  static QWidget* widgetTitled(const char* title) {
+    for (QWidget* widget : QApplication::topLevelWidgets()) {
+      if (widget->windowTitle() == title) return widget;
+    }
+    return nullptr;
+  }
+
+  static void press(QWidget* window, int key, Qt::KeyboardModifiers modifiers = Qt::NoModifier) {
+    QWidget* target = window->focusWidget() ? window->focusWidget() : window;
+    for (const auto kind : {QEvent::KeyPress, QEvent::KeyRelease}) {
+      QKeyEvent event(kind, key, modifiers);
+      QApplication::sendEvent(target, &event);
+    }
+    settle();
+  }
+
+  static void settle() {
+    for (int turn = 0; turn < 5; ++turn) {
+      QCoreApplication::processEvents();
+      MainQueue::run();
+    }
+  }
+
+  /// Runs the steps one after the other, each as soon as `isReady` lets it, while a panel is open.
+  static void meanwhile(std::function<bool()> isReady, std::function<void()> step) {
+    QTimer::singleShot(5, [=] {
+      if (!isReady()) return meanwhile(isReady, step);
+      step();
+    });
+  }
+};
+
+TEST_F(Windows, ClosingOnlyHidesAndTheSameStateComesBack) {
+  int appeared = 0;
+  bool isClosed = false;
+  Window window(
+      {.title = "Main", .size = {400, 300}, .identifier = "main", .onClose = [&] { isClosed = true; }},
+      text("Hello") | onAppear([&] { ++appeared; }));
+  window.reveal();
+  settle();
+  EXPECT_EQ(appeared, 1);
+  widgetTitled("Main")->close();
+  settle();
+  EXPECT_TRUE(isClosed);
+  EXPECT_FALSE(window.isVisible());
+  EXPECT_THAT(Window::all(), ElementsAre(&window));
+
+  window.reveal();
+  settle();
+  EXPECT_TRUE(window.isVisible());
+  EXPECT_EQ(appeared, 2);
+}
+
+TEST_F(Windows, OpensWhereItWasAndNeverSmallerThanItsLeast) {
+  const Window::Options options = {.title = "Frame",
+                                   .size = {400, 300},
+                                   .minimumSize = {200, 150},
+                                   .identifier = "frame",
+                                   .remembersFrame = true};
+  {
+    Window window(options, View());
+    window.reveal();
+    widgetTitled("Frame")->setGeometry(40, 50, 10, 320);
+    window.orderOut();
+  }
+  Window window(options, View());
+  EXPECT_EQ(widgetTitled("Frame")->geometry(), QRect(40, 50, 200, 320));
+}
+
+TEST_F(Windows, AnAlertCoversTheWindowUntilAButtonIsPressed) {
+  Window window({.title = "Main", .size = {600, 400}}, text("Hello"));
+  window.reveal();
+  settle();
+  std::vector<std::string> pressed;
+  const auto ask = [&](Window* place) {
+    const Dialog question = {
+        .title = "Delete?",
+        .buttons = {{"Cancel", [&] { pressed.push_back("Cancel"); }, Dialog::Button::Role::cancel, true},
+                    {"Delete", [&] { pressed.push_back("Delete"); }, Dialog::Button::Role::destructive}}};
+    Alert::show(question, place, asItIs);
+    settle();
+  };
+  ask(&window);
+  EXPECT_TRUE(window.hasSheet());
+  press(widgetTitled("Main"), Qt::Key_Return);
+  EXPECT_FALSE(window.hasSheet());
+  ask(&window);
+  press(widgetTitled("Main"), Qt::Key_Escape);
+  EXPECT_THAT(pressed, ElementsAre("Cancel", "Cancel"));
+
+  ask(nullptr);
+  ASSERT_EQ(Window::all().size(), 2u);
+  press(QApplication::activeModalWidget(), Qt::Key_Escape);
+  EXPECT_EQ(pressed.size(), 3u);
+  EXPECT_EQ(Window::all().size(), 1u);
+}
+
+TEST_F(Windows, CommandsFollowTheLanguageAndTheirKeysWorkInEveryWindow) {
+  int opened = 0;
+  ApplicationMenu::show({{"Settings…", [&] { opened += 100; }, ','}});
+  Window window({.title = "Main", .size = {400, 300}}, View());
+  ApplicationMenu::show({{"설정…", [&] { ++opened; }, ','}});
+  window.reveal();
+  settle();
+  const auto actions = widgetTitled("Main")->actions();
+  const auto settings = std::ranges::find(actions, QString("설정…"), &QAction::text);
+  ASSERT_NE(settings, actions.end());
+  EXPECT_EQ((*settings)->shortcut(), QKeySequence("Ctrl+,"));
+  (*settings)->trigger();
+  EXPECT_EQ(opened, 1);
+  ApplicationMenu::show({});
+}
+
+TEST_F(Windows, APopoverComesAndGoesOnceForEachClick) {
+  int appeared = 0;
+  int left = 0;
+  StatusItem item("Test", {300, 352},
+                  text("Free") | onAppear([&] { ++appeared; }) | onDisappear([&] { ++left; }));
+  EXPECT_FALSE(item.isShown());
+  for (int click = 0; click < 4; ++click) {
+    item.press();
+    settle();
+    EXPECT_EQ(item.isPopoverShown(), click % 2 == 0);
+  }
+  EXPECT_EQ(appeared, 2);
+  EXPECT_EQ(left, 2);
+}
+
+TEST(Popover, StaysBesideItsIconAndOnTheScreen) {
+  const QRect room(0, 30, 1000, 700);
+  const QSize size(300, 352);
+  EXPECT_EQ(Popover::placeFor(size, QRect(500, 0, 30, 30), room).topLeft(), QPoint(364, 30));
+  EXPECT_EQ(Popover::placeFor(size, QRect(980, 0, 30, 30), room).right(), room.right());
+  EXPECT_EQ(Popover::placeFor(size, QRect(0, 730, 30, 30), room).bottomLeft(), QPoint(0, 729));
+}
+
+TEST_F(Windows, ANewFileGetsItsExtensionBeforeTheQuestionAboutReplacing) {
+  const TestFolder folder;
+  folder.write("<b>x<b>.csv", "old");
+  const auto panel = [] { return qobject_cast<QFileDialog*>(QApplication::activeModalWidget()); };
+  const auto question = [] { return qobject_cast<QMessageBox*>(QApplication::activeModalWidget()); };
+  int questions = 0;
+  const auto answer = [&](QMessageBox::StandardButton button) {
+    EXPECT_EQ(question()->textFormat(), Qt::PlainText);
+    EXPECT_TRUE(question()->text().contains("<b>x<b>.csv"));
+    ++questions;
+    question()->done(button);
+  };
+  const auto save = [&] { static_cast<QDialog*>(panel())->accept(); };
+  meanwhile([=] { return panel() != nullptr; },
+            [&] {
+              panel()->setDirectory(folder.path().c_str());
+              EXPECT_EQ(panel()->findChild<QLineEdit*>("fileNameEdit")->text(), "report.csv");
+              panel()->findChild<QLineEdit*>("fileNameEdit")->setText("<b>x<b>");
+              meanwhile([=] { return question() != nullptr; },
+                        [&] {
+                          answer(QMessageBox::No);
+                          meanwhile([=] { return panel() != nullptr; },
+                                    [&] {
+                                      meanwhile([=] { return question() != nullptr; },
+                                                [&] { answer(QMessageBox::Yes); });
+                                      save();
+                                    });
+                        });
+              save();
+            });
+  const SavePanel ask = {.message = "Where?", .suggestedName = "report.csv", .extension = "csv"};
+  EXPECT_EQ(ask.choose(), folder / "<b>x<b>.csv");
+  EXPECT_EQ(questions, 2);
+  EXPECT_EQ(contentOf(folder / "<b>x<b>.csv"), "old");
+}
+
+TEST_F(Windows, SeveralFoldersCanBeChosenAtOnceAndNothingIsChosenByCancelling) {
+  const TestFolder folder;
+  const Path first = folder.makeFolder("first");
+  const Path second = folder.makeFolder("second one");
+  const auto panel = [] { return qobject_cast<QFileDialog*>(QApplication::activeModalWidget()); };
+  const auto list = [=] { return panel()->findChild<QListView*>("listView"); };
+  const FolderPanel ask = {"Which?", "Add Folder", folder.path(), true};
+  const auto isFilled = [=] { return panel() && list()->model()->rowCount(list()->rootIndex()) == 2; };
+
+  meanwhile(isFilled, [=] {
+    list()->selectAll();
+    static_cast<QDialog*>(panel())->accept();
+  });
+  EXPECT_THAT(ask.choose(), UnorderedElementsAre(first, second));
+
+  meanwhile(isFilled, [=] {
+    list()->selectAll();
+    panel()->reject();
+  });
+  EXPECT_THAT(ask.choose(), ElementsAre());
+}
+
+}  // namespace
