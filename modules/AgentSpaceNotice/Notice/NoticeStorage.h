@@ -62,8 +62,8 @@ struct NoticeStorage {
 
   /// Reads the state under the lock, lets `step` change it, and writes it. True when it was written.
   ///
-  /// Waits at most `lockTimeout` seconds for the lock. Without it, and where the state may not be replaced,
-  /// `step` isn't called and nothing is made.
+  /// Waits at most `lockTimeout` seconds for the lock, and calls `step` only with it. Where the state may not
+  /// be replaced, not even the folder is made.
   bool updateState(
       Date now, double lockTimeout,
       const std::function<void(std::vector<SessionTrace>&, std::vector<NoticeRecord>&)>& step) const;
