@@ -19,7 +19,6 @@ struct Controls {
     std::string name = "Pebblo";
     int days = 30;
     TimeOfDay time = {9, 5};
-    bool isAsking = false;
   };
 
   View body(ViewContext& context) const {
@@ -29,50 +28,38 @@ struct Controls {
         {TidewellTextScale::standard, copyText("표준", "Standard", language)},
         {TidewellTextScale::large, large},
         {TidewellTextScale::extraLarge, copyText("아주 크게", "Extra Large", language)}};
-    const std::string empty = copyText("휴지통 비우기", "Empty Trash", language);
-    const auto close = [=] { local.set(&Local::isAsking, false); };
-    const Dialog question = {
-        .id = "question",
-        .title = empty,
-        .message = copyText("휴지통으로 옮겨요. 휴지통을 비워야 공간이 늘어나요.",
-                            "Moves to Trash. Space comes back only after you empty the Trash.", language),
-        .buttons = {{copyText("취소", "Cancel", language), close, Dialog::Button::Role::cancel},
-                    {empty, close, Dialog::Button::Role::destructive}}};
     return vstack(
-               {.alignment = Alignment::leading},
-               section("One of a few",
-                       TidewellSegmentedControl<TidewellTextScale>{local.binding(&Local::scale), scales} |
-                           frame({.maxWidth = 420})),
-               section("Marks",
-                       hstack({.spacing = 24}, named("off", TidewellCheckboxMark{}),
-                              named("on", TidewellCheckboxMark{.isOn = true}),
-                              named("mixed", TidewellCheckboxMark{.isMixed = true}),
-                              named("disabled", TidewellCheckboxMark{.isOn = true, .isEnabled = false}),
-                              named("off", TidewellRadioMark{}), named("on", TidewellRadioMark{.isOn = true}),
-                              named("disabled", TidewellRadioMark{.isOn = true, .isEnabled = false}))),
-               section("Bars", vstack({.spacing = 10}, TidewellFlatBar{0}, TidewellFlatBar{0.001},
-                                      TidewellFlatBar{0.4}, TidewellFlatBar{1}, progressBar(0.4)) |
-                                   frame({.maxWidth = 420})),
-               section("Fields", hstack({.spacing = 24},
-                                        textField({.label = "Name", .text = local.binding(&Local::name)}) |
-                                            frame({.width = 120}),
-                                        hstack({}, text(std::to_string(local->days)) | tidewellFont({14}),
-                                               stepper({.label = "Days",
-                                                        .value = local.binding(&Local::days),
-                                                        .least = 3,
-                                                        .most = 180})),
-                                        timeField("Time", local.binding(&Local::time))) |
-                                     tidewellFont({14})),
-               section("Menus and more",
-                       hstack({.spacing = 24}, picker("Text size", local.binding(&Local::scale), scales),
-                              menu(text("Menu"), {{"First", [] {}}, MenuItem::divider(), {"Second", [] {}}}) |
-                                  buttonStyle(TidewellButtonStyle{TidewellButtonKind::bordered}),
-                              spinner(),
-                              button(empty + "…", [=] { local.set(&Local::isAsking, true); }) |
-                                  buttonStyle(TidewellButtonStyle{TidewellButtonKind::bordered})) |
-                           tidewellFont({14})),
-               section("Fold", disclosure(text(large), text("Content")) | tidewellFont({14}))) |
-           dialog(local->isAsking ? std::optional(question) : std::nullopt);
+        {.alignment = Alignment::leading},
+        section("One of a few",
+                TidewellSegmentedControl<TidewellTextScale>{local.binding(&Local::scale), scales} |
+                    frame({.maxWidth = 420})),
+        section("Marks",
+                hstack({.spacing = 24}, named("off", TidewellCheckboxMark{}),
+                       named("on", TidewellCheckboxMark{.isOn = true}),
+                       named("mixed", TidewellCheckboxMark{.isMixed = true}),
+                       named("disabled", TidewellCheckboxMark{.isOn = true, .isEnabled = false}),
+                       named("off", TidewellRadioMark{}), named("on", TidewellRadioMark{.isOn = true}),
+                       named("disabled", TidewellRadioMark{.isOn = true, .isEnabled = false}))),
+        section("Bars", vstack({.spacing = 10}, TidewellFlatBar{0}, TidewellFlatBar{0.001},
+                               TidewellFlatBar{0.4}, TidewellFlatBar{1}, progressBar(0.4)) |
+                            frame({.maxWidth = 420})),
+        section(
+            "Fields",
+            hstack(
+                {.spacing = 24},
+                textField({.label = "Name", .text = local.binding(&Local::name)}) | frame({.width = 120}),
+                hstack({}, text(std::to_string(local->days)) | tidewellFont({14}),
+                       stepper(
+                           {.label = "Days", .value = local.binding(&Local::days), .least = 3, .most = 180})),
+                timeField("Time", local.binding(&Local::time))) |
+                tidewellFont({14})),
+        section("Menus and more",
+                hstack({.spacing = 24}, picker("Text size", local.binding(&Local::scale), scales),
+                       menu(text("Menu"), {{"First", [] {}}, MenuItem::divider(), {"Second", [] {}}}) |
+                           buttonStyle(TidewellButtonStyle{TidewellButtonKind::bordered}),
+                       spinner()) |
+                    tidewellFont({14})),
+        section("Fold", disclosure(text(large), text("Content")) | tidewellFont({14})));
   }
 };
 

@@ -1,6 +1,6 @@
 #include "Pages.h"
 
 std::vector<GalleryPage> pages() {
-  return {{"Colours", colorsPage}, {"Texts", textsPage},       {"Buttons", buttonsPage},
-          {"Lists", listsPage},    {"Controls", controlsPage}, {"Pictures", picturesPage}};
+  return {{"Colours", colorsPage},    {"Texts", textsPage},   {"Buttons", buttonsPage},  {"Lists", listsPage},
+          {"Controls", controlsPage}, {"Panels", panelsPage}, {"Pictures", picturesPage}};
 }

@@ -19,4 +19,5 @@ View textsPage(AppLanguage language);
 View buttonsPage(AppLanguage language);
 View listsPage(AppLanguage language);
 View controlsPage(AppLanguage language);
+View panelsPage(AppLanguage language);
 View picturesPage(AppLanguage language);

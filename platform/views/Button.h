@@ -24,7 +24,7 @@ struct ButtonLook {
 };
 
 /// A struct that draws buttons. Whether the button is enabled, it reads from the environment. With a
-/// `static constexpr double cornerRadius`, the line that shows the focus follows its corners.
+/// `static constexpr double cornerRadius`, clicks and the line that shows the focus keep to its corners.
 ///
 ///     struct QuietStyle {
 ///       View body(ViewContext& context, const ButtonLook& look) const {
@@ -42,7 +42,7 @@ namespace views {
 struct AnyButtonStyle {
   AnyValue style;
   View (*body)(const AnyValue& style, ViewContext& context, const ButtonLook& look);
-  double cornerRadius = 4;
+  double cornerRadius = 0;
   bool operator==(const AnyButtonStyle& other) const { return style == other.style; }
 };
 Modifier setButtonStyle(AnyButtonStyle style);

@@ -1,5 +1,7 @@
 #include "views/Focus.h"
 
+#include <algorithm>
+
 #include "views/tree/FocusRing.h"
 #include "views/tree/Painting.h"
 #include "views/tree/TextStyle.h"
@@ -8,14 +10,14 @@
 namespace views {
 
 void FocusRing::paint(const Node& node, Painting& painting, double cornerRadius) {
+  constexpr double leastRadius = 6;
   if (!node.value(showsFocusRingKey)) return;
   QPainter& painter = painting.painter();
   // Where there is no room around the control, the line stays inside.
-  const Rect line = onPixels(painter, node.bounds())
-                        .insetBy(-distance - width / 2)
-                        .intersected(node.clip().insetBy(width));
+  const Rect line =
+      onPixels(painter, node.bounds()).insetBy(-distance - width / 2).intersected(node.clip().insetBy(width));
   painter.setRenderHint(QPainter::Antialiasing);
-  painter.strokePath(toQt(Outline().addRoundedRect(line, cornerRadius + distance)),
+  painter.strokePath(toQt(Outline().addRoundedRect(line, std::max(cornerRadius + distance, leastRadius))),
                      QPen(toQt(foregroundOf(*node.values()).withOpacity(0.7)), width));
   painter.setRenderHint(QPainter::Antialiasing, false);
 }

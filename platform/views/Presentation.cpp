@@ -157,32 +157,10 @@ struct DialogPanel {
   }
 };
 
-class PopoverPresenter final : public Presenter {
- public:
-  PopoverPresenter(View content, View presented, std::shared_ptr<Rect> anchor)
-      : Presenter(std::move(content), std::move(presented)), anchor_(std::move(anchor)) {}
-
-  /// The first box lies behind everything, the second is the popover itself.
-  Arrangement arrangePresented(Node& node, const std::vector<Node*>& boxes, Size window) const override {
-    Arrangement arrangement;
-    if (boxes.size() != 2) return arrangement;
-    *anchor_ = node.placeInWindow();
-    const Size size = boxes[1]->answer({}).size;
-    const bool fitsBelow = anchor_->bottom() + size.height <= window.height || anchor_->y < size.height;
-    const double rightmost = std::max(edgeDistance, window.width - size.width - edgeDistance);
-    const Point origin = {std::clamp(anchor_->center().x - size.width / 2, edgeDistance, rightmost),
-                          fitsBelow ? anchor_->bottom() : anchor_->y - size.height};
-    arrangement.children = {{boxes[0], Rect::at({}, window), window}, {boxes[1], Rect::at(origin, size), {}}};
-    return arrangement;
-  }
-
- private:
-  std::shared_ptr<Rect> anchor_;
-};
-
-/// A rounded panel with an arrow whose tip touches the middle of `anchor`'s edge.
-Shape bubble(std::shared_ptr<Rect> anchor) {
-  return Shape([anchor = std::move(anchor)](const Rect& room) {
+/// A rounded panel with an arrow whose tip touches the middle of `anchor`'s edge, larger by `rim`.
+Shape bubble(std::shared_ptr<Rect> anchor, double rim) {
+  return Shape([anchor = std::move(anchor), rim](const Rect& area) {
+    const Rect room = area.insetBy(-rim);
     const Rect panel = {room.x, room.y + arrowHeight, room.width, room.height - 2 * arrowHeight};
     const double reach = cornerRadius + arrowHeight;
     const double tip =
@@ -197,21 +175,63 @@ Shape bubble(std::shared_ptr<Rect> anchor) {
   });
 }
 
+struct Unseen {
+  View body(ViewContext&, const ButtonLook& look) const { return look.label; }
+  bool operator==(const Unseen&) const = default;
+};
+
 struct PopoverPanel {
   std::function<View()> content;
   Binding<bool> isShown;
   std::shared_ptr<Rect> anchor;
 
   View body(ViewContext& context) const {
-    const Color ground = panelStyleOf(context).ground;
+    const PanelStyle colors = panelStyleOf(context);
     const auto close = [isShown = isShown] { isShown.set(false); };
     const View behind = button(Color::clear(), close) | shortcut(Shortcut::cancelAction()) | notFocusable() |
-                        accessibilityHidden();
-    return group(behind, content() | background(ground) | clipped(roundedRectangle(cornerRadius)) |
-                             padding({.vertical = arrowHeight}) |
-                             background(bubble(anchor).filled(ground, panelShadow))) |
+                        accessibilityHidden() | buttonStyle(Unseen{});
+    const View ground = group(bubble(anchor, 1).filled(colors.border.withOpacity(0.5), panelShadow),
+                              bubble(anchor, 0).filled(colors.ground));
+    return group(behind, content() | background(colors.ground) | clipped(roundedRectangle(cornerRadius)) |
+                             padding({.vertical = arrowHeight}) | background(ground)) |
            modal();
   }
+};
+
+class PopoverPresenter final : public Presenter {
+ public:
+  PopoverPresenter(View content, std::function<View()> panel, Binding<bool> isShown)
+      : Presenter(std::move(content), {}), panel_(std::move(panel)), isShown_(std::move(isShown)) {}
+
+  std::span<const View> children(Node& node) const override {
+    Standing& standing = node.data<Standing>();
+    standing.views = {Presenter::children(node).front(),
+                      isShown_.get() ? View(PopoverPanel{panel_, isShown_, standing.anchor}) : View()};
+    return standing.views;
+  }
+
+  /// The first box lies behind everything, the second is the popover itself.
+  Arrangement arrangePresented(Node& node, const std::vector<Node*>& boxes, Size window) const override {
+    Arrangement arrangement;
+    if (boxes.size() != 2) return arrangement;
+    const Rect anchor = *node.data<Standing>().anchor = node.placeInWindow();
+    const Size size = boxes[1]->answer({}).size;
+    const bool fitsBelow = anchor.bottom() + size.height <= window.height || anchor.y < size.height;
+    const double rightmost = std::max(edgeDistance, window.width - size.width - edgeDistance);
+    const Point origin = {std::clamp(anchor.center().x - size.width / 2, edgeDistance, rightmost),
+                          fitsBelow ? anchor.bottom() : anchor.y - size.height};
+    arrangement.children = {{boxes[0], Rect::at({}, window), window}, {boxes[1], Rect::at(origin, size), {}}};
+    return arrangement;
+  }
+
+ private:
+  /// One view may stand in several arrangements, each with a place of its own.
+  struct Standing {
+    std::shared_ptr<Rect> anchor = std::make_shared<Rect>();
+    std::array<View, 2> views;
+  };
+  std::function<View()> panel_;
+  Binding<bool> isShown_;
 };
 
 }  // namespace
@@ -238,9 +258,5 @@ Modifier dialog(std::optional<Dialog> dialog) {
 }
 
 Modifier popover(Binding<bool> isShown, std::function<View()> content) {
-  return [=](View view) {
-    const auto anchor = std::make_shared<Rect>();
-    const View panel = isShown.get() ? View(views::PopoverPanel{content, isShown, anchor}) : View();
-    return views::make<views::PopoverPresenter>(std::move(view), panel, anchor);
-  };
+  return [=](View view) { return views::make<views::PopoverPresenter>(std::move(view), content, isShown); };
 }

@@ -114,6 +114,15 @@ TEST(Dialog, AnswersReturnOnlyWhenSomethingIsTheDefault) {
   EXPECT_EQ(log, (Log{"cancel", "cancel"}));
 }
 
+TEST(Popover, PointsAtItsViewInWhicheverArrangementThatStands) {
+  const View cat = text("Cat") | padding(10) |
+                   popover({[] { return true; }, [](bool) {}}, [] { return text("Meow") | padding(30); });
+  const auto picture = [](const View& view) {
+    return ViewDriver(view | fill(Alignment::topTrailing), {300, 200}).picture();
+  };
+  EXPECT_EQ(picture(firstThatFits(Axis::horizontal, hstack({}, cat), vstack({}, cat))), picture(cat));
+}
+
 TEST(Popover, GoesWithAClickElsewhere) {
   bool isOpen = true;
   const auto page = [&] {

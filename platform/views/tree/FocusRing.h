@@ -18,7 +18,7 @@ struct FocusRing {
 
   static Rect area(const Rect& bounds) { return bounds.insetBy(-distance - width); }
   /// `cornerRadius` is that of the control, which the line follows.
-  static void paint(const Node& node, Painting& painting, double cornerRadius = 4);
+  static void paint(const Node& node, Painting& painting, double cornerRadius = 0);
 };
 
 }  // namespace views

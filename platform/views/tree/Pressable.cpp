@@ -2,6 +2,7 @@
 
 #include <Qt>
 #include <algorithm>
+#include <cmath>
 
 #include "views/Effects.h"
 #include "views/tree/FocusRing.h"
@@ -45,6 +46,16 @@ Rect Pressable::paintedArea(const Node&, const Rect& bounds, const Rect& childre
 void Pressable::paint(Node& node, Painting& painting) const {
   painting.paintChildren(node);
   if (node.data<Now>().isFocused) FocusRing::paint(node, painting, node.value(buttonStyleKey).cornerRadius);
+}
+
+bool Pressable::takesPointer(const Node& node, Point position) const {
+  const Rect& bounds = node.bounds();
+  const double radius =
+      std::min({node.value(buttonStyleKey).cornerRadius, bounds.width / 2, bounds.height / 2});
+  const Rect inner = bounds.insetBy(radius);
+  const Point nearest = {std::clamp(position.x, inner.x, inner.right()),
+                         std::clamp(position.y, inner.y, inner.bottom())};
+  return std::hypot(position.x - nearest.x, position.y - nearest.y) <= radius;
 }
 
 void Pressable::pointer(Node& node, const PointerEvent& event) const {

@@ -19,7 +19,7 @@ class Pressable : public Wrapper {
   Rect paintedArea(const Node& node, const Rect& bounds, const Rect& children) const override;
   void paint(Node& node, Painting& painting) const override;
 
-  bool takesPointer(const Node&, Point) const override { return true; }
+  bool takesPointer(const Node& node, Point position) const override;
   void pointer(Node& node, const PointerEvent& event) const override;
   bool takesFocus(const Node& node) const override;
   void focus(Node& node, bool isInside) const override;

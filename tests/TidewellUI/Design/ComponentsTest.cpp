@@ -134,6 +134,18 @@ TEST(TidewellButtonStyle, KeepsThirtySixPointsToHitAndDimsWhatCantBePressed) {
   }
 }
 
+TEST(TidewellButtonStyle, TakesClicksInAllOfItsRoundedRectangleAndNoneBeside) {
+  int presses = 0;
+  ViewDriver driver(onGround(button("Go", [&] { ++presses; }) |
+                             buttonStyle(TidewellButtonStyle{TidewellButtonKind::quiet})),
+                    {200, 60});
+  const Rect place = driver.find("Go").bounds;
+  for (const Point inside : {Point(1, 18), Point(8, 1), Point(5, 5)}) driver.press(place.origin() + inside);
+  EXPECT_EQ(presses, 3);
+  driver.press(place.origin() + Point(1, 1));
+  EXPECT_EQ(presses, 3);
+}
+
 TEST(TidewellHeroButtonStyle, SinksOntoItsEdgeWhileItIsHeld) {
   struct Held {
     bool isPressed;
