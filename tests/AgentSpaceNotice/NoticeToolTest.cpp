@@ -352,6 +352,8 @@ TEST_F(NoticeToolTest, ListsNoProcessesThatMayBelongToOthers) {
   EXPECT_EQ(records().back().sessionProcessBytes, std::nullopt);
   EXPECT_THAT(run(claudeCode, R"(, "session_id": "other")"), AllOf(speaksOfMemory, unlisted))
       << "the first session has the same agent process";
+  tool_.processes = ProcessSource::unavailable();
+  EXPECT_THAT(run(claudeCode, R"(, "session_id": "third")"), unlisted);
 }
 
 TEST_F(NoticeToolTest, TellsAPersonHowThingsStandWithoutATrace) {
