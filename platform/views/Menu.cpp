@@ -24,7 +24,7 @@ class MenuButton final : public Pressable {
  private:
   void act(Node& node) const override {
     const Rect& bounds = node.bounds();
-    openMenu(items_, node.tree(), {bounds.x, bounds.bottom()});
+    openMenu(items_, node, {bounds.x, bounds.bottom()});
   }
   Role role() const override { return Role::menuButton; }
 

@@ -13,6 +13,7 @@
 #include "views/Stacks.h"
 #include "views/Text.h"
 #include "views/tree/Arranging.h"
+#include "views/tree/PanelColors.h"
 #include "views/tree/Semantics.h"
 #include "views/tree/ViewTree.h"
 
@@ -26,26 +27,8 @@ constexpr double arrowHeight = 8;
 constexpr double edgeDistance = 8;
 const Shadow panelShadow = {Color::black().withOpacity(0.3), 24, {0, 8}};
 
-const EnvironmentKey<std::optional<PanelStyle>> panelStyleKey{std::nullopt};
-
 PanelStyle panelStyleOf(const ViewContext& context) {
-  if (const auto& style = context[panelStyleKey]) return *style;
-  if (context[Environment::colorScheme] == ColorScheme::dark) {
-    return {.ground = Color::hex(0x2E2E30),
-            .text = Color::white(),
-            .secondaryText = Color::hex(0xB5B5BA),
-            .border = Color::hex(0x6E6E73),
-            .accent = Color::hex(0x3E7BD6),
-            .textOnAccent = Color::white(),
-            .destructive = Color::hex(0xFF6B64)};
-  }
-  return {.ground = Color::hex(0xF6F6F6),
-          .text = Color::hex(0x1D1D1F),
-          .secondaryText = Color::hex(0x5F5F64),
-          .border = Color::hex(0x8E8E93),
-          .accent = Color::hex(0x2F6BC4),
-          .textOnAccent = Color::white(),
-          .destructive = Color::hex(0xC4281C)};
+  return panelColors(context[panelStyleKey], context[Environment::colorScheme]);
 }
 
 class Modal final : public TransparentWrapper {
@@ -235,6 +218,26 @@ class PopoverPresenter final : public Presenter {
 };
 
 }  // namespace
+
+PanelStyle panelColors(const std::optional<PanelStyle>& wanted, ColorScheme scheme) {
+  if (wanted) return *wanted;
+  if (scheme == ColorScheme::dark) {
+    return {.ground = Color::hex(0x2E2E30),
+            .text = Color::white(),
+            .secondaryText = Color::hex(0xB5B5BA),
+            .border = Color::hex(0x6E6E73),
+            .accent = Color::hex(0x3E7BD6),
+            .textOnAccent = Color::white(),
+            .destructive = Color::hex(0xFF6B64)};
+  }
+  return {.ground = Color::hex(0xF6F6F6),
+          .text = Color::hex(0x1D1D1F),
+          .secondaryText = Color::hex(0x5F5F64),
+          .border = Color::hex(0x8E8E93),
+          .accent = Color::hex(0x2F6BC4),
+          .textOnAccent = Color::white(),
+          .destructive = Color::hex(0xC4281C)};
+}
 
 }  // namespace views
 

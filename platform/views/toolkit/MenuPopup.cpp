@@ -2,7 +2,26 @@
 
 #include <QMenu>
 
+#include "views/tree/Painting.h"
+#include "views/tree/PanelColors.h"
+#include "views/tree/TextLayout.h"
+
 namespace views {
+
+namespace {
+
+QPalette paletteOf(const PanelStyle& style) {
+  QPalette palette(toQt(style.text), toQt(style.ground), toQt(style.ground), toQt(style.border),
+                   toQt(style.border), toQt(style.text), toQt(style.text), toQt(style.ground),
+                   toQt(style.ground));
+  palette.setColor(QPalette::Highlight, toQt(style.accent));
+  palette.setColor(QPalette::HighlightedText, toQt(style.textOnAccent));
+  for (const auto role : {QPalette::Text, QPalette::WindowText, QPalette::ButtonText})
+    palette.setColor(QPalette::Disabled, role, toQt(style.secondaryText.withOpacity(0.6)));
+  return palette;
+}
+
+}  // namespace
 
 void addItems(QMenu& menu, const std::vector<MenuItem>& items) {
   for (const MenuItem& item : items) {
@@ -21,12 +40,16 @@ void addItems(QMenu& menu, const std::vector<MenuItem>& items) {
   }
 }
 
-void openMenu(const std::vector<MenuItem>& items, const ViewTree& tree, Point position) {
+void openMenu(const std::vector<MenuItem>& items, const Node& node, Point position) {
   if (items.empty()) return;
-  auto* menu = new QMenu(tree.surface());
+  QWidget* window = node.tree().surface();
+  auto* menu = new QMenu(window);
+  const PanelStyle style = panelColors(node.value(panelStyleKey), node.value(Environment::colorScheme));
+  menu->setPalette(paletteOf(style));
+  menu->setFont(toolkitFont({13 * style.textScale}, node.value(Environment::language)));
   menu->setAttribute(Qt::WA_DeleteOnClose);
   addItems(*menu, items);
-  menu->popup(tree.surface()->mapToGlobal(QPointF(position.x, position.y)).toPoint());
+  menu->popup(window->mapToGlobal(QPointF(position.x, position.y)).toPoint());
 }
 
 }  // namespace views

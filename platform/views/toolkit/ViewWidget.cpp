@@ -4,6 +4,7 @@
 #include <QMouseEvent>
 #include <QPainter>
 #include <QToolTip>
+#include <algorithm>
 #include <cmath>
 
 #include "foundation/Clock.h"
@@ -11,6 +12,8 @@
 #include "views/toolkit/KeyEvents.h"
 #include "views/toolkit/MenuPopup.h"
 #include "views/tree/Painting.h"
+#include "views/tree/PanelColors.h"
+#include "views/tree/TextLayout.h"
 
 namespace {
 
@@ -129,11 +132,25 @@ void ViewWidget::showTooltip(const QPoint& at) {
   const views::Node* node = tree_.interaction().find(
       position(at), [](views::Node& candidate) { return candidate.element().tooltip() != nullptr; });
   if (!node) return QToolTip::hideText();
+  const PanelStyle style =
+      views::panelColors(node->value(views::panelStyleKey), node->value(Environment::colorScheme));
+  const QFont font = views::toolkitFont({12 * style.textScale}, node->value(Environment::language));
+  QPalette colors = palette();
+  colors.setColor(QPalette::ToolTipBase, views::toQt(style.ground));
+  colors.setColor(QPalette::ToolTipText, views::toQt(style.text));
+  QToolTip::setPalette(colors);
+  QToolTip::setFont(font);
+
   // The toolkit reads tooltips as markup when they look like it, so the text is escaped and said to
-  // be markup.
-  const QString text = QString::fromStdString(*node->element().tooltip()).toHtmlEscaped();
-  QToolTip::showText(mapToGlobal(at), "<qt style='white-space: pre-wrap'>" + text + "</qt>", this,
-                     views::toQt(node->bounds()).toAlignedRect());
+  // be markup. It would break long ones into a narrow column.
+  const QString text = QString::fromStdString(*node->element().tooltip());
+  const int width =
+      std::min(QFontMetrics(font).size(0, text).width() + 1, static_cast<int>(320 * style.textScale));
+  QToolTip::showText(mapToGlobal(at),
+                     QString("<table width='%1'><tr><td style='white-space: pre-wrap'>%2</td></tr></table>")
+                         .arg(width)
+                         .arg(text.toHtmlEscaped()),
+                     this, views::toQt(node->bounds()).toAlignedRect());
 }
 
 void ViewWidget::mouseMoveEvent(QMouseEvent* event) {
@@ -162,7 +179,7 @@ void ViewWidget::contextMenuEvent(QContextMenuEvent* event) {
   while (node && !hasMenu(*node)) node = node->parent();
   if (!node) return;
   const Point at = isByKey ? node->bounds().center() : position(event->pos());
-  views::openMenu(*node->element().contextMenu(), tree_, at);
+  views::openMenu(*node->element().contextMenu(), *node, at);
 }
 
 void ViewWidget::leaveEvent(QEvent*) {
