@@ -125,10 +125,11 @@ class Rules {
 
   bool leavesOut(const char* name) const { return options_.skipsHidden && name[0] == '.'; }
   bool isOnOtherVolume(const FileStatus& status) const { return !status.isOnSameVolumeAs(walked_); }
-  bool enters(const char* name, const FileStatus& status) const {
+  bool enters(const char* name, int level, const FileStatus& status) const {
     return status.isFolder() && !options_.isShallow &&
            (options_.entersOtherVolumes || !isOnOtherVolume(status)) &&
-           !(options_.skipsPackageContents && isPackageName(name));
+           !(options_.skipsPackageContents && isPackageName(name)) &&
+           (!options_.enters || options_.enters(name, level));
   }
 
  private:
@@ -270,7 +271,7 @@ class ReadAhead {
         continue;
       }
       Item& item = listing.items.emplace_back(name, folder);
-      if (item.status && rules_.enters(name, *item.status))
+      if (item.status && rules_.enters(name, listing.folder->level + 1, *item.status))
         item.below = std::make_shared<Listing>(std::make_shared<Folder>(listing.folder, name, *item.status));
     }
   }
@@ -349,6 +350,16 @@ struct FolderWalk::State {
     if (!rest) return true;
     const int error = enter(rest->folder, rest);
     return !error || report(error, rest->folder->path());
+  }
+
+  /// Leaves the innermost folder before its end.
+  void leaveEarly() {
+    Listing& listing = *levels.back();
+    for (; ahead && listing.next < listing.items.size(); ++listing.next)
+      if (auto& below = listing.items[listing.next].below) ahead->drop(std::move(below));
+    if (listing.rest) ahead->drop(std::move(listing.rest));
+    levels.pop_back();
+    here = {};
   }
 
   Item& read(Listing& listing, size_t index) {
@@ -442,10 +453,19 @@ FolderWalk::FolderWalk(FolderWalk&&) noexcept = default;
 FolderWalk& FolderWalk::operator=(FolderWalk&&) noexcept = default;
 FolderWalk::~FolderWalk() = default;
 
-FolderWalk::Entry* FolderWalk::next() {
+void FolderWalk::returnTo(int level) {
+  State& walk = *state_;
+  if (std::cmp_greater_equal(walk.levels.size(), level)) {
+    walk.entry.skipDescendants();
+    walk.leaveEntry();
+  }
+  while (std::cmp_greater(walk.levels.size(), level)) walk.leaveEarly();
+}
+
+FolderWalk::Entry* FolderWalk::nextBelow(int level) {
   State& walk = *state_;
   if (!walk.leaveEntry()) return nullptr;
-  while (!walk.levels.empty()) {
+  while (std::cmp_greater(walk.levels.size(), level)) {
     Listing& listing = *walk.levels.back();
     if (listing.next == listing.names.size()) {
       if (!walk.leaveListing()) return nullptr;
@@ -472,7 +492,8 @@ FolderWalk::Entry* FolderWalk::next() {
     entry.status_ = &*item.status;
     entry.level_ = listing.folder->level + 1;
     entry.isOnOtherVolume_ = walk.rules.isOnOtherVolume(*item.status);
-    entry.isToBeEntered_ = walk.rules.enters(name, *item.status);
+    entry.isToBeEntered_ =
+        walk.ahead ? item.below != nullptr : walk.rules.enters(name, entry.level_, *item.status);
     return &entry;
   }
   return nullptr;

@@ -19,6 +19,9 @@ struct FolderWalkOptions {
   /// Goes on below mount points and into subvolumes. Without it they are handed out, and what they
   /// show is left alone.
   bool entersOtherVolumes = false;
+  /// Asked about every folder that the other options let the walk into, with its name and level, when it
+  /// is read: with several threads on any of them, side by side. What it refuses is never looked into.
+  std::function<bool(std::string_view name, int level)> enters = {};
   /// With more than one, folders are read ahead side by side. The entries and their order stay the
   /// same, but folders may be looked into that the caller goes on to skip.
   int threads = 1;
@@ -84,7 +87,15 @@ class FolderWalk {
   ~FolderWalk();
 
   /// The next entry, or null at the end.
-  Entry* next();
+  Entry* next() { return nextBelow(0); }
+  /// The next entry of a level deeper than `level`, or null when the walk comes back there first. `next`
+  /// goes on from there:
+  ///
+  ///     while (FolderWalk::Entry* item = walk.next())
+  ///       while (FolderWalk::Entry* inside = walk.nextBelow(1)) …
+  Entry* nextBelow(int level);
+  /// Leaves out everything that would come before the walk is back at `level`.
+  void returnTo(int level);
 
   class Iterator {
    public:

@@ -70,6 +70,42 @@ TEST_P(FolderWalkTest, LeavesOutWhatItsCallerDoesNotWant) {
   EXPECT_THAT(walk(folder_.path(), all, [](auto& entry) { entry.skipDescendants(); }), testing::SizeIs(4));
 }
 
+TEST_P(FolderWalkTest, LooksIntoNoFolderThatItsCallerRefuses) {
+  for (const char* file : {"closed/a", "open/closed/b", "open/shut/c"}) folder_.write(file);
+  FolderWalkOptions choosy = options();
+  choosy.enters = [](std::string_view name, int level) {
+    return (name != "closed" || level != 1) && name != "shut";
+  };
+  EXPECT_THAT(walk(folder_.path(), choosy),
+              UnorderedElementsAre("closed", "open", "open/closed", "open/closed/b", "open/shut"));
+}
+
+TEST_P(FolderWalkTest, LeavesAnItemWithoutLosingTheNext) {
+  for (int file = 0; file < 900; ++file)
+    folder_.write(std::to_string(file % 9) + "/" + std::to_string(file % 31) + "/" + std::to_string(file));
+  for (const int taken : {0, 1, 40, 1000}) {
+    auto entries = FolderWalk::of(folder_.path(), options());
+    ASSERT_TRUE(entries);
+    std::vector<std::string> items;
+    while (const FolderWalk::Entry* item = entries->next()) {
+      ASSERT_EQ(item->level(), 1);
+      const Path path = item->path();
+      items.emplace_back(path.name());
+      int count = 0;
+      while (count < taken) {
+        const FolderWalk::Entry* inside = entries->nextBelow(1);
+        if (!inside) break;
+        EXPECT_TRUE(path.strictlyHolds(inside->path()));
+        ++count;
+      }
+      EXPECT_EQ(count, std::min(taken, 31 + 100));
+      entries->returnTo(1);
+      EXPECT_FALSE(entries->nextBelow(1));
+    }
+    EXPECT_THAT(items, UnorderedElementsAre("0", "1", "2", "3", "4", "5", "6", "7", "8"));
+  }
+}
+
 TEST_P(FolderWalkTest, NeverFollowsALink) {
   const TestFolder outside;
   outside.write("secret");

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <array>
 #include <string_view>
-#include <vector>
 
 #include "text/Texts.h"
 
@@ -20,41 +19,10 @@ bool isOneOf(const auto& names, std::string_view name) {
   return std::ranges::find(names, name) != names.end();
 }
 
-/// What follows a "library" folder on the way; empty where the way ends.
-struct InLibrary {
-  std::string_view folder;
-  std::string_view inside;
-};
-
-std::vector<InLibrary> librariesOn(const std::vector<std::string_view>& names) {
-  const auto nameAt = [&](size_t index) { return index < names.size() ? names[index] : ""; };
-  std::vector<InLibrary> libraries;
-  for (size_t index = 0; index < names.size(); ++index)
-    if (names[index] == "library") libraries.push_back({nameAt(index + 1), nameAt(index + 2)});
-  return libraries;
-}
-
 /// "com.apple" itself, or anything that begins with it and a dot.
 bool isOfMaker(std::string_view identifier, std::string_view maker) {
   return identifier.starts_with(maker) &&
          (identifier.size() == maker.size() || identifier[maker.size()] == '.');
-}
-
-bool isAppleContainer(const InLibrary& place) {
-  if (place.folder == "containers") return isOfMaker(place.inside, "com.apple");
-  return place.folder == "group containers" &&
-         (isOfMaker(place.inside, "com.apple") || isOfMaker(place.inside, "group.com.apple"));
-}
-
-bool isInProtectedLibrary(const std::vector<InLibrary>& libraries) {
-  for (const auto& [folder, inside] : libraries) {
-    // The cloud's own Trash may be emptied, whatever the names in it are.
-    if (folder == "mobile documents") return inside != ".trash";
-    if (isOneOf(libraryFolders, folder) || isOneOf(fileProviderFolders, folder)) return true;
-    if (folder == "application support" && (inside == "clouddocs" || isOneOf(fileProviderFolders, inside)))
-      return true;
-  }
-  return false;
 }
 
 bool isProtectedItem(std::string_view name) {
@@ -69,9 +37,48 @@ Path standardizedLowercasedPath(const Path& path) {
 }
 
 bool isProtectedUserDataPath(const Path& path) {
-  const Path lowercasedPath = standardizedLowercasedPath(path);
-  const auto names = lowercasedPath.components();
-  const auto libraries = librariesOn(names);
-  return std::ranges::any_of(libraries, isAppleContainer) || isInProtectedLibrary(libraries) ||
-         std::ranges::any_of(names, isProtectedItem);
+  return ProtectedUserDataTrail(path).isProtected();
+}
+
+ProtectedUserDataTrail::ProtectedUserDataTrail(const Path& path) {
+  const Path standardized = path.standardized();
+  for (const std::string_view name : standardized.components()) *this = below(name);
+}
+
+ProtectedUserDataTrail ProtectedUserDataTrail::below(std::string_view name) const {
+  const std::string lowercasedName = lowercased(name);
+  ProtectedUserDataTrail trail = *this;
+  trail.isProtected_ = isProtected_ || isProtectedItem(lowercasedName) || protects(lowercasedName);
+  trail.isInCloudTrash_ = isInCloudTrash_ || (place_ == Place::cloudDocuments && lowercasedName == ".trash");
+  trail.place_ = placeBelow(lowercasedName);
+  return trail;
+}
+
+ProtectedUserDataTrail::Place ProtectedUserDataTrail::placeBelow(std::string_view name) const {
+  if (name == "library") return Place::library;
+  if (place_ != Place::library) return Place::anywhere;
+  if (name == "containers") return Place::containers;
+  if (name == "group containers") return Place::groupContainers;
+  if (name == "application support") return Place::applicationSupport;
+  if (name == "mobile documents" && !isInCloudTrash_) return Place::cloudDocuments;
+  return Place::anywhere;
+}
+
+bool ProtectedUserDataTrail::protects(std::string_view name) const {
+  switch (place_) {
+    case Place::containers:
+      return isOfMaker(name, "com.apple");
+    case Place::groupContainers:
+      return isOfMaker(name, "com.apple") || isOfMaker(name, "group.com.apple");
+    // The cloud's own Trash may be emptied, whatever the names in it are.
+    case Place::cloudDocuments:
+      return name != ".trash";
+    case Place::library:
+      return !isInCloudTrash_ && (isOneOf(libraryFolders, name) || isOneOf(fileProviderFolders, name));
+    case Place::applicationSupport:
+      return !isInCloudTrash_ && (name == "clouddocs" || isOneOf(fileProviderFolders, name));
+    case Place::anywhere:
+      return false;
+  }
+  return false;
 }

@@ -9,3 +9,33 @@ Path standardizedLowercasedPath(const Path& path);
 /// mail, messages, cloud storage, the containers of the system's own apps, media libraries, backups and
 /// the disks of virtual machines. Goes by the names alone, in any letter case.
 bool isProtectedUserDataPath(const Path& path);
+
+/// The same question for walks, where every item costs a look at its own name instead of its whole path:
+///
+///     const ProtectedUserDataTrail folder(path);
+///     if (folder.below("Mail").isProtected()) …
+class ProtectedUserDataTrail {
+ public:
+  explicit ProtectedUserDataTrail(const Path& path);
+
+  /// That of the item called `name` in this place.
+  ProtectedUserDataTrail below(std::string_view name) const;
+  bool isProtected() const { return isProtected_ || place_ == Place::cloudDocuments; }
+
+ private:
+  /// What the last names mean to the rules; all but the first lie in a "library" folder.
+  enum class Place : unsigned char {
+    anywhere,
+    library,
+    containers,
+    groupContainers,
+    applicationSupport,
+    cloudDocuments,
+  };
+  Place placeBelow(std::string_view name) const;
+  bool protects(std::string_view name) const;
+
+  Place place_ = Place::anywhere;
+  bool isProtected_ = false;
+  bool isInCloudTrash_ = false;
+};
