@@ -16,7 +16,7 @@ bool isProtectedUserDataPath(const Path& path);
 ///     if (folder.below("Mail").isProtected()) …
 class ProtectedUserDataTrail {
  public:
-  explicit ProtectedUserDataTrail(const Path& path);
+  explicit ProtectedUserDataTrail(const Path& path = {});
 
   /// That of the item called `name` in this place.
   ProtectedUserDataTrail below(std::string_view name) const;

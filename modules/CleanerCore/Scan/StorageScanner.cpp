@@ -1,0 +1,325 @@
+#include "CleanerCore/Scan/StorageScanner.h"
+
+#include <algorithm>
+
+#include "CleanerCore/Scan/ProtectedUserData.h"
+#include "CleanerCore/Scan/SafePathPolicy.h"
+#include "CleanerCore/Scan/StorageScannerSkipReason.h"
+#include "foundation/FolderWalk.h"
+#include "foundation/Numbers.h"
+#include "foundation/Packages.h"
+#include "foundation/Task.h"
+#include "text/Texts.h"
+
+using namespace StorageScannerSkipReason;
+
+namespace {
+
+/// As many as read side by side without getting in each other's way.
+constexpr int mostThreads = 8;
+
+/// What the scan found so far, and how far it is.
+class Findings {
+ public:
+  Findings(size_t locations, Date now, const StorageScanner::ProgressHandler& onProgress)
+      : onProgress_(onProgress) {
+    report_.scannedAt = now;
+    if (onProgress_) onProgress_(StorageScanProgress::idle());
+    progress_.totalLocations = static_cast<std::int64_t>(locations);
+  }
+
+  void skip(const Path& url, std::string_view reason) {
+    report_.skippedItems.push_back(SkippedItem::make(url, std::string(reason)));
+  }
+  void offer(CleanupCandidate candidate) { report_.candidates.push_back(std::move(candidate)); }
+
+  void beginLocation(const Path& root) {
+    skippedBefore_ = report_.skippedItems.size();
+    progress_.completedItemsInCurrentLocation = 0;
+    progress_.totalItemsInCurrentLocation = {};
+    tell(root);
+  }
+  void beginItem() {
+    ++progress_.completedItemsInCurrentLocation;
+    count();
+  }
+  /// Only the place changes while an item is looked through.
+  void walk(const FolderWalk::Entry& inside) {
+    if (!onProgress_) return;
+    progress_.currentURL = inside.path();
+    onProgress_(progress_);
+  }
+  void endItem(const Path& item) {
+    ++progress_.completedItems;
+    tell(item);
+  }
+  /// All items of the location were looked at.
+  void endItems(const Path& root) {
+    progress_.totalItemsInCurrentLocation = progress_.completedItemsInCurrentLocation;
+    const auto isUnread = [](const SkippedItem& item) { return isAccessProblem(item.reason); };
+    if (!Task::isCancelled() &&
+        std::none_of(report_.skippedItems.begin() + skippedBefore_, report_.skippedItems.end(), isUnread))
+      report_.scannedRoots.push_back(root);
+  }
+  /// The root itself was all there was to look at.
+  void endRoot() {
+    ++progress_.completedItems;
+    progress_.completedItemsInCurrentLocation = 1;
+    progress_.totalItemsInCurrentLocation = 1;
+  }
+  void endLocation(const Path& root) {
+    ++progress_.completedLocations;
+    tell(root);
+  }
+
+  ScanReport finish() && {
+    if (!Task::isCancelled()) {
+      progress_.completedItemsInCurrentLocation = 0;
+      progress_.totalItemsInCurrentLocation = {};
+      progress_.completedLocations = progress_.totalLocations;
+      tell({});
+    }
+    report_.hasCompletedScan = !Task::isCancelled();
+    return ScanReport::make(std::move(report_));
+  }
+
+ private:
+  void count() {
+    progress_.foundCandidates = static_cast<std::int64_t>(report_.candidates.size());
+    progress_.skippedItems = static_cast<std::int64_t>(report_.skippedItems.size());
+  }
+  void tell(std::optional<Path> place) {
+    if (!onProgress_) return;
+    count();
+    progress_.currentURL = std::move(place);
+    progress_.fractionCompleted = shareOf(progress_.completedLocations, progress_.totalLocations).value_or(1);
+    onProgress_(progress_);
+  }
+
+  const StorageScanner::ProgressHandler& onProgress_;
+  ScanReport report_;
+  StorageScanProgress progress_;
+  std::ptrdiff_t skippedBefore_ = 0;
+};
+
+/// What was found out about one item and everything in it.
+struct Inventory {
+  Date latest;  ///< The newest date of any of it.
+  std::int64_t bytes = 0;
+  std::int64_t count = 0;
+  bool holdsProtectedUserData = false;
+  bool exceedsLimit = false;
+  bool hasUnreadContent = false;
+
+  /// Nothing that is still to come could change what becomes of the item.
+  bool isSettled() const { return holdsProtectedUserData || exceedsLimit; }
+};
+
+/// Looks at everything directly inside the folder of one location.
+///
+/// A single walk leads through all of it, so that it can read ahead over the ends of small items.
+class LocationScan {
+ public:
+  LocationScan(const ScanLocation& location, const Path& root,
+               const StorageScanner::Configuration& configuration, Date now, Findings& findings)
+      : location_(location),
+        root_(root),
+        limit_(location.maximumInventoryItems.value_or(configuration.maximumInventoryItemsPerCandidate)),
+        progressInterval_(configuration.inventoryProgressItemInterval),
+        now_(now),
+        findings_(findings),
+        rootTrail_(root) {}
+
+  void run() {
+    auto walk = FolderWalk::of(root_, {.skipsHidden = !location_.includesHiddenFiles,
+                                       .enters = [this](auto name, int level) { return enters(name, level); },
+                                       .threads = mostThreads,
+                                       .onError =
+                                           [this](const FileError& error) {
+                                             noteError(error);
+                                             return AfterError::goOn;
+                                           }});
+    if (!walk) return findings_.skip(root_, couldNotEnumerateFolder);
+    while (const FolderWalk::Entry* item = walk->next()) {
+      if (Task::isCancelled()) break;
+      if (!isWanted(item->name(), item->status().isFile())) continue;
+      const Path path = item->path();
+      findings_.beginItem();
+      examine(*walk, *item, path);
+      findings_.endItem(path);
+    }
+    findings_.endItems(root_);
+  }
+
+ private:
+  /// Whether the location's rules let something directly inside the root count at all.
+  bool isWanted(std::string_view name, bool isFile) const {
+    const auto& names = location_.excludedChildNames;
+    const auto& extensions = location_.includedChildPathExtensions;
+    if (!names.empty() && names.contains(lowercased(name))) return false;
+    return extensions.empty() ||
+           (isFile && extensions.contains(lowercased(Path(std::string(name)).extension())));
+  }
+
+  /// Many caches are called after an app, "com.example.app": they are no packages.
+  bool enters(std::string_view name, int level) const {
+    if (level == 1) return isWanted(name, false) && !rootTrail_.below(name).isProtected();
+    return location_.includesPackageDescendants || !isPackageName(name);
+  }
+
+  bool isRecent(Date date) const {
+    return location_.minimumModificationAge > 0 && now_ - date < location_.minimumModificationAge;
+  }
+
+  void examine(FolderWalk& walk, const FolderWalk::Entry& item, const Path& path) {
+    const FileStatus status = item.status();
+    if (status.isLink()) return findings_.skip(path, symbolicLinkSkipped);
+    const auto trail = rootTrail_.below(item.name());
+    if (trail.isProtected()) return findings_.skip(path, protectedUserDataPath);
+
+    inventory_ = {.latest = status.modified};
+    if (item.isOnOtherVolume()) {
+      noteUnread(path, couldNotEnumerateFolder);
+    } else if (status.isFolder()) {
+      trails_ = {trail};
+      lookThrough(walk);
+    } else {
+      inventory_->bytes = status.allocatedSize;
+    }
+    const Inventory inventory = *std::exchange(inventory_, std::nullopt);
+    if (Task::isCancelled()) return;
+
+    if (const auto reason = reasonAgainst(inventory); !reason.empty()) return findings_.skip(path, reason);
+    offer(path, status, inventory);
+  }
+
+  void lookThrough(FolderWalk& walk) {
+    while (const FolderWalk::Entry* item = walk.nextBelow(1)) {
+      if (Task::isCancelled()) return;
+      if (!inventory_->isSettled()) add(*item);
+      if (inventory_->isSettled()) return walk.returnTo(1);
+    }
+  }
+
+  /// Adds something that lies inside the item to its inventory.
+  void add(const FolderWalk::Entry& inside) {
+    Inventory& inventory = *inventory_;
+    ++inventory.count;
+    if (inventory.count == 1 || inventory.count % progressInterval_ == 0) findings_.walk(inside);
+
+    const auto depth = static_cast<size_t>(inside.level()) - 1;
+    const auto trail = trails_[depth - 1].below(inside.name());
+    inventory.holdsProtectedUserData = trail.isProtected();
+    inventory.exceedsLimit = !trail.isProtected() && inventory.count > limit_;
+    if (inventory.isSettled()) return;
+
+    const FileStatus& status = inside.status();
+    if (inside.isOnOtherVolume()) return noteUnread(inside.path(), couldNotEnumerateFolder);
+    if (status.isLink()) return;
+    if (status.isFolder()) {
+      trails_.resize(depth + 1);
+      trails_[depth] = trail;
+    }
+    inventory.latest = std::max(inventory.latest, status.modified);
+    inventory.bytes = saturatingSum(inventory.bytes, status.allocatedSize);
+  }
+
+  void noteUnread(const Path& path, std::string_view reason) {
+    findings_.skip(path, reason);
+    inventory_->hasUnreadContent = true;
+  }
+
+  void noteError(const FileError& error) {
+    if (!inventory_) {
+      // Something directly inside the root would not even say what it is.
+      if (!isWanted(error.path.name(), false)) return;
+      findings_.beginItem();
+      findings_.skip(error.path, error.message());
+      return findings_.endItem(error.path);
+    }
+    if (inventory_->isSettled()) return;
+    // Each counts as an item, so that their number stays within the limit.
+    inventory_->exceedsLimit = ++inventory_->count > limit_;
+    inventory_->holdsProtectedUserData = isProtectedUserDataPath(error.path);
+    if (!inventory_->isSettled()) noteUnread(error.path, error.message());
+  }
+
+  /// Why the item isn't offered; empty when it is.
+  std::string_view reasonAgainst(const Inventory& inventory) const {
+    if (inventory.holdsProtectedUserData) return containsProtectedUserData;
+    if (inventory.exceedsLimit) return folderInventoryLimitExceeded;
+    if (isRecent(inventory.latest)) return recentlyModified;
+    if (inventory.bytes <= 0) return emptyItem;
+    if (inventory.hasUnreadContent && isDeviceFileCategory(location_.category)) return deviceFileNotFullyRead;
+    return {};
+  }
+
+  void offer(const Path& path, const FileStatus& status, const Inventory& inventory) {
+    const auto identity = FileResourceIdentity::of(path);
+    // Another item took its place while it was looked through.
+    if (identity && (identity->systemFileNumber != status.inode || identity->creationDate != status.created))
+      return findings_.skip(path, recentlyModified);
+    findings_.offer(CleanupCandidate::make({.url = path,
+                                            .category = location_.category,
+                                            .sizeBytes = inventory.bytes,
+                                            .lastModified = inventory.latest,
+                                            .resourceIdentity = identity,
+                                            .isSelectedByDefault = startsOutSelected(inventory),
+                                            .safety = location_.safety,
+                                            .appCacheContext = location_.appCacheContext,
+                                            .hasUnreadContent = inventory.hasUnreadContent}));
+  }
+
+  bool startsOutSelected(const Inventory& inventory) const {
+    const double minimumAge = location_.preselectionMinimumAge;
+    if (!location_.isSelectedByDefault || minimumAge <= 0) return location_.isSelectedByDefault;
+    return !inventory.hasUnreadContent && inventory.latest <= now_ && now_ - inventory.latest >= minimumAge;
+  }
+
+  const ScanLocation& location_;
+  const Path& root_;
+  const std::int64_t limit_;
+  const std::int64_t progressInterval_;
+  const Date now_;
+  Findings& findings_;
+
+  const ProtectedUserDataTrail rootTrail_;
+
+  // Of the item that is being looked through:
+  std::optional<Inventory> inventory_;
+  std::vector<ProtectedUserDataTrail> trails_;  ///< Its own and those of the folders on the way down.
+};
+
+}  // namespace
+
+StorageScanner::Configuration StorageScanner::Configuration::make(Configuration fields) {
+  for (std::int64_t* number :
+       {&fields.maximumInventoryItemsPerCandidate, &fields.inventoryProgressItemInterval})
+    *number = std::max<std::int64_t>(*number, 1);
+  return fields;
+}
+
+ScanReport StorageScanner::scan(const std::vector<ScanLocation>& locations, Date now,
+                                const ProgressHandler& onProgress) const {
+  const Path home = HostFolders().home();
+  const auto criticalPathKeys = SafePathPolicy::criticalPathKeys();
+  Findings findings(locations.size(), now, onProgress);
+  for (const ScanLocation& location : locations) {
+    if (Task::isCancelled()) break;
+    const Path root = location.rootURL.standardized();
+    findings.beginLocation(root);
+    if (!folderExists(root)) {
+      findings.skip(root, folderDoesNotExist);
+    } else if (!SafePathPolicy::isAcceptableRoot(root, home, criticalPathKeys)) {
+      const CleaningError error = {CleaningError::pathNotAllowed, SafePathPolicy::resolvedPathKey(root)};
+      findings.skip(root, error.message());
+    } else if (location.depth == ScanDepth::directoryItself) {
+      findings.skip(root, scanRootIsNotCandidate);
+      findings.endRoot();
+    } else {
+      LocationScan(location, root, configuration_, now, findings).run();
+    }
+    findings.endLocation(root);
+  }
+  return std::move(findings).finish();
+}

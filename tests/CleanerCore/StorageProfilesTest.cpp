@@ -1,0 +1,160 @@
+#include <filesystem>
+#include <gmock/gmock.h>
+#include <unistd.h>
+
+#include "CleanerCore/Scan/StorageProfiles.h"
+#include "CleanerCore/Scan/StorageScannerSkipReason.h"
+#include "foundation/Task.h"
+#include "testsupport/Fork.h"
+#include "testsupport/TestHome.h"
+
+namespace fs = std::filesystem;
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::SizeIs;
+using testing::UnorderedElementsAre;
+
+namespace {
+
+std::vector<std::string> namesOf(const std::vector<ScanLocation>& locations) {
+  std::vector<std::string> names;
+  for (const ScanLocation& location : locations) names.push_back(location.displayName);
+  return names;
+}
+
+const std::vector<std::string> standardNames = {"~/Library/Caches", "~/Library/Logs", "Xcode DerivedData",
+                                                "Simulator Caches", "Xcode iOS DeviceSupport"};
+
+std::vector<std::string> standardAnd(const std::vector<std::string>& more) {
+  auto names = standardNames;
+  names.insert(names.end(), more.begin(), more.end());
+  return names;
+}
+
+}  // namespace
+
+TEST(StorageProfiles, OfferNothingTwice) {
+  const TestHome home;
+  EXPECT_EQ(namesOf(StorageProfiles::defaultLocations(ScanScope::full, home.path())), standardNames);
+
+  const TestFolder elsewhere;
+  for (const char* folder : {"Library/Caches/Homebrew", "Library/Caches/pip", ".cache", ".npm/_cacache",
+                             ".cargo/registry/cache", "Library/iTunes/iPad Software Updates",
+                             "Library/Developer/CoreSimulator/Devices/A/data/Library/Caches",
+                             "Library/Developer/CoreSimulator/Devices/B/data"})
+    home.makeFolder(folder);
+  home.write("Library/Developer/CoreSimulator/Devices/device_set.plist");
+  fs::create_directory_symlink("pip", (home / "Library/Caches/pypoetry").bytes());
+  elsewhere.makeFolder("caches");
+  fs::create_directory_symlink(elsewhere.path().bytes(), (home / ".gradle").bytes());
+
+  const auto locations = StorageProfiles::defaultLocations(ScanScope::full, home.path());
+  EXPECT_EQ(namesOf(locations),
+            standardAnd({"~/.cache", "Homebrew Cache", "pip Cache", "npm Cache", "Cargo Registry Cache",
+                         "iPad Software Updates", "Simulator Device Cache: A"}));
+  EXPECT_THAT(locations[0].excludedChildNames, ElementsAre("homebrew", "pip"));
+
+  const auto few = StorageProfiles::defaultLocations(ScanScope::standard, home.path());
+  EXPECT_EQ(namesOf(few), standardAnd({"Simulator Device Cache: A"}));
+  EXPECT_THAT(few[0].excludedChildNames, IsEmpty());
+}
+
+TEST(StorageProfiles, HaveTheRulesOfTheirKind) {
+  const TestHome home;
+  for (const char* folder : {".cache", ".pnpm-store"}) home.makeFolder(folder);
+  const auto locations = StorageProfiles::defaultLocations(ScanScope::full, home.path());
+  constexpr double day = 86'400;
+  const auto rules = [&](size_t index) {
+    const ScanLocation& each = locations[index];
+    return std::tuple(each.category, each.safety, each.isSelectedByDefault, each.minimumModificationAge,
+                      each.preselectionMinimumAge, each.includesHiddenFiles, each.includesPackageDescendants);
+  };
+  using enum CleanupCategory;
+  using enum CleanupSafety;
+  EXPECT_EQ(rules(0), std::tuple(userCaches, safe, true, day, day, false, false));
+  EXPECT_EQ(rules(1), std::tuple(userLogs, safe, true, day, day, false, false));
+  EXPECT_EQ(rules(2), std::tuple(xcodeDerivedData, caution, true, 0, day, true, true));
+  EXPECT_EQ(rules(3), std::tuple(simulatorCaches, caution, true, 0, day, true, true));
+  EXPECT_EQ(rules(4), std::tuple(xcodeDeviceSupport, manualReview, false, day, 0, true, true));
+  EXPECT_EQ(rules(5), std::tuple(developerToolCaches, manualReview, false, day, 0, true, true));
+  EXPECT_EQ(rules(6), std::tuple(packageManagerCaches, manualReview, true, 0, day, true, true));
+}
+
+TEST(StorageProfiles, AddNothingOnceCancelled) {
+  const TestHome home;
+  for (const char* folder :
+       {"Library/Caches/pip", "Library/Developer/CoreSimulator/Devices/A/data/Library/Caches",
+        "Library/Containers/com.example.editor/Data/Library/Caches"})
+    home.makeFolder(folder);
+  const auto looking = Task::detached(TaskPriority::userInitiated, [&] {
+    Task::cancelCurrent();
+    EXPECT_THAT(StorageProfiles::appContainerCacheResolution(home.path()).locations, IsEmpty());
+    return StorageProfiles::defaultLocations(ScanScope::full, home.path());
+  });
+  EXPECT_EQ(namesOf(looking.wait()), standardNames);
+}
+
+TEST(AppContainerCacheResolution, FindsTheCachesOfOtherMakersApps) {
+  const TestHome home;
+  for (const char* folder : {"Library/Containers/com.example.editor/Data/Library/Caches",
+                             "Library/Containers/com.apple.Safari/Data/Library/Caches",
+                             "Library/Containers/com.example.empty/Data",
+                             "Library/Group Containers/group.com.example/Library/Caches",
+                             "Library/Containers/com.example.dangling/Data/Library"})
+    home.makeFolder(folder);
+  home.write("Library/Containers/com.example.odd/Data/Library/Caches");
+  fs::create_symlink("nothing",
+                     (home / "Library/Containers/com.example.dangling/Data/Library/Caches").bytes());
+  const auto found = StorageProfiles::appContainerCacheResolution(home.path());
+  EXPECT_THAT(namesOf(found.locations), ElementsAre("App Container Cache: com.example.editor",
+                                                    "Group Container Cache: group.com.example"));
+  EXPECT_EQ(found.locations[0].appCacheContext->possibleBundleIdentifier, "com.example.editor");
+  EXPECT_EQ(found.locations[1].appCacheContext->containerKind, AppCacheContainerKind::groupContainer);
+  EXPECT_THAT(found.skippedItems, IsEmpty());
+  EXPECT_EQ(found.readParentCount, 2);
+}
+
+TEST(AppContainerCacheResolution, TellsWhatIsClosedFromWhatIsNotThere) {
+  const TestHome home;
+  const auto none = StorageProfiles::appContainerCacheResolution(home.path());
+  EXPECT_EQ(none.readParentCount + none.unreadableParentCount, 0);
+  EXPECT_FALSE(none.isFullyBlocked());
+  EXPECT_FALSE(none.couldNotLook(ScanReport()));
+
+  const Path closed = home.makeFolder("Library/Containers/com.example.closed/Data");
+  const Path groups = home.makeFolder("Library/Group Containers");
+  fs::permissions(home.path().bytes(), fs::perms(0755));
+  for (const Path& each : {closed, groups}) fs::permissions(each.bytes(), fs::perms(0));
+  const auto check = [&] {
+    ASSERT_TRUE(geteuid() != 0 || seteuid(65534) == 0) << "nothing is closed to root";
+    const auto found = StorageProfiles::appContainerCacheResolution(home.path());
+    const std::string reason(StorageScannerSkipReason::couldNotEnumerateFolder);
+    EXPECT_THAT(found.skippedItems,
+                ElementsAre(SkippedItem{closed / "Library/Caches", reason}, SkippedItem{groups, reason}));
+    EXPECT_EQ(found.readParentCount, 1);
+    EXPECT_EQ(found.unreadableParentCount, 1);
+    EXPECT_TRUE(found.isFullyBlocked());
+    EXPECT_TRUE(found.couldNotLook(ScanReport()));
+  };
+  EXPECT_TRUE(Fork(check).succeeded());
+}
+
+TEST(AppContainerCacheResolution, KnowsFromTheReportWhetherAnyWasSeen) {
+  const Path containers("/h/Library/Containers"),
+      cache = containers / "com.example.editor/Data/Library/Caches";
+  AppContainerCacheResolution found = {.locations = {ScanLocation::make({.rootURL = cache})}};
+  const ScanReport nothing, seen = {.scannedRoots = {containers}},
+                            offered = {.candidates = {CleanupCandidate::make({.url = cache / "x"})}},
+                            closed = {.skippedItems = {{cache / "x", "Permission denied"}}},
+                            young = {.skippedItems = {{cache / "x", "Recently modified"}}},
+                            elsewhere = {.skippedItems = {{containers / "x", "Permission denied"}}};
+  EXPECT_TRUE(found.overlapsScannedRoots(seen));
+  EXPECT_TRUE(found.overlapsScannedRoots(offered));
+  EXPECT_FALSE(found.overlapsScannedRoots(closed));
+  EXPECT_TRUE(found.couldNotLook(closed));
+  for (const ScanReport* each : {&nothing, &seen, &offered, &young, &elsewhere})
+    EXPECT_FALSE(found.couldNotLook(*each));
+  found.skippedItems = {{containers / "y", "Could not enumerate folder"}};
+  EXPECT_TRUE(found.couldNotLook(nothing));
+  EXPECT_FALSE(found.couldNotLook(seen));
+}

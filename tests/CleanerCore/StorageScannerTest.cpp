@@ -1,0 +1,311 @@
+#include <cmath>
+#include <filesystem>
+#include <gmock/gmock.h>
+#include <map>
+#include <sys/mount.h>
+#include <unistd.h>
+
+#include "CleanerCore/Scan/StorageScanner.h"
+#include "CleanerCore/Scan/StorageScannerSkipReason.h"
+#include "foundation/FileStatus.h"
+#include "foundation/Task.h"
+#include "testsupport/Fork.h"
+#include "testsupport/PrivateMounts.h"
+#include "testsupport/TestHome.h"
+
+namespace fs = std::filesystem;
+using namespace StorageScannerSkipReason;
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::Pair;
+using testing::SizeIs;
+using testing::UnorderedElementsAre;
+
+namespace {
+
+constexpr double day = 86'400;
+
+/// A home whose "junk" folder is scanned. Everything in it is 30 days old unless a test says otherwise.
+class StorageScannerTest : public testing::Test {
+ protected:
+  ScanReport scan(const StorageScanner::ProgressHandler& onProgress = {}) {
+    return StorageScanner(configuration_).scan({ScanLocation::make(location_)}, now_, onProgress);
+  }
+
+  void age() { setModified(root_, now_ - 30 * day); }
+
+  static std::vector<std::string> offered(const ScanReport& report) {
+    std::vector<std::string> names;
+    for (const CleanupCandidate& each : report.candidates) names.push_back(each.displayName);
+    return names;
+  }
+  std::map<std::string, std::string> skipped(const ScanReport& report) const {
+    std::map<std::string, std::string> reasons;
+    for (const SkippedItem& each : report.skippedItems)
+      reasons[std::string(root_.relativeName(each.url).value_or("."))] = each.reason;
+    return reasons;
+  }
+  static std::int64_t spaceOf(const Path& file) { return FileStatus::of(file)->allocatedSize; }
+
+  const TestHome home_;
+  const Path root_ = home_.makeFolder("junk");
+  const Date now_ = {std::ceil(Date::now().seconds)};
+  ScanLocation location_ = {.rootURL = root_, .category = CleanupCategory::userCaches};
+  StorageScanner::Configuration configuration_;
+};
+
+}  // namespace
+
+TEST_F(StorageScannerTest, OffersOnlyWhatMayGo) {
+  const TestFolder important;
+  important.write("thesis", std::string(100'000, 'x'));
+  for (const char* file : {"plain/file", "file", "Photos.photoslibrary/1.jpg", "phone/old.BACKUP/data",
+                           "touched/file", "changed/old", "changed/new", "concealed/.file",
+                           "com.example.app/file", "bundled/Tool.app/file", "new"})
+    home_.write("junk/" + std::string(file));
+  fs::create_directory_symlink(important.path().bytes(), (root_ / "link").bytes());
+  fs::create_directories((root_ / "hollow/inside").bytes());
+  fs::create_directory_symlink(important.path().bytes(), (root_ / "hollow/link").bytes());
+  age();
+  for (const char* name : {"changed/new", "new"}) setModified(root_ / name, now_ - 10);
+  fs::rename((root_ / "touched/file").bytes(), (root_ / "touched/renamed").bytes());
+
+  location_.minimumModificationAge = day;
+  const ScanReport report = scan();
+  EXPECT_THAT(offered(report), UnorderedElementsAre("plain", "file", "com.example.app"));
+  EXPECT_THAT(
+      skipped(report),
+      UnorderedElementsAre(Pair("Photos.photoslibrary", protectedUserDataPath),
+                           Pair("phone", containsProtectedUserData), Pair("touched", recentlyModified),
+                           Pair("changed", recentlyModified), Pair("new", recentlyModified),
+                           Pair("concealed", emptyItem), Pair("bundled", emptyItem),
+                           Pair("hollow", emptyItem), Pair("link", symbolicLinkSkipped)));
+  EXPECT_THAT(report.scannedRoots, ElementsAre(root_));
+  EXPECT_TRUE(report.hasCompletedScan);
+
+  location_.includesHiddenFiles = location_.includesPackageDescendants = true;
+  location_.minimumModificationAge = 0;
+  EXPECT_THAT(offered(scan()), UnorderedElementsAre("plain", "file", "com.example.app", "touched", "changed",
+                                                    "new", "concealed", "bundled"));
+}
+
+TEST_F(StorageScannerTest, CountsNothingThatALinkLeadsTo) {
+  const TestFolder important;
+  important.write("thesis", std::string(100'000, 'x'));
+  const Path file = home_.write("junk/build/output");
+  fs::create_directory_symlink(important.path().bytes(), (root_ / "build/thesis").bytes());
+  fs::create_directory_symlink("..", (root_ / "build/up").bytes());
+  age();
+  const auto report = scan();
+  ASSERT_THAT(offered(report), ElementsAre("build"));
+  EXPECT_EQ(report.candidates[0].sizeBytes, spaceOf(file));
+  EXPECT_EQ(report.candidates[0].lastModified, now_ - 30 * day) << "the links or their targets are newer";
+  EXPECT_EQ(report.candidates[0].resourceIdentity, FileResourceIdentity::of(root_ / "build"));
+}
+
+TEST_F(StorageScannerTest, CountsNothingThatIsMountedInside) {
+  if (!canMountPrivately()) GTEST_SKIP() << "tests may not mount here";
+  const Path file = home_.write("junk/build/output");
+  const Path share = home_.makeFolder("junk/build/share"), alone = home_.makeFolder("junk/alone");
+  home_.write("server/precious", std::string(100'000, 'x'));
+  const auto check = [&] {
+    startPrivateMounts();
+    for (const Path& point : {share, alone})
+      ASSERT_EQ(mount((home_ / "server").c_str(), point.c_str(), nullptr, MS_BIND, nullptr), 0);
+    const ScanReport report = scan();
+    ASSERT_THAT(offered(report), ElementsAre("build"));
+    EXPECT_EQ(report.candidates[0].sizeBytes, spaceOf(file));
+    EXPECT_TRUE(report.candidates[0].hasUnreadContent);
+    EXPECT_THAT(skipped(report),
+                UnorderedElementsAre(Pair("build/share", couldNotEnumerateFolder), Pair("alone", emptyItem)));
+    EXPECT_THAT(report.scannedRoots, IsEmpty());
+  };
+  EXPECT_TRUE(Fork(check).succeeded());
+}
+
+TEST_F(StorageScannerTest, TellsFilesOfOneNumberOnTwoDisksApart) {
+  if (!canMountPrivately()) GTEST_SKIP() << "tests may not mount here";
+  const auto check = [&] {
+    startPrivateMounts();
+    std::vector<ScanLocation> locations;
+    for (const char* name : {"one", "two"}) {
+      const Path disk = home_.makeFolder(name);
+      ASSERT_EQ(mount("none", disk.c_str(), "tmpfs", 0, nullptr), 0);
+      home_.write(name + std::string("/file"), std::string(5000, 'x'));
+      setModified(disk, now_ - 30 * day);
+      locations.push_back(ScanLocation::make({.rootURL = disk}));
+    }
+    const ScanReport report = StorageScanner().scan(locations, now_);
+    ASSERT_THAT(report.candidates, SizeIs(2));
+    const auto &one = *report.candidates[0].resourceIdentity, &two = *report.candidates[1].resourceIdentity;
+    EXPECT_EQ(one.systemFileNumber, two.systemFileNumber) << "the test needs files of one number";
+    EXPECT_NE(one.fileResourceIdentifier, two.fileResourceIdentifier);
+    EXPECT_NE(one.systemNumber, two.systemNumber);
+    EXPECT_GT(report.totalSizeBytes(), 2 * 5000);
+  };
+  EXPECT_TRUE(Fork(check).succeeded());
+}
+
+TEST_F(StorageScannerTest, DoesNotOfferWhatTookAnItemsPlaceMeanwhile) {
+  home_.write("junk/item/file");
+  home_.write("another/file");
+  age();
+  setModified(home_ / "another", now_ - 30 * day);
+  const auto report = scan([&](const StorageScanProgress& progress) {
+    if (progress.currentURL != root_ / "item/file") return;
+    fs::rename((root_ / "item").bytes(), (home_ / "moved").bytes());
+    fs::rename((home_ / "another").bytes(), (root_ / "item").bytes());
+  });
+  EXPECT_THAT(offered(report), IsEmpty());
+  EXPECT_THAT(skipped(report), ElementsAre(Pair("item", recentlyModified)));
+}
+
+TEST_F(StorageScannerTest, CountsAgesToTheSecond) {
+  for (const char* name : {"young", "old", "future"}) home_.write("junk/" + std::string(name));
+  setModified(root_ / "young", now_ - (day - 1));
+  setModified(root_ / "old", now_ - (day + 1));
+  setModified(root_ / "future", now_ + day);
+  location_.isSelectedByDefault = true;
+  const auto selected = [&] {
+    std::vector<std::string> names;
+    for (const CleanupCandidate& each : scan().candidates)
+      if (each.isSelectedByDefault) names.push_back(each.displayName);
+    return names;
+  };
+  EXPECT_THAT(selected(), UnorderedElementsAre("young", "old", "future"));
+  location_.preselectionMinimumAge = day;
+  EXPECT_THAT(selected(), ElementsAre("old"));
+  EXPECT_THAT(offered(scan()), SizeIs(3));
+  location_.minimumModificationAge = day;
+  EXPECT_THAT(offered(scan()), ElementsAre("old"));
+}
+
+TEST_F(StorageScannerTest, StopsAtTheLimitButNotBefore) {
+  for (int file = 0; file < 20; ++file) {
+    if (file < 10) home_.write("junk/ten/" + std::to_string(file));
+    home_.write("junk/many/" + std::to_string(file % 7) + "/" + std::to_string(file));
+    home_.write("junk/protected/" + std::to_string(file) + ".backup");
+  }
+  home_.write("junk/last");
+  configuration_.maximumInventoryItemsPerCandidate = 10;
+  const auto report = scan();
+  EXPECT_THAT(offered(report), UnorderedElementsAre("ten", "last"));
+  EXPECT_THAT(skipped(report), UnorderedElementsAre(Pair("many", folderInventoryLimitExceeded),
+                                                    Pair("protected", containsProtectedUserData)));
+  EXPECT_THAT(report.scannedRoots, IsEmpty());
+  location_.maximumInventoryItems = 9;
+  EXPECT_THAT(offered(scan()), ElementsAre("last"));
+  location_.maximumInventoryItems = 27;
+  EXPECT_THAT(offered(scan()), UnorderedElementsAre("many", "ten", "last"));
+}
+
+TEST_F(StorageScannerTest, SaysWhatItCouldNotRead) {
+  for (const char* file : {"item/closed/a", "item/open", "shut/b"}) home_.write("junk/" + std::string(file));
+  age();
+  fs::permissions(home_.path().bytes(), fs::perms(0755));
+  for (const char* name : {"item/closed", "shut"}) fs::permissions((root_ / name).bytes(), fs::perms(0));
+  const auto check = [&] {
+    ASSERT_TRUE(geteuid() != 0 || seteuid(65534) == 0) << "nothing is closed to root";
+    location_.isSelectedByDefault = true;
+    location_.preselectionMinimumAge = day;
+    auto report = scan();
+    ASSERT_THAT(offered(report), ElementsAre("item"));
+    EXPECT_TRUE(report.candidates[0].hasUnreadContent);
+    EXPECT_FALSE(report.candidates[0].isSelectedByDefault);
+    EXPECT_THAT(skipped(report),
+                UnorderedElementsAre(Pair("item/closed", "Permission denied"), Pair("shut", emptyItem)));
+    EXPECT_THAT(report.scannedRoots, IsEmpty());
+
+    location_.category = CleanupCategory::deviceBackups;
+    EXPECT_THAT(skipped(scan()), testing::Contains(Pair("item", deviceFileNotFullyRead)));
+    location_.rootURL = root_ / "shut";
+    EXPECT_THAT(scan().skippedItems,
+                ElementsAre(SkippedItem{root_ / "shut", std::string(couldNotEnumerateFolder)}));
+  };
+  EXPECT_TRUE(Fork(check).succeeded());
+}
+
+TEST_F(StorageScannerTest, PassesOverWhatTheLocationLeavesOut) {
+  for (const char* file : {"A.IPSW", "b.txt", "c.ipsw/file", "Homebrew/file"})
+    home_.write("junk/" + std::string(file));
+  fs::create_symlink("A.IPSW", (root_ / "d.ipsw").bytes());
+  location_.excludedChildNames = {"homebrew"};
+  EXPECT_THAT(offered(scan()), UnorderedElementsAre("A.IPSW", "b.txt", "c.ipsw"));
+  location_.includedChildPathExtensions = {"ipsw"};
+  const ScanReport report = scan();
+  EXPECT_THAT(offered(report), ElementsAre("A.IPSW"));
+  EXPECT_THAT(report.skippedItems, IsEmpty());
+}
+
+TEST_F(StorageScannerTest, RefusesRootsThatAreNoPlaceToCleanUp) {
+  home_.write("file");
+  const std::map<std::string, std::string> reasons = {
+      {(home_ / "missing").bytes(), "Folder does not exist"},
+      {(home_ / "file").bytes(), "Folder does not exist"},
+      {home_.path().bytes(), "Path is outside the active scan scope: " + home_.path().bytes()},
+      {"/etc", "Path is outside the active scan scope: /etc"}};
+  for (const auto& [root, reason] : reasons) {
+    location_.rootURL = Path(root);
+    const ScanReport report = scan();
+    EXPECT_THAT(report.skippedItems, ElementsAre(SkippedItem{Path(root), reason}));
+    EXPECT_THAT(report.scannedRoots, IsEmpty());
+    EXPECT_THAT(report.candidates, IsEmpty());
+  }
+  EXPECT_FALSE(isAccessProblem(folderDoesNotExist));
+  EXPECT_TRUE(isAccessProblem("Path is outside the active scan scope: /etc"));
+}
+
+TEST_F(StorageScannerTest, TellsHowFarItIs) {
+  for (const char* file : {"item/a", "item/b", "item/c"}) home_.write("junk/" + std::string(file));
+  const auto itself = ScanLocation::make({.rootURL = root_, .depth = ScanDepth::directoryItself});
+  const auto missing = ScanLocation::make({.rootURL = home_ / "missing"});
+  const auto location = ScanLocation::make(location_);
+  std::vector<StorageScanProgress> told;
+  configuration_.inventoryProgressItemInterval = 3;
+  StorageScanner(configuration_).scan({missing, itself, location, location}, now_, [&](const auto& progress) {
+    told.push_back(progress);
+  });
+
+  const auto value = [&](std::optional<Path> url, int locations, int items, int inLocation,
+                         std::optional<int> ofTotal, int found, int skips) {
+    return StorageScanProgress{std::move(url), locations, 4,     items,          inLocation,
+                               ofTotal,        found,     skips, locations / 4.0};
+  };
+  const Path item = root_ / "item";
+  ASSERT_THAT(told, SizeIs(16));
+  // Which of the three files comes first is up to the disk.
+  for (const size_t index : {6, 7, 11, 12}) {
+    EXPECT_TRUE(item.strictlyHolds(*told[index].currentURL));
+    told[index].currentURL = item / "x";
+  }
+  EXPECT_THAT(told, ElementsAre(StorageScanProgress::idle(), value(home_ / "missing", 0, 0, 0, {}, 0, 0),
+                                value(home_ / "missing", 1, 0, 0, {}, 0, 1), value(root_, 1, 0, 0, {}, 0, 1),
+                                value(root_, 2, 1, 1, 1, 0, 2), value(root_, 2, 1, 0, {}, 0, 2),
+                                value(item / "x", 2, 1, 1, {}, 0, 2), value(item / "x", 2, 1, 1, {}, 0, 2),
+                                value(item, 2, 2, 1, {}, 1, 2), value(root_, 3, 2, 1, 1, 1, 2),
+                                value(root_, 3, 2, 0, {}, 1, 2), value(item / "x", 3, 2, 1, {}, 1, 2),
+                                value(item / "x", 3, 2, 1, {}, 1, 2), value(item, 3, 3, 1, {}, 2, 2),
+                                value(root_, 4, 3, 1, 1, 2, 2), value({}, 4, 3, 0, {}, 2, 2)));
+
+  told.clear();
+  StorageScanner().scan({}, now_, [&](const auto& progress) { told.push_back(progress); });
+  EXPECT_THAT(told, ElementsAre(StorageScanProgress::idle(), StorageScanProgress{.fractionCompleted = 1}));
+}
+
+TEST_F(StorageScannerTest, StopsWhenCancelledAndSaysSo) {
+  for (const char* file : {"a", "b", "c/1", "c/2"}) home_.write("junk/" + std::string(file));
+  const auto location = ScanLocation::make(location_);
+  std::vector<StorageScanProgress> told;
+  const auto scanning = Task::detached(TaskPriority::userInitiated, [&] {
+    return StorageScanner().scan({location, location}, now_, [&](const auto& progress) {
+      told.push_back(progress);
+      if (progress.completedItems == 1) Task::cancelCurrent();
+    });
+  });
+  const ScanReport report = scanning.wait();
+  EXPECT_FALSE(report.hasCompletedScan);
+  EXPECT_THAT(report.scannedRoots, IsEmpty());
+  EXPECT_EQ(told.back().currentURL, root_);
+  EXPECT_EQ(told.back().completedLocations, 1);
+  EXPECT_EQ(told.back().completedItems, 1);
+}

@@ -1,0 +1,29 @@
+#include "testsupport/TestHome.h"
+
+#include <cmath>
+#include <cstdlib>
+#include <fcntl.h>
+#include <filesystem>
+#include <gtest/gtest.h>
+#include <sys/stat.h>
+
+TestHome::TestHome() : before_(std::getenv("HOME")) {
+  setenv("HOME", path().c_str(), 1);
+}
+
+TestHome::~TestHome() {
+  setenv("HOME", before_.c_str(), 1);
+}
+
+void setModified(const Path& folder, Date date) {
+  const double seconds = std::floor(date.unixSeconds());
+  const timespec time = {static_cast<time_t>(seconds),
+                         static_cast<long>((date.unixSeconds() - seconds) * 1e9)};
+  const timespec times[] = {time, time};
+  const auto set = [&](const std::string& path) {
+    EXPECT_EQ(utimensat(AT_FDCWD, path.c_str(), times, AT_SYMLINK_NOFOLLOW), 0) << path;
+  };
+  if (std::filesystem::is_directory(folder.bytes()) && !std::filesystem::is_symlink(folder.bytes()))
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder.bytes())) set(entry.path());
+  set(folder.bytes());
+}
