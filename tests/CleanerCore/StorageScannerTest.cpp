@@ -193,6 +193,8 @@ TEST_F(StorageScannerTest, StopsAtTheLimitButNotBefore) {
   EXPECT_THAT(skipped(report), UnorderedElementsAre(Pair("many", folderInventoryLimitExceeded),
                                                     Pair("protected", containsProtectedUserData)));
   EXPECT_THAT(report.scannedRoots, IsEmpty());
+  configuration_ = {.maximumInventoryItemsPerCandidate = 0, .inventoryProgressItemInterval = 0};
+  EXPECT_THAT(offered(scan()), ElementsAre("last"));
   location_.maximumInventoryItems = 9;
   EXPECT_THAT(offered(scan()), ElementsAre("last"));
   location_.maximumInventoryItems = 27;

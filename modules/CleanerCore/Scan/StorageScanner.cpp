@@ -34,7 +34,7 @@ class Findings {
   void offer(CleanupCandidate candidate) { report_.candidates.push_back(std::move(candidate)); }
 
   void beginLocation(const Path& root) {
-    skippedBefore_ = report_.skippedItems.size();
+    skippedBefore_ = std::ssize(report_.skippedItems);
     progress_.completedItemsInCurrentLocation = 0;
     progress_.totalItemsInCurrentLocation = {};
     tell(root);
@@ -292,11 +292,10 @@ class LocationScan {
 
 }  // namespace
 
-StorageScanner::Configuration StorageScanner::Configuration::make(Configuration fields) {
+StorageScanner::StorageScanner(Configuration configuration) : configuration_(configuration) {
   for (std::int64_t* number :
-       {&fields.maximumInventoryItemsPerCandidate, &fields.inventoryProgressItemInterval})
+       {&configuration_.maximumInventoryItemsPerCandidate, &configuration_.inventoryProgressItemInterval})
     *number = std::max<std::int64_t>(*number, 1);
-  return fields;
 }
 
 ScanReport StorageScanner::scan(const std::vector<ScanLocation>& locations, Date now,

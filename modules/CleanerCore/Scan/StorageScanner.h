@@ -20,14 +20,12 @@ class StorageScanner {
     std::int64_t maximumInventoryItemsPerCandidate = 100'000;
     /// During a walk, progress is told for the first item and for each that this number divides.
     std::int64_t inventoryProgressItemInterval = 128;
-
-    /// With numbers of 1 or more.
-    static Configuration make(Configuration fields);
   };
   using ProgressHandler = std::function<void(const StorageScanProgress&)>;
 
   StorageScanner() : StorageScanner(Configuration()) {}
-  explicit StorageScanner(Configuration configuration) : configuration_(configuration) {}
+  /// Numbers below 1 count as 1.
+  explicit StorageScanner(Configuration configuration);
 
   /// Ages are counted up to `now`. Progress is told on the calling thread and must be taken quickly. If the
   /// surrounding task is cancelled, the report holds what was found until then and says so.
