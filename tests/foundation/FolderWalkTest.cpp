@@ -81,9 +81,11 @@ TEST_P(FolderWalkTest, LooksIntoNoFolderThatItsCallerRefuses) {
 }
 
 TEST_P(FolderWalkTest, LeavesAnItemWithoutLosingTheNext) {
-  for (int file = 0; file < 900; ++file)
-    folder_.write(std::to_string(file % 9) + "/" + std::to_string(file % 31) + "/" + std::to_string(file));
-  for (const int taken : {0, 1, 40, 1000}) {
+  constexpr int large = 2500, nested = 100 + 31;
+  for (int file = 0; file < large; ++file) folder_.write("large/" + std::to_string(file));
+  for (int file = 0; file < 500; ++file)
+    folder_.write(std::to_string(file % 5) + "/" + std::to_string(file % 31) + "/" + std::to_string(file));
+  for (const int taken : {0, 1, 40, 1500, 5000}) {
     auto entries = FolderWalk::of(folder_.path(), options());
     ASSERT_TRUE(entries);
     std::vector<std::string> items;
@@ -98,11 +100,11 @@ TEST_P(FolderWalkTest, LeavesAnItemWithoutLosingTheNext) {
         EXPECT_TRUE(path.strictlyHolds(inside->path()));
         ++count;
       }
-      EXPECT_EQ(count, std::min(taken, 31 + 100));
+      EXPECT_EQ(count, std::min(taken, path.name() == "large" ? large : nested));
       entries->returnTo(1);
       EXPECT_FALSE(entries->nextBelow(1));
     }
-    EXPECT_THAT(items, UnorderedElementsAre("0", "1", "2", "3", "4", "5", "6", "7", "8"));
+    EXPECT_THAT(items, UnorderedElementsAre("0", "1", "2", "3", "4", "large"));
   }
 }
 
