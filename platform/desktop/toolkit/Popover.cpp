@@ -2,6 +2,7 @@
 
 #include <QGuiApplication>
 #include <QKeyEvent>
+#include <QPainter>
 #include <QScreen>
 #include <QVBoxLayout>
 #include <algorithm>
@@ -14,9 +15,9 @@ Popover::Popover(QSize size, View content)
       view_(std::move(content), this),
       appearance_(handDownAppearance(view_)) {
   auto* layout = new QVBoxLayout(this);
-  layout->setContentsMargins({});
+  layout->setContentsMargins(1, 1, 1, 1);
   layout->addWidget(&view_);
-  setFixedSize(size);
+  setFixedSize(size + QSize(2, 2));
 }
 
 void Popover::toggle(const QRect& icon) {
@@ -42,6 +43,13 @@ QRect Popover::placeFor(QSize size, const QRect& icon, const QRect& room) {
   place.moveLeft(std::max(room.left(), std::min(place.left(), room.right() + 1 - size.width())));
   place.moveTop(std::max(room.top(), std::min(place.top(), room.bottom() + 1 - size.height())));
   return place;
+}
+
+/// A thin edge, or it would blend with the windows below.
+void Popover::paintEvent(QPaintEvent*) {
+  QPainter painter(this);
+  painter.setPen(QColor(0x8E, 0x8E, 0x93));
+  painter.drawRect(rect().adjusted(0, 0, -1, -1));
 }
 
 bool Popover::event(QEvent* event) {

@@ -23,6 +23,7 @@ class Popover final : public QWidget {
 
  protected:
   bool event(QEvent* event) override;
+  void paintEvent(QPaintEvent* event) override;
 
  private:
   ViewWidget view_;
