@@ -123,9 +123,7 @@ void Application::run(const Identity& identity, ApplicationDelegate& delegate) {
   QCoreApplication::setApplicationName(QString::fromStdString(identity.name));
   setIcon(std::nullopt);
 
-  if (!identity.identifier.empty() && !becomeTheOnlyOne(identity.identifier, reopen)) {
-    Task::endProgram(EXIT_SUCCESS);
-  }
+  if (!identity.identifier.empty()) becomeTheOnlyOne(identity.identifier, reopen);
   const auto queueServer = std::make_unique<QueueServer>();
   followSession(identity.identifier, {.end = terminate, .wake = [] { wakeUp().changed(); }});
   followAppearance();

@@ -1,6 +1,7 @@
 #include "views/Canvas.h"
 
 #include <QBuffer>
+#include <QImageReader>
 #include <cmath>
 
 #include "views/tree/Painting.h"
@@ -92,6 +93,23 @@ Image Image::drawn(Size size, const std::function<void(Canvas&)>& draw, double s
   Canvas canvas(painter);
   draw(canvas);
   painter.end();
+  return Image(std::move(pixels));
+}
+
+std::optional<Image> Image::decoded(std::string_view bytes) {
+  QByteArray data = QByteArray::fromRawData(bytes.data(), static_cast<qsizetype>(bytes.size()));
+  QBuffer buffer(&data);
+  QImageReader reader(&buffer);
+  QImage largest;
+  // The files of icons hold one picture in several sizes.
+  for (int index = 0; index == 0 || index < reader.imageCount(); ++index) {
+    if (index > 0 && !reader.jumpToImage(index)) break;
+    const QImage image = reader.read();
+    if (image.width() > largest.width()) largest = image;
+  }
+  if (largest.isNull()) return std::nullopt;
+  auto pixels = std::make_shared<Pixels>();
+  pixels->image = largest.convertToFormat(QImage::Format_ARGB32_Premultiplied);
   return Image(std::move(pixels));
 }
 

@@ -1,5 +1,6 @@
 #include "views/Events.h"
 
+#include "foundation/Observable.h"
 #include "foundation/Task.h"
 #include "views/tree/Node.h"
 #include "views/tree/Semantics.h"
@@ -37,6 +38,33 @@ class OnDisappear final : public Following {
   std::function<void()> farewell(Node&) const override { return action_; }
 
  private:
+  std::function<void()> action_;
+};
+
+class OnEvent final : public Following {
+ public:
+  OnEvent(View content, const Observable& source, std::function<void()> action)
+      : Following(std::move(content)), source_(source), action_(std::move(action)) {}
+
+  void appeared(Node& node) const override {
+    const auto listening = std::make_shared<Listening>();
+    listening->action = action_;
+    listening->observation = source_.observe([weak = std::weak_ptr(listening)] {
+      if (const auto still = weak.lock()) callCopy(still->action);
+    });
+    node.data<std::shared_ptr<Listening>>() = listening;
+  }
+  void painted(Node& node) const override { node.data<std::shared_ptr<Listening>>()->action = action_; }
+  std::function<void()> farewell(Node& node) const override {
+    return [listening = node.data<std::shared_ptr<Listening>>()] { listening->observation = {}; };
+  }
+
+ private:
+  struct Listening {
+    std::function<void()> action;
+    Observation observation;
+  };
+  const Observable& source_;
   std::function<void()> action_;
 };
 
@@ -146,6 +174,10 @@ Modifier onAppear(std::function<void()> action) {
 
 Modifier onDisappear(std::function<void()> action) {
   return [=](View view) { return views::make<views::OnDisappear>(std::move(view), action); };
+}
+
+Modifier onEvent(const Observable& source, std::function<void()> action) {
+  return [=, &source](View view) { return views::make<views::OnEvent>(std::move(view), source, action); };
 }
 
 Modifier task(std::function<Task()> start) {

@@ -8,6 +8,7 @@
 #include "views/AnyValue.h"
 #include "views/View.h"
 
+class Observable;
 class Task;
 
 // Handlers run after the change that calls them has been painted, in the order of the modifiers.
@@ -31,6 +32,10 @@ Modifier onChange(Value value, std::function<void(const Value& before, const Val
         action(before.as<Value>(), now.as<Value>());
       });
 }
+
+/// Calls `action` after each change of `source` while the view is on the screen, such as each time the
+/// user comes back to the program. `source` must outlive the view.
+Modifier onEvent(const Observable& source, std::function<void()> action);
 
 /// Starts a task each time the view comes on the screen and cancels it when the view leaves.
 Modifier task(std::function<Task()> start);

@@ -7,6 +7,7 @@
 
 #include "TestBus.h"
 #include "desktop/Application.h"
+#include "desktop/Notification.h"
 #include "desktop/Window.h"
 #include "foundation/MainQueue.h"
 #include "testsupport/Fork.h"
@@ -22,6 +23,7 @@ class Program final : public ApplicationDelegate {
     window_.emplace(Window::Options{.title = "Test", .size = {400, 300}}, text("Hello"));
     window_->reveal();
     woke_ = Application::computerWoke().observe([] { note("woke"); });
+    if (std::getenv("NOTIFIES")) notify();
     note("launched");
   }
   void applicationShouldHandleReopen() override { note("reopened"); }
@@ -38,6 +40,12 @@ class Program final : public ApplicationDelegate {
     dprintf(file, "%s\n", line.c_str());
     close(file);
   }
+  static Task notify() {
+    const Notification notification = {"low", "Low", "space"};
+    const auto shown = co_await notification.show();
+    note(shown ? "shown" : shown.error());
+  }
+
   std::optional<Window> window_;
   Observation woke_;
 };
@@ -124,6 +132,17 @@ TEST_F(Life, TheEndOfTheSessionAsksOnlyOnceItIsDecided) {
   manager.send("/org/gnome/SessionManager/Client1", name + ".ClientPrivate", "EndSession", {0u});
   EXPECT_TRUE(program->succeeded());
   EXPECT_EQ(notes().back(), "asked to end");
+}
+
+TEST_F(Life, AClickOnOneOfItsNotificationsBringsTheProgramForward) {
+  const QString name = "org.freedesktop.Notifications";
+  FakeService desktop(name, "/org/freedesktop/Notifications");
+  desktop.answers = {{"GetCapabilities", {QStringList()}}, {"Notify", {7u}}};
+  StartedProgram program(folder.path(), "NOTIFIES");
+  ASSERT_TRUE(comesTo({"launched", "shown"}));
+  desktop.send("/org/freedesktop/Notifications", name, "ActionInvoked", {6u, "default"});
+  desktop.send("/org/freedesktop/Notifications", name, "ActionInvoked", {7u, "default"});
+  EXPECT_TRUE(comesTo({"launched", "shown", "reopened"}));
 }
 
 TEST_F(Life, HearsThatTheComputerWakesAndGoesDown) {

@@ -7,9 +7,11 @@
 #include <QMessageBox>
 #include <QTimer>
 #include <gmock/gmock.h>
+#include <set>
 
 #include "TestBus.h"
 #include "desktop/Alert.h"
+#include "desktop/Application.h"
 #include "desktop/ApplicationMenu.h"
 #include "desktop/FilePanels.h"
 #include "desktop/StatusItem.h"
@@ -200,6 +202,16 @@ TEST_F(Windows, ANewFileGetsItsExtensionBeforeTheQuestionAboutReplacing) {
   EXPECT_EQ(ask.choose(), folder / "<b>x<b>.csv");
   EXPECT_EQ(questions, 2);
   EXPECT_EQ(contentOf(folder / "<b>x<b>.csv"), "old");
+}
+
+TEST_F(Windows, PanelsSpeakTheLanguageOfTheInterface) {
+  std::set<QString> texts;
+  for (const char* tag : {"en", "ko", "ja", "zh-Hans", "zh-Hant", "es", "fr", "de"}) {
+    Application::setLanguage(tag);
+    texts.insert(QFileDialog::tr("%1 already exists.\nDo you want to replace it?"));
+  }
+  EXPECT_EQ(texts.size(), 8u);
+  Application::setLanguage("en");
 }
 
 TEST_F(Windows, SeveralFoldersCanBeChosenAtOnceAndNothingIsChosenByCancelling) {

@@ -95,6 +95,26 @@ TEST(Events, TellChangesAsTheyWerePaintedAndNeverTheFirstValue) {
   EXPECT_EQ(log, (Log{"disappears", "appears", "disappears"}));
 }
 
+TEST(Events, FromOutsideAreHeardOnlyWhileTheViewIsShown) {
+  const Model outside;
+  Log log;
+  const auto shown = [&](std::string name) {
+    return text(name) | onEvent(outside, [&log, name] { log.push_back(name); });
+  };
+  ViewDriver driver(shown("first"), {200, 200});
+  driver.settle();
+  outside.changed();
+  driver.settle();
+  driver.show(shown("second"));
+  driver.settle();
+  outside.changed();
+  driver.settle();
+  driver.setShown(false);
+  outside.changed();
+  driver.settle();
+  EXPECT_THAT(log, testing::ElementsAre("first", "second"));
+}
+
 TEST(Events, RestartATaskOnlyForAnotherKey) {
   TestClock clock;
   static Log log;

@@ -4,6 +4,11 @@
 #include <QDBusMessage>
 #include <QDBusVirtualObject>
 #include <QThread>
+#include <cstdlib>
+
+#include "foundation/Clock.h"
+#include "foundation/Log.h"
+#include "foundation/Task.h"
 
 namespace {
 
@@ -32,23 +37,26 @@ class Doorbell final : public QDBusVirtualObject {
 
 }  // namespace
 
-bool becomeTheOnlyOne(const std::string& identifier, std::function<void()> reopen) {
+void becomeTheOnlyOne(const std::string& identifier, std::function<void()> reopen) {
   QDBusConnection session = QDBusConnection::sessionBus();
-  if (!session.isConnected()) return true;
+  if (!session.isConnected()) return;
   const QString name = QString::fromStdString(identifier);
   const QString path = "/" + QString(name).replace('.', '/').replace('-', '_');
   // Before the name is ours, so that whoever sees the name finds the object.
   session.registerVirtualObject(path, new Doorbell(std::move(reopen)));
 
-  // Longer than a program may take to end.
-  constexpr int attempts = 200;
-  constexpr unsigned long pause = 200;  // Milliseconds.
-  for (int attempt = 0; attempt < attempts; ++attempt) {
-    if (session.registerService(name)) return true;
+  constexpr std::uint64_t patience = 40'000'000'000;  // Nanoseconds: longer than a program may take to end.
+  constexpr int answerTime = 5000;                    // Milliseconds.
+  const std::uint64_t start = Clock::uptime();
+  while (!session.registerService(name)) {
     QDBusMessage activate = QDBusMessage::createMethodCall(name, path, interface, "Activate");
     activate << QVariantMap();
-    if (session.call(activate).type() == QDBusMessage::ReplyMessage) return false;
-    QThread::msleep(pause);
+    const QDBusMessage answer = session.call(activate, QDBus::Block, answerTime);
+    if (answer.type() == QDBusMessage::ReplyMessage) Task::endProgram(EXIT_SUCCESS);
+    if (Clock::uptime() - start > patience) {
+      Log("Application").error("the program runs already, but it doesn't answer");
+      Task::endProgram(EXIT_FAILURE);
+    }
+    QThread::msleep(200);
   }
-  return false;
 }
