@@ -45,20 +45,30 @@ struct AnyButtonStyle {
   double cornerRadius = 0;
   bool operator==(const AnyButtonStyle& other) const { return style == other.style; }
 };
+
+template <ButtonStyling Style>
+AnyButtonStyle anyButtonStyle(Style style) {
+  AnyButtonStyle any = {AnyValue::of(std::move(style)),
+                        [](const AnyValue& value, ViewContext& context, const ButtonLook& look) {
+                          return View(value.as<Style>().body(context, look));
+                        }};
+  if constexpr (requires { Style::cornerRadius; }) any.cornerRadius = Style::cornerRadius;
+  return any;
+}
 Modifier setButtonStyle(AnyButtonStyle style);
 }  // namespace views
 
 /// Draws the buttons in the view.
 template <ButtonStyling Style>
 Modifier buttonStyle(Style style) {
-  views::AnyButtonStyle any = {
-      views::AnyValue::of(std::move(style)),
-      [](const views::AnyValue& value, ViewContext& context, const ButtonLook& look) {
-        return View(value.as<Style>().body(context, look));
-      }};
-  if constexpr (requires { Style::cornerRadius; }) any.cornerRadius = Style::cornerRadius;
-  return views::setButtonStyle(std::move(any));
+  return views::setButtonStyle(views::anyButtonStyle(std::move(style)));
 }
+
+/// The label alone, dimmed while it is pressed or disabled: how buttons look unless another style is set.
+struct PlainButtonStyle {
+  View body(ViewContext& context, const ButtonLook& look) const;
+  bool operator==(const PlainButtonStyle&) const = default;
+};
 
 /// Keys that press a button wherever the focus is. "Command" is the Control key here.
 class Shortcut {

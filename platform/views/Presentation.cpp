@@ -158,11 +158,6 @@ Shape bubble(std::shared_ptr<Rect> anchor, double rim) {
   });
 }
 
-struct Unseen {
-  View body(ViewContext&, const ButtonLook& look) const { return look.label; }
-  bool operator==(const Unseen&) const = default;
-};
-
 struct PopoverPanel {
   std::function<View()> content;
   Binding<bool> isShown;
@@ -172,7 +167,7 @@ struct PopoverPanel {
     const PanelStyle colors = panelStyleOf(context);
     const auto close = [isShown = isShown] { isShown.set(false); };
     const View behind = button(Color::clear(), close) | shortcut(Shortcut::cancelAction()) | notFocusable() |
-                        accessibilityHidden() | buttonStyle(Unseen{});
+                        accessibilityHidden() | buttonStyle(PlainButtonStyle{});
     const View ground = group(bubble(anchor, 1).filled(colors.border.withOpacity(0.5), panelShadow),
                               bubble(anchor, 0).filled(colors.ground));
     return group(behind, content() | background(colors.ground) | clipped(roundedRectangle(cornerRadius)) |

@@ -1,9 +1,12 @@
 #include "TidewellUI/Design/TidewellLook.h"
 
 #include "TidewellUI/Design/TidewellDesign.h"
+#include "foundation/Settings.h"
+#include "text/PreferredLanguages.h"
 #include "views/Indicators.h"
 #include "views/Presentation.h"
 #include "views/Text.h"
+#include "views/ViewContext.h"
 
 namespace {
 
@@ -26,6 +29,15 @@ struct Themed {
 };
 
 }  // namespace
+
+TidewellLook storedLook(ViewContext& context) {
+  const Settings& settings = Settings::standard();
+  context.observe(settings);
+  const TidewellLook usual;
+  return {settings.choice(appearanceModeStorageKey, usual.appearanceMode),
+          settings.choice(textScaleStorageKey, usual.textScale),
+          resolvedLanguage(settings.text(appLanguageStorageKey), preferredLanguages())};
+}
 
 Modifier tidewellLook(TidewellLook look) {
   return [=](View content) {

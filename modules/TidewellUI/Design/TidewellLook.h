@@ -11,5 +11,8 @@ struct TidewellLook {
   AppLanguage language = AppLanguage::english;
 };
 
+/// The look as it stands in the settings. The view is built anew whenever it changes.
+TidewellLook storedLook(ViewContext& context);
+
 /// For the root of a window: its views, and the panels that come up over it, follow the look.
 Modifier tidewellLook(TidewellLook look);

@@ -32,6 +32,7 @@ View tidewellSegments(const std::vector<TidewellSegment>& segments, const ViewCo
   const auto selected = std::ranges::find_if(segments, &TidewellSegment::isSelected);
   return hstack({.spacing = 2},
                 forEach(segments, [&](const TidewellSegment& one) { return segment(one, palette); })) |
-         accessibility({.value = selected == segments.end() ? "" : selected->label}) | padding(2) |
+         accessibility({.value = selected == segments.end() ? "" : selected->label}) |
+         buttonStyle(PlainButtonStyle{}) | padding(2) |
          background(roundedRectangle(10).filled(palette.groupedBackground));
 }

@@ -13,21 +13,7 @@ namespace views {
 
 namespace {
 
-struct PlainStyle {
-  View body(ViewContext& context, const ButtonLook& look) const {
-    return look.label | opacity(!context[Environment::isEnabled] ? 0.4 : look.isPressed ? 0.7 : 1);
-  }
-  bool operator==(const PlainStyle&) const = default;
-};
-
-AnyButtonStyle styleOf() {
-  return {AnyValue::of(PlainStyle{}),
-          [](const AnyValue& style, ViewContext& context, const ButtonLook& look) {
-            return style.as<PlainStyle>().body(context, look);
-          }};
-}
-
-const EnvironmentKey<AnyButtonStyle> buttonStyleKey{styleOf()};
+const EnvironmentKey<AnyButtonStyle> buttonStyleKey{views::anyButtonStyle(PlainButtonStyle{})};
 
 }  // namespace
 
@@ -106,3 +92,7 @@ Modifier setButtonStyle(AnyButtonStyle style) {
 }
 
 }  // namespace views
+
+View PlainButtonStyle::body(ViewContext& context, const ButtonLook& look) const {
+  return look.label | opacity(!context[Environment::isEnabled] ? 0.4 : look.isPressed ? 0.7 : 1);
+}

@@ -2,7 +2,9 @@
 
 #include "TidewellUI/Design/MacNightSkyStarsView.h"
 #include "TidewellUI/Design/TidewellDesign.h"
+#include "TidewellUI/Design/TidewellLook.h"
 #include "TidewellUI/Design/TidewellTextScale.h"
+#include "foundation/Settings.h"
 #include "views/ViewDriver.h"
 #include "views/Views.h"
 
@@ -46,6 +48,22 @@ TEST(TidewellTheme, FollowsTheDesktopOnlyWhenAskedTo) {
       EXPECT_TRUE(driver.has(std::string(rawValue(wanted)) + " 15")) << driver.readOut();
     }
   }
+}
+
+TEST(TidewellLook, FollowsTheSettingsWhileItIsShown) {
+  struct Window {
+    View body(ViewContext& context) const { return Told{} | tidewellLook(storedLook(context)); }
+  };
+  Settings& settings = Settings::standard();
+  ViewDriver driver(Window{}, {200, 40});
+  EXPECT_TRUE(driver.has("light 15")) << driver.readOut();
+  settings.set(appearanceModeStorageKey, "nightSky");
+  settings.set(textScaleStorageKey, "standard");
+  EXPECT_TRUE(driver.has("nightSky 13")) << driver.readOut();
+  // What isn't a choice counts as none.
+  settings.set(appearanceModeStorageKey, "NightSky");
+  settings.remove(textScaleStorageKey);
+  EXPECT_TRUE(driver.has("light 15")) << driver.readOut();
 }
 
 TEST(TidewellTextScale, GivesWholePointsThatFollowBothSettings) {
