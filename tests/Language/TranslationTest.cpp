@@ -157,8 +157,8 @@ TEST(Translation, AnswersWithTheFirstSentenceThatFits) {
       {AppLanguage::french, "3 items, Trash, today, 2 succeeded, 1 failed, done",
        "3 éléments, Trash, today, 2 succeeded, 1 failed, done"},
       {AppLanguage::french, "3 more skipped items", "3 autres éléments ignorés"},
-      {AppLanguage::french, "found across 12 items", "found across 12 éléments"},
-      {AppLanguage::french, "found across 12 items\n", "found across 12 éléments"},
+      {AppLanguage::french, "12 items", "12 éléments"},
+      {AppLanguage::french, "12 items\n", "12 éléments"},
       {AppLanguage::simplifiedChinese, "Step 2 of 5", "5 的步骤 2"},
       {AppLanguage::japanese, "A, B, C", "A、B, C"},
       {AppLanguage::japanese, "Downloads · 3 GB (old)", "Downloads・3 GB (old)"},
@@ -171,6 +171,22 @@ TEST(Translation, AnswersWithTheFirstSentenceThatFits) {
   };
   for (const auto& [language, english, translation] : cases)
     EXPECT_EQ(translateCopy(english, language), translation) << rawValue(language) << ' ' << english;
+}
+
+// "{0}, {1}" would leave both halves of a message in English as soon as a file's name holds a comma.
+TEST(Translation, LetsNoGeneralSentenceTakeTheTextsOfASpecialOne) {
+  const Sample sample = [](auto& kind) {
+    return kind == "" || kind == "longest" || kind == "amount" ? "12 photos, old ones" : "12";
+  };
+  for (const AppLanguage language : translatedLanguages)
+    forEachSentence(language, [&](std::string_view english, std::string_view translation) {
+      // The program makes no texts of these two kinds.
+      if (english.find("})") != english.npos || english == "{0}, {1} to {2}") return;
+      const std::string text = filled(english, sample);
+      const auto sentence =
+          TidewellCopyTranslationTemplate::parse(english, applyTermFixes(translation, language)).value();
+      EXPECT_EQ(translateCopy(text, language), sentence.translate(text)) << text;
+    });
 }
 
 TEST(Translation, LeavesKoreanAndEnglishToTheCaller) {
