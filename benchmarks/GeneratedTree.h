@@ -7,17 +7,17 @@
 
 #include "foundation/Path.h"
 
-/// A folder full of small files, three levels deep with a hundred of them in each innermost folder. It
-/// goes away with this object.
+/// A folder full of small files, three levels deep and all of them in the innermost folders. It goes away
+/// with this object.
 class GeneratedTree {
  public:
-  explicit GeneratedTree(int files) {
+  explicit GeneratedTree(int files, int filesInAFolder = 100) {
     if (!mkdtemp(folder_.data())) throw std::runtime_error("no temporary folder to measure in");
     std::filesystem::path inner;
     for (int file = 0; file < files; ++file) {
-      if (file % 100 == 0) {
+      if (file % filesInAFolder == 0) {
         inner = folder_ + "/area " + std::to_string(file / 10'000) + "/project " +
-                std::to_string(file / 1000) + "/part " + std::to_string(file / 100);
+                std::to_string(file / 1000) + "/part " + std::to_string(file / filesInAFolder);
         std::filesystem::create_directories(inner);
       }
       std::ofstream(inner / ("some document " + std::to_string(file) + ".txt")) << (file % 2 ? "text" : "");

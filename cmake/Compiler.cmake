@@ -11,7 +11,9 @@ set(CMAKE_CXX_FLAGS_DEBUG "-g1")
 set(CMAKE_CXX_FLAGS_RELEASE "-O2 -g1 -DNDEBUG -Wno-restrict")
 
 if(PEBBLO_SANITIZE)
-  add_compile_options(-fsanitize=${PEBBLO_SANITIZE} -fno-sanitize-recover=all -fno-omit-frame-pointer -O1)
+  # Between the checks GCC 12 loses sight of what is initialized.
+  add_compile_options(-fsanitize=${PEBBLO_SANITIZE} -fno-sanitize-recover=all -fno-omit-frame-pointer -O1
+                      -Wno-maybe-uninitialized)
   add_link_options(-fsanitize=${PEBBLO_SANITIZE})
 endif()
 

@@ -49,6 +49,11 @@ struct FileStatus {
   bool isOnSameVolumeAs(const FileStatus& other) const {
     return device == other.device && mount == other.mount;
   }
+  /// Whether this item, which lies directly in `folder`, belongs to the same volume. In layered file systems,
+  /// such as those of live systems and containers, files have other device numbers than their folder.
+  bool isOnVolumeOf(const FileStatus& folder) const {
+    return isFolder() ? isOnSameVolumeAs(folder) : mount == folder.mount;
+  }
 };
 
 /// Whether `path` leads to anything; links are followed, so a dangling one is nothing.

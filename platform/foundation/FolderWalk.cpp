@@ -491,7 +491,8 @@ FolderWalk::Entry* FolderWalk::nextBelow(int level) {
     entry.name_ = name;
     entry.status_ = &*item.status;
     entry.level_ = listing.folder->level + 1;
-    entry.isOnOtherVolume_ = walk.rules.isOnOtherVolume(*item.status);
+    const FileStatus& folder = listing.folder->status;
+    entry.isOnOtherVolume_ = walk.rules.isOnOtherVolume(folder) || !item.status->isOnVolumeOf(folder);
     entry.isToBeEntered_ =
         walk.ahead ? item.below != nullptr : walk.rules.enters(name, entry.level_, *item.status);
     return &entry;

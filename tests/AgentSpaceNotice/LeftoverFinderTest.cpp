@@ -1,5 +1,6 @@
 #include <filesystem>
 #include <gmock/gmock.h>
+#include <mutex>
 #include <sys/mount.h>
 
 #include "AgentSpaceNotice/Probes/LeftoverFinder.h"
@@ -55,9 +56,11 @@ class LeftoverFinderTest : public testing::Test {
   const std::shared_ptr<SlowGit> git_ = std::make_shared<SlowGit>();
   LeftoverFinder finder_ = {
       .git = git_, .home = home_.path(), .minimumBytes = 100 * kilobyte, .limit = 100, .now = [this] {
+        const std::lock_guard lock(clockMutex_);
         git_->now.seconds += secondsPerReading_;
         return git_->now;
       }};
+  std::mutex clockMutex_;
   double secondsPerReading_ = 0;
 };
 

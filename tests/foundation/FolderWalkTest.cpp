@@ -226,6 +226,21 @@ TEST_P(FolderWalkTest, StaysOnItsVolumeUnlessToldOtherwise) {
   EXPECT_TRUE(Fork(check).succeeded());
 }
 
+TEST_P(FolderWalkTest, TakesTheFilesOfALayeredVolumeForItsOwn) {
+  if (!canMountPrivately()) GTEST_SKIP() << "tests may not mount here";
+  folder_.write("disk/folder/file");
+  const Path memory = folder_.makeFolder("memory"), both = folder_.makeFolder("both");
+  const auto check = [&] {
+    startPrivateMounts();
+    ASSERT_EQ(mount("none", memory.c_str(), "tmpfs", 0, nullptr), 0);
+    const std::string layers = "lowerdir=" + memory.bytes() + ':' + (folder_ / "disk").bytes();
+    if (mount("overlay", both.c_str(), "overlay", 0, layers.c_str()) != 0) return;  // Not everywhere.
+    EXPECT_THAT(walk(both, options(), [](auto& entry) { EXPECT_FALSE(entry.isOnOtherVolume()); }),
+                UnorderedElementsAre("folder", "folder/file"));
+  };
+  EXPECT_TRUE(Fork(check).succeeded());
+}
+
 TEST(FolderWalk, GoesDeeperThanPathsAndDescriptorsReach) {
   const TestFolder tree;
   constexpr int depth = 5000, levelsPerNeighbour = 500;

@@ -3,6 +3,9 @@
 #include <algorithm>
 #include <array>
 #include <fcntl.h>
+#include <future>
+#include <mutex>
+#include <system_error>
 
 #include "AgentSpaceNotice/Probes/DisplayablePath.h"
 #include "AgentSpaceNotice/Probes/LargeItems.h"
@@ -26,10 +29,92 @@ constexpr int deepestListed = 3;
 /// Seconds of a search that are kept for git and for measuring, and what git needs of them to begin.
 constexpr double keptForTheRest = 1.2, neededForGit = 1.0;
 
+/// What the name of a folder says.
+LeftoverFinder::EntryDecision decisionByName(std::string_view name) {
+  const auto isOneOf = [name](const auto& names) { return std::ranges::find(names, name) != names.end(); };
+  if (name == ".git" || isOneOf(dependencyFolderNames)) return LeftoverFinder::EntryDecision::skip;
+  return isOneOf(buildOutputNames) ? LeftoverFinder::EntryDecision::candidate
+                                   : LeftoverFinder::EntryDecision::descend;
+}
+
 /// Whether `folder` is a repository of its own. When in doubt it is.
 bool holdsGitEntry(const Path& folder) {
   const auto entry = FileStatus::of(folder / ".git");
   return entry || entry.error().code != ENOENT;
+}
+
+/// Tells folders without folders in them at a glance, where the disk counts those as links: a folder has two
+/// and one more for each. Opening and listing it would take many times as long.
+class InnermostFolders {
+ public:
+  /// Not all disks count them, and some say 2 for every folder: one that holds some shows it.
+  void learnFrom(int folder, size_t foldersInIt) {
+    const auto status = FileStatus::ofDescriptor(folder);
+    if (status && foldersInIt > 0 && status->linkCount == foldersInIt + 2) countingDevice_ = status->device;
+  }
+  bool include(const char* name, int parent) const {
+    if (!countingDevice_) return false;
+    const auto status = FileStatus::ofEntry(name, parent);
+    return status && status->linkCount == 2 && status->device == countingDevice_;
+  }
+
+ private:
+  std::optional<std::uint64_t> countingDevice_;
+};
+
+/// What a walk takes from one folder.
+struct Listing {
+  std::vector<Path> candidates, toBeListed;
+};
+
+/// Decides as `entryDecision` does, but looks into the folders only where that can change anything.
+Listing listFolder(const Path& folder, int depth, InnermostFolders& innermost) {
+  using Decision = LeftoverFinder::EntryDecision;
+  Listing listing;
+  if (depth > 0 && holdsGitEntry(folder)) return listing;
+  const auto opened = Descriptor::open(folder, O_RDONLY | O_DIRECTORY | O_NOFOLLOW);
+  const auto names = opened ? FolderNames::ofFoldersIn(opened->get()) : std::unexpected(opened.error());
+  if (!names) return listing;
+  if (depth == 0) innermost.learnFrom(opened->get(), names->size());
+  for (const char* name : *names) {
+    const Decision decision = decisionByName(name);
+    if (decision == Decision::candidate && !holdsGitEntry(folder / name))
+      listing.candidates.push_back(folder / name);
+    if (decision == Decision::descend && depth < deepestListed && !innermost.include(name, opened->get()))
+      listing.toBeListed.push_back(folder / name);
+  }
+  return listing;
+}
+
+/// Calls `work` with each index below `count`, on a few threads: an agent waits, and most of the time goes by
+/// in the file system. `goesOn` is asked before each call, never twice at once; after a no the rest is left
+/// out, and the result is false.
+template <class Work>
+bool forEachIndex(size_t count, const std::function<bool()>& goesOn, const Work& work) {
+  constexpr size_t mostThreads = 4;
+  std::mutex mutex;
+  size_t next = 0;
+  bool isStopped = false;
+  const auto serve = [&] {
+    while (true) {
+      std::unique_lock lock(mutex);
+      if (next < count && !isStopped) isStopped = !goesOn();
+      if (next == count || isStopped) return;
+      const size_t index = next++;
+      lock.unlock();
+      work(index);
+    }
+  };
+  std::vector<std::future<void>> helpers;
+  try {
+    while (helpers.size() + 1 < std::min(count, mostThreads))
+      helpers.push_back(std::async(std::launch::async, serve));
+  } catch (const std::system_error&) {
+    // The machine has no more threads to give.
+  }
+  serve();
+  for (auto& helper : helpers) helper.get();
+  return !isStopped;
 }
 
 std::optional<Path> resolved(const std::optional<Path>& folder) {
@@ -70,50 +155,43 @@ LeftoverSearch LeftoverFinder::search(const Path& folder, Date deadline) const {
   const auto ignored = ignoredCandidates(found.candidates, *root, *git);
   if (!ignored) return {};
 
+  std::vector<FolderMeasurement> measured(ignored->size());
+  const auto isInTime = [&] { return now() < deadline; };
+  const bool isWhole = forEachIndex(ignored->size(), isInTime, [&](size_t index) {
+    const auto status = FileStatus::of((*ignored)[index]);
+    if (status && status->isOnSameVolumeAs(*rootStatus))
+      measured[index] = FolderMeasurement::measure((*ignored)[index], deadline, now);
+  });
   LargeItems<LeftoverCandidate, &LeftoverCandidate::relativePath> large(minimumBytes);
-  for (const Path& candidate : *ignored) {
-    if (now() >= deadline) {
-      large.stopEarly();
-      break;
-    }
-    const auto status = FileStatus::of(candidate);
-    if (!status || !status->isOnSameVolumeAs(*rootStatus)) continue;
-    large.add(std::string(*root->relativeName(candidate)),
-              FolderMeasurement::measure(candidate, deadline, now));
-  }
-  const bool isComplete = found.isComplete && large.isComplete();
+  for (size_t index = 0; index < measured.size(); ++index)
+    large.add(std::string(*root->relativeName((*ignored)[index])), measured[index]);
+  const bool isComplete = found.isComplete && isWhole && large.isComplete();
   return {std::move(large).largest(limit), isComplete};
 }
 
 LeftoverFinder::EntryDecision LeftoverFinder::entryDecision(const Path& entry) {
-  const auto isOneOf = [name = entry.name()](const auto& names) {
-    return std::ranges::find(names, name) != names.end();
-  };
   const auto status = FileStatus::of(entry);
-  if (!status || !status->isFolder()) return EntryDecision::skip;
-  if (entry.name() == ".git" || isOneOf(dependencyFolderNames) || holdsGitEntry(entry))
-    return EntryDecision::skip;
-  return isOneOf(buildOutputNames) ? EntryDecision::candidate : EntryDecision::descend;
+  const EntryDecision decision = decisionByName(entry.name());
+  const bool isSkipped =
+      !status || !status->isFolder() || decision == EntryDecision::skip || holdsGitEntry(entry);
+  return isSkipped ? EntryDecision::skip : decision;
 }
 
 LeftoverFinder::Walk LeftoverFinder::walk(const Path& root, const std::function<bool()>& goesOn) {
   Walk result;
+  InnermostFolders innermost;
   std::vector<Path> level = {root};
   for (int depth = 0; depth <= deepestListed; ++depth) {
-    std::vector<Path> nextLevel;
-    for (const Path& folder : level) {
-      if (!goesOn()) return result;
-      const auto opened = Descriptor::open(folder, O_RDONLY | O_DIRECTORY | O_NOFOLLOW);
-      const auto names = opened ? FolderNames::ofFoldersIn(opened->get()) : std::unexpected(opened.error());
-      if (!names) continue;
-      for (const char* name : *names) {
-        Path entry = folder / name;
-        const EntryDecision decision = entryDecision(entry);
-        if (decision == EntryDecision::candidate) result.candidates.push_back(std::move(entry));
-        if (decision == EntryDecision::descend) nextLevel.push_back(std::move(entry));
-      }
+    std::vector<Listing> listings(level.size());
+    const bool isWhole = forEachIndex(level.size(), goesOn, [&](size_t index) {
+      listings[index] = listFolder(level[index], depth, innermost);
+    });
+    level.clear();
+    for (Listing& listing : listings) {
+      std::ranges::move(listing.candidates, std::back_inserter(result.candidates));
+      std::ranges::move(listing.toBeListed, std::back_inserter(level));
     }
-    level = std::move(nextLevel);
+    if (!isWhole) return result;
   }
   result.isComplete = true;
   return result;

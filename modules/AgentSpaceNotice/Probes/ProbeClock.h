@@ -4,7 +4,7 @@
 
 #include "foundation/Date.h"
 
-/// Tells the time to work that has a deadline.
+/// Tells the time to work that has a deadline, on whatever threads that runs.
 using ProbeClock = std::function<Date()>;
 
 /// A clock that starts at the present date and then runs evenly, whoever sets the system's date

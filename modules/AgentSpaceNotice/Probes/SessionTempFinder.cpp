@@ -77,7 +77,7 @@ SessionTempSearch SessionTempFinder::search(std::string_view sessionID, const Pa
     const Path path = *scratchpad / name;
     if (!isDisplayablePath(path.bytes())) continue;
     const auto status = FileStatus::of(path);
-    if (!status || status->owner != userID || !status->isOnSameVolumeAs(*place)) continue;
+    if (!status || status->owner != userID || !status->isOnVolumeOf(*place)) continue;
     FolderMeasurement measured;
     if (status->isFolder()) {
       measured = FolderMeasurement::measure(path, deadline, now);
