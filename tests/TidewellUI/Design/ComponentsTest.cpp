@@ -109,14 +109,16 @@ TEST(TidewellSegmentedControl, SaysWhatIsChosenAndWritesEveryPress) {
   driver.key("Space");
   EXPECT_EQ(written, (std::vector{2, 1}));
 
-  // The style of the buttons around it isn't meant for its parts.
-  const Image picture = driver.picture();
-  driver.show(control() | buttonStyle(TidewellButtonStyle{TidewellButtonKind::bordered}));
-  EXPECT_EQ(driver.picture(), picture);
-
   chosen = 3;
   driver.show(control());
   EXPECT_FALSE(driver.find("Standard").isSelected || driver.find("Large").isSelected);
+}
+
+TEST(TidewellSegmentedControl, DoesntTakeTheStyleOfTheButtonsAroundIt) {
+  const View control =
+      TidewellSegmentedControl<int>{{[] { return 1; }, [](int) {}}, {{1, "Standard"}, {2, "Large"}}};
+  const View among = control | buttonStyle(TidewellButtonStyle{TidewellButtonKind::bordered});
+  EXPECT_EQ(ViewDriver(among, {300, 60}).picture(), ViewDriver(control, {300, 60}).picture());
 }
 
 TEST(TidewellGlyphView, IsReadOutOnlyWithALabel) {
