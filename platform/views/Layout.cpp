@@ -288,7 +288,7 @@ class CustomLayout final : public Wrapper {
     const LayoutResult result = rule_(proposal, children);
     Arrangement arrangement = {{result.size}};
     for (const LayoutResult::Place& place : result.places) {
-      const Answer& answer = place.child->answer(place.proposal);
+      const Answer answer = place.child->answer(place.proposal);
       arrangement.children.push_back({place.child, Rect::at(place.origin, answer.size), place.proposal});
       if (answer.firstBaseline && !arrangement.firstBaseline) {
         arrangement.firstBaseline = place.origin.y + *answer.firstBaseline;

@@ -138,7 +138,7 @@ class Layers final : public Element {
     }
     for (Placement& placement : arrangement.children) {
       placement.area = Rect::at({}, arrangement.size);
-      const Answer& answer = placement.child->answer(proposal);
+      const Answer answer = placement.child->answer(proposal);
       if (answer.firstBaseline && !arrangement.firstBaseline) {
         arrangement.firstBaseline =
             *answer.firstBaseline + alignedOrigin(alignment_, answer.size, arrangement.size).y;
@@ -185,7 +185,7 @@ Arrangement arrangeStack(Axis axis, const StackOptions& options, const std::vect
   double baseline = 0;
   if (alignsText) {
     for (size_t index = 0; index < boxes.size(); ++index) {
-      const Answer& answer = boxes[index]->answer(offers[index]);
+      const Answer answer = boxes[index]->answer(offers[index]);
       baseline = std::max(baseline, answer.firstBaseline.value_or(answer.size.height));
     }
   }
@@ -194,7 +194,7 @@ Arrangement arrangeStack(Axis axis, const StackOptions& options, const std::vect
   double length = 0;
   double breadth = 0;
   for (size_t index = 0; index < boxes.size(); ++index) {
-    const Answer& answer = boxes[index]->answer(offers[index]);
+    const Answer answer = boxes[index]->answer(offers[index]);
     const double drop = alignsText ? baseline - answer.firstBaseline.value_or(answer.size.height) : 0;
     if (index > 0) length += options.spacing;
     arrangement.children.push_back({boxes[index], Rect::at({length, drop}, answer.size), offers[index]});
@@ -210,7 +210,7 @@ Arrangement arrangeStack(Axis axis, const StackOptions& options, const std::vect
       const Point aligned = alignedOrigin(options.alignment, area.size(), arrangement.size);
       (direction.isRow() ? area.y : area.x) = direction.isRow() ? aligned.y : aligned.x;
     }
-    const auto& firstBaseline = placement.child->answer(placement.proposal).firstBaseline;
+    const auto firstBaseline = placement.child->answer(placement.proposal).firstBaseline;
     if (firstBaseline && !arrangement.firstBaseline) arrangement.firstBaseline = area.y + *firstBaseline;
   }
   return arrangement;
@@ -218,7 +218,7 @@ Arrangement arrangeStack(Axis axis, const StackOptions& options, const std::vect
 
 Arrangement arrangeAsOne(const std::vector<Node*>& boxes, const ProposedSize& proposal) {
   if (boxes.size() != 1) return arrangeStack(Axis::vertical, {.spacing = 0}, boxes, proposal);
-  const Answer& answer = boxes[0]->answer(proposal);
+  const Answer answer = boxes[0]->answer(proposal);
   return {answer, {{boxes[0], Rect::at({}, answer.size), proposal}}};
 }
 

@@ -23,6 +23,17 @@ Point position(const QPointF& point) {
   return {point.x(), point.y()};
 }
 
+QRegion regionOf(const std::vector<Rect>& rects) {
+  // A region of many parts costs more than painting what lies between them.
+  constexpr size_t mostParts = 40;
+  QRegion region;
+  for (const Rect& rect : rects) {
+    if (!rect.isEmpty()) region += views::toQt(rect).toAlignedRect().adjusted(-1, -1, 1, 1);
+    if (rects.size() > mostParts) region = region.boundingRect();
+  }
+  return region;
+}
+
 }  // namespace
 
 ViewWidget::ViewWidget(View content, QWidget* parent)
@@ -69,11 +80,7 @@ void ViewWidget::updateLater() {
 void ViewWidget::bringUpToDate() {
   const std::weak_ptr life = life_;
   isLeaving_ = false;
-  QRegion changed;
-  const std::vector<Rect> rects = tree_.update();
-  for (const Rect& rect : rects) {
-    if (!rect.isEmpty()) changed += views::toQt(rect).toAlignedRect().adjusted(-1, -1, 1, 1);
-  }
+  const QRegion changed = regionOf(tree_.update());
   if (!changed.isEmpty() && isVisible()) repaint(changed);
   tree_.afterPainting();
   if (life.expired()) return;

@@ -130,9 +130,13 @@ void Node::rebuildLater() {
   tree_.mustRebuild(*this);
 }
 
-std::function<void()> Node::rebuilder() {
+std::weak_ptr<Node*> Node::life() {
   if (!life_) life_ = std::make_shared<Node*>(this);
-  return [life = std::weak_ptr<Node*>(life_)] {
+  return life_;
+}
+
+std::function<void()> Node::rebuilder() {
+  return [life = life()] {
     if (auto node = life.lock()) (*node)->rebuildLater();
   };
 }
@@ -173,13 +177,12 @@ void Node::collectBoxes(std::vector<Node*>& boxes) {
   }
 }
 
-const Answer& Node::answer(const ProposedSize& proposal) {
+Answer Node::answer(const ProposedSize& proposal) {
   for (const Remembered& remembered : answers_) {
     if (remembered.proposal == proposal) return remembered.answer;
   }
   ++tree_.questions;
-  Answer answer = element_->arrange(*this, proposal);
-  return answers_.emplace_back(proposal, answer).answer;
+  return answers_.emplace_back(proposal, element_->arrange(*this, proposal)).answer;
 }
 
 void Node::place(const Rect& frame, const ProposedSize& proposal) {

@@ -33,6 +33,8 @@ class Node {
 
   /// Asks for a new body in the next update.
   void rebuildLater();
+  /// Points here as long as this node stands.
+  std::weak_ptr<Node*> life();
   /// Calls `rebuildLater` as long as this node stands; does nothing afterwards.
   std::function<void()> rebuilder();
   /// Builds the children of a view that needs to know its size first. Nothing above is laid out
@@ -72,7 +74,7 @@ class Node {
   std::vector<Node*> boxesOf(size_t index);
 
   /// How large the view would be. Remembered for each proposal.
-  const Answer& answer(const ProposedSize& proposal);
+  Answer answer(const ProposedSize& proposal);
   void place(const Rect& frame, const ProposedSize& proposal);
 
   /// False for what its parent has left out.

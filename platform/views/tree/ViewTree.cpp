@@ -112,7 +112,7 @@ void ViewTree::changed() {
 void ViewTree::mustRebuild(Node& node) {
   if (node.needsRebuild_ && !wantedAnimation()) return;
   node.needsRebuild_ = true;
-  waiting_.push_back({&node, wantedAnimation()});
+  waiting_.push_back({node.life(), depth(&node), wantedAnimation()});
   changed();
 }
 
@@ -123,11 +123,6 @@ void ViewTree::isLeaving(Node& node) {
   std::erase(presenters_, &node);
   std::ranges::replace(toCheck_, &node, nullptr);
   if (!node.ownPaint_.isEmpty()) left_.push_back(node.ownPaint_);
-  if (node.needsRebuild_) {
-    for (Waiting& waiting : waiting_) {
-      if (waiting.node == &node) waiting.node = nullptr;
-    }
-  }
   if (!node.element_ || !node.element_->followsLife()) return;
   std::ranges::replace(following_, &node, nullptr);
   std::ranges::replace(toCall_, &node, nullptr);
@@ -178,15 +173,16 @@ void ViewTree::placeEverything() {
 /// Says how the changes want to be animated.
 std::optional<Animation> ViewTree::rebuildWaiting() {
   // From the root down, since an ancestor may rebuild those below it.
-  std::ranges::stable_sort(waiting_, {}, [](const Waiting& entry) { return depth(entry.node); });
+  std::ranges::stable_sort(waiting_, {}, &Waiting::depth);
   std::optional<Animation> animation;
   const size_t count = waiting_.size();
   for (size_t index = 0; index < count; ++index) {
     const Waiting next = waiting_[index];
     if (next.animation) animation = next.animation;
-    if (!next.node || !next.node->needsRebuild_) continue;
+    const auto node = next.node.lock();
+    if (!node || !(*node)->needsRebuild_) continue;
     const Animating animating(*this, next.animation);
-    next.node->rebuild();
+    (*node)->rebuild();
   }
   waiting_.erase(waiting_.begin(), waiting_.begin() + static_cast<std::ptrdiff_t>(count));
   return animation;
@@ -272,7 +268,7 @@ void ViewTree::afterPainting() {
   // A handler may open a dialog whose event loop updates and paints this very tree.
   while (!toCall_.empty()) {
     Node* node = toCall_.front();
-    toCall_.erase(toCall_.begin());
+    toCall_.pop_front();
     if (!node) continue;
     if (std::exchange(node->hasAppeared_, true)) {
       node->element().painted(*node);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <deque>
 #include <functional>
 #include <memory>
 #include <optional>
@@ -102,7 +103,8 @@ class ViewTree {
 
  private:
   struct Waiting {
-    Node* node;
+    std::weak_ptr<Node*> node;
+    int depth;
     std::optional<Animation> animation;
   };
   struct Surroundings {
@@ -129,7 +131,7 @@ class ViewTree {
   std::optional<Animation> animation_;
   /// Those that follow their life, in the order of their modifiers, as shown now.
   std::vector<Node*> following_;
-  std::vector<Node*> toCall_;
+  std::deque<Node*> toCall_;
   std::vector<std::function<void()>> farewells_;
   std::vector<Rect> left_;
   std::vector<Node*> lazy_;
