@@ -22,7 +22,11 @@ class Scroll final : public Wrapper {
  public:
   using Wrapper::Wrapper;
 
-  Difference differenceFrom(const Element&) const override { return Difference::none; }
+  Difference update(Node& node, const Element*) const override {
+    const Color color = foregroundOf(*node.values()).withOpacity(0.35);
+    return std::exchange(node.data<State>().indicatorColor, color) == color ? Difference::none
+                                                                            : Difference::look;
+  }
   bool clips() const override { return true; }
 
   Arrangement arrange(Node& node, const ProposedSize& proposal) const override {
@@ -36,8 +40,10 @@ class Scroll final : public Wrapper {
 
   void prepareToPlace(Node& node, Size size) const override {
     State& state = node.data<State>();
+    const double length = arrangeAsOne(node.boxes(), {size.width, {}}).size.height;
+    if (length != state.length || size.height != state.room) node.lookChanged();  // For the indicator.
     state.room = size.height;
-    state.length = arrangeAsOne(node.boxes(), {size.width, {}}).size.height;
+    state.length = length;
     const double offset = std::clamp(state.offset, 0.0, std::max(0.0, state.length - state.room));
     if (offset == state.placedOffset && size == state.placedSize) return;
     state.offset = state.placedOffset = offset;
@@ -55,7 +61,7 @@ class Scroll final : public Wrapper {
     if (indicator.isEmpty()) return;
     painting.painter().setRenderHint(QPainter::Antialiasing);
     painting.painter().fillPath(toQt(Outline().addRoundedRect(indicator, indicatorWidth / 2)),
-                                toQt(foregroundOf(*node.values()).withOpacity(0.35)));
+                                toQt(node.data<State>().indicatorColor));
     painting.painter().setRenderHint(QPainter::Antialiasing, false);
   }
 
@@ -128,6 +134,7 @@ class Scroll final : public Wrapper {
     double placedOffset = 0;
     Size placedSize;
     double grip = 0;
+    Color indicatorColor;
   };
 
   /// True when that moved the content.
@@ -142,10 +149,11 @@ class Scroll final : public Wrapper {
 
   static Rect indicatorOf(const Node& node) {
     const State* state = node.existingData<State>();
-    if (!state || state->length <= state->room + 0.5) return {};
+    if (!state || state->length <= state->room + 0.5 || state->room <= 2 * indicatorInset) return {};
     const Rect& bounds = node.bounds();
     const double track = bounds.height - 2 * indicatorInset;
-    const double height = std::max(shortestIndicator, track * state->room / state->length);
+    const double height =
+        std::clamp(track * state->room / state->length, std::min(shortestIndicator, track), track);
     const double top = (track - height) * state->offset / (state->length - state->room);
     return {bounds.right() - indicatorWidth - indicatorInset, bounds.y + indicatorInset + top, indicatorWidth,
             height};

@@ -97,8 +97,8 @@ class DrawnShape final : public Filling {
   Difference update(Node& node, const Element* previous) const override {
     Shown& shown = node.data<Shown>();
     const Color color = look_.color.value_or(foregroundOf(*node.values()));
-    const bool isSame =
-        previous && color == shown.color && looksLike(static_cast<const DrawnShape&>(*previous));
+    const auto* former = static_cast<const DrawnShape*>(previous);
+    const bool isSame = former && color == shown.color && look_ == former->look_ && shape_ == former->shape_;
     shown.color = color;
     if (!isSame) shown.shadow = {};
     return isSame ? Difference::none : previous ? Difference::look : Difference::layout;
@@ -141,11 +141,6 @@ class DrawnShape final : public Filling {
     Size shadowSize;
   };
 
-  bool looksLike(const DrawnShape& other) const {
-    constexpr Rect sample = {0, 0, 64, 48};
-    return look_ == other.look_ && shape_.outlineIn(sample) == other.shape_.outlineIn(sample);
-  }
-
   void paintShadow(QPainter& painter, const Rect& room, Shown& shown) const {
     const double reach = look_.shadow->radius * blurReach;
     if (shown.shadow.isNull() || shown.shadowSize != room.size()) {
@@ -165,8 +160,12 @@ class Clipped final : public Wrapper {
  public:
   Clipped(View content, Shape shape) : Wrapper(std::move(content)), shape_(std::move(shape)) {}
 
-  Difference differenceFrom(const Element&) const override { return Difference::none; }
+  Difference differenceFrom(const Element& other) const override {
+    return shape_ == static_cast<const Clipped&>(other).shape_ ? Difference::none : Difference::look;
+  }
   bool clips() const override { return true; }
+  /// In a way: a corner that moves uncovers something or hides it.
+  bool paints() const override { return true; }
   void paint(Node& node, Painting& painting) const override {
     const Rect bounds = onPixels(painting.painter(), node.bounds());
     painting.clipped(bounds, toQt(shape_.outlineIn(bounds)), [&] { painting.paintChildren(node); });
@@ -181,6 +180,11 @@ class Clipped final : public Wrapper {
 }  // namespace views
 
 View::View(Color color) : View(views::make<views::ColorFill>(color)) {}
+
+bool Shape::operator==(const Shape& other) const {
+  constexpr Rect sample = {0, 0, 64, 48};
+  return outlineIn(sample) == other.outlineIn(sample);
+}
 
 View Shape::filled(std::optional<Color> color, std::optional<Shadow> shadow) const {
   return views::make<views::DrawnShape>(*this,

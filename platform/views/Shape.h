@@ -24,6 +24,8 @@ class Shape {
   explicit Shape(Rule outlineIn) : outlineIn_(std::move(outlineIn)) {}
 
   Outline outlineIn(const Rect& room) const { return outlineIn_(room); }
+  /// True when both draw the same line, as far as a sample tells.
+  bool operator==(const Shape& other) const;
 
   /// Without a colour, fills and strokes take the foreground colour.
   View filled(std::optional<Color> color = {}, std::optional<Shadow> shadow = {}) const;

@@ -103,6 +103,7 @@ class Stack final : public Element {
   }
 
   bool paints() const override { return options_.behindEach.has_value(); }
+  bool paintsAroundChildren() const override { return paints(); }
   void paint(Node& node, Painting& painting) const override {
     if (options_.behindEach) {
       for (const Node* box : node.boxes()) {

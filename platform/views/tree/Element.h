@@ -123,6 +123,8 @@ class Element {
   virtual Rect paintedArea(const Node&, const Rect& bounds, const Rect& children) const {
     return paints() ? bounds.united(children) : children;
   }
+  /// True when what the view itself paints follows the places of its children.
+  virtual bool paintsAroundChildren() const { return false; }
   /// True when the children are painted elsewhere or otherwise than they stand: whatever changes
   /// in them, the whole of this view is painted again.
   virtual bool transformsPainting() const { return false; }

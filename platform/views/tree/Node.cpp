@@ -174,6 +174,8 @@ void Node::collectBoxes(std::vector<Node*>& boxes) {
     }
   } else if (element_->isThere(*this)) {
     boxes.push_back(this);
+  } else {
+    isPlaced_ = false;  // It may have been there before.
   }
 }
 

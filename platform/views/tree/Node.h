@@ -149,6 +149,7 @@ class Node {
 
   Rect bounds_;
   Rect ownPaint_;
+  size_t childPlaces_ = 0;  ///< A hash, for elements that paint around their children.
   Rect paintedArea_;
   Rect clip_;
 };

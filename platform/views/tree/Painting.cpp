@@ -26,6 +26,14 @@ double pixelsPerPoint(const QPainter& painter) {
   return std::hypot(transform.m11(), transform.m12());
 }
 
+/// All pixels that the area touches, and none besides: what is painted twice on them looks darker.
+Rect wholePixels(const Rect& area, double scale) {
+  const double left = std::floor(area.x * scale) / scale;
+  const double top = std::floor(area.y * scale) / scale;
+  return {left, top, std::ceil(area.right() * scale) / scale - left,
+          std::ceil(area.bottom() * scale) / scale - top};
+}
+
 /// The side of the squares in the corners of `bounds` outside of which `shape` follows the edges.
 double cornerReach(const Rect& bounds, const QPainterPath& shape) {
   double reach = 0;
@@ -35,16 +43,46 @@ double cornerReach(const Rect& bounds, const QPainterPath& shape) {
     const double down = std::min(point.y() - bounds.y, bounds.bottom() - point.y());
     if (across > 0.01 && down > 0.01) reach = std::max({reach, across, down});
   }
-  return std::ceil(std::min({reach, bounds.width / 2, bounds.height / 2}));
+  // Four squares that don't overlap.
+  return std::min({std::ceil(reach), std::floor(bounds.width / 2), std::floor(bounds.height / 2)});
+}
+
+/// The part of `area` whose pixels lie wholly inside the shape, in strips of a few lines.
+QRegion pixelsInside(const QPainterPath& shape, const QRect& area) {
+  if (area.isEmpty()) return {};
+  constexpr int stripHeight = 3;
+  QImage mask(area.size(), QImage::Format_Alpha8);
+  mask.fill(0);
+  QPainter painter(&mask);
+  painter.setRenderHint(QPainter::Antialiasing);
+  painter.translate(-area.topLeft());
+  painter.fillPath(shape, Qt::black);
+  painter.end();
+  QRegion region;
+  for (int top = 0; top < area.height(); top += stripHeight) {
+    const int bottom = std::min(top + stripHeight, area.height());
+    const auto isInside = [&](int x) {
+      for (int y = top; y < bottom; ++y) {
+        if (mask.constScanLine(y)[x] != 0xFF) return false;
+      }
+      return true;
+    };
+    int first = 0;
+    while (first < area.width() && !isInside(first)) ++first;
+    int end = first;
+    while (end < area.width() && isInside(end)) ++end;
+    region += QRect(area.x() + first, area.y() + top, end - first, bottom - top);
+  }
+  return region;
 }
 
 }  // namespace
 
 void Painting::asPicture(const Rect& area, const std::function<void()>& block,
                          const std::function<void(QPainter&)>& finish) {
-  const Rect visible = onPixels(*painter_, area.intersected(area_).insetBy(-1));
-  if (visible.insetBy(1).isEmpty()) return;
   const double scale = pixelsPerPoint(*painter_);
+  const Rect visible = wholePixels(area.intersected(area_), scale);
+  if (visible.isEmpty()) return;
   QImage picture(static_cast<int>(std::ceil(visible.width * scale)),
                  static_cast<int>(std::ceil(visible.height * scale)), QImage::Format_ARGB32_Premultiplied);
   picture.setDevicePixelRatio(scale);
@@ -61,20 +99,24 @@ void Painting::asPicture(const Rect& area, const std::function<void()>& block,
 }
 
 void Painting::clipped(const Rect& bounds, const QPainterPath& shape, const std::function<void()>& block) {
-  // The toolkit cuts paths with jagged edges. So the corners are painted as pictures and cut there;
-  // the rest has straight edges.
+  // The toolkit cuts along paths with jagged edges. So what lies on the curves of the corners is
+  // painted as pictures and cut there, and the rest as if there were straight edges only.
   const Rect visible = bounds.intersected(area_);
   if (visible.isEmpty()) return;
   const double corner = cornerReach(bounds, shape);
   const double right = bounds.right() - corner;
   const double bottom = bounds.bottom() - corner;
-  QRegion straight(toQt(bounds).toAlignedRect());
+  QRegion inside(toQt(bounds).toAlignedRect());
   for (const Point at :
        {bounds.origin(), Point(right, bounds.y), Point(bounds.x, bottom), Point(right, bottom)}) {
     const Rect square = onPixels(*painter_, Rect::at(at, {corner, corner}));
-    straight -= toQt(square).toAlignedRect();
+    const QRect pixels = toQt(square).toAlignedRect();
+    const QRegion whole = pixelsInside(shape, pixels);
+    inside = inside - pixels + whole;
     if (!square.intersects(visible)) continue;
     const Rect outer = std::exchange(area_, square.intersected(area_));
+    painter_->save();
+    painter_->setClipRegion(QRegion(pixels) - whole, Qt::IntersectClip);
     asPicture(square, block, [&](QPainter& picture) {
       picture.setRenderHint(QPainter::Antialiasing);
       QPainterPath outside = shape;
@@ -83,10 +125,11 @@ void Painting::clipped(const Rect& bounds, const QPainterPath& shape, const std:
       picture.setCompositionMode(QPainter::CompositionMode_DestinationOut);
       picture.fillPath(outside, Qt::black);
     });
+    painter_->restore();
     area_ = outer;
   }
   painter_->save();
-  painter_->setClipRegion(straight, Qt::IntersectClip);
+  painter_->setClipRegion(inside, Qt::IntersectClip);
   block();
   painter_->restore();
 }

@@ -33,6 +33,17 @@ std::optional<Animation>& wantedAnimation() {
   return animation;
 }
 
+size_t hashOfPlaces(const std::vector<Node*>& nodes) {
+  size_t hash = 0;
+  for (const Node* node : nodes) {
+    const Rect place = node->isShown() ? node->bounds() : Rect();
+    for (const double length : {place.x, place.y, place.width, place.height}) {
+      hash = hash * 31 + std::hash<double>{}(length);
+    }
+  }
+  return hash;
+}
+
 int depth(const Node* node) {
   int depth = 0;
   for (; node; node = node->parent()) ++depth;
@@ -193,6 +204,7 @@ std::optional<Animation> ViewTree::rebuildWaiting() {
 Rect ViewTree::survey(Node& node, const Surroundings& around, std::vector<Rect>& changes) {
   const Element& element = node.element();
   const bool wasShown = node.isShown_;
+  const Rect formerBounds = node.bounds_;
   Surroundings inside = around;
   if (!element.isTransparent()) {
     inside.isShown = around.isShown && node.isPlaced_;
@@ -217,6 +229,10 @@ Rect ViewTree::survey(Node& node, const Surroundings& around, std::vector<Rect>&
     isAnyShown = true;
     childBounds = childBounds.united(child->bounds_);
   }
+  if (element.paintsAroundChildren()) {
+    const size_t places = hashOfPlaces(node.boxes());
+    if (std::exchange(node.childPlaces_, places) != places) node.needsPainting_ = true;
+  }
   if (element.isTransparent()) node.bounds_ = childBounds;
   node.isShown_ = element.isTransparent() ? isAnyShown : inside.isShown;
 
@@ -232,6 +248,8 @@ Rect ViewTree::survey(Node& node, const Surroundings& around, std::vector<Rect>&
   }
   const bool isMoving = transforms && node.isShown_ && element.isMoving(node);
   isMoving_ |= isMoving;
+  // Of a view that reaches out of sight, another part may show although the area is the same.
+  if (node.bounds_ != formerBounds) node.needsPainting_ = true;
   if (own != node.ownPaint_ || !changesInside.empty() || isMoving ||
       (node.needsPainting_ && !own.isEmpty())) {
     changes.push_back(node.ownPaint_);
