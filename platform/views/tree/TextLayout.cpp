@@ -10,11 +10,22 @@ namespace views {
 
 namespace {
 
-QStringList faces(FontDesign design, const std::string& language) {
-  const QString han = language == "ja"        ? "JP"
-                      : language == "zh-Hans" ? "SC"
-                      : language == "zh-Hant" ? "TC"
-                                              : "KR";
+/// The form that Han characters have in a language.
+struct HanForm {
+  const char* name;
+  /// The toolkit remembers the faces behind the first one by that and this hint alone, so each form
+  /// needs a hint of its own.
+  QFont::StyleHint hint;
+
+  static HanForm of(const std::string& language) {
+    if (language == "ja") return {"JP", QFont::System};
+    if (language == "zh-Hans") return {"SC", QFont::SansSerif};
+    if (language == "zh-Hant") return {"TC", QFont::Fantasy};
+    return {"KR", QFont::AnyStyle};
+  }
+};
+
+QStringList faces(FontDesign design, const QString& han) {
   const QString sans = "Noto Sans CJK " + han;
   switch (design) {
     case FontDesign::standard:
@@ -207,7 +218,9 @@ struct KeyHash {
 
 QFont toolkitFont(const Font& font, const std::string& language) {
   QFont result;
-  result.setFamilies(faces(font.design, language));
+  const HanForm han = HanForm::of(language);
+  result.setFamilies(faces(font.design, han.name));
+  result.setStyleHint(han.hint);
   result.setPixelSize(std::max(1, static_cast<int>(std::lround(font.size))));
   result.setWeight(toolkitWeight(font));
   result.setHintingPreference(QFont::PreferNoHinting);
