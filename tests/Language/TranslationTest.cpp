@@ -64,6 +64,7 @@ Expression expressionFor(std::string_view sentence) {
     if (std::string_view("^$.?*+()[]|\\").find(character) != std::string_view::npos) escaped += '\\';
     escaped += character;
   }
+  for (size_t at = 0; (at = escaped.find("{}", at)) != escaped.npos;) escaped.replace(at, 2, "(?:.+?)");
   const auto group = [](const std::string& kind) { return groups.at(kind); };
   UErrorCode status = U_ZERO_ERROR;
   const std::string whole = '^' + filled(escaped, group) + '$';
@@ -157,6 +158,9 @@ TEST(Translation, AnswersWithTheFirstSentenceThatFits) {
       {AppLanguage::french, "3 items, Trash, today, 2 succeeded, 1 failed, done",
        "3 éléments, Trash, today, 2 succeeded, 1 failed, done"},
       {AppLanguage::french, "3 more skipped items", "3 autres éléments ignorés"},
+      {AppLanguage::german, "60 GB of 100 GB used (was 70 GB)", "60 GB von 100 GB belegt (vorher 70 GB)"},
+      {AppLanguage::german, "Confidence summary: 2 safe items, 1 review item, 0 manual items",
+       "Sicherheitsstufen: 2 × Sicher, 1 × Vorsicht, 0 × Prüfung erforderlich"},
       {AppLanguage::french, "12 items", "12 éléments"},
       {AppLanguage::french, "12 items\n", "12 éléments"},
       {AppLanguage::simplifiedChinese, "Step 2 of 5", "5 的步骤 2"},
