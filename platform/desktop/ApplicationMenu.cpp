@@ -16,7 +16,11 @@ std::vector<QWidget*>& windows() {
 
 void ApplicationMenu::show(const std::vector<Command>& commands) {
   QMenu& menu = commandMenu();
-  menu.clear();
+  for (QAction* old : menu.actions()) {
+    for (QWidget* window : windows()) window->removeAction(old);
+    menu.removeAction(old);
+    old->deleteLater();  // It may be the one that runs just now.
+  }
   for (const Command& command : commands) {
     views::addItems(menu, {{command.title, command.action}});
     if (command.key) menu.actions().back()->setShortcut(QKeySequence(QString("Ctrl+") + command.key));

@@ -15,7 +15,7 @@ class WebPage {
 
   std::string address() const { return std::string(address_); }
 
-  /// Shows it in the user's browser. False when there is none.
+  /// Has the desktop show it in the user's browser. False when there is no way to ask for that.
   bool open() const;
 
   bool operator==(const WebPage&) const = default;

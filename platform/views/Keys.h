@@ -38,5 +38,5 @@ struct KeyPress {
 };
 
 /// While the view is shown, asks `swallows` about every key in the window before anything else sees
-/// it. True keeps the key from all others.
+/// it, menus included. True keeps the key from all others. It may be asked twice about one press.
 Modifier filterKeys(std::function<bool(const KeyPress&)> swallows);

@@ -13,6 +13,7 @@
 #include "desktop/LoginItem.h"
 #include "desktop/Notification.h"
 #include "desktop/SuddenTermination.h"
+#include "desktop/TestDesktop.h"
 #include "desktop/toolkit/Appearance.h"
 #include "foundation/ChildProcess.h"
 #include "foundation/HostFolders.h"
@@ -20,7 +21,6 @@
 #include "testsupport/TestFolder.h"
 
 using testing::ElementsAre;
-using testing::Pair;
 
 namespace {
 
@@ -123,6 +123,29 @@ TEST_F(Services, FollowsTheLookThatTheUserChoosesForTheDesktop) {
   portal.send(path, "org.freedesktop.portal.Settings", "SettingChanged",
               {"org.freedesktop.appearance", "color-scheme", QVariant::fromValue(QDBusVariant(0u))});
   EXPECT_TRUE(TestBus::runUntil([&] { return *desktop.colorScheme == ColorScheme::light; }));
+}
+
+TEST(TestDesktop, AnswersInThePlaceOfTheDesktop) {
+  TestDesktop desktop;
+  const auto exportReport = [](std::vector<std::string>* log) -> Task {
+    const SavePanel panel = {.message = "Where?", .suggestedName = "report", .extension = "csv"};
+    const auto file = panel.choose();
+    if (!file) co_return;
+    const std::vector<Path> items(1, *file);
+    const bool isShown = co_await FileManager::select(items);
+    log->push_back(isShown ? "shown" : "not shown");
+  };
+  std::vector<std::string> log;
+  exportReport(&log);
+  MainQueue::run();
+  desktop.fileToSave = Path("/report.csv");
+  exportReport(&log);
+  MainQueue::run();
+  desktop.hasFileManager = false;
+  exportReport(&log);
+  MainQueue::run();
+  EXPECT_THAT(log, ElementsAre("shown", "not shown"));
+  EXPECT_THAT(desktop.selectedItems, ElementsAre(Path("/report.csv")));
 }
 
 TEST(LoginItem, TheDesktopStartsTheProgramWhateverItsPathHolds) {

@@ -5,6 +5,7 @@
 #include <QLineEdit>
 #include <QListView>
 #include <QMessageBox>
+#include <QTest>
 #include <QTimer>
 #include <gmock/gmock.h>
 #include <set>
@@ -129,19 +130,23 @@ TEST_F(Windows, AnAlertCoversTheWindowUntilAButtonIsPressed) {
   EXPECT_EQ(Window::all().size(), 1u);
 }
 
-TEST_F(Windows, CommandsFollowTheLanguageAndTheirKeysWorkInEveryWindow) {
-  int opened = 0;
-  ApplicationMenu::show({{"Settings…", [&] { opened += 100; }, ','}});
-  Window window({.title = "Main", .size = {400, 300}}, View());
-  ApplicationMenu::show({{"설정…", [&] { ++opened; }, ','}});
-  window.reveal();
+TEST_F(Windows, CommandsFollowTheLanguageAndTheirKeysWorkUnlessAPageKeepsThem) {
+  std::vector<std::string> run;
+  bool isCovered = false;
+  ApplicationMenu::show({{"Settings…", [&] { run.push_back("Settings"); }, ','}});
+  const Window window({.title = "Main", .size = {400, 300}},
+                      text("Page") | filterKeys([&](const KeyPress&) { return isCovered; }));
+  ApplicationMenu::show({{"설정…", [&] { run.push_back("설정"); }, ','}});
+  QWidget* widget = widgetTitled("Main");
+  widget->show();
+  widget->activateWindow();
   settle();
-  const auto actions = widgetTitled("Main")->actions();
-  const auto settings = std::ranges::find(actions, QString("설정…"), &QAction::text);
-  ASSERT_NE(settings, actions.end());
-  EXPECT_EQ((*settings)->shortcut(), QKeySequence("Ctrl+,"));
-  (*settings)->trigger();
-  EXPECT_EQ(opened, 1);
+  const auto pressKeys = [&] { QTest::keyClick(widget->focusWidget(), Qt::Key_Comma, Qt::ControlModifier); };
+  pressKeys();
+  EXPECT_THAT(run, ElementsAre("설정"));
+  isCovered = true;
+  pressKeys();
+  EXPECT_EQ(run.size(), 1u);
   ApplicationMenu::show({});
 }
 

@@ -29,7 +29,12 @@ void followSignals(std::function<void()> end) {
   struct sigaction action = {};
   action.sa_handler = countSignal;
   action.sa_flags = SA_RESTART;
-  for (const int signal : {SIGTERM, SIGINT, SIGHUP}) sigaction(signal, &action, nullptr);
+  for (const int signal : {SIGTERM, SIGINT, SIGHUP}) {
+    struct sigaction before = {};
+    sigaction(signal, nullptr, &before);
+    // Whoever started us in the background, or with "nohup", wants it to stay ignored.
+    if (before.sa_handler != SIG_IGN) sigaction(signal, &action, nullptr);
+  }
 }
 
 const QString sessionManager = "org.gnome.SessionManager";

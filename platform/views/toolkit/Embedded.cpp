@@ -30,8 +30,11 @@ class FocusWatcher final : public QObject {
       event->ignore();
       return true;
     }
-    if (event->type() != QEvent::KeyPress && event->type() != QEvent::KeyRelease) return false;
-    if (interaction.swallows(keyEvent(*static_cast<QKeyEvent*>(event)))) return true;
+    if (!isKeyEvent(*event)) return false;
+    if (interaction.swallows(keyEvent(*static_cast<QKeyEvent*>(event)))) {
+      event->accept();
+      return true;
+    }
     if (event->type() != QEvent::KeyPress) return false;
     const int key = static_cast<QKeyEvent*>(event)->key();
     if (key != Qt::Key_Tab && key != Qt::Key_Backtab) return false;

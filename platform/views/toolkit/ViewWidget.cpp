@@ -126,8 +126,11 @@ void ViewWidget::hideEvent(QHideEvent*) {
 // Pointer and keys
 
 bool ViewWidget::event(QEvent* event) {
-  const bool isKey = event->type() == QEvent::KeyPress || event->type() == QEvent::KeyRelease;
-  if (isKey && tree_.interaction().swallows(views::keyEvent(*static_cast<QKeyEvent*>(event)))) return true;
+  if (views::isKeyEvent(*event) &&
+      tree_.interaction().swallows(views::keyEvent(*static_cast<QKeyEvent*>(event)))) {
+    event->accept();
+    return true;
+  }
   if (event->type() == QEvent::ToolTip) {
     showTooltip(static_cast<QHelpEvent*>(event)->pos());
     return true;
