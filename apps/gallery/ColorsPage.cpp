@@ -2,6 +2,7 @@
 #include "Section.h"
 #include "TidewellUI/Design/MacNightSkyStarsView.h"
 #include "TidewellUI/Design/TidewellDesign.h"
+#include "TidewellUI/Design/TidewellTextScale.h"
 #include "views/Views.h"
 
 namespace {
@@ -16,7 +17,8 @@ struct Colors {
   View body(ViewContext& context) const {
     const auto& palette = TidewellDesign::palette(context);
     const ColorScheme scheme = context[Environment::colorScheme];
-    const AdaptiveGrid columns = {.minimumColumnWidth = 130, .spacing = 14, .cellAlignment = Alignment::top};
+    const AdaptiveGrid columns = {
+        .minimumColumnWidth = scaledFontSize(118, context), .spacing = 14, .cellAlignment = Alignment::top};
     return vstack(
         {.alignment = Alignment::leading},
         section("Palette",

@@ -8,19 +8,18 @@
 
 namespace {
 
-constexpr AdaptiveGrid columns = {.minimumColumnWidth = 190, .spacing = 16, .cellAlignment = Alignment::top};
+/// All cases of an enumeration with their names.
+template <class Value>
+struct Named {
+  std::function<View(Value)> picture;
 
-View glyphs(double size) {
-  return grid(columns, forEach(allCases<TidewellGlyph>(), [=](TidewellGlyph glyph) {
-                return named(std::string(rawValue(glyph)), TidewellGlyphView{glyph, size});
-              }));
-}
-
-View symbols(Font font) {
-  return grid(columns, forEach(allCases<TidewellSymbol>(), [=](TidewellSymbol one) {
-                return named(std::string(rawValue(one)), symbol(one) | tidewellFont(font));
-              }));
-}
+  View body(ViewContext& context) const {
+    const double width = scaledFontSize(155, context);
+    return grid(AdaptiveGrid{.minimumColumnWidth = width, .spacing = 16, .cellAlignment = Alignment::top},
+                forEach(allCases<Value>(),
+                        [&](Value value) { return named(std::string(rawValue(value)), picture(value)); }));
+  }
+};
 
 /// Symbols of several sizes and weights beside letters.
 View amongLetters() {
@@ -43,10 +42,15 @@ const TidewellPixelSprite& face() {
 }  // namespace
 
 View picturesPage(AppLanguage) {
-  return vstack({.alignment = Alignment::leading}, section("Glyphs", glyphs(32)),
-                section("Symbols", symbols({24})), section("Symbols among letters", amongLetters()),
-                section("Sprites", hstack({.alignment = Alignment::bottom, .spacing = 24},
-                                          named("2", TidewellPixelSpriteView{face(), 2}),
-                                          named("4", TidewellPixelSpriteView{face(), 4}),
-                                          named("10", TidewellPixelSpriteView{face(), 10}))));
+  return vstack(
+      {.alignment = Alignment::leading}, section("Glyphs", Named<TidewellGlyph>{[](TidewellGlyph glyph) {
+                                                   return TidewellGlyphView{glyph, 32};
+                                                 }}),
+      section("Symbols",
+              Named<TidewellSymbol>{[](TidewellSymbol one) { return symbol(one) | tidewellFont({24}); }}),
+      section("Symbols among letters", amongLetters()),
+      section("Sprites", hstack({.alignment = Alignment::bottom, .spacing = 24},
+                                named("2", TidewellPixelSpriteView{face(), 2}),
+                                named("4", TidewellPixelSpriteView{face(), 4}),
+                                named("10", TidewellPixelSpriteView{face(), 10}))));
 }

@@ -202,6 +202,7 @@ class TimeFieldElement final : public Embedded {
 
   QWidget* create(Node& node) const override {
     auto* edit = new QTimeEdit;
+    edit->setWrapping(true);
     QObject::connect(edit, &QTimeEdit::userTimeChanged, [&node](QTime time) {
       const Binding<TimeOfDay> binding = present(node).time_;
       binding.set({time.hour(), time.minute()});
