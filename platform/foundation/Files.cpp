@@ -69,6 +69,12 @@ std::expected<void, FileError> writeSynced(const Path& path, std::string_view co
   return sync(*file, path);
 }
 
+std::expected<void, FileError> removeEntry(const char* name, int folder, int flags) {
+  while (unlinkat(folder, name, flags) != 0)
+    if (errno != EINTR) return lastFailure(Path(name));
+  return {};
+}
+
 }  // namespace
 
 std::expected<Descriptor, ReadError> openToRead(const Path& path) {
@@ -166,6 +172,14 @@ std::expected<void, FileError> makeFolders(const Path& path) {
   if (made || made.error().code != ENOENT || path.parent().isEmpty()) return made;
   if (auto above = makeFolders(path.parent()); !above) return above;
   return makeFolder(path);
+}
+
+std::expected<void, FileError> removeFile(const char* name, int folder) {
+  return removeEntry(name, folder, 0);
+}
+
+std::expected<void, FileError> removeEmptyFolder(const char* name, int folder) {
+  return removeEntry(name, folder, AT_REMOVEDIR);
 }
 
 Path temporaryBeside(const Path& path) {

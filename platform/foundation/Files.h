@@ -83,6 +83,11 @@ std::expected<void, FileError> move(const HeldItem& item, const HeldPlace& to);
 /// Removes the held file, link or empty folder for good, and never another item that got its name.
 std::expected<void, FileError> remove(const HeldItem& item);
 
+/// Removes what is called `name` in an open folder, for good: anything but a folder.
+std::expected<void, FileError> removeFile(const char* name, int folder);
+/// The same for a folder in which nothing is left.
+std::expected<void, FileError> removeEmptyFolder(const char* name, int folder);
+
 /// A hidden name beside `path` that nothing else has, for work that isn't ready to be seen.
 Path temporaryBeside(const Path& path);
 

@@ -273,10 +273,13 @@ Result copyDurably(const Entry& from, const Entry& to) {
   return done;
 }
 
-/// Whether `entry` is what is open as `item`.
-bool leadsTo(const Entry& entry, const Descriptor& item) {
-  const auto held = FileStatus::ofDescriptor(item.get()), found = entry.status();
-  return held && found && held->isSameItemAs(*found);
+/// Fails when `entry` leads to anything but what is open as `item`.
+Result verify(const Entry& entry, const Descriptor& item) {
+  const auto found = entry.status();
+  if (!found) return std::unexpected(found.error());
+  const auto held = FileStatus::ofDescriptor(item.get());
+  if (!held || !held->isSameItemAs(*found)) return std::unexpected(FileError{ESTALE, entry.name});
+  return {};
 }
 
 Result moveBetweenVolumes(const Descriptor& item, const Entry& from, const Entry& to) {
@@ -292,7 +295,7 @@ Result moveBetweenVolumes(const Descriptor& item, const Entry& from, const Entry
     remove(to);
     return moved;
   }
-  if (leadsTo(aside, item) && Survey::of(aside) == survey) {
+  if (verify(aside, item) && Survey::of(aside) == survey) {
     remove(aside);
     return {};
   }
@@ -304,11 +307,10 @@ Result moveBetweenVolumes(const Descriptor& item, const Entry& from, const Entry
 
 /// Moves what is open as `item`, or nothing.
 Result moveHeld(const Descriptor& item, const Entry& from, const Entry& to) {
-  if (const auto found = from.status(); !found) return std::unexpected(found.error());
-  if (!leadsTo(from, item)) return std::unexpected(FileError{ESTALE, from.name});
+  if (auto there = verify(from, item); !there) return there;
   auto moved = moveByName(from, to);
   if (!moved && moved.error().code == EXDEV) return moveBetweenVolumes(item, from, to);
-  if (!moved || leadsTo(to, item)) return moved;
+  if (!moved || verify(to, item)) return moved;
   // Another item took the name just before. It gets back, unless there is a third one by now.
   moveByName(to, from);
   return std::unexpected(FileError{ESTALE, from.name});
@@ -332,10 +334,10 @@ std::expected<void, FileError> remove(const HeldItem& item) {
   // Under a name of its own no other item can be removed in its place.
   const Entry place = Entry::at(item.place()), aside = place.temporaryBeside();
   if (auto moved = moveHeld(item.descriptor(), place, aside); !moved) return moved;
-  if (unlinkat(aside.folder, aside.name.c_str(), status->isFolder() ? AT_REMOVEDIR : 0) == 0) return {};
-  const auto error = lastFailure(item.path());
-  moveByName(aside, place);
-  return error;
+  auto removed = status->isFolder() ? removeEmptyFolder(aside.name.c_str(), aside.folder)
+                                    : removeFile(aside.name.c_str(), aside.folder);
+  if (!removed) moveByName(aside, place);
+  return removed;
 }
 
 }  // namespace files

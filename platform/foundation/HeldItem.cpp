@@ -1,10 +1,19 @@
 #include "foundation/HeldItem.h"
 
 #include <fcntl.h>
+#include <linux/openat2.h>
+#include <sys/syscall.h>
+#include <unistd.h>
 
 namespace {
 
-std::expected<Descriptor, FileError> holdFolder(const char* name, int above) {
+/// Opens a folder to which no link leads, in one go. Fails for any reason, also where the system can't do it.
+Descriptor openWithoutLinks(const Path& folder) {
+  open_how how = {.flags = O_PATH | O_DIRECTORY | O_CLOEXEC, .mode = 0, .resolve = RESOLVE_NO_SYMLINKS};
+  return Descriptor(static_cast<int>(syscall(SYS_openat2, AT_FDCWD, folder.c_str(), &how, sizeof how)));
+}
+
+std::expected<Descriptor, FileError> openStep(const char* name, int above) {
   auto folder = Descriptor::openEntry(name, above, O_PATH | O_DIRECTORY | O_NOFOLLOW);
   if (folder) return folder;
   // Of a link the system says only that it's no folder.
@@ -13,22 +22,32 @@ std::expected<Descriptor, FileError> holdFolder(const char* name, int above) {
   return folder;
 }
 
+/// The same step by step, to tell at which one it fails.
+std::expected<Descriptor, FileError> openStepByStep(const Path& folder) {
+  auto opened = Descriptor::openEntry("/", AT_FDCWD, O_PATH | O_DIRECTORY);
+  Path step("/");
+  for (const std::string_view name : folder.components()) {
+    if (!opened) return opened;
+    if (name == "/") continue;
+    step = step / name;
+    opened = openStep(std::string(name).c_str(), opened->get());
+    if (!opened) opened.error().path = step;
+  }
+  return opened;
+}
+
 }  // namespace
 
 std::expected<HeldPlace, FileError> HeldPlace::at(const Path& path) {
   Path place = path.standardized();
   if (!place.isAbsolute() || place == Path("/")) return std::unexpected(FileError{EINVAL, path});
-  auto folder = Descriptor::openEntry("/", AT_FDCWD, O_PATH | O_DIRECTORY);
-  if (!folder) return std::unexpected(folder.error());
-  const Path way = place.parent();
-  Path step("/");
-  for (const std::string_view name : way.components()) {
-    if (name == "/") continue;
-    step = step / name;
-    folder = holdFolder(std::string(name).c_str(), folder->get());
-    if (!folder) return std::unexpected(FileError{folder.error().code, step});
+  Descriptor folder = openWithoutLinks(place.parent());
+  if (!folder) {
+    auto found = openStepByStep(place.parent());
+    if (!found) return std::unexpected(found.error());
+    folder = *std::move(found);
   }
-  return HeldPlace(std::make_shared<const Descriptor>(*std::move(folder)), std::move(place));
+  return HeldPlace(std::make_shared<const Descriptor>(std::move(folder)), std::move(place));
 }
 
 HeldPlace HeldPlace::beside(std::string_view name) const {

@@ -1,10 +1,13 @@
 #include <fcntl.h>
 #include <gtest/gtest.h>
+#include <sys/mount.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
 #include "CleanerCore/Model/FileResourceIdentity.h"
 #include "foundation/Descriptor.h"
+#include "testsupport/Fork.h"
+#include "testsupport/PrivateMounts.h"
 #include "testsupport/TestFolder.h"
 
 namespace {
@@ -71,4 +74,24 @@ TEST(FileResourceIdentity, IsThatOfALinkNotOfItsTarget) {
             FileResourceIdentity::of(file)->fileResourceIdentifier);
   ASSERT_EQ(unlink(file.c_str()), 0);
   EXPECT_TRUE(FileResourceIdentity::of(link));
+}
+
+TEST(FileResourceIdentity, TellsFilesOfTwoDisksApartThatHaveOneNumber) {
+  if (!canMountPrivately()) GTEST_SKIP() << "This machine lets no test mount anything.";
+  const TestFolder folder;
+  Fork process([&] {
+    startPrivateMounts();
+    std::vector<FileResourceIdentity> identities;
+    for (const char* disk : {"one", "other"}) {
+      ASSERT_EQ(mount("none", folder.makeFolder(disk).c_str(), "tmpfs", 0, nullptr), 0);
+      const Path file = folder.write(std::string(disk) + "/file");
+      setModified(file, {1'700'000'000, 0});
+      identities.push_back(FileResourceIdentity::of(file).value());
+      identities.back().creationDate = {};
+      identities.back().volumeName = {};
+    }
+    EXPECT_EQ(identities[0].systemFileNumber, identities[1].systemFileNumber);
+    EXPECT_NE(identities[0], identities[1]);
+  });
+  EXPECT_TRUE(process.succeeded());
 }

@@ -44,3 +44,38 @@ TEST(SafePathPolicy, RefusesWhatIsNotTheUsersOwn) {
   EXPECT_EQ(errorOf(SafePathPolicy::validateCustomRoot(home / "link", home)),
             (CleaningError{CleaningError::pathNotAllowed, home / "real"}));
 }
+
+TEST(SafePathPolicy, TakesHoldOnlyOfWhatLiesInARoot) {
+  using enum CleaningError::Kind;
+  const TestFolder folder;
+  const Path home = folder.makeFolder("home"), root = folder.makeFolder("home/root");
+  const Path file = folder.write("home/root/inner/file");
+  folder.write("home/elsewhere/file");
+  for (const auto& [name, target] :
+       {std::pair("root/link", "inner"), {"root/out", "../elsewhere"}, {"way", "root"}})
+    ASSERT_EQ(symlink(target, (home / name).c_str()), 0);
+  const SafePathPolicy policy({home, folder / "missing", root}, home);
+  EXPECT_EQ(policy.validate(file)->path(), file);
+  const std::tuple<Path, CleaningError::Kind, Path> cases[] = {
+      {home, criticalPath, home},
+      {folder.path(), criticalPath, folder.path()},
+      {root, pathNotAllowed, root},
+      {home / "elsewhere/file", pathNotAllowed, home / "elsewhere/file"},
+      {home / "way/inner/file", pathNotAllowed, file},
+      {root / "out/file", pathNotAllowed, home / "elsewhere/file"},
+      {root / "link", symbolicLink, root / "link"},
+      {root / "link/file", symbolicLink, root / "link"},
+      {root / "missing/file", unreadableAttributes, root / "missing"},
+      {root / "Library/Keychains/x", protectedUserData, root / "Library/Keychains/x"},
+      {Path("/etc/passwd"), criticalPath, Path("/etc/passwd")},
+      {Path("/home/another/file"), criticalPath, Path("/home/another/file")}};
+  for (const auto& [path, kind, named] : cases)
+    EXPECT_EQ(errorOf(policy.validate(path)), (CleaningError{kind, named})) << path.bytes();
+
+  EXPECT_EQ(policy.validateRestoreDestination(root / "inner/new")->path(), root / "inner/new");
+  EXPECT_EQ(errorOf(policy.validateRestoreDestination(root / "a/b/new")),
+            (CleaningError{unreadableAttributes, root / "a/b"}));
+  EXPECT_EQ(errorOf(policy.validateRestoreDestination(root / "link/new")),
+            (CleaningError{symbolicLink, root / "link"}));
+  EXPECT_EQ(errorOf(policy.validateRestoreDestination(home)), (CleaningError{criticalPath, home}));
+}

@@ -1,13 +1,9 @@
 #include <algorithm>
 #include <chrono>
 #include <csignal>
-#include <cstddef>
 #include <fcntl.h>
 #include <filesystem>
 #include <gtest/gtest.h>
-#include <linux/filter.h>
-#include <linux/seccomp.h>
-#include <sys/prctl.h>
 #include <sys/resource.h>
 #include <sys/stat.h>
 #include <sys/syscall.h>
@@ -41,19 +37,6 @@ void limitFileSize(rlim_t bytes) {
   std::signal(SIGXFSZ, SIG_IGN);
   const rlimit limit = {bytes, bytes};
   ASSERT_EQ(setrlimit(RLIMIT_FSIZE, &limit), 0);
-}
-
-/// Makes the running process believe that its file systems cannot move without replacing.
-void takeAwayRenameWithoutReplacing() {
-  sock_filter filter[] = {
-      BPF_STMT(BPF_LD | BPF_W | BPF_ABS, offsetof(seccomp_data, nr)),
-      BPF_JUMP(BPF_JMP | BPF_JEQ | BPF_K, SYS_renameat2, 0, 1),
-      BPF_STMT(BPF_RET | BPF_K, SECCOMP_RET_ERRNO | EINVAL),
-      BPF_STMT(BPF_RET | BPF_K, SECCOMP_RET_ALLOW),
-  };
-  const sock_fprog program = {std::size(filter), filter};
-  ASSERT_EQ(prctl(PR_SET_NO_NEW_PRIVS, 1, 0, 0, 0), 0);
-  ASSERT_EQ(prctl(PR_SET_SECCOMP, SECCOMP_MODE_FILTER, &program), 0);
 }
 
 /// A folder on another volume than the usual test folders.
@@ -266,7 +249,7 @@ TEST(Files, MovesWithoutEverReplacing) {
     check(OtherVolume().path());
   }
   Fork withoutSupport([&] {
-    takeAwayRenameWithoutReplacing();
+    takeAwayCall(SYS_renameat2, EINVAL);
     check(TestFolder().makeFolder("there"));
   });
   EXPECT_TRUE(withoutSupport.succeeded());

@@ -3,12 +3,14 @@
 #include <fcntl.h>
 #include <filesystem>
 #include <gtest/gtest.h>
+#include <sys/syscall.h>
 #include <thread>
 #include <unistd.h>
 
 #include "foundation/Files.h"
 #include "foundation/HeldItem.h"
 #include "testsupport/ErrorOf.h"
+#include "testsupport/Fork.h"
 #include "testsupport/TestFolder.h"
 
 namespace fs = std::filesystem;
@@ -40,17 +42,25 @@ class Swapper {
 }  // namespace
 
 TEST(HeldItem, SaysWhichStepOfTheWayIsALink) {
-  const TestFolder folder;
-  const Path file = folder.write("real/inner/file");
-  fs::create_directory_symlink("real", (folder / "link").bytes());
-  fs::create_symlink("file", (folder / "real/inner/link").bytes());
-  EXPECT_EQ(errorOf(HeldItem::at(folder / "link/inner/file")), (FileError{ELOOP, folder / "link"}));
-  EXPECT_EQ(errorOf(HeldItem::at(folder / "missing/inner/file")), (FileError{ENOENT, folder / "missing"}));
-  EXPECT_EQ(errorOf(HeldItem::at(file / "inner")), (FileError{ENOTDIR, file}));
-  EXPECT_EQ(errorOf(HeldItem::at(folder / "real/missing")), (FileError{ENOENT, folder / "real/missing"}));
-  EXPECT_TRUE(HeldPlace::at(folder / "real/missing"));
-  EXPECT_TRUE(HeldItem::at(folder / "real/inner/link")->status()->isLink());
-  for (const char* path : {"/", "", "relative/file"}) EXPECT_FALSE(HeldPlace::at(Path(path))) << path;
+  const auto check = [] {
+    const TestFolder folder;
+    const Path file = folder.write("real/inner/file");
+    fs::create_directory_symlink("real", (folder / "link").bytes());
+    fs::create_symlink("file", (folder / "real/inner/link").bytes());
+    EXPECT_EQ(errorOf(HeldItem::at(folder / "link/inner/file")), (FileError{ELOOP, folder / "link"}));
+    EXPECT_EQ(errorOf(HeldItem::at(folder / "missing/inner/file")), (FileError{ENOENT, folder / "missing"}));
+    EXPECT_EQ(errorOf(HeldItem::at(file / "inner")), (FileError{ENOTDIR, file}));
+    EXPECT_EQ(errorOf(HeldItem::at(folder / "real/missing")), (FileError{ENOENT, folder / "real/missing"}));
+    EXPECT_TRUE(HeldPlace::at(folder / "real/missing"));
+    EXPECT_TRUE(HeldItem::at(folder / "real/inner/link")->status()->isLink());
+    for (const char* path : {"/", "", "relative/file"}) EXPECT_FALSE(HeldPlace::at(Path(path))) << path;
+  };
+  check();
+  Fork olderSystem([&] {
+    takeAwayCall(SYS_openat2, ENOSYS);
+    check();
+  });
+  EXPECT_TRUE(olderSystem.succeeded());
 }
 
 TEST(HeldItem, IsMovedWithinItsFolderWhateverTakesTheFoldersPlace) {

@@ -1,8 +1,14 @@
 #include "testsupport/Fork.h"
 
+#include <algorithm>
 #include <csignal>
 #include <gtest/gtest.h>
+#include <iterator>
+#include <linux/filter.h>
+#include <linux/seccomp.h>
+#include <sys/prctl.h>
 #include <sys/ptrace.h>
+#include <sys/syscall.h>
 #include <sys/wait.h>
 #include <unistd.h>
 #include <utility>
@@ -49,13 +55,47 @@ bool Fork::succeeded() {
   return process > 0 && waitpid(process, &status, 0) == process && status == 0;
 }
 
+void takeAwayCall(unsigned number, unsigned error) {
+  sock_filter filter[] = {
+      BPF_STMT(BPF_LD | BPF_W | BPF_ABS, offsetof(seccomp_data, nr)),
+      BPF_JUMP(BPF_JMP | BPF_JEQ | BPF_K, number, 0, 1),
+      BPF_STMT(BPF_RET | BPF_K, SECCOMP_RET_ERRNO | error),
+      BPF_STMT(BPF_RET | BPF_K, SECCOMP_RET_ALLOW),
+  };
+  const sock_fprog program = {std::size(filter), filter};
+  ASSERT_EQ(prctl(PR_SET_NO_NEW_PRIVS, 1, 0, 0, 0), 0);
+  ASSERT_EQ(prctl(PR_SET_SECCOMP, SECCOMP_MODE_FILTER, &program), 0);
+}
+
 namespace {
 
-/// Lets a halted process go on to its next call to the system, or back from it. False when it ended.
+/// Calls that change nothing which outlives the process. There are far more of them than of others.
+constexpr long lookingCalls[] = {
+    SYS_statx,    SYS_read, SYS_getdents64, SYS_lseek,  SYS_close,   SYS_openat2, SYS_fstatfs,
+    SYS_getpid,   SYS_mmap, SYS_munmap,     SYS_getuid, SYS_geteuid, SYS_brk,     SYS_newfstatat,
+#ifdef SYS_readlink  // Newer processors have none of the older calls.
+    SYS_readlink, SYS_poll,
+#endif
+};
+
+/// Whether the process is halted before a call that may change something.
+bool isAboutToChangeSomething(pid_t process) {
+  __ptrace_syscall_info call;
+  if (ptrace(PTRACE_GET_SYSCALL_INFO, process, sizeof call, &call) <= 0) return true;
+  if (call.op == PTRACE_SYSCALL_INFO_EXIT) return false;
+  return call.op != PTRACE_SYSCALL_INFO_ENTRY ||
+         std::ranges::find(lookingCalls, static_cast<long>(call.entry.nr)) == std::end(lookingCalls);
+}
+
+/// Lets a halted process go on to its next call that may change something. False when it ended.
 bool reachesNextCall(pid_t process) {
   int status = 0;
-  return ptrace(PTRACE_SYSCALL, process, nullptr, nullptr) == 0 && waitpid(process, &status, 0) == process &&
-         WIFSTOPPED(status);
+  do {
+    if (ptrace(PTRACE_SYSCALL, process, nullptr, nullptr) != 0 || waitpid(process, &status, 0) != process ||
+        !WIFSTOPPED(status))
+      return false;
+  } while (!isAboutToChangeSomething(process));
+  return true;
 }
 
 }  // namespace
@@ -71,7 +111,8 @@ void killAtEveryMoment(const std::function<void()>& body, const std::function<vo
     }
     int status = 0;
     waitpid(process, &status, 0);
-    ASSERT_TRUE(WIFSTOPPED(status)) << "this machine lets no process halt another";
+    ASSERT_TRUE(WIFSTOPPED(status) && ptrace(PTRACE_SETOPTIONS, process, nullptr, PTRACE_O_TRACESYSGOOD) == 0)
+        << "this machine lets no process halt another";
     int passed = 0;
     while (passed < moment && reachesNextCall(process)) ++passed;
     const bool hasEnded = passed < moment;

@@ -24,9 +24,13 @@ class Fork {
   int process_;
 };
 
+/// From here on a call to the system (SYS_…) fails with `error` in the running process, as it does on systems
+/// that don't know it. To be used in a `Fork`.
+void takeAwayCall(unsigned number, unsigned error);
+
 /// Finds out what is left when `body` is killed, at whatever moment.
 ///
-/// Runs it in one process after another. Each gets one call to the system further and is killed then, and
-/// `check` looks at what it left, until one comes to its end. Between two such calls nothing changes that
-/// outlives a process, so these are all the moments there are.
+/// Runs it in one process after another. Each gets one call to the system further that may change something
+/// and is killed then, and `check` looks at what it left, until one comes to its end. Between two such calls
+/// nothing changes that outlives a process, so these are all the moments there are.
 void killAtEveryMoment(const std::function<void()>& body, const std::function<void()>& check);

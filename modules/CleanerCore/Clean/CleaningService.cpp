@@ -1,0 +1,122 @@
+#include "CleanerCore/Clean/CleaningService.h"
+
+#include <cmath>
+
+#include "CleanerCore/Scan/SafePathPolicy.h"
+#include "CleanerCore/Trash/TrashTreeRemover.h"
+#include "foundation/Files.h"
+#include "foundation/Trash.h"
+
+namespace {
+
+/// A scan reads dates item by item; this much they may lie apart.
+constexpr double dateTolerance = 1;
+
+std::unexpected<CleaningError> refusal(CleaningError::Kind kind, const Path& path) {
+  return std::unexpected(CleaningError{kind, path});
+}
+
+/// Fails when the item is another one than the scan saw, or was written to since.
+std::expected<void, CleaningError> verifyUnchanged(const CleanupCandidate& candidate, const HeldItem& item,
+                                                   Date latestChange) {
+  if (candidate.resourceIdentity) {
+    const auto identity = FileResourceIdentity::ofDescriptor(item.descriptor().get());
+    if (!identity) return refusal(CleaningError::unreadableAttributes, item.path());
+    if (identity != candidate.resourceIdentity)
+      return refusal(CleaningError::cleanupCandidateChanged, item.path());
+  }
+  if (candidate.lastModified && std::abs(*candidate.lastModified - latestChange) > dateTolerance)
+    return refusal(CleaningError::cleanupCandidateRecentlyModified, item.path());
+  return {};
+}
+
+/// Fails when the item still lies where it was.
+std::expected<void, CleaningError> verifyRemoved(const CleanupCandidate& candidate) {
+  if (!itemExists(candidate.url)) return {};
+  // Another one may have taken its place.
+  const auto found = FileResourceIdentity::of(candidate.url);
+  if (candidate.resourceIdentity && found && found != candidate.resourceIdentity) return {};
+  return refusal(CleaningError::cleanupPostOperationVerificationFailed, candidate.url.standardized());
+}
+
+/// What people are told when the system refused to move or delete `item`.
+std::unexpected<std::string> failure(const FileError& error, const HeldItem& item) {
+  if (error.code != ESTALE) return std::unexpected(error.message());
+  return std::unexpected(CleaningError{CleaningError::cleanupCandidateChanged, item.path()}.message());
+}
+
+std::expected<CleanedItem, std::string> moveToTrash(const CleanupCandidate& candidate, const HeldItem& item) {
+  const auto trash = Trash::holding(item.path());
+  if (!trash) return failure(trash.error(), item);
+  const auto trashed = trash->moveIn(item);
+  if (!trashed) return failure(trashed.error(), item);
+  return CleanedItem{.candidate = candidate,
+                     .destinationURL = *trashed,
+                     .restoreSourceRootURL = trashed->parent(),
+                     .restoreSourceIdentity = FileResourceIdentity::of(*trashed)};
+}
+
+std::expected<CleanedItem, std::string> deletePermanently(const CleanupCandidate& candidate,
+                                                          const HeldItem& item) {
+  const auto status = item.status();
+  if (!status) return failure(status.error(), item);
+  if (status->isFolder()) {
+    const auto tally = TrashTreeRemover([] { return false; }).removeContents(item);
+    if (tally.interruption) return failure({ESTALE}, item);
+    if (const auto& first = tally.firstFailure)
+      return std::unexpected(first->errorCode ? FileError{first->errorCode}.message() : first->reason);
+  }
+  if (const auto removed = files::remove(item); !removed) return failure(removed.error(), item);
+  return CleanedItem{.candidate = candidate};
+}
+
+std::expected<CleanedItem, std::string> cleanUp(const CleanupCandidate& candidate, const HeldItem& item,
+                                                CleaningMode mode) {
+  auto cleaned =
+      mode == CleaningMode::moveToTrash ? moveToTrash(candidate, item) : deletePermanently(candidate, item);
+  if (!cleaned) return cleaned;
+  if (const auto removed = verifyRemoved(candidate); !removed)
+    return std::unexpected(removed.error().message());
+  return cleaned;
+}
+
+}  // namespace
+
+CleanResult CleaningService::clean(const std::vector<CleanupCandidate>& candidates,
+                                   const std::vector<ScanLocation>& scanLocations, CleaningMode mode,
+                                   const CleanupEligibilityPolicy& eligibilityPolicy) const {
+  const SafePathPolicy safePaths(scanLocations);
+  CleanResult result;
+  for (const CleanupCandidate& candidate : candidates) {
+    const auto item = approve(candidate, safePaths, eligibilityPolicy);
+    if (isCancellationRequested_()) {
+      result.wasCancelled = true;
+      break;
+    }
+    auto cleaned = item ? cleanUp(candidate, *item, mode) : std::unexpected(item.error().message());
+    if (cleaned) {
+      result.cleanedItems.push_back(*std::move(cleaned));
+    } else {
+      result.failedItems.push_back({candidate, cleaned.error()});
+    }
+  }
+  return result;
+}
+
+std::expected<HeldItem, CleaningError> CleaningService::approve(
+    const CleanupCandidate& candidate, const SafePathPolicy& safePaths,
+    const CleanupEligibilityPolicy& eligibilityPolicy) const {
+  const auto options = eligibilityPolicy.validationOptions(candidate.url);
+  if (!options) return refusal(CleaningError::pathNotAllowed, candidate.url.standardized());
+  auto item = safePaths.validate(candidate.url);
+  if (!item) return item;
+  const auto latest = latestChange(*item, *options, isCancellationRequested_);
+  if (!latest) return std::unexpected(latest.error());
+  if (auto same = verifyUnchanged(candidate, *item, *latest); !same) return std::unexpected(same.error());
+
+  // Looking through a large item takes a while, in which the way to it may have changed.
+  auto again = safePaths.validate(candidate.url);
+  if (again && !item->isAt(again->place()))
+    return refusal(CleaningError::cleanupCandidateChanged, item->path());
+  return again;
+}

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "CleanerCore/Clean/CleanupEligibilityPolicy.h"
+#include "CleanerCore/Model/CleanResult.h"
+#include "CleanerCore/Model/CleaningMode.h"
+#include "foundation/Task.h"
+
+class HeldItem;
+class SafePathPolicy;
+
+/// Moves things to the Trash or deletes them: nothing else in the program removes files of the user.
+///
+/// Before it touches an item it finds out anew, from the disk alone, whether the item may go and is still
+/// what the scan saw. That very item is what it moves, whatever takes its name or turns up on the way to it
+/// in the last moment. What it refuses stays as it is, and the rest goes on.
+class CleaningService {
+ public:
+  /// Once `isCancellationRequested` has said so, it must go on to.
+  explicit CleaningService(std::function<bool()> isCancellationRequested = Task::isCancelled)
+      : isCancellationRequested_(std::move(isCancellationRequested)) {}
+
+  /// `scanLocations` are those of the scan that found the candidates, and `eligibilityPolicy` was made with
+  /// it. A cancelled cleanup ends between two items; those that it didn't come to are in neither list.
+  CleanResult clean(const std::vector<CleanupCandidate>& candidates,
+                    const std::vector<ScanLocation>& scanLocations, CleaningMode mode,
+                    const CleanupEligibilityPolicy& eligibilityPolicy) const;
+
+ private:
+  /// Takes hold of the item if it may be cleaned up now.
+  std::expected<HeldItem, CleaningError> approve(const CleanupCandidate& candidate,
+                                                 const SafePathPolicy& safePaths,
+                                                 const CleanupEligibilityPolicy& eligibilityPolicy) const;
+
+  std::function<bool()> isCancellationRequested_;
+};

@@ -1,0 +1,80 @@
+#include "CleanerCore/Clean/TrashRestoreService.h"
+
+#include "CleanerCore/Scan/SafePathPolicy.h"
+#include "foundation/Task.h"
+#include "foundation/Trash.h"
+
+namespace {
+
+std::unexpected<CleaningError> refusal(CleaningError::Kind kind, const Path& path) {
+  return std::unexpected(CleaningError{kind, path});
+}
+
+/// The Trash in which `trashed` lies, if it's one that something from `original` goes to.
+std::optional<Trash> trashHolding(const Path& trashed, const Path& original) {
+  const Trash home = Trash::ofHome();
+  if (trashed.parent() == home.folder()) return home;
+  const auto ofVolume = Trash::holding(original.parent());
+  if (ofVolume && trashed.parent() == ofVolume->folder()) return *ofVolume;
+  return std::nullopt;
+}
+
+/// Takes hold of the trashed item if it's still the one that was moved there.
+std::expected<HeldItem, CleaningError> findTrashed(const CleanedItem& item, const Path& trashed,
+                                                   const Trash& trash) {
+  auto found = SafePathPolicy(std::vector{trash.folder()}).validate(trashed);
+  if (!found) return found;
+  if (!item.restoreSourceIdentity) return refusal(CleaningError::missingRestoreSourceIdentity, trashed);
+  const auto identity = FileResourceIdentity::ofDescriptor(found->descriptor().get());
+  if (!identity) return refusal(CleaningError::unreadableAttributes, trashed);
+  if (identity != item.restoreSourceIdentity) return refusal(CleaningError::restoreSourceChanged, trashed);
+  return found;
+}
+
+/// Fails with what people are told.
+std::expected<void, std::string> restoreItem(const CleanedItem& item, const SafePathPolicy& safePaths,
+                                             const CleanupEligibilityPolicy& eligibilityPolicy) {
+  const Path original = item.candidate.url.standardized();
+  const auto refused = [](CleaningError::Kind kind, const Path& path) {
+    return std::unexpected(CleaningError{kind, path}.message());
+  };
+  if (!item.destinationURL) return refused(CleaningError::restoreDestinationMissing, original);
+  if (!eligibilityPolicy.allowsRestore(original)) return refused(CleaningError::pathNotAllowed, original);
+  const auto place = safePaths.validateRestoreDestination(original);
+  if (!place) return std::unexpected(place.error().message());
+
+  const Path trashed = item.destinationURL->standardized();
+  const auto status = FileStatus::of(trashed);
+  if (!status) return refused(CleaningError::restoreDestinationMissing, trashed);
+  if (status->isLink()) return refused(CleaningError::symbolicLink, trashed);
+  const auto trash = trashHolding(trashed, original);
+  if (!trash) return refused(CleaningError::pathNotAllowed, trashed);
+  const auto found = findTrashed(item, trashed, *trash);
+  if (!found) return std::unexpected(found.error().message());
+
+  if (place->status()) return refused(CleaningError::restoreDestinationExists, original);
+  const auto moved = trash->moveBack(*found, *place);
+  if (moved) return {};
+  if (moved.error().code == EEXIST) return refused(CleaningError::restoreDestinationExists, original);
+  if (moved.error().code == ESTALE) return refused(CleaningError::restoreSourceChanged, trashed);
+  return std::unexpected(moved.error().message());
+}
+
+}  // namespace
+
+RestoreResult TrashRestoreService::restore(const std::vector<CleanedItem>& items,
+                                           const std::vector<ScanLocation>& scanLocations,
+                                           const CleanupEligibilityPolicy& eligibilityPolicy) {
+  const SafePathPolicy safePaths(scanLocations);
+  RestoreResult result;
+  for (const CleanedItem& item : items) {
+    if (Task::isCancelled()) break;
+    if (const auto restored = restoreItem(item, safePaths, eligibilityPolicy)) {
+      result.restoredItems.push_back({item, item.candidate.url});
+    } else {
+      result.failedItems.push_back({item, restored.error()});
+    }
+  }
+  result.wasCancelled = Task::isCancelled();
+  return result;
+}

@@ -1,0 +1,19 @@
+#pragma once
+
+#include <vector>
+
+#include "CleanerCore/Clean/CleanupEligibilityPolicy.h"
+#include "CleanerCore/Model/RestoreResult.h"
+
+/// Puts what a cleanup moved to the Trash back where it came from.
+///
+/// It takes back only the very item that was moved there, unchanged, and only to a folder that still exists
+/// and that a cleanup may touch. Nothing is replaced, and no folder is made. What it refuses stays in the
+/// Trash.
+struct TrashRestoreService {
+  /// `scanLocations` and `eligibilityPolicy` are those of the cleanup. When the task is cancelled, the items
+  /// that it didn't come to are in neither list.
+  static RestoreResult restore(const std::vector<CleanedItem>& items,
+                               const std::vector<ScanLocation>& scanLocations,
+                               const CleanupEligibilityPolicy& eligibilityPolicy);
+};

@@ -1,0 +1,136 @@
+#include "CleanerCore/Trash/TrashTreeRemover.h"
+
+#include <vector>
+
+#include "foundation/Files.h"
+#include "foundation/FolderNames.h"
+#include "foundation/HeldItem.h"
+
+namespace {
+
+constexpr int entriesBetweenCheckpoints = 64;
+/// Each level keeps a folder open, and a program may open a thousand.
+constexpr size_t deepestLevel = 500;
+
+/// One folder on the way from the item down to the folder that is being emptied.
+struct ChainLink {
+  int parent;
+  const char* name;
+  FileStatus seen;
+
+  bool isInPlace() const {
+    const auto status = FileStatus::ofEntry(name, parent);
+    return status && status->isSameItemAs(seen);
+  }
+};
+
+/// The removal of what one item holds.
+class Removal {
+ public:
+  Removal(const FileStatus& around, const std::function<bool()>& shouldStop)
+      : around_(around), shouldStop_(shouldStop) {}
+
+  TrashRemovalTally run(const HeldItem& item, const FileStatus& seen) {
+    if (!seen.isOnSameVolumeAs(around_)) {
+      fail("entry is on another volume");
+    } else if (const auto folder = Descriptor::openFolder(".", item.descriptor().get())) {
+      empty(*folder, {item.place().folder(), item.place().name(), seen});
+    } else {
+      fail("folder open failed", folder.error().code);
+    }
+    return std::move(tally_);
+  }
+
+ private:
+  void fail(const char* reason, int errorCode = 0) {
+    ++tally_.failureCount;
+    if (!tally_.firstFailure) tally_.firstFailure = {reason, errorCode};
+  }
+
+  bool interrupt(TrashRemovalInterruption interruption, const char* reason) {
+    tally_.interruption = interruption;
+    fail(reason);
+    return false;
+  }
+
+  /// Whether the removal may go on.
+  bool checkpoint() {
+    entriesSinceCheckpoint_ = 0;
+    if (shouldStop_()) return interrupt(TrashRemovalInterruption::stopped, "stopped during removal");
+    for (const ChainLink& link : chain_)
+      if (!link.isInPlace())
+        return interrupt(TrashRemovalInterruption::movedDuringRemoval, "moved during removal");
+    return true;
+  }
+
+  void empty(const Descriptor& folder, const ChainLink& link) {
+    const auto names = FolderNames::in(folder.get());
+    if (!names) return fail("folder listing failed", names.error().code);
+    chain_.push_back(link);
+    bool goesOn = names->size() == 0 || checkpoint();
+    for (size_t index = 0; goesOn && index < names->size(); ++index) {
+      if (entriesSinceCheckpoint_ >= entriesBetweenCheckpoints && !checkpoint()) break;
+      remove((*names)[index], folder);
+      ++entriesSinceCheckpoint_;
+      goesOn = !tally_.interruption;
+    }
+    chain_.pop_back();
+  }
+
+  void remove(const char* name, const Descriptor& parent) {
+    const auto status = FileStatus::ofEntry(name, parent.get());
+    if (!status) return failUnlessGone("entry status unreadable", status.error());
+    if (!status->isOnSameVolumeAs(around_)) return fail("entry is on another volume");
+    if (status->isFolder() && !emptyFolder({parent.get(), name, *status})) return;
+
+    const auto removed = status->isFolder() ? files::removeEmptyFolder(name, parent.get())
+                                            : files::removeFile(name, parent.get());
+    if (!removed) return failUnlessGone("entry removal failed", removed.error());
+    tally_.removedAnyEntry = true;
+  }
+
+  void failUnlessGone(const char* reason, const FileError& error) {
+    if (error.code != ENOENT) fail(reason, error.code);
+  }
+
+  /// Whether nothing is left in it, so that it can go, too.
+  bool emptyFolder(const ChainLink& link) {
+    const auto failuresBefore = tally_.failureCount;
+    if (chain_.size() == deepestLevel) {
+      fail("folder is nested too deeply");
+      return false;
+    }
+    const auto folder = Descriptor::openFolder(link.name, link.parent);
+    if (!folder) {
+      fail("folder open failed", folder.error().code);
+      return false;
+    }
+    const auto opened = FileStatus::ofDescriptor(folder->get());
+    if (!opened || !opened->isSameItemAs(link.seen) || !opened->isOnSameVolumeAs(link.seen)) {
+      fail("folder changed before removal");
+      return false;
+    }
+    empty(*folder, link);
+    return tally_.failureCount == failuresBefore;
+  }
+
+  const FileStatus around_;
+  const std::function<bool()>& shouldStop_;
+  TrashRemovalTally tally_;
+  std::vector<ChainLink> chain_;  ///< The item first.
+  int entriesSinceCheckpoint_ = 0;
+};
+
+}  // namespace
+
+std::string TrashRemovalFailure::text() const {
+  return errorCode ? reason + " (NSPOSIXErrorDomain " + std::to_string(errorCode) + ")" : reason;
+}
+
+TrashRemovalTally TrashTreeRemover::removeContents(const HeldItem& folder) const {
+  const auto around = FileStatus::ofDescriptor(folder.place().folder()), seen = folder.status();
+  if (!around || !seen)
+    return {.failureCount = 1,
+            .firstFailure = TrashRemovalFailure{"folder open failed", (around ? seen : around).error().code}};
+  return Removal(*around, shouldStop_).run(folder, *seen);
+}

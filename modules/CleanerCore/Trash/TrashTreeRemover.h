@@ -1,0 +1,47 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <optional>
+#include <string>
+
+#include "CleanerCore/Trash/TrashPurgeResult.h"
+
+class HeldItem;
+
+/// One thing that went wrong during a removal. The text names no path, so that it can be stored.
+struct TrashRemovalFailure {
+  std::string reason = {};
+  int errorCode = 0;  ///< One of the `errno` numbers; 0 when the system refused nothing.
+
+  /// "folder open failed (NSPOSIXErrorDomain 13)".
+  std::string text() const;
+
+  bool operator==(const TrashRemovalFailure&) const = default;
+};
+
+/// What became of the contents of one item.
+struct TrashRemovalTally {
+  std::int64_t failureCount = 0;
+  std::optional<TrashRemovalFailure> firstFailure = {};
+  bool removedAnyEntry = false;
+  std::optional<TrashRemovalInterruption> interruption = {};
+};
+
+/// Removes what folders hold, for good.
+///
+/// It never leaves the held folder: no link is followed, nothing that is mounted inside is touched, and no
+/// path is used, only open folders and the names in them. It looks again and again whether everything on the
+/// way down is still in its place, and ends where something was moved or replaced. What can't be removed
+/// stays, with the folders around it, while the rest goes on.
+class TrashTreeRemover {
+ public:
+  /// `shouldStop` is asked before anything in a folder is removed, and every 64 entries.
+  explicit TrashTreeRemover(std::function<bool()> shouldStop) : shouldStop_(std::move(shouldStop)) {}
+
+  /// Empties the folder and leaves it in its place.
+  TrashRemovalTally removeContents(const HeldItem& folder) const;
+
+ private:
+  std::function<bool()> shouldStop_;
+};

@@ -1,0 +1,302 @@
+#include <atomic>
+#include <fcntl.h>
+#include <filesystem>
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+#include <sys/mount.h>
+#include <sys/stat.h>
+#include <thread>
+#include <unistd.h>
+
+#include "CleanupHome.h"
+#include "foundation/FileStatus.h"
+#include "foundation/Trash.h"
+#include "testsupport/Fork.h"
+#include "testsupport/PrivateMounts.h"
+
+namespace fs = std::filesystem;
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::SizeIs;
+
+namespace {
+
+/// The tests that hold for both modes.
+class CleaningServiceTest : public testing::TestWithParam<CleaningMode> {
+ protected:
+  CleanResult clean(const std::vector<CleanupCandidate>& candidates) const {
+    return home_.clean(candidates, GetParam());
+  }
+  /// Expects that the item stays, and why.
+  void expectRefused(const CleanupCandidate& candidate, const std::string& reason) const {
+    const auto result = clean({candidate});
+    EXPECT_THAT(result.cleanedItems, IsEmpty()) << candidate.url.bytes();
+    ASSERT_THAT(result.failedItems, SizeIs(1));
+    EXPECT_EQ(result.failedItems[0].reason, reason);
+    EXPECT_EQ(result.failedItems[0].candidate, candidate);
+  }
+  Path cache(std::string_view name) const {
+    return home_.folder.write("Library/Caches/" + std::string(name));
+  }
+
+  const CleanupHome home_;
+};
+INSTANTIATE_TEST_SUITE_P(, CleaningServiceTest, testing::ValuesIn(allCases<CleaningMode>()),
+                         [](const auto& mode) { return std::string(rawValue(mode.param)); });
+
+void setModified(const Path& path, double unixSeconds) {
+  const double whole = std::floor(unixSeconds);
+  const timespec date = {static_cast<time_t>(whole), std::lround((unixSeconds - whole) * 1e9)};
+  const timespec dates[] = {date, date};
+  ASSERT_EQ(utimensat(AT_FDCWD, path.c_str(), dates, AT_SYMLINK_NOFOLLOW), 0);
+}
+
+}  // namespace
+
+TEST(CleaningService, MovesToTheTrashAndSaysWhereItWent) {
+  const CleanupHome home;
+  const Path item = home.folder.write("Library/Caches/app/inner/file").parent().parent();
+  const auto candidate = home.candidate(item);
+  const auto result = home.clean({candidate});
+  ASSERT_THAT(result.cleanedItems, SizeIs(1));
+  const CleanedItem& cleaned = result.cleanedItems[0];
+  const Path trash = Trash::ofHome().folder();
+  EXPECT_EQ(cleaned, (CleanedItem{candidate, trash / "app", trash, FileResourceIdentity::of(trash / "app")}));
+  EXPECT_TRUE(cleaned.isRestoreAuthorized());
+  EXPECT_EQ(contentOf(trash / "app/inner/file"), "content");
+  EXPECT_EQ(Trash::ofHome().originalPath(trash / "app"), item);
+  EXPECT_FALSE(itemExists(item));
+}
+
+TEST(CleaningService, DeletesForGoodWithoutATrace) {
+  const CleanupHome home;
+  const Path folder = home.folder.write("Library/Caches/app/inner/\xFF").parent().parent();
+  const Path file = home.folder.write("Library/Caches/file");
+  const std::vector<CleanupCandidate> candidates = {home.candidate(folder), home.candidate(file)};
+  const auto result = home.clean(candidates, CleaningMode::deletePermanently);
+  EXPECT_THAT(result.cleanedItems, ElementsAre(CleanedItem{candidates[0]}, CleanedItem{candidates[1]}));
+  EXPECT_TRUE(fs::is_empty(home.caches.bytes()));
+  EXPECT_FALSE(itemExists(Trash::ofHome().folder()));
+}
+
+TEST_P(CleaningServiceTest, NeverFollowsALinkToAnImportantFolder) {
+  const Path important = home_.folder.write("Documents/thesis.txt", "precious").parent();
+  const Path junk = cache("junk/file").parent();
+  fs::create_directory_symlink(important.bytes(), (junk / "link").bytes());
+  EXPECT_THAT(clean({home_.candidate(junk)}).cleanedItems, SizeIs(1));
+  EXPECT_EQ(contentOf(important / "thesis.txt"), "precious");
+
+  const Path link = home_.caches / "link";
+  fs::create_directory_symlink(important.bytes(), link.bytes());
+  expectRefused(home_.candidate(link), refusal(CleaningError::pathNotAllowed, important));
+  expectRefused(home_.candidate(link / "thesis.txt"),
+                refusal(CleaningError::pathNotAllowed, important / "thesis.txt"));
+  fs::create_directory_symlink("real", (home_.caches / "inner link").bytes());
+  cache("real/file");
+  expectRefused(home_.candidate(home_.caches / "inner link"),
+                refusal(CleaningError::symbolicLink, home_.caches / "inner link"));
+  expectRefused(home_.candidate(home_.caches / "inner link/file"),
+                refusal(CleaningError::symbolicLink, home_.caches / "inner link"));
+}
+
+TEST_P(CleaningServiceTest, LeavesAlonWhatIsMountedInAnItem) {
+  if (!canMountPrivately()) GTEST_SKIP() << "This machine lets no test mount anything.";
+  Fork process([&] {
+    startPrivateMounts();
+    const Path original = home_.folder.write("server/share/old file", "of somebody else").parent();
+    const Path build = cache("build/output").parent(),
+               point = home_.folder.makeFolder("Library/Caches/build/a/mnt");
+    const Path file = cache("build 2/file"), whole = home_.folder.makeFolder("Library/Caches/whole");
+    const std::vector<CleanupCandidate> candidates = {home_.candidate(build), home_.candidate(file.parent()),
+                                                      home_.candidate(whole)};
+    // A folder of the same disk shows no other device number.
+    ASSERT_EQ(mount(original.c_str(), point.c_str(), nullptr, MS_BIND, nullptr), 0);
+    ASSERT_EQ(mount((original / "old file").c_str(), file.c_str(), nullptr, MS_BIND, nullptr), 0);
+    ASSERT_EQ(mount("none", whole.c_str(), "tmpfs", 0, nullptr), 0);
+    expectRefused(candidates[0], refusal(CleaningError::pathNotAllowed, point));
+    expectRefused(candidates[1], refusal(CleaningError::pathNotAllowed, file));
+    expectRefused(candidates[2], refusal(CleaningError::pathNotAllowed, whole));
+    EXPECT_EQ(contentOf(original / "old file"), "of somebody else");
+  });
+  EXPECT_TRUE(process.succeeded());
+}
+
+TEST_P(CleaningServiceTest, RefusesWhatIsNoLongerWhatTheScanSaw) {
+  const Path replaced = cache("replaced/file").parent(), written = cache("written");
+  const Path grown = cache("grown/inner/file").parent().parent(), gone = cache("gone");
+  const std::vector<CleanupCandidate> candidates = {home_.candidate(replaced), home_.candidate(written),
+                                                    home_.candidate(grown), home_.candidate(gone)};
+  fs::rename(replaced.bytes(), (home_.folder / "elsewhere").bytes());
+  cache("replaced/another file");
+  home_.folder.write("Library/Caches/written", "CONTENT");
+  setModified(grown / "inner/file", Date::now().unixSeconds() + 100);
+  fs::remove(gone.bytes());
+  expectRefused(candidates[0], refusal(CleaningError::cleanupCandidateChanged, replaced));
+  expectRefused(candidates[1], refusal(CleaningError::cleanupCandidateChanged, written));
+  expectRefused(candidates[2], refusal(CleaningError::cleanupCandidateRecentlyModified, grown));
+  expectRefused(candidates[3], refusal(CleaningError::unreadableAttributes, gone));
+  EXPECT_TRUE(itemExists(replaced / "another file"));
+}
+
+TEST_P(CleaningServiceTest, TakesDatesThatDifferByASecondForTheSame) {
+  const Path item = cache("item");
+  auto candidate = home_.candidate(item);
+  const Date modified = *candidate.lastModified;
+  for (const double difference : {-1.001, 1.001}) {
+    candidate.lastModified = Date::fromUnixSeconds(std::floor(modified.unixSeconds()) + difference);
+    setModified(item, std::floor(modified.unixSeconds()));
+    candidate.resourceIdentity = FileResourceIdentity::of(item);
+    expectRefused(candidate, refusal(CleaningError::cleanupCandidateRecentlyModified, item));
+  }
+  candidate.lastModified = Date::fromUnixSeconds(std::floor(modified.unixSeconds()) + 1);
+  EXPECT_THAT(clean({candidate}).cleanedItems, SizeIs(1));
+}
+
+TEST_P(CleaningServiceTest, RefusesPlacesThatMustNotBeTouched) {
+  const TestFolder otherHome;
+  const Path foreign = otherHome.write("Library/Caches/app/file");
+  for (const Path& path : {home_.folder.path(), home_.folder.write("Documents/file"), home_.caches, foreign,
+                           Path("/etc/passwd"), Path("/"), home_.folder.write("Library/Mail/letter"),
+                           cache("Pictures.photoslibrary/file"), cache("app/../../../Documents/file")})
+    expectRefused(CleanupCandidate::make({.url = path}),
+                  refusal(CleaningError::pathNotAllowed, path.standardized()));
+
+  const Path library = cache("app/.hidden/Pictures.photoslibrary/file").parent();
+  expectRefused(home_.candidate(home_.caches / "app"), refusal(CleaningError::protectedUserData, library));
+  EXPECT_TRUE(itemExists(library / "file"));
+}
+
+TEST_P(CleaningServiceTest, RefusesEverythingBelowARootThatWasReplaced) {
+  const Path item = cache("item");
+  const auto candidate = home_.candidate(item);
+  const auto policy = home_.policy();
+  const auto clean = [&] {
+    return CleaningService().clean({candidate}, home_.locations, GetParam(), policy).failedItems.at(0).reason;
+  };
+  fs::rename(home_.caches.bytes(), (home_.folder / "Library/old").bytes());
+  fs::create_directory(home_.caches.bytes());
+  fs::rename((home_.folder / "Library/old/item").bytes(), item.bytes());
+  EXPECT_EQ(clean(), refusal(CleaningError::pathNotAllowed, item));
+
+  fs::rename(home_.caches.bytes(), (home_.folder / "Library/new").bytes());
+  fs::create_directory_symlink("new", home_.caches.bytes());
+  EXPECT_EQ(clean(), refusal(CleaningError::pathNotAllowed, item));
+  EXPECT_TRUE(itemExists(item));
+}
+
+TEST_P(CleaningServiceTest, NeverTakesWhatIsPutInTheWayWhileItWorks) {
+  const Path documents = home_.folder.write("Documents/app/file", "precious").parent().parent();
+  const Path junk = home_.caches / "app", hidden = home_.folder / "hidden";
+  const Path trashed = Trash::ofHome().folder() / "app";
+  int cleaned = 0, refused = 0;
+  while (cleaned < 20 || refused < 20) {
+    const auto candidate = home_.candidate(cache("app/file").parent());
+    std::atomic<bool> isOver = false;
+    std::thread swapper([&] {
+      // A link to the documents takes the place of the junk, then of the folder around it, and goes again.
+      while (!isOver)
+        for (const auto& [place, target] : {std::pair(junk, documents / "app"), {home_.caches, documents}}) {
+          if (rename(place.c_str(), hidden.c_str()) != 0) continue;
+          if (symlink(target.c_str(), place.c_str()) == 0) std::this_thread::yield();
+          unlink(place.c_str());
+          rename(hidden.c_str(), place.c_str());
+        }
+    });
+    const auto result = clean({candidate});
+    isOver = true;
+    swapper.join();
+    ++(result.cleanedItems.empty() ? refused : cleaned);
+    ASSERT_EQ(contentOf(documents / "app/file"), "precious");
+
+    int found = 0;
+    for (const Path& place : {junk, hidden, trashed}) {
+      const auto status = FileStatus::of(place);
+      if (status && status->isFolder() && FileStatus::of(place / "file")) {
+        EXPECT_EQ(contentOf(place / "file"), "content");
+        ++found;
+      }
+      fs::remove_all(place.bytes());
+    }
+    if (GetParam() == CleaningMode::moveToTrash) {
+      ASSERT_EQ(found, 1);
+    }
+    fs::remove_all(trashed.parent().parent().bytes());
+  }
+}
+
+TEST_P(CleaningServiceTest, EndsBetweenTwoItemsWhenCancelled) {
+  std::vector<CleanupCandidate> candidates;
+  for (const char* name : {"a", "b", "c", "d"}) candidates.push_back(home_.candidate(cache(name)));
+  const CleaningService service([&] { return !itemExists(home_.caches / "b"); });
+  const auto result = service.clean(candidates, home_.locations, GetParam(), home_.policy());
+  EXPECT_TRUE(result.wasCancelled);
+  EXPECT_THAT(result.cleanedItems, SizeIs(2));
+  EXPECT_THAT(result.failedItems, IsEmpty());
+  EXPECT_TRUE(itemExists(home_.caches / "c"));
+
+  const auto none =
+      CleaningService([] { return true; }).clean({}, home_.locations, GetParam(), home_.policy());
+  EXPECT_EQ(none, CleanResult());
+}
+
+TEST_P(CleaningServiceTest, GoesOnAfterAFailureAndSaysWhatTheSystemSaid) {
+  if (getuid() != 0) GTEST_SKIP() << "Only root can make files that belong to someone else.";
+  const Path locked = cache("locked/inner/file").parent(), free = cache("free");
+  for (const auto& entry : fs::recursive_directory_iterator(home_.folder.path().bytes()))
+    ASSERT_EQ(lchown(entry.path().c_str(), 65534, 65534), 0);
+  ASSERT_EQ(chown(home_.folder.path().c_str(), 65534, 65534), 0);
+  Fork user([&] {
+    ASSERT_EQ(setresuid(65534, 65534, 65534), 0);
+    fs::permissions(locked.bytes(), fs::perms(0500));
+    fs::permissions(locked.parent().bytes(), fs::perms(0500));
+    const auto result = clean({home_.candidate(locked.parent()), home_.candidate(free)});
+    ASSERT_THAT(result.failedItems, SizeIs(1));
+    EXPECT_EQ(result.failedItems[0].reason, "Permission denied");
+    EXPECT_THAT(result.cleanedItems, SizeIs(1));
+  });
+  EXPECT_TRUE(user.succeeded());
+  EXPECT_TRUE(itemExists(locked / "file"));
+}
+
+TEST(CleaningService, CannotConfirmAMoveWhenAnUnknownItemTookThePlace) {
+  const CleanupHome home;
+  const Path item = home.folder.write("Library/Caches/item");
+  auto candidate = home.candidate(item);
+  candidate.resourceIdentity = {};
+  std::atomic<bool> isOver = false;
+  std::thread rebuilder([&] {
+    while (!isOver) close(open(item.c_str(), O_CREAT | O_EXCL | O_WRONLY, 0600));
+  });
+  // Until the other program was quick enough.
+  for (bool wasCaught = false; !wasCaught;) {
+    const auto result = home.clean({candidate});
+    if (result.failedItems.empty()) continue;
+    const std::string& reason = result.failedItems[0].reason;
+    wasCaught = reason == refusal(CleaningError::cleanupPostOperationVerificationFailed, item);
+    candidate.lastModified = {};
+  }
+  isOver = true;
+  rebuilder.join();
+}
+
+TEST(CleaningService, LosesNothingWheneverItIsKilled) {
+  const CleanupHome home;
+  std::vector<CleanupCandidate> candidates;
+  for (const char* name : {"one", "two"})
+    candidates.push_back(home.candidate(
+        home.folder.write(std::string("Library/Caches/") + name + "/build/file", name).parent()));
+  const Trash trash = Trash::ofHome();
+  killAtEveryMoment([&] { home.clean(candidates); },
+                    [&] {
+                      std::error_code none;
+                      for (const auto& entry : fs::directory_iterator(trash.folder().bytes(), none)) {
+                        const Path trashed(entry.path()),
+                            original = home.caches / contentOf(trashed / "file") / "build";
+                        EXPECT_EQ(trash.originalPath(trashed), original);
+                        EXPECT_TRUE(trash.moveBack(trashed, original));
+                      }
+                      for (const auto& candidate : candidates)
+                        EXPECT_EQ(FileResourceIdentity::of(candidate.url), candidate.resourceIdentity);
+                      fs::remove_all(trash.folder().parent().bytes());
+                    });
+}

@@ -1,0 +1,167 @@
+#include <filesystem>
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include "CleanupHome.h"
+#include "foundation/FileStatus.h"
+#include "foundation/Trash.h"
+#include "testsupport/Fork.h"
+
+namespace fs = std::filesystem;
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::SizeIs;
+
+namespace {
+
+class TrashRestoreServiceTest : public testing::Test {
+ protected:
+  Path cache(std::string_view name, std::string_view content = "content") const {
+    return home_.folder.write("Library/Caches/" + std::string(name), content);
+  }
+  CleanedItem trashed(const Path& path) const {
+    const auto result = home_.clean({home_.candidate(path)});
+    EXPECT_THAT(result.cleanedItems, SizeIs(1)) << path.bytes();
+    return result.cleanedItems.at(0);
+  }
+  void expectRefused(const CleanedItem& item, const std::string& reason) const {
+    const auto result = home_.restore({item});
+    EXPECT_THAT(result.restoredItems, IsEmpty());
+    ASSERT_THAT(result.failedItems, SizeIs(1));
+    EXPECT_EQ(result.failedItems[0].reason, reason);
+    EXPECT_EQ(result.failedItems[0].cleanedItem, item);
+  }
+
+  const CleanupHome home_;
+};
+
+}  // namespace
+
+TEST_F(TrashRestoreServiceTest, PutsEverythingBackAsItWas) {
+  const Path item = cache("app/inner/line\nbreak \xE9\xFF").parent().parent();
+  fs::create_symlink("nowhere", (item / "link").bytes());
+  fs::permissions((item / "inner").bytes(), fs::perms(0750));
+  const auto describe = [&] {
+    std::vector<std::string> lines;
+    for (const auto& entry : fs::recursive_directory_iterator(item.bytes())) {
+      const auto status = FileStatus::of(Path(entry.path())).value();
+      lines.push_back(entry.path().native() + toJson(status.modified).write().value() +
+                      std::to_string(status.permissions) + std::to_string(status.inode));
+    }
+    std::ranges::sort(lines);
+    return lines;
+  };
+  const auto before = describe();
+  const auto identity = FileResourceIdentity::of(item);
+  const CleanedItem cleaned = trashed(item);
+  EXPECT_EQ(home_.restore({cleaned}).restoredItems, (std::vector{RestoredCleanedItem{cleaned, item}}));
+  EXPECT_EQ(describe(), before);
+  EXPECT_EQ(FileResourceIdentity::of(item), identity);
+  EXPECT_TRUE(fs::is_empty((Trash::ofHome().folder().parent() / "info").bytes()));
+}
+
+TEST_F(TrashRestoreServiceTest, KeepsBothOfTwoFoldersWithOneName) {
+  const Path build = cache("build/one").parent();
+  const CleanedItem first = trashed(build);
+  cache("build/two");
+  const CleanedItem second = trashed(build);
+  cache("build/three");
+  expectRefused(first, refusal(CleaningError::restoreDestinationExists, build));
+  EXPECT_TRUE(itemExists(build / "three"));
+
+  fs::remove_all(build.bytes());
+  const auto result = home_.restore({second, first});
+  EXPECT_THAT(result.restoredItems, SizeIs(1));
+  EXPECT_THAT(result.failedItems, SizeIs(1));
+  EXPECT_TRUE(itemExists(build / "two"));
+  EXPECT_TRUE(itemExists(*first.destinationURL / "one"));
+}
+
+TEST_F(TrashRestoreServiceTest, RefusesWhatIsNotTheItemThatWentToTheTrash) {
+  const Path item = cache("item");
+  const CleanedItem cleaned = trashed(item);
+  const Path place = *cleaned.destinationURL;
+
+  CleanedItem changed = cleaned;
+  changed.restoreSourceIdentity = {};
+  expectRefused(changed, refusal(CleaningError::missingRestoreSourceIdentity, place));
+  changed = cleaned;
+  changed.destinationURL = {};
+  expectRefused(changed, refusal(CleaningError::restoreDestinationMissing, item));
+  for (const Path& elsewhere : {home_.folder.write("Documents/file"), home_.folder.path(), place.parent(),
+                                home_.folder.write(".local/share/Trash/files/folder/inside")}) {
+    changed.destinationURL = elsewhere;
+    expectRefused(changed, refusal(CleaningError::pathNotAllowed, elsewhere));
+  }
+
+  fs::rename(place.bytes(), (home_.folder / "aside").bytes());
+  expectRefused(cleaned, refusal(CleaningError::restoreDestinationMissing, place));
+  fs::create_symlink("nowhere", place.bytes());
+  expectRefused(cleaned, refusal(CleaningError::symbolicLink, place));
+  fs::remove(place.bytes());
+  home_.folder.write(".local/share/Trash/files/item");
+  expectRefused(cleaned, refusal(CleaningError::restoreSourceChanged, place));
+  EXPECT_FALSE(itemExists(item));
+}
+
+TEST_F(TrashRestoreServiceTest, RefusesAPlaceThatIsNoLongerWhatItWas) {
+  const Path item = cache("app/cache/item"), parent = item.parent();
+  const CleanedItem cleaned = trashed(item);
+  fs::create_symlink("nowhere", item.bytes());
+  expectRefused(cleaned, refusal(CleaningError::restoreDestinationExists, item));
+  fs::remove(item.bytes());
+  fs::rename(parent.bytes(), (parent.parent() / "real").bytes());
+  expectRefused(cleaned, refusal(CleaningError::unreadableAttributes, parent));
+  EXPECT_FALSE(itemExists(parent));
+  fs::create_directory_symlink("real", parent.bytes());
+  expectRefused(cleaned, refusal(CleaningError::symbolicLink, parent));
+  fs::remove(parent.bytes());
+  fs::create_directory_symlink(home_.folder.makeFolder("Documents").bytes(), parent.bytes());
+  expectRefused(cleaned, refusal(CleaningError::pathNotAllowed, home_.folder / "Documents/item"));
+
+  for (const char* forbidden : {"Library/Mail/letter", "Documents/file", "", "Library/Caches"}) {
+    CleanedItem crafted = cleaned;
+    crafted.candidate.url = (home_.folder / forbidden).standardized();
+    expectRefused(crafted, refusal(CleaningError::pathNotAllowed, crafted.candidate.url));
+  }
+  EXPECT_TRUE(itemExists(*cleaned.destinationURL));
+}
+
+TEST_F(TrashRestoreServiceTest, SaysWhetherItWasCancelled) {
+  const CleanedItem cleaned = trashed(cache("item"));
+  const auto restore = [&](std::vector<CleanedItem> items) {
+    return Task::detached(TaskPriority::utility,
+                          [&, items] {
+                            Task::cancelCurrent();
+                            return home_.restore(items);
+                          })
+        .wait();
+  };
+  EXPECT_EQ(restore({cleaned}), RestoreResult{.wasCancelled = true});
+  EXPECT_EQ(restore({}), RestoreResult{.wasCancelled = true});
+  EXPECT_FALSE(home_.restore({}).wasCancelled);
+}
+
+TEST_F(TrashRestoreServiceTest, LosesNothingWheneverItIsKilled) {
+  std::vector<CleanupCandidate> candidates;
+  for (const char* name : {"one", "two"})
+    candidates.push_back(home_.candidate(cache(std::string(name) + "/build/file", name).parent()));
+  std::vector<CleanedItem> items = home_.clean(candidates).cleanedItems;
+  const Trash trash = Trash::ofHome();
+  killAtEveryMoment([&] { home_.restore(items); },
+                    [&] {
+                      for (const CleanedItem& item : items) {
+                        const Path &original = item.candidate.url, &trashed = *item.destinationURL;
+                        if (!itemExists(original)) {
+                          EXPECT_EQ(trash.originalPath(trashed), original);
+                          EXPECT_TRUE(trash.moveBack(trashed, original));
+                        }
+                        EXPECT_EQ(FileResourceIdentity::of(original), item.candidate.resourceIdentity);
+                        trash.forget(trashed);
+                      }
+                      items = home_.clean(candidates).cleanedItems;
+                      ASSERT_THAT(items, SizeIs(2));
+                    });
+}

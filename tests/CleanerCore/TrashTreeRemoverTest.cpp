@@ -1,0 +1,136 @@
+#include <cerrno>
+#include <filesystem>
+#include <gtest/gtest.h>
+#include <sys/mount.h>
+#include <unistd.h>
+
+#include "CleanerCore/Trash/TrashTreeRemover.h"
+#include "foundation/Files.h"
+#include "foundation/HeldItem.h"
+#include "testsupport/Fork.h"
+#include "testsupport/PrivateMounts.h"
+#include "testsupport/TestFolder.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+TrashRemovalTally empty(
+    const Path& folder, const std::function<bool()>& shouldStop = [] { return false; }) {
+  return TrashTreeRemover(shouldStop).removeContents(HeldItem::at(folder).value());
+}
+
+std::ptrdiff_t countIn(const Path& folder) {
+  return std::distance(fs::directory_iterator(folder.bytes()), fs::directory_iterator());
+}
+
+void writeMany(const TestFolder& folder, int count) {
+  for (int index = 0; index < count; ++index) folder.write("item/" + std::to_string(index));
+}
+
+}  // namespace
+
+TEST(TrashTreeRemover, EmptiesAFolderAndNothingThatLinksLeadTo) {
+  const TestFolder folder;
+  const Path outside = folder.write("outside/file").parent();
+  folder.write("item/a/b/\xFF");
+  fs::create_directory_symlink(outside.bytes(), (folder / "item/a/link").bytes());
+  fs::create_symlink("nowhere", (folder / "item/dangling").bytes());
+  const auto tally = empty(folder / "item");
+  EXPECT_EQ(tally.failureCount, 0);
+  EXPECT_TRUE(tally.removedAnyEntry);
+  EXPECT_EQ(countIn(folder / "item"), 0);
+  EXPECT_EQ(countIn(outside), 1);
+  EXPECT_FALSE(empty(folder / "item").removedAnyEntry);
+}
+
+TEST(TrashTreeRemover, AsksWhetherToStopEvery64Entries) {
+  const TestFolder folder;
+  const Path item = folder / "item";
+  writeMany(folder, 200);
+  std::vector<std::ptrdiff_t> left;
+  const auto tally = empty(item, [&] {
+    left.push_back(countIn(item));
+    return left.back() <= 100;
+  });
+  EXPECT_EQ(left, (std::vector<std::ptrdiff_t>{200, 136, 72}));
+  EXPECT_EQ(countIn(item), 72);
+  EXPECT_EQ(tally.failureCount, 1);
+  EXPECT_EQ(tally.firstFailure->text(), "stopped during removal");
+  EXPECT_EQ(tally.interruption, TrashRemovalInterruption::stopped);
+}
+
+TEST(TrashTreeRemover, EndsWhenAFolderOnTheWayIsMovedOrReplaced) {
+  for (const bool isReplaced : {false, true}) {
+    const TestFolder folder;
+    const Path inner = folder / "item/inner";
+    for (int index = 0; index < 100; ++index) folder.write("item/inner/" + std::to_string(index));
+    const auto tally = empty(folder / "item", [&] {
+      if (countIn(folder / "item/inner") == 36) {
+        fs::rename(inner.bytes(), (folder / "moved").bytes());
+        if (isReplaced) folder.write("item/inner/important");
+      }
+      return false;
+    });
+    EXPECT_EQ(tally.interruption, TrashRemovalInterruption::movedDuringRemoval);
+    EXPECT_EQ(tally.firstFailure->text(), "moved during removal");
+    EXPECT_EQ(countIn(folder / "moved"), 36);
+    EXPECT_EQ(fs::exists((inner / "important").bytes()), isReplaced);
+  }
+}
+
+TEST(TrashTreeRemover, LeavesWhatIsMountedInside) {
+  if (!canMountPrivately()) GTEST_SKIP() << "This machine lets no test mount anything.";
+  const TestFolder folder;
+  Fork process([&] {
+    startPrivateMounts();
+    const Path original = folder.write("original/file").parent(), point = folder.makeFolder("item/a/mnt");
+    folder.write("item/a/junk");
+    ASSERT_EQ(mount(original.c_str(), point.c_str(), nullptr, MS_BIND, nullptr), 0);
+    for (const Path& item : {folder / "item", point}) {
+      const auto tally = empty(item);
+      EXPECT_EQ(tally.failureCount, 1);
+      EXPECT_EQ(tally.firstFailure->text(), "entry is on another volume");
+    }
+    EXPECT_EQ(countIn(original), 1);
+    EXPECT_EQ(countIn(folder / "item/a"), 1);
+  });
+  EXPECT_TRUE(process.succeeded());
+}
+
+TEST(TrashTreeRemover, KeepsTheFoldersAroundWhatItCannotRemoveAndNamesTheFirstReason) {
+  if (getuid() != 0) GTEST_SKIP() << "Only root can make files that belong to someone else.";
+  const TestFolder folder;
+  for (const char* name : {"item/locked/one", "item/locked/two", "item/free/file"}) folder.write(name);
+  for (const char* name : {"", "item", "item/free", "item/free/file"})
+    ASSERT_EQ(chown((folder / name).c_str(), 65534, 65534), 0);
+  Fork user([&] {
+    ASSERT_EQ(setresuid(65534, 65534, 65534), 0);
+    const auto tally = empty(folder / "item");
+    EXPECT_EQ(tally.failureCount, 2);
+    EXPECT_EQ(tally.firstFailure->text(), "entry removal failed (NSPOSIXErrorDomain 13)");
+    EXPECT_TRUE(tally.removedAnyEntry);
+  });
+  EXPECT_TRUE(user.succeeded());
+  EXPECT_EQ(countIn(folder / "item"), 1);
+}
+
+TEST(TrashTreeRemover, HasALimitToItsDepth) {
+  const TestFolder folder;
+  const Path item = folder.makeFolder("item");
+  // Made from the inside out: such a path is longer than the system takes.
+  for (int level = 0; level < 600; ++level) {
+    fs::create_directory((folder / "outer").bytes());
+    fs::rename(item.bytes(), (folder / "outer/a long enough name").bytes());
+    fs::rename((folder / "outer").bytes(), item.bytes());
+  }
+  EXPECT_EQ(empty(item).firstFailure->text(), "folder is nested too deeply");
+  // What lies deeper can be removed from further down.
+  for (int level = 0; level < 200; ++level) {
+    const Path next = folder / std::to_string(level);
+    fs::rename((item / "a long enough name").bytes(), next.bytes());
+    fs::remove(item.bytes());
+    fs::rename(next.bytes(), item.bytes());
+  }
+  EXPECT_EQ(empty(item).failureCount, 0);
+}
