@@ -1,10 +1,9 @@
 // Checks the translations and turns them into constant tables that are compiled into the program:
 //
-//     compile-languages FOLDER OUTPUT [--drafts]
+//     compile-languages FOLDER OUTPUT
 //
 // FOLDER holds a gettext file for each language; the README.md there explains their form. Every fault
-// is reported with its file and line, and then nothing is written. With --drafts an empty translation stands
-// for the English text.
+// is reported with its file and line, and then nothing is written.
 
 #include <fstream>
 #include <iostream>
@@ -27,7 +26,7 @@ struct Entry {
 /// The entries of one language's file, and what is wrong with it.
 class TranslationFile {
  public:
-  TranslationFile(std::string path, bool allowsDrafts) : path_(std::move(path)), allowsDrafts_(allowsDrafts) {
+  explicit TranslationFile(std::string path) : path_(std::move(path)) {
     read();
     if (!isSound_) return;  // The entries behind an unreadable line mean nothing.
     for (Entry& entry : entries_) add(entry);
@@ -99,10 +98,7 @@ class TranslationFile {
 
   /// Puts an entry into the tables that its context names.
   void add(Entry& entry) {
-    if (entry.translation.empty()) {
-      if (!allowsDrafts_) return report(entry.line, "not translated: " + entry.english);
-      entry.translation = entry.context.starts_with("list") ? withPlainHoles(entry.english) : entry.english;
-    }
+    if (entry.translation.empty()) return report(entry.line, "not translated: " + entry.english);
     const std::string& context = entry.context;
     if (context == "list A") return addSentence(entry, listA);
     if (context == "list B" || context == "list B, repeated") return addSentence(entry, listB);
@@ -134,17 +130,7 @@ class TranslationFile {
     return &list == &listA ? "A\n" : "B\n";
   }
 
-  static std::string withPlainHoles(std::string text) {
-    for (size_t at = 0; (at = text.find('{', at)) != text.npos; ++at) {
-      const size_t close = text.find('}', at);
-      const size_t colon = text.find(':', at);
-      if (colon < close) text.erase(colon, close - colon);
-    }
-    return text;
-  }
-
   std::string path_;
-  bool allowsDrafts_;
   bool isSound_ = true;
   std::vector<Entry> entries_;
   std::map<std::string, Entry> known_;
@@ -179,11 +165,10 @@ std::string writeTable(std::ostream& output, const std::string& name, const Pair
 
 int main(int count, char** arguments) {
   if (count < 3) {
-    std::cerr << "usage: compile-languages FOLDER OUTPUT [--drafts]\n";
+    std::cerr << "usage: compile-languages FOLDER OUTPUT\n";
     return 2;
   }
   const std::string folder = arguments[1];
-  const bool allowsDrafts = count > 3 && std::string_view(arguments[3]) == "--drafts";
 
   bool isSound = true;
   std::string exactTextTables, phraseTables, templateListsA, templateListsB;
@@ -197,7 +182,7 @@ int main(int count, char** arguments) {
       continue;
     }
     const std::string code(rawValue(language));
-    const TranslationFile file(folder + '/' + code + ".po", allowsDrafts);
+    const TranslationFile file(folder + '/' + code + ".po");
     isSound &= file.isSound();
     std::string name = code;
     std::erase(name, '-');

@@ -11,7 +11,7 @@ set(tables ${CMAKE_BINARY_DIR}/TranslationTables.cpp)
 file(GLOB translations CONFIGURE_DEPENDS ${languages}/*.po)
 add_custom_command(
   OUTPUT ${tables}
-  COMMAND compile-languages ${languages} ${tables} --drafts
+  COMMAND compile-languages ${languages} ${tables}
   DEPENDS compile-languages ${translations}
   COMMENT "Compiling the translations")
 target_sources(Language PRIVATE ${tables})

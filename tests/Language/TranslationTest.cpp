@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 #include <map>
 #include <memory>
+#include <set>
 #include <thread>
 #include <unicode/regex.h>
 #include <vector>
@@ -246,4 +247,31 @@ TEST(TranslationCatalog, HoldsEveryEntry) {
     for (size_t index = 0; index < std::size(translatedLanguages); ++index)
       EXPECT_EQ(tables[translatedLanguages[index]].size(), sizes[index])
           << rawValue(translatedLanguages[index]);
+}
+
+TEST(TranslationCatalog, LeavesNothingInEnglish) {
+  const std::set<std::string_view> englishWords = {
+      "the",  "and",   "with",   "from", "that",  "this",  "your",  "you",      "are",    "have",
+      "when", "after", "before", "only", "items", "files", "moved", "selected", "review", "space"};
+  const std::set<std::pair<AppLanguage, std::string_view>> sameInBoth = {
+      {AppLanguage::french, "Navigation"}, {AppLanguage::french, "Caches"},
+      {AppLanguage::french, "Direct"},     {AppLanguage::french, "Agents"},
+      {AppLanguage::german, "Navigation"}, {AppLanguage::german, "Standard"},
+      {AppLanguage::german, "Normal"},     {AppLanguage::german, "Caches"},
+      {AppLanguage::spanish, "Normal"}};
+  const auto isLetter = [](char byte) { return (byte & 0x80) || std::isalpha(byte); };
+
+  for (const LanguageTables* tables : {&exactTextTables, &phraseTables, &templateListsA, &templateListsB})
+    for (const AppLanguage language : translatedLanguages)
+      for (size_t index = 0; index < (*tables)[language].size(); ++index) {
+        const auto [english, translation] = (*tables)[language][index];
+        if (tables == &exactTextTables) {
+          EXPECT_EQ(english == translation, sameInBoth.contains({language, english})) << english;
+        }
+        for (size_t start = 0, end; start < translation.size(); start = end + 1) {
+          end = std::find_if_not(translation.begin() + start, translation.end(), isLetter) -
+                translation.begin();
+          EXPECT_FALSE(englishWords.contains(translation.substr(start, end - start))) << translation;
+        }
+      }
 }
