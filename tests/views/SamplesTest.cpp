@@ -82,4 +82,70 @@ TEST(Samples, ASettingsRowPutsItsButtonBelowWhenThereIsNoRoomBeside) {
             driver.find("Looks for caches and old logs. Nothing is deleted.").bounds.bottom());
 }
 
+/// Capsules side by side that share the width as `fractions` say, 4 points apart.
+struct UsageBar {
+  std::vector<double> fractions;
+
+  View body(ViewContext&) const {
+    return withSize([fractions = fractions](Size size) {
+             const double available = size.width - 4.0 * static_cast<double>(fractions.size() - 1);
+             int number = 0;
+             return hstack({.spacing = 4}, forEach(fractions, [&](double fraction) {
+                             return capsule().filled(ink) | frame({.width = fraction * available}) |
+                                    accessibility({.label = "piece " + std::to_string(++number)});
+                           }));
+           }) |
+           frame({.height = 18});
+  }
+};
+
+TEST(Samples, AUsageBarFillsTheWidthItIsGiven) {
+  ViewDriver driver(UsageBar{{0.5, 0.25, 0.25}}, {208, 40});
+  EXPECT_EQ(driver.find("piece 1").bounds, (Rect{0, 11, 100, 18}));
+  EXPECT_EQ(driver.find("piece 3").bounds, (Rect{158, 11, 50, 18}));
+  driver.resize({408, 40});
+  EXPECT_EQ(driver.find("piece 3").bounds, (Rect{308, 11, 100, 18}));
+}
+
+struct FolderPage {
+  struct Local {
+    std::string name = "Downloads";
+    std::string typed;
+    bool isRenaming = false;
+  };
+
+  View body(ViewContext& context) const {
+    const auto local = context.state<Local>();
+    const auto open = [=] { local.set({local->name, local->name, true}); };
+    const auto save = [=] { local.set({local->typed, "", false}); };
+    const auto renaming = [&] {
+      return vstack(
+                 {},
+                 textField({.label = "Name", .text = local.binding(&Local::typed)}) | frame({.width = 200}),
+                 hstack({},
+                        button("Cancel", [=] { local.set(&Local::isRenaming, false); }) |
+                            shortcut(Shortcut::cancelAction()),
+                        button("Save", save) | shortcut(Shortcut::defaultAction()) |
+                            disabled(local->typed.empty()))) |
+             padding(20);
+    };
+    return vstack({}, text(local->name), button("Rename", open)) | fill() |
+           sheet(when(local->isRenaming, renaming));
+  }
+};
+
+TEST(Samples, ASheetWithATextFieldIsUsedWithoutTheMouse) {
+  ViewDriver driver(FolderPage{}, {400, 300});
+  driver.press("Rename");
+  driver.type("Name", "");
+  driver.key("Return");
+  EXPECT_TRUE(driver.has("Save")) << "an empty name can't be saved";
+  driver.type("Name", "Old things");
+  driver.key("Tab");
+  EXPECT_EQ(driver.focused(), "Name");
+  driver.key("Return");
+  EXPECT_FALSE(driver.has("Save"));
+  EXPECT_TRUE(driver.has("Old things"));
+}
+
 }  // namespace

@@ -3,6 +3,7 @@
 #include <QFontMetricsF>
 #include <algorithm>
 #include <cmath>
+#include <deque>
 #include <unordered_map>
 #include <vector>
 
@@ -216,20 +217,31 @@ struct KeyHash {
 
 }  // namespace
 
-QFont toolkitFont(const Font& font, const std::string& language) {
-  QFont result;
+const QFont& toolkitFont(const Font& font, const std::string& language) {
+  // Copies of one font share what the toolkit had to look up for it, which takes longer than most
+  // texts do.
+  struct Made {
+    Font font;
+    std::string language;
+    QFont made;
+  };
+  static std::deque<Made> all;
+  const auto known = std::ranges::find_if(
+      all, [&](const Made& one) { return one.font == font && one.language == language; });
+  if (known != all.end()) return known->made;
+  QFont made;
   const HanForm han = HanForm::of(language);
-  result.setFamilies(faces(font.design, han.name));
-  result.setStyleHint(han.hint);
-  result.setPixelSize(std::max(1, static_cast<int>(std::lround(font.size))));
-  result.setWeight(toolkitWeight(font));
-  result.setHintingPreference(QFont::PreferNoHinting);
-  return result;
+  made.setFamilies(faces(font.design, han.name));
+  made.setStyleHint(han.hint);
+  made.setPixelSize(std::max(1, static_cast<int>(std::lround(font.size))));
+  made.setWeight(toolkitWeight(font));
+  made.setHintingPreference(QFont::PreferNoHinting);
+  return all.emplace_back(font, language, std::move(made)).made;
 }
 
 std::shared_ptr<const TextLayout> TextLayout::of(const TextLook& look, double width) {
   // Two generations: what the newer one lacks is taken over from the older one when asked for.
-  constexpr size_t mostInGeneration = 4000;
+  constexpr size_t mostInGeneration = 2000;
   static std::unordered_map<Key, std::shared_ptr<const TextLayout>, KeyHash> recent;
   static std::unordered_map<Key, std::shared_ptr<const TextLayout>, KeyHash> former;
   if (std::isfinite(width)) {

@@ -11,7 +11,7 @@ namespace views {
 
 /// The toolkit's font for `font`, with faces for all scripts of the interface. Han characters take
 /// the form of `language`.
-QFont toolkitFont(const Font& font, const std::string& language);
+const QFont& toolkitFont(const Font& font, const std::string& language);
 
 /// All that decides how a text is laid out, its width aside.
 struct TextLook {
