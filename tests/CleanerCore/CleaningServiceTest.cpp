@@ -35,27 +35,18 @@ class CleaningServiceTest : public testing::TestWithParam<CleaningMode> {
     EXPECT_EQ(result.failedItems[0].reason, reason);
     EXPECT_EQ(result.failedItems[0].candidate, candidate);
   }
-  Path cache(std::string_view name) const {
-    return home_.folder.write("Library/Caches/" + std::string(name));
-  }
+  Path cache(std::string_view name) const { return home_.write("Library/Caches/" + std::string(name)); }
 
   const CleanupHome home_;
 };
 INSTANTIATE_TEST_SUITE_P(, CleaningServiceTest, testing::ValuesIn(allCases<CleaningMode>()),
                          [](const auto& mode) { return std::string(rawValue(mode.param)); });
 
-void setModified(const Path& path, double unixSeconds) {
-  const double whole = std::floor(unixSeconds);
-  const timespec date = {static_cast<time_t>(whole), std::lround((unixSeconds - whole) * 1e9)};
-  const timespec dates[] = {date, date};
-  ASSERT_EQ(utimensat(AT_FDCWD, path.c_str(), dates, AT_SYMLINK_NOFOLLOW), 0);
-}
-
 }  // namespace
 
 TEST(CleaningService, MovesToTheTrashAndSaysWhereItWent) {
   const CleanupHome home;
-  const Path item = home.folder.write("Library/Caches/app/inner/file").parent().parent();
+  const Path item = home.write("Library/Caches/app/inner/file").parent().parent();
   const auto candidate = home.candidate(item);
   const auto result = home.clean({candidate});
   ASSERT_THAT(result.cleanedItems, SizeIs(1));
@@ -70,8 +61,8 @@ TEST(CleaningService, MovesToTheTrashAndSaysWhereItWent) {
 
 TEST(CleaningService, DeletesForGoodWithoutATrace) {
   const CleanupHome home;
-  const Path folder = home.folder.write("Library/Caches/app/inner/\xFF").parent().parent();
-  const Path file = home.folder.write("Library/Caches/file");
+  const Path folder = home.write("Library/Caches/app/inner/\xFF").parent().parent();
+  const Path file = home.write("Library/Caches/file");
   const std::vector<CleanupCandidate> candidates = {home.candidate(folder), home.candidate(file)};
   const auto result = home.clean(candidates, CleaningMode::deletePermanently);
   EXPECT_THAT(result.cleanedItems, ElementsAre(CleanedItem{candidates[0]}, CleanedItem{candidates[1]}));
@@ -80,7 +71,7 @@ TEST(CleaningService, DeletesForGoodWithoutATrace) {
 }
 
 TEST_P(CleaningServiceTest, NeverFollowsALinkToAnImportantFolder) {
-  const Path important = home_.folder.write("Documents/thesis.txt", "precious").parent();
+  const Path important = home_.write("Documents/thesis.txt", "precious").parent();
   const Path junk = cache("junk/file").parent();
   fs::create_directory_symlink(important.bytes(), (junk / "link").bytes());
   EXPECT_THAT(clean({home_.candidate(junk)}).cleanedItems, SizeIs(1));
@@ -103,10 +94,9 @@ TEST_P(CleaningServiceTest, LeavesAlonWhatIsMountedInAnItem) {
   if (!canMountPrivately()) GTEST_SKIP() << "This machine lets no test mount anything.";
   Fork process([&] {
     startPrivateMounts();
-    const Path original = home_.folder.write("server/share/old file", "of somebody else").parent();
-    const Path build = cache("build/output").parent(),
-               point = home_.folder.makeFolder("Library/Caches/build/a/mnt");
-    const Path file = cache("build 2/file"), whole = home_.folder.makeFolder("Library/Caches/whole");
+    const Path original = home_.write("server/share/old file", "of somebody else").parent();
+    const Path build = cache("build/output").parent(), point = home_.makeFolder("Library/Caches/build/a/mnt");
+    const Path file = cache("build 2/file"), whole = home_.makeFolder("Library/Caches/whole");
     const std::vector<CleanupCandidate> candidates = {home_.candidate(build), home_.candidate(file.parent()),
                                                       home_.candidate(whole)};
     // A folder of the same disk shows no other device number.
@@ -126,10 +116,10 @@ TEST_P(CleaningServiceTest, RefusesWhatIsNoLongerWhatTheScanSaw) {
   const Path grown = cache("grown/inner/file").parent().parent(), gone = cache("gone");
   const std::vector<CleanupCandidate> candidates = {home_.candidate(replaced), home_.candidate(written),
                                                     home_.candidate(grown), home_.candidate(gone)};
-  fs::rename(replaced.bytes(), (home_.folder / "elsewhere").bytes());
+  fs::rename(replaced.bytes(), (home_ / "elsewhere").bytes());
   cache("replaced/another file");
-  home_.folder.write("Library/Caches/written", "CONTENT");
-  setModified(grown / "inner/file", Date::now().unixSeconds() + 100);
+  home_.write("Library/Caches/written", "CONTENT");
+  setModified(grown / "inner/file", Date::now() + 100);
   fs::remove(gone.bytes());
   expectRefused(candidates[0], refusal(CleaningError::cleanupCandidateChanged, replaced));
   expectRefused(candidates[1], refusal(CleaningError::cleanupCandidateChanged, written));
@@ -140,23 +130,22 @@ TEST_P(CleaningServiceTest, RefusesWhatIsNoLongerWhatTheScanSaw) {
 
 TEST_P(CleaningServiceTest, TakesDatesThatDifferByASecondForTheSame) {
   const Path item = cache("item");
+  const Date date = {700'000'000};
+  setModified(item, date);
   auto candidate = home_.candidate(item);
-  const Date modified = *candidate.lastModified;
   for (const double difference : {-1.001, 1.001}) {
-    candidate.lastModified = Date::fromUnixSeconds(std::floor(modified.unixSeconds()) + difference);
-    setModified(item, std::floor(modified.unixSeconds()));
-    candidate.resourceIdentity = FileResourceIdentity::of(item);
+    candidate.lastModified = date + difference;
     expectRefused(candidate, refusal(CleaningError::cleanupCandidateRecentlyModified, item));
   }
-  candidate.lastModified = Date::fromUnixSeconds(std::floor(modified.unixSeconds()) + 1);
+  candidate.lastModified = date + 1;
   EXPECT_THAT(clean({candidate}).cleanedItems, SizeIs(1));
 }
 
 TEST_P(CleaningServiceTest, RefusesPlacesThatMustNotBeTouched) {
   const TestFolder otherHome;
   const Path foreign = otherHome.write("Library/Caches/app/file");
-  for (const Path& path : {home_.folder.path(), home_.folder.write("Documents/file"), home_.caches, foreign,
-                           Path("/etc/passwd"), Path("/"), home_.folder.write("Library/Mail/letter"),
+  for (const Path& path : {home_.path(), home_.write("Documents/file"), home_.caches, foreign,
+                           Path("/etc/passwd"), Path("/"), home_.write("Library/Mail/letter"),
                            cache("Pictures.photoslibrary/file"), cache("app/../../../Documents/file")})
     expectRefused(CleanupCandidate::make({.url = path}),
                   refusal(CleaningError::pathNotAllowed, path.standardized()));
@@ -173,20 +162,20 @@ TEST_P(CleaningServiceTest, RefusesEverythingBelowARootThatWasReplaced) {
   const auto clean = [&] {
     return CleaningService().clean({candidate}, home_.locations, GetParam(), policy).failedItems.at(0).reason;
   };
-  fs::rename(home_.caches.bytes(), (home_.folder / "Library/old").bytes());
+  fs::rename(home_.caches.bytes(), (home_ / "Library/old").bytes());
   fs::create_directory(home_.caches.bytes());
-  fs::rename((home_.folder / "Library/old/item").bytes(), item.bytes());
+  fs::rename((home_ / "Library/old/item").bytes(), item.bytes());
   EXPECT_EQ(clean(), refusal(CleaningError::pathNotAllowed, item));
 
-  fs::rename(home_.caches.bytes(), (home_.folder / "Library/new").bytes());
+  fs::rename(home_.caches.bytes(), (home_ / "Library/new").bytes());
   fs::create_directory_symlink("new", home_.caches.bytes());
   EXPECT_EQ(clean(), refusal(CleaningError::pathNotAllowed, item));
   EXPECT_TRUE(itemExists(item));
 }
 
 TEST_P(CleaningServiceTest, NeverTakesWhatIsPutInTheWayWhileItWorks) {
-  const Path documents = home_.folder.write("Documents/app/file", "precious").parent().parent();
-  const Path junk = home_.caches / "app", hidden = home_.folder / "hidden";
+  const Path documents = home_.write("Documents/app/file", "precious").parent().parent();
+  const Path junk = home_.caches / "app", hidden = home_ / "hidden";
   const Path trashed = Trash::ofHome().folder() / "app";
   int cleaned = 0, refused = 0;
   while (cleaned < 20 || refused < 20) {
@@ -242,9 +231,9 @@ TEST_P(CleaningServiceTest, EndsBetweenTwoItemsWhenCancelled) {
 TEST_P(CleaningServiceTest, GoesOnAfterAFailureAndSaysWhatTheSystemSaid) {
   if (getuid() != 0) GTEST_SKIP() << "Only root can make files that belong to someone else.";
   const Path locked = cache("locked/inner/file").parent(), free = cache("free");
-  for (const auto& entry : fs::recursive_directory_iterator(home_.folder.path().bytes()))
+  for (const auto& entry : fs::recursive_directory_iterator(home_.path().bytes()))
     ASSERT_EQ(lchown(entry.path().c_str(), 65534, 65534), 0);
-  ASSERT_EQ(chown(home_.folder.path().c_str(), 65534, 65534), 0);
+  ASSERT_EQ(chown(home_.path().c_str(), 65534, 65534), 0);
   Fork user([&] {
     ASSERT_EQ(setresuid(65534, 65534, 65534), 0);
     fs::permissions(locked.bytes(), fs::perms(0500));
@@ -260,7 +249,7 @@ TEST_P(CleaningServiceTest, GoesOnAfterAFailureAndSaysWhatTheSystemSaid) {
 
 TEST(CleaningService, CannotConfirmAMoveWhenAnUnknownItemTookThePlace) {
   const CleanupHome home;
-  const Path item = home.folder.write("Library/Caches/item");
+  const Path item = home.write("Library/Caches/item");
   auto candidate = home.candidate(item);
   candidate.resourceIdentity = {};
   std::atomic<bool> isOver = false;
@@ -283,8 +272,8 @@ TEST(CleaningService, LosesNothingWheneverItIsKilled) {
   const CleanupHome home;
   std::vector<CleanupCandidate> candidates;
   for (const char* name : {"one", "two"})
-    candidates.push_back(home.candidate(
-        home.folder.write(std::string("Library/Caches/") + name + "/build/file", name).parent()));
+    candidates.push_back(
+        home.candidate(home.write(std::string("Library/Caches/") + name + "/build/file", name).parent()));
   const Trash trash = Trash::ofHome();
   killAtEveryMoment([&] { home.clean(candidates); },
                     [&] {

@@ -13,12 +13,12 @@ constexpr auto largest = std::numeric_limits<std::int64_t>::max();
 
 class CleanupEligibilityPolicyTest : public testing::Test {
  protected:
-  Path file(std::string_view name) const { return home_.folder.write(name); }
+  Path file(std::string_view name) const { return home_.write(name); }
   /// A policy for folders in the home folder.
   CleanupEligibilityPolicy policy(std::initializer_list<std::pair<const char*, ScanLocation>> roots) const {
     std::vector<ScanLocation> locations;
     for (auto [name, location] : roots) {
-      location.rootURL = home_.folder.makeFolder(name);
+      location.rootURL = home_.makeFolder(name);
       locations.push_back(ScanLocation::make(std::move(location)));
     }
     return CleanupEligibilityPolicy(locations, 100);
@@ -53,23 +53,23 @@ TEST_F(CleanupEligibilityPolicyTest, AsksTheInnermostRootAlone) {
   file("a/logs/x.LOG");
   file("a/logs/y.log/z");
   for (const auto& [name, isEligible] : cases) {
-    const Path path = home_.folder / name;
+    const Path path = home_ / name;
     EXPECT_EQ(policy.isEligible(path), isEligible) << name;
     paths.push_back(path);
     if (isEligible) expected.insert(path);
   }
   EXPECT_EQ(policy.eligiblePathKeys(paths), expected);
 
-  const Path link = home_.folder / "a/logs/link.log";
+  const Path link = home_ / "a/logs/link.log";
   fs::create_symlink("x.LOG", link.bytes());
   EXPECT_FALSE(policy.isEligible(link));
-  EXPECT_TRUE(policy.allowsRestore(home_.folder / "a/logs/gone.log")) << "it's still in the Trash";
-  EXPECT_FALSE(policy.allowsRestore(home_.folder / "a/logs/gone.txt"));
+  EXPECT_TRUE(policy.allowsRestore(home_ / "a/logs/gone.log")) << "it's still in the Trash";
+  EXPECT_FALSE(policy.allowsRestore(home_ / "a/logs/gone.txt"));
 }
 
 TEST_F(CleanupEligibilityPolicyTest, TellsARootFromOneThatGotItsNumberAfterIt) {
   const auto policy = this->policy({{"root", {}}});
-  const Path root = home_.folder / "root", item = root / "item";
+  const Path root = home_ / "root", item = root / "item";
   EXPECT_TRUE(policy.isEligible(item));
   fs::remove(root.bytes());
   fs::create_directory(root.bytes());

@@ -18,7 +18,7 @@ class CleanupFreshnessProbeTest : public testing::Test {
     const auto date = [](int day) { return fs::file_time_type::clock::now() + std::chrono::hours(24 * day); };
     int day = 0;
     for (const char* name : names)
-      fs::last_write_time(home_.folder.write("Library/Caches/" + std::string(name)).bytes(), date(++day));
+      fs::last_write_time(home_.write("Library/Caches/" + std::string(name)).bytes(), date(++day));
     for (const auto& entry : fs::recursive_directory_iterator(home_.caches.bytes()))
       if (entry.is_directory() && !entry.is_symlink()) fs::last_write_time(entry.path(), date(-1));
   }
@@ -73,7 +73,7 @@ TEST_F(CleanupFreshnessProbeTest, RefusesWhatItCannotReadToTheBottom) {
   if (getuid() != 0) GTEST_SKIP() << "Only root can make files that belong to someone else.";
   write({"item/a/locked/file"});
   fs::permissions((home_.caches / "item/a/locked").bytes(), fs::perms(0700));
-  fs::permissions(home_.folder.path().bytes(), fs::perms(0755));
+  fs::permissions(home_.path().bytes(), fs::perms(0755));
   Fork user([&] {
     ASSERT_EQ(setresuid(65534, 65534, 65534), 0);
     EXPECT_EQ(errorOf(probe("item")), error(CleaningError::unreadableAttributes, "item/a/locked"));

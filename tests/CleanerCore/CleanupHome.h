@@ -1,20 +1,13 @@
 #pragma once
 
-#include <cstdlib>
-
 #include "CleanerCore/Clean/CleaningService.h"
 #include "CleanerCore/Clean/CleanupFreshnessProbe.h"
 #include "CleanerCore/Clean/TrashRestoreService.h"
-#include "testsupport/TestFolder.h"
+#include "testsupport/TestHome.h"
 
 /// A home folder of its own for one test, with caches in it that a scan looked through.
-class CleanupHome {
+class CleanupHome : public TestHome {
  public:
-  CleanupHome() { setenv("HOME", folder.path().c_str(), 1); }
-  ~CleanupHome() { setenv("HOME", before_.c_str(), 1); }
-  CleanupHome(const CleanupHome&) = delete;
-  CleanupHome& operator=(const CleanupHome&) = delete;
-
   /// As a scan would offer it now.
   CleanupCandidate candidate(const Path& path) const {
     const auto latest = CleanupFreshnessProbe::probe(path, policy());
@@ -33,12 +26,8 @@ class CleanupHome {
     return TrashRestoreService::restore(items, locations, policy());
   }
 
-  const TestFolder folder;
-  const Path caches = folder.makeFolder("Library/Caches");
-  std::vector<ScanLocation> locations = {ScanLocation::make({.rootURL = caches})};
-
- private:
-  const std::string before_ = std::getenv("HOME");
+  const Path caches = makeFolder("Library/Caches");
+  const std::vector<ScanLocation> locations = {ScanLocation::make({.rootURL = caches})};
 };
 
 /// The message that a refusal gives.

@@ -19,7 +19,7 @@ namespace {
 class TrashRestoreServiceTest : public testing::Test {
  protected:
   Path cache(std::string_view name, std::string_view content = "content") const {
-    return home_.folder.write("Library/Caches/" + std::string(name), content);
+    return home_.write("Library/Caches/" + std::string(name), content);
   }
   CleanedItem trashed(const Path& path) const {
     const auto result = home_.clean({home_.candidate(path)});
@@ -90,18 +90,18 @@ TEST_F(TrashRestoreServiceTest, RefusesWhatIsNotTheItemThatWentToTheTrash) {
   changed = cleaned;
   changed.destinationURL = {};
   expectRefused(changed, refusal(CleaningError::restoreDestinationMissing, item));
-  for (const Path& elsewhere : {home_.folder.write("Documents/file"), home_.folder.path(), place.parent(),
-                                home_.folder.write(".local/share/Trash/files/folder/inside")}) {
+  for (const Path& elsewhere : {home_.write("Documents/file"), home_.path(), place.parent(),
+                                home_.write(".local/share/Trash/files/folder/inside")}) {
     changed.destinationURL = elsewhere;
     expectRefused(changed, refusal(CleaningError::pathNotAllowed, elsewhere));
   }
 
-  fs::rename(place.bytes(), (home_.folder / "aside").bytes());
+  fs::rename(place.bytes(), (home_ / "aside").bytes());
   expectRefused(cleaned, refusal(CleaningError::restoreDestinationMissing, place));
   fs::create_symlink("nowhere", place.bytes());
   expectRefused(cleaned, refusal(CleaningError::symbolicLink, place));
   fs::remove(place.bytes());
-  home_.folder.write(".local/share/Trash/files/item");
+  home_.write(".local/share/Trash/files/item");
   expectRefused(cleaned, refusal(CleaningError::restoreSourceChanged, place));
   EXPECT_FALSE(itemExists(item));
 }
@@ -118,12 +118,12 @@ TEST_F(TrashRestoreServiceTest, RefusesAPlaceThatIsNoLongerWhatItWas) {
   fs::create_directory_symlink("real", parent.bytes());
   expectRefused(cleaned, refusal(CleaningError::symbolicLink, parent));
   fs::remove(parent.bytes());
-  fs::create_directory_symlink(home_.folder.makeFolder("Documents").bytes(), parent.bytes());
-  expectRefused(cleaned, refusal(CleaningError::pathNotAllowed, home_.folder / "Documents/item"));
+  fs::create_directory_symlink(home_.makeFolder("Documents").bytes(), parent.bytes());
+  expectRefused(cleaned, refusal(CleaningError::pathNotAllowed, home_ / "Documents/item"));
 
   for (const char* forbidden : {"Library/Mail/letter", "Documents/file", "", "Library/Caches"}) {
     CleanedItem crafted = cleaned;
-    crafted.candidate.url = (home_.folder / forbidden).standardized();
+    crafted.candidate.url = (home_ / forbidden).standardized();
     expectRefused(crafted, refusal(CleaningError::pathNotAllowed, crafted.candidate.url));
   }
   EXPECT_TRUE(itemExists(*cleaned.destinationURL));

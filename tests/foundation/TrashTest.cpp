@@ -1,6 +1,5 @@
 #include <chrono>
 #include <cstdio>
-#include <cstdlib>
 #include <filesystem>
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -14,7 +13,7 @@
 #include "foundation/HostFolders.h"
 #include "foundation/Trash.h"
 #include "testsupport/Fork.h"
-#include "testsupport/TestFolder.h"
+#include "testsupport/TestHome.h"
 
 namespace fs = std::filesystem;
 
@@ -23,16 +22,12 @@ namespace {
 /// A home folder with an empty Trash.
 class TrashTest : public testing::Test {
  protected:
-  TrashTest() { setenv("HOME", home_.path().c_str(), 1); }
-  ~TrashTest() override { setenv("HOME", before_.c_str(), 1); }
-
   static size_t noteCount() {
     const fs::path notes = (Trash::ofHome().folder().parent() / "info").bytes();
     return std::distance(fs::directory_iterator(notes), fs::directory_iterator());
   }
 
-  const std::string before_ = std::getenv("HOME");
-  const TestFolder home_;
+  const TestHome home_;
 };
 
 /// What another program prints. Fails the test when it fails, or isn't there.
