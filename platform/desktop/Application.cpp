@@ -85,7 +85,13 @@ class Program final : public QApplication {
 
   void askToTerminate() {
     if (delegate_.applicationShouldTerminate() == ApplicationDelegate::TerminateReply::now) end();
+    isEnding_ = true;
   }
+  void answerToTerminate(bool shouldTerminate) {
+    if (shouldTerminate) end();
+    isEnding_ = false;
+  }
+  bool isEnding() const { return isEnding_; }
 
   [[noreturn]] void end() {
     for (Window* window : Window::all()) window->orderOut();  // They remember where they were.
@@ -98,6 +104,7 @@ class Program final : public QApplication {
  private:
   ApplicationDelegate& delegate_;
   ActivityWatcher activity_;
+  bool isEnding_ = false;
 };
 
 Program* program = nullptr;
@@ -123,7 +130,12 @@ void Application::run(const Identity& identity, ApplicationDelegate& delegate) {
   QCoreApplication::setApplicationName(QString::fromStdString(identity.name));
   setIcon(std::nullopt);
 
-  if (!identity.identifier.empty()) becomeTheOnlyOne(identity.identifier, reopen);
+  if (!identity.identifier.empty()) {
+    becomeTheOnlyOne(identity.identifier, [] {
+      if (!program->isEnding()) reopen();
+      return !program->isEnding();
+    });
+  }
   const auto queueServer = std::make_unique<QueueServer>();
   followSession(identity.identifier, {.end = terminate, .wake = [] { wakeUp().changed(); }});
   followAppearance();
@@ -149,7 +161,7 @@ void Application::terminate() {
 }
 
 void Application::replyToShouldTerminate(bool shouldTerminate) {
-  if (shouldTerminate && program) program->end();
+  if (program) program->answerToTerminate(shouldTerminate);
 }
 
 const Observable& Application::becameActive() {

@@ -9,6 +9,7 @@
 #include "desktop/Application.h"
 #include "desktop/Notification.h"
 #include "desktop/Window.h"
+#include "foundation/Clock.h"
 #include "foundation/MainQueue.h"
 #include "testsupport/Fork.h"
 #include "testsupport/TestFolder.h"
@@ -30,7 +31,7 @@ class Program final : public ApplicationDelegate {
   TerminateReply applicationShouldTerminate() override {
     note("asked to end");
     if (!std::getenv("HOLDS_ITS_END")) return TerminateReply::now;
-    MainQueue::post([] { Application::replyToShouldTerminate(true); });
+    Clock::callAfter(0.5, [] { MainQueue::post([] { Application::replyToShouldTerminate(true); }); });
     return TerminateReply::later;
   }
 
@@ -94,12 +95,12 @@ TEST_F(Life, ASecondStartBringsTheFirstProgramForwardAndEnds) {
 }
 
 TEST_F(Life, ASecondStartTakesOverFromAProgramThatIsEnding) {
-  StartedProgram first(folder.path());
+  StartedProgram first(folder.path(), "HOLDS_ITS_END");
   ASSERT_TRUE(comesTo({"launched"}));
-  first->pause();
-  StartedProgram second(folder.path());
-  first->kill();
-  EXPECT_TRUE(comesTo({"launched", "launched"}));
+  first->signal(SIGTERM);
+  ASSERT_TRUE(comesTo({"launched", "asked to end"}));
+  const StartedProgram second(folder.path());
+  EXPECT_TRUE(comesTo({"launched", "asked to end", "launched"}));
 }
 
 TEST_F(Life, ASignalToEndIsAQuestionAndNoSuddenDeath) {

@@ -1,6 +1,7 @@
 #include "desktop/toolkit/OneAtATime.h"
 
 #include <QDBusConnection>
+#include <QDBusError>
 #include <QDBusMessage>
 #include <QDBusVirtualObject>
 #include <QThread>
@@ -17,7 +18,7 @@ const QString interface = "org.freedesktop.Application";
 /// Answers the calls by which desktops, too, bring a running program forward.
 class Doorbell final : public QDBusVirtualObject {
  public:
-  explicit Doorbell(std::function<void()> reopen) : reopen_(std::move(reopen)) {}
+  explicit Doorbell(std::function<bool()> reopen) : reopen_(std::move(reopen)) {}
 
   QString introspect(const QString&) const override {
     return "<interface name='org.freedesktop.Application'>"
@@ -27,17 +28,18 @@ class Doorbell final : public QDBusVirtualObject {
 
   bool handleMessage(const QDBusMessage& call, const QDBusConnection& connection) override {
     if (call.interface() != interface || call.member() != "Activate") return false;
-    reopen_();
-    return connection.send(call.createReply());
+    const bool staysOpen = reopen_();
+    return connection.send(staysOpen ? call.createReply()
+                                     : call.createErrorReply(QDBusError::Failed, "about to end"));
   }
 
  private:
-  std::function<void()> reopen_;
+  std::function<bool()> reopen_;
 };
 
 }  // namespace
 
-void becomeTheOnlyOne(const std::string& identifier, std::function<void()> reopen) {
+void becomeTheOnlyOne(const std::string& identifier, std::function<bool()> reopen) {
   QDBusConnection session = QDBusConnection::sessionBus();
   if (!session.isConnected()) return;
   const QString name = QString::fromStdString(identifier);
