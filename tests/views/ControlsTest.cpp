@@ -258,3 +258,57 @@ TEST(Accessibility, TellsReadersWhatTestsFind) {
             "  \"One\"\n"
             "  \"Two\" disabled\n");
 }
+
+TEST(Hover, ShowsARowsActionsWhileThePointerOrTheFocusIsThere) {
+  struct Row {
+    struct Local {
+      bool isHovered = false;
+      bool isFocused = false;
+    };
+    View body(ViewContext& context) const {
+      const auto local = context.state<Local>();
+      return hstack({}, button("Row", [] {}), spacer(),
+                    when(local->isHovered || local->isFocused, [] { return button("Reveal", [] {}); })) |
+             frame({.height = 40}) | onHover([=](bool isInside) { local.set(&Local::isHovered, isInside); }) |
+             focused(local.binding(&Local::isFocused));
+    }
+  };
+  ViewDriver driver(vstack({}, Row{}, text("Elsewhere")), {300, 100});
+  EXPECT_FALSE(driver.has("Reveal"));
+  driver.press({200, 40});  // An empty part of the row.
+  EXPECT_TRUE(driver.has("Reveal"));
+  driver.hover("Elsewhere");
+  EXPECT_FALSE(driver.has("Reveal"));
+  driver.key("Tab");
+  driver.key("Tab");
+  EXPECT_EQ(driver.focused(), "Reveal");
+}
+
+TEST(CountingText, ArrivesAtItsNewValueAndIsReadAsThatAtOnce) {
+  TestClock clock;
+  const auto page = [](const char* size) {
+    return countingText(size, Animation::spring(0.35)) | font({40, Weight::bold, FontDesign::standard, true});
+  };
+  ViewDriver driver(page("10.0 GB"), {300, 100});
+  driver.show(page("12.5 GB"));
+  clock.pass(0.1);
+  EXPECT_TRUE(driver.has("12.5 GB"));
+  const Image halfWay = driver.picture();
+  clock.pass(2);
+  ViewDriver still(page("12.5 GB"), {300, 100});
+  EXPECT_EQ(driver.picture(), still.picture());
+  EXPECT_FALSE(halfWay == still.picture());
+}
+
+TEST(SelectableText, CanBeCopiedIntoAField) {
+  std::string typed;
+  ViewDriver driver(vstack({}, text("~/Library/<b>x</b>") | selectable(),
+                           textField({.label = "Path", .text = boundTo(typed)})),
+                    {300, 100});
+  driver.press("~/Library/<b>x</b>");
+  driver.key("Ctrl+A");
+  driver.key("Ctrl+C");
+  driver.press("Path");
+  driver.key("Ctrl+V");
+  EXPECT_EQ(typed, "~/Library/<b>x</b>");
+}

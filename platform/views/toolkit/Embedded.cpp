@@ -112,9 +112,10 @@ void Embedded::paint(Node& node, Painting& painting) const {
 std::function<void()> Embedded::farewell(Node& node) const {
   return [held = node.data<Held>()] {
     if (!held.widget) return;
-    // Hiding takes the focus away, of which a view that has gone can't be told.
+    // Hiding would hand the focus on, of which a view that has gone can't be told.
     delete held.watcher;
     held.widget->disconnect();
+    held.widget->clearFocus();
     held.widget->hide();
     held.widget->deleteLater();
   };
