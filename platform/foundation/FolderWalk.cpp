@@ -125,11 +125,12 @@ class Rules {
 
   bool leavesOut(const char* name) const { return options_.skipsHidden && name[0] == '.'; }
   bool isOnOtherVolume(const FileStatus& status) const { return !status.isOnSameVolumeAs(walked_); }
-  bool enters(const char* name, int level, const FileStatus& status) const {
+  /// Whether the walk goes below the item called `name` in `folder`.
+  bool enters(const Folder& folder, const char* name, const FileStatus& status) const {
     return status.isFolder() && !options_.isShallow &&
            (options_.entersOtherVolumes || !isOnOtherVolume(status)) &&
            !(options_.skipsPackageContents && isPackageName(name)) &&
-           (!options_.enters || options_.enters(name, level));
+           (!options_.enters || options_.enters(folder.path() / name, folder.level + 1));
   }
 
  private:
@@ -271,7 +272,7 @@ class ReadAhead {
         continue;
       }
       Item& item = listing.items.emplace_back(name, folder);
-      if (item.status && rules_.enters(name, listing.folder->level + 1, *item.status))
+      if (item.status && rules_.enters(*listing.folder, name, *item.status))
         item.below = std::make_shared<Listing>(std::make_shared<Folder>(listing.folder, name, *item.status));
     }
   }
@@ -494,7 +495,7 @@ FolderWalk::Entry* FolderWalk::nextBelow(int level) {
     const FileStatus& folder = listing.folder->status;
     entry.isOnOtherVolume_ = walk.rules.isOnOtherVolume(folder) || !item.status->isOnVolumeOf(folder);
     entry.isToBeEntered_ =
-        walk.ahead ? item.below != nullptr : walk.rules.enters(name, entry.level_, *item.status);
+        walk.ahead ? item.below != nullptr : walk.rules.enters(*listing.folder, name, *item.status);
     return &entry;
   }
   return nullptr;

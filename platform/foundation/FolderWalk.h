@@ -19,9 +19,9 @@ struct FolderWalkOptions {
   /// Goes on below mount points and into subvolumes. Without it they are handed out, and what they
   /// show is left alone.
   bool entersOtherVolumes = false;
-  /// Asked about every folder that the other options let the walk into, with its name and level, when it
+  /// Asked about every folder that the other options let the walk into, with its path and level, when it
   /// is read: with several threads on any of them, side by side. What it refuses is never looked into.
-  std::function<bool(std::string_view name, int level)> enters = {};
+  std::function<bool(const Path& folder, int level)> enters = {};
   /// With more than one, folders are read ahead side by side. The entries and their order stay the
   /// same, but folders may be looked into that the caller goes on to skip.
   int threads = 1;

@@ -73,8 +73,9 @@ TEST_P(FolderWalkTest, LeavesOutWhatItsCallerDoesNotWant) {
 TEST_P(FolderWalkTest, LooksIntoNoFolderThatItsCallerRefuses) {
   for (const char* file : {"closed/a", "open/closed/b", "open/shut/c"}) folder_.write(file);
   FolderWalkOptions choosy = options();
-  choosy.enters = [](std::string_view name, int level) {
-    return (name != "closed" || level != 1) && name != "shut";
+  choosy.enters = [&](const Path& folder, int level) {
+    EXPECT_EQ(level, folder.parent() == folder_.path() ? 1 : 2);
+    return folder != folder_ / "closed" && folder.name() != "shut";
   };
   EXPECT_THAT(walk(folder_.path(), choosy),
               UnorderedElementsAre("closed", "open", "open/closed", "open/closed/b", "open/shut"));

@@ -131,14 +131,15 @@ class LocationScan {
         rootTrail_(root) {}
 
   void run() {
-    auto walk = FolderWalk::of(root_, {.skipsHidden = !location_.includesHiddenFiles,
-                                       .enters = [this](auto name, int level) { return enters(name, level); },
-                                       .threads = mostThreads,
-                                       .onError =
-                                           [this](const FileError& error) {
-                                             noteError(error);
-                                             return AfterError::goOn;
-                                           }});
+    auto walk =
+        FolderWalk::of(root_, {.skipsHidden = !location_.includesHiddenFiles,
+                               .enters = [this](auto& path, int level) { return enters(path, level); },
+                               .threads = mostThreads,
+                               .onError =
+                                   [this](const FileError& error) {
+                                     noteError(error);
+                                     return AfterError::goOn;
+                                   }});
     if (!walk) return findings_.skip(root_, couldNotEnumerateFolder);
     while (const FolderWalk::Entry* item = walk->next()) {
       if (Task::isCancelled()) break;
@@ -161,10 +162,11 @@ class LocationScan {
            (isFile && extensions.contains(lowercased(Path(std::string(name)).extension())));
   }
 
-  /// Many caches are called after an app, "com.example.app": they are no packages.
-  bool enters(std::string_view name, int level) const {
-    if (level == 1) return isWanted(name, false) && !rootTrail_.below(name).isProtected();
-    return location_.includesPackageDescendants || !isPackageName(name);
+  bool enters(const Path& folder, int level) const {
+    if (isProtectedUserDataPath(folder)) return false;
+    // Many caches are called after an app, "com.example.app": they are no packages.
+    if (level == 1) return isWanted(folder.name(), false);
+    return location_.includesPackageDescendants || !isPackageName(folder.name());
   }
 
   bool isRecent(Date date) const {
