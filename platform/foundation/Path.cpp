@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "foundation/Utf8.h"
+#include "foundation/WebAddress.h"
 
 namespace {
 
@@ -24,13 +25,6 @@ void forEachName(std::string_view path, Use use) {
 bool staysPlainInUrl(unsigned char byte) {
   return (byte >= '0' && byte <= '9') || (byte >= 'A' && byte <= 'Z') || (byte >= 'a' && byte <= 'z') ||
          (byte != 0 && std::string_view("/-._~!$&'()*+,=:@").contains(static_cast<char>(byte)));
-}
-
-std::optional<int> hexDigit(char digit) {
-  if (digit >= '0' && digit <= '9') return digit - '0';
-  if (digit >= 'A' && digit <= 'F') return digit - 'A' + 10;
-  if (digit >= 'a' && digit <= 'f') return digit - 'a' + 10;
-  return std::nullopt;
 }
 
 }  // namespace
@@ -134,18 +128,7 @@ std::optional<Path> Path::fromFileUrl(std::string_view url) {
   url = url.substr(0, url.find_first_of("?#"));
   if (!url.starts_with('/')) return std::nullopt;
 
-  std::string path;
-  path.reserve(url.size());
-  for (size_t at = 0; at < url.size(); ++at) {
-    if (url[at] != '%') {
-      path += url[at];
-      continue;
-    }
-    if (at + 2 >= url.size()) return std::nullopt;
-    const auto high = hexDigit(url[at + 1]), low = hexDigit(url[at + 2]);
-    if (!high || !low || (*high == 0 && *low == 0)) return std::nullopt;
-    path += static_cast<char>(*high * 16 + *low);
-    at += 2;
-  }
-  return Path(std::string(withoutTrailingSlashes(path)));
+  const auto path = percentDecoded(url);
+  if (!path || path->contains('\0')) return std::nullopt;
+  return Path(std::string(withoutTrailingSlashes(*path)));
 }

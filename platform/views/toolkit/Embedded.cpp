@@ -109,15 +109,16 @@ void Embedded::paint(Node& node, Painting& painting) const {
     painting.painter().drawPixmap(toQt(node.bounds()).toAlignedRect().topLeft(), standIn);
 }
 
-void Embedded::leaves(Node& node) const {
-  const Held held = std::exchange(node.data<Held>(), {});
-  if (!held.widget) return;
-  // Hiding would hand the focus on, of which a view that goes can't be told.
-  delete held.watcher;
-  held.widget->disconnect();
-  held.widget->clearFocus();
-  held.widget->hide();
-  held.widget->deleteLater();
+std::function<void()> Embedded::farewell(Node& node) const {
+  return [held = node.data<Held>()] {
+    if (!held.widget) return;
+    // Hiding would hand the focus on, of which a view that has gone can't be told.
+    delete held.watcher;
+    held.widget->disconnect();
+    held.widget->clearFocus();
+    held.widget->hide();
+    held.widget->deleteLater();
+  };
 }
 
 void Embedded::describe(Node& node, std::vector<Semantics>& elements) const {

@@ -25,7 +25,7 @@ class Embedded : public Element {
   bool followsLife() const override { return true; }
   void appeared(Node& node) const override;
   void painted(Node& node) const override;
-  void leaves(Node& node) const override;
+  std::function<void()> farewell(Node& node) const override;
 
   void describe(Node& node, std::vector<Semantics>& elements) const override;
 

@@ -177,9 +177,7 @@ class Element {
   /// update.
   virtual void appeared(Node&) const {}
   virtual void painted(Node&) const {}
-  /// The view is leaving the screen, which hasn't been painted yet.
-  virtual void leaves(Node&) const {}
-  /// What to do once that has been painted; the node may be gone by then.
+  /// What to do once the view has left the screen; its node may be gone by then.
   virtual std::function<void()> farewell(Node&) const { return {}; }
 
   /// Turns what the children tell assistive technologies into what this view tells.

@@ -142,7 +142,6 @@ void ViewTree::isLeaving(Node& node) {
 
 void ViewTree::sayFarewell(Node& node) {
   if (!std::exchange(node.hasAppeared_, false)) return;
-  node.element().leaves(node);
   if (auto farewell = node.element().farewell(node)) farewells_.push_back(std::move(farewell));
 }
 

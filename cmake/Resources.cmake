@@ -1,0 +1,12 @@
+# The files that the interface reads at run time go into the program's bundle. Tools and tests lie outside of
+# it and find them beside themselves.
+
+set(resources Tidewell_TidewellUI.bundle)
+set(bundled ${CMAKE_BINARY_DIR}/Pebblo.app/Contents/Resources/${resources})
+file(GLOB_RECURSE files CONFIGURE_DEPENDS RELATIVE ${CMAKE_SOURCE_DIR}/resources/${resources}
+  ${CMAKE_SOURCE_DIR}/resources/${resources}/*)
+foreach(file ${files})
+  configure_file(${CMAKE_SOURCE_DIR}/resources/${resources}/${file} ${bundled}/${file} COPYONLY)
+endforeach()
+file(MAKE_DIRECTORY ${CMAKE_RUNTIME_OUTPUT_DIRECTORY})
+file(CREATE_LINK ${bundled} ${CMAKE_RUNTIME_OUTPUT_DIRECTORY}/${resources} SYMBOLIC)
