@@ -1,0 +1,259 @@
+#include <functional>
+#include <gmock/gmock.h>
+
+#include "CleanerCore/History/CleanupAuditChainReport.h"
+#include "CleanerCore/Model/AppCacheContext.h"
+#include "CleanerCore/Model/CleanupCategory.h"
+#include "CleanerCore/Model/CleanupProofCard.h"
+#include "CleanerCore/Scan/StorageScannerSkipReason.h"
+#include "TidewellUI/Session/CandidateListGroupingMode.h"
+#include "TidewellUI/Session/CleanupIgnoreDuration.h"
+#include "TidewellUI/Session/StoragePermissionWizardStep.h"
+#include "TidewellUI/Wording/TidewellCopy.h"
+
+namespace {
+
+const TidewellCopy english = {AppLanguage::english};
+const TidewellCopy korean = {AppLanguage::korean};
+const TidewellCopy german = {AppLanguage::german};
+const TidewellCopy japanese = {AppLanguage::japanese};
+
+using Text = std::function<std::string(const TidewellCopy&)>;
+
+/// Each text once, with sample values.
+std::vector<Text> allTexts() {
+  std::vector<Text> texts = {&TidewellCopy::cancelOperationTitle,
+                             &TidewellCopy::dashboardSubtitle,
+                             &TidewellCopy::platformScopeTitle,
+                             &TidewellCopy::cleanupControlTitle,
+                             &TidewellCopy::languageTitle,
+                             &TidewellCopy::redactedExportNote,
+                             &TidewellCopy::fullExportNote,
+                             &TidewellCopy::scanExportPanelMessage,
+                             &TidewellCopy::cleanupHistoryExportPanelMessage,
+                             &TidewellCopy::exportFailedTitle,
+                             &TidewellCopy::recordIntegrityLimitTitle,
+                             &TidewellCopy::recordIntegrityLimitNote,
+                             &TidewellCopy::homeAccessExpiredMessage,
+                             &TidewellCopy::grantAccessTitle,
+                             &TidewellCopy::revokeAccessTitle,
+                             &TidewellCopy::selectHomeFolderTitle,
+                             &TidewellCopy::selectHomeFolderMessage,
+                             &TidewellCopy::deviceFolderSkipNote,
+                             &TidewellCopy::deviceFolderNotAllowedMessage,
+                             &TidewellCopy::cleanupCandidatesTitle,
+                             &TidewellCopy::moveSelectedToTrashTitle,
+                             &TidewellCopy::selectAllTitle,
+                             &TidewellCopy::clearSelectionTitle,
+                             &TidewellCopy::someSelectedTitle,
+                             &TidewellCopy::selectVisibleTitle,
+                             &TidewellCopy::clearVisibleTitle,
+                             &TidewellCopy::deselectHiddenTitle,
+                             &TidewellCopy::selectedLabel,
+                             &TidewellCopy::candidateFilterPlaceholder,
+                             &TidewellCopy::filtersAndGroupingTitle,
+                             &TidewellCopy::categoryFilterTitle,
+                             &TidewellCopy::safetyFilterTitle,
+                             &TidewellCopy::groupingTitle,
+                             &TidewellCopy::allCategoriesTitle,
+                             &TidewellCopy::allSafetyLevelsTitle,
+                             &TidewellCopy::resetFiltersTitle,
+                             &TidewellCopy::noMatchingCandidatesTitle,
+                             &TidewellCopy::noMatchingCandidatesMessage,
+                             &TidewellCopy::showInFinderTitle,
+                             &TidewellCopy::ignoreMenuTitle,
+                             &TidewellCopy::ignoreListTitle,
+                             &TidewellCopy::ignoreListExplanation,
+                             &TidewellCopy::ignoreListEmptyText,
+                             &TidewellCopy::showAgainTitle,
+                             &TidewellCopy::clearIgnoreListTitle,
+                             &TidewellCopy::openedParentFolderTitle,
+                             &TidewellCopy::couldNotOpenInFinderTitle,
+                             &TidewellCopy::okTitle,
+                             &TidewellCopy::scanningDefaultLocationsText,
+                             &TidewellCopy::preparingScanText,
+                             &TidewellCopy::visitingLabel,
+                             &TidewellCopy::scanProgressNote,
+                             &TidewellCopy::progressLabel,
+                             &TidewellCopy::scannedLabel,
+                             &TidewellCopy::candidatesLabel,
+                             &TidewellCopy::movingToTrashText,
+                             &TidewellCopy::movedToTrashTitle,
+                             &TidewellCopy::restoringFromTrashText,
+                             &TidewellCopy::revealTrashTitle,
+                             &TidewellCopy::restoreCompleteTitle,
+                             &TidewellCopy::noCleanupCandidatesTitle,
+                             &TidewellCopy::noCleanupCandidatesMessage,
+                             &TidewellCopy::adjustScopeTitle,
+                             &TidewellCopy::permissionSkippedAdvice,
+                             &TidewellCopy::reviewSkippedItemsTitle,
+                             &TidewellCopy::scanAgainTitle,
+                             &TidewellCopy::skippedLabel,
+                             &TidewellCopy::trashFirstNote,
+                             &TidewellCopy::skipDefaultsNote,
+                             &TidewellCopy::moveSelectionConfirmationTitle,
+                             &TidewellCopy::cancelTitle,
+                             &TidewellCopy::cleanPartialFailureMessage,
+                             &TidewellCopy::cleanCancelledMessage,
+                             &TidewellCopy::restorePartialFailureMessage,
+                             &TidewellCopy::restoreCancelledMessage,
+                             &TidewellCopy::cleanupHistoryTitle,
+                             &TidewellCopy::cleanupHistoryEmptyText,
+                             &TidewellCopy::cleanupHistoryLoadingText,
+                             &TidewellCopy::policyProofCardTitle,
+                             &TidewellCopy::dashboardPolicyNote,
+                             &TidewellCopy::accessGuidanceTitle,
+                             &TidewellCopy::accessGuidanceMessage,
+                             &TidewellCopy::copyPathsTitle};
+  const auto add = [&](auto member, auto... values) {
+    texts.push_back([=](const TidewellCopy& copy) { return (copy.*member)(values...); });
+  };
+  for (const auto member : {&TidewellCopy::scanExportFailed, &TidewellCopy::cleanupHistorySaveFailed,
+                            &TidewellCopy::ignoreListLoadFailed, &TidewellCopy::ignoreListSaveFailed,
+                            &TidewellCopy::customFoldersLoadFailed, &TidewellCopy::customFoldersSaveFailed,
+                            &TidewellCopy::homeAccessSaveFailed, &TidewellCopy::homeAccessLoadFailed,
+                            &TidewellCopy::homeAccessResolveFailed, &TidewellCopy::revealOpenedParentFolder,
+                            &TidewellCopy::revealFailed})
+    add(member, "~/x");
+  for (const std::int64_t count : {1, 2})
+    for (const auto member : {&TidewellCopy::foundAcrossItemsText, &TidewellCopy::hiddenSelectedItemsWarning,
+                              &TidewellCopy::hiddenCountText, &TidewellCopy::permissionSkippedCount,
+                              &TidewellCopy::itemsWillMoveToTrash, &TidewellCopy::itemCountText,
+                              &TidewellCopy::notSelectedItemsNotice, &TidewellCopy::skippedItemsNotice,
+                              &TidewellCopy::samplePathsText})
+      add(member, count);
+  for (const auto member : {&TidewellCopy::selectionStateText, &TidewellCopy::visibleSelectionStateText})
+    for (const auto& [isPartial, isAll] : {std::pair(true, false), {false, true}, {false, false}})
+      add(member, isPartial, isAll);
+  for (const std::int64_t number : {0, 1, 2}) {
+    add(&TidewellCopy::visibleCountText, number, 2);
+    add(&TidewellCopy::selectionSummary, 3, "2 GB", number);
+  }
+  add(&TidewellCopy::selectionStatusText, false);
+  add(&TidewellCopy::percentCompleteText, 30);
+  add(&TidewellCopy::moveSelectionConfirmation, 3, "2 GB");
+  add(&TidewellCopy::restoreResultText, 2, 1);
+  add(&TidewellCopy::wizardStepTitle, 1, 3);
+
+  for (const auto mode : allCases<CandidateListGroupingMode>()) add(&TidewellCopy::groupingModeTitle, mode);
+  for (const auto duration : allCases<CleanupIgnoreDuration>()) {
+    add(&TidewellCopy::ignoreDurationTitle, duration);
+    add(&TidewellCopy::ignoredItemStatus, duration, std::nullopt);
+    add(&TidewellCopy::ignoredItemStatus, duration, Date{8e8});
+  }
+  for (const auto status : allCases<CleanupAuditChainStatus>())
+    add(&TidewellCopy::recordIntegrityText, CleanupAuditChainReport{.status = status});
+  for (const auto source : allCases<CleanupAuditSource>()) add(&TidewellCopy::auditSourceName, source);
+  for (const auto trigger : allCases<CleanupAuditTrigger>())
+    add(&TidewellCopy::auditEntryTitle, CleanupAuditEntry{.trigger = trigger});
+  add(&TidewellCopy::auditActionSummary, CleanupAuditEntry{.wasCancelled = true}, "2 GB",
+      "Jan 3, 2026, 4:05 PM");
+  for (int kind = 0; kind <= static_cast<int>(SkippedItemSafetySummary::Bucket::Kind::other); ++kind) {
+    add(&TidewellCopy::skippedBucketTitle, static_cast<SkippedItemSafetySummary::Bucket::Kind>(kind));
+    add(&TidewellCopy::skippedBucketExplanation, static_cast<SkippedItemSafetySummary::Bucket::Kind>(kind));
+  }
+  for (const auto reason : StorageScannerSkipReason::policyReasons)
+    if (korean.skipReasonText(reason) != reason) add(&TidewellCopy::skipReasonText, reason);
+  for (const auto category : allCases<CleanupCategory>())
+    for (const auto member : {&TidewellCopy::categoryName, &TidewellCopy::categoryFlagReason,
+                              &TidewellCopy::categoryRecommendedAction})
+      add(member, category);
+  for (const auto safety : allCases<CleanupSafety>()) add(&TidewellCopy::safetyName, safety);
+  for (const auto state : allCases<CleanupProofRecommendationState>())
+    add(&TidewellCopy::policyCheckText, state);
+  for (const auto kind : allCases<CleanupProofCheckKind>())
+    for (const auto state : allCases<CleanupProofCheckState>())
+      add(&TidewellCopy::proofCheckLine, CleanupProofCheck{kind, state});
+  for (const auto kind : allCases<StoragePermissionIssueKind>()) {
+    add(&TidewellCopy::permissionIssueCountTitle, kind, 3);
+    add(&TidewellCopy::permissionIssueGuidance, kind);
+  }
+  for (const auto role : allCases<StoragePermissionWizardStepRole>()) {
+    add(&TidewellCopy::permissionWizardActionTitle, StoragePermissionWizardStep{role});
+    add(&TidewellCopy::permissionWizardGuidance, StoragePermissionWizardStep{role});
+  }
+  for (const auto page :
+       {MacCheckDetailPage::customFolders, MacCheckDetailPage::trash, MacCheckDetailPage::systemData})
+    add(&TidewellCopy::checkTitle, page);
+  for (const auto section : allCases<MacInsightFileSection>()) add(&TidewellCopy::checkTitle, section);
+  return texts;
+}
+
+}  // namespace
+
+// One changed letter in an English text, and six languages fall back to it.
+TEST(TidewellCopy, FindsItsTextsInEveryLanguage) {
+  for (const Text& text : allTexts()) {
+    const std::string original = text(english);
+    if (original == "OK") continue;
+    for (const AppLanguage language : allCases<AppLanguage>()) {
+      if (language == AppLanguage::english || (language == AppLanguage::german && original == "Downloads"))
+        continue;
+      EXPECT_NE(text({language}), original) << rawValue(language);
+    }
+  }
+}
+
+TEST(TidewellCopy, CountsOneAsOne) {
+  EXPECT_EQ(english.hiddenCountText(1), "1 hidden item");
+  EXPECT_EQ(english.hiddenCountText(0), "0 hidden items");
+  EXPECT_EQ(english.selectionSummary(3, "2 GB", 1), "3 selected, 2 GB in total, including 1 hidden item");
+  EXPECT_EQ(english.selectionSummary(3, "2 GB", -1), "3 selected, 2 GB in total");
+  EXPECT_EQ(english.hiddenSelectedItemsWarning(0), "");
+  EXPECT_EQ(korean.visibleCountText(1, 3), "3개 중 1개 표시");
+}
+
+TEST(TidewellCopy, TellsWhatARunDidWithAllItsNamesTranslated) {
+  const CleanupAuditEntry entry = {
+      .succeededItemCount = 3, .wasCancelled = true, .trigger = CleanupAuditTrigger::emptyTrash};
+  EXPECT_EQ(english.auditActionSummary(entry, "2 GB", "4:05 PM"),
+            "Clean, Empty Trash, 4:05 PM, 3 succeeded, 0 failed, 2 GB, cancelled");
+  EXPECT_EQ(korean.auditActionSummary(entry, "2GB", "오후 4:05"),
+            "정리, 휴지통 비우기, 오후 4:05, 3개 성공, 0개 실패, 2GB, 취소됨");
+  EXPECT_EQ(german.auditActionSummary(entry, "2 GB", "16:05"),
+            "Bereinigen, Papierkorb entleeren, 16:05, 3 erfolgreich, 0 fehlgeschlagen, 2 GB, abgebrochen");
+}
+
+TEST(TidewellCopy, LeavesReasonsThatNobodyKnowsAsTheyAre) {
+  EXPECT_EQ(korean.skipReasonText("Recently modified"), "최근에 수정되어 건너뜁니다.");
+  EXPECT_EQ(korean.skipReasonText("Permission denied"), "Permission denied");
+  EXPECT_EQ(german.skipReasonText("Permission denied"), "Permission denied");
+}
+
+TEST(TidewellCopy, MentionsOnlyNotesThatSaySomething) {
+  TidewellCopy::Candidate candidate = {
+      .safety = "Safe", .category = "Logs", .size = "2 GB", .location = "~/x", .appContext = " \n"};
+  const std::string basis =
+      "Review basis: Safety Safe · Logs · 2 GB · location ~/x. Only selected reviewed items move to Trash.";
+  EXPECT_EQ(english.candidateReviewBasis(candidate), basis);
+  candidate.guidance = "Quit it.";
+  EXPECT_EQ(english.candidateReviewBasis(candidate), basis + " Developer guidance is included for review");
+}
+
+TEST(TidewellCopy, JoinsSentencesAsTheLanguageDoes) {
+  const TidewellCopy::Candidate candidate = {.name = "N",
+                                             .safety = "S",
+                                             .category = "C",
+                                             .size = "2 GB",
+                                             .location = "L",
+                                             .reason = "R",
+                                             .recommendedAction = "A."};
+  EXPECT_EQ(english.candidateDetailText(candidate),
+            "Cleanup candidate N. Safety: S. Size: 2 GB. Location: L. Category: C. Reason: R. Recommended "
+            "action: A.");
+  EXPECT_THAT(japanese.candidateDetailText(candidate), testing::Not(testing::HasSubstr("。 ")));
+}
+
+TEST(TidewellCopy, NamesTheAppOfAContainerOnlyWhenItIsThatOfOneApp) {
+  AppCacheContext context = {.containerKind = AppCacheContainerKind::appContainer,
+                             .containerIdentifier = "com.example.Notes",
+                             .possibleBundleIdentifier = "com.example.Notes",
+                             .runningState = AppCacheRunningState::running};
+  EXPECT_EQ(english.appCacheContextLine(context),
+            "App container com.example.Notes · bundle com.example.Notes · Notes is running");
+  context.containerKind = AppCacheContainerKind::groupContainer;
+  EXPECT_EQ(english.appCacheContextLine(context),
+            "Group identifier com.example.Notes · possible matching bundle com.example.Notes · matching app "
+            "is running");
+  EXPECT_EQ(english.appCacheContextLine(std::nullopt), std::nullopt);
+}
