@@ -1,0 +1,10 @@
+#pragma once
+
+#include "views/Button.h"
+
+/// For rows that are pressed as a whole: the label as it is, dimmed while it's held, with a line around it
+/// while it has the keyboard focus. Goes together with `withoutFocusRing()`.
+struct MacCheckBundlePressableStyle {
+  View body(ViewContext& context, const ButtonLook& look) const;
+  bool operator==(const MacCheckBundlePressableStyle&) const = default;
+};
