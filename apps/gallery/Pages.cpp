@@ -1,6 +1,7 @@
 #include "Pages.h"
 
 std::vector<GalleryPage> pages() {
-  return {{"Colours", colorsPage},    {"Texts", textsPage},   {"Buttons", buttonsPage},  {"Lists", listsPage},
-          {"Controls", controlsPage}, {"Panels", panelsPage}, {"Pictures", picturesPage}};
+  return {{"Colours", colorsPage},    {"Texts", textsPage},       {"Buttons", buttonsPage},
+          {"Lists", listsPage},       {"Controls", controlsPage}, {"Panels", panelsPage},
+          {"Pictures", picturesPage}, {"Check", checkPage},       {"Settings", settingsPage}};
 }

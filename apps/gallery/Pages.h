@@ -21,3 +21,5 @@ View listsPage(AppLanguage language);
 View controlsPage(AppLanguage language);
 View panelsPage(AppLanguage language);
 View picturesPage(AppLanguage language);
+View checkPage(AppLanguage language);
+View settingsPage(AppLanguage language);

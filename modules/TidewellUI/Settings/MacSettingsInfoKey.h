@@ -1,0 +1,32 @@
+#pragma once
+
+#include <set>
+#include <string>
+
+#include "TidewellUI/Wording/TidewellCopy.h"
+#include "views/Binding.h"
+
+/// The explanations that settings rows can unfold.
+enum class MacSettingsInfoKey {
+  customFolderSafety,
+  agentSpaceNotice,
+  agentMemoryNotice,
+  agentThresholds,
+  mainAnimal
+};
+constexpr auto enumNames(MacSettingsInfoKey) {
+  return caseNames("customFolderSafety", "agentSpaceNotice", "agentMemoryNotice", "agentThresholds",
+                   "mainAnimal");
+}
+
+std::string text(MacSettingsInfoKey key, const TidewellCopy& copy);
+
+/// An explanation, and whether it's unfolded.
+struct MacSettingsInfo {
+  MacSettingsInfoKey key;
+  Binding<bool> isExpanded;
+  TidewellCopy copy;
+};
+
+/// Whether the explanation is among those that are open on a page.
+Binding<bool> isExpanded(MacSettingsInfoKey key, Binding<std::set<MacSettingsInfoKey>> open);
