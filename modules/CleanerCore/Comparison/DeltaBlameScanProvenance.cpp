@@ -1,0 +1,8 @@
+#include "CleanerCore/Comparison/DeltaBlameScanProvenance.h"
+
+#include <algorithm>
+
+DeltaBlameRootSetFingerprint DeltaBlameRootSetFingerprint::make(DeltaBlameRootSetFingerprint fields) {
+  std::ranges::sort(fields.components);
+  return fields;
+}
