@@ -1,0 +1,43 @@
+#include "TidewellUI/Trash/MacPermanentDeleteConfirmation.h"
+
+#include <algorithm>
+
+#include "TidewellUI/Language/Translation.h"
+#include "TidewellUI/Trash/MacTrashPurgeRequest.h"
+#include "TidewellUI/Trash/MacTrashTexts.h"
+#include "desktop/Alert.h"
+
+MacPermanentDeleteConfirmation MacPermanentDeleteConfirmation::of(const MacTrashPurgeRequest& request,
+                                                                  AppLanguage language) {
+  const bool isWholeTrash = request.scope == TrashPurgeScope::wholeTrash;
+  const bool isLowerBound = std::ranges::any_of(request.items, &TrashItem::isSizeLowerBound);
+  const std::string size = inlineSizeText(trashItemsTotalBytes(request.items), isLowerBound, language);
+  const auto count = static_cast<std::int64_t>(request.items.size());
+
+  std::string message = copyText("지우면 되돌릴 수 없어요.", "This can't be undone.", language);
+  if (isWholeTrash) {
+    message +=
+        ' ' + copyText("이 앱이 옮기지 않은 것도 지워요. 외장 디스크와 iCloud Drive의 휴지통은 그대로예요.",
+                       "This includes items this app didn't move. Trash on external disks and iCloud Drive "
+                       "stays as is.",
+                       language);
+  } else if (request.deviceBackupCount > 0) {
+    message += ' ' + deviceBackupWarningText(request.deviceBackupCount, language);
+  }
+  return {.title = isWholeTrash ? emptyTrashQuestion(count, size, language)
+                                : deleteMovedItemsQuestion(count, size, language),
+          .message = message,
+          .cancelTitle = copyText("취소", "Cancel", language),
+          .deleteTitle = copyText("지우기", "Delete", language)};
+}
+
+void MacPermanentDeleteConfirmation::present(Window* window, const TidewellLook& look,
+                                             std::function<void()> deleteItems) const {
+  using Role = Dialog::Button::Role;
+  const Dialog::Button cancel = {
+      .title = cancelTitle, .action = [] {}, .role = Role::cancel, .isDefault = true};
+  const Dialog::Button remove = {
+      .title = deleteTitle, .action = std::move(deleteItems), .role = Role::destructive};
+  Alert::show({.id = "permanentDelete", .title = title, .message = message, .buttons = {cancel, remove}},
+              window, tidewellLook(look));
+}

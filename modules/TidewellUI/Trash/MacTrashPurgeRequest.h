@@ -1,0 +1,14 @@
+#pragma once
+
+#include "CleanerCore/Trash/TrashPurgeResult.h"
+#include "foundation/Uuid.h"
+
+/// What the user wants deleted from the Trash.
+struct MacTrashPurgeRequest {
+  Uuid id = {};
+  TrashPurgeScope scope = {};
+  std::vector<TrashItem> items = {};   ///< In the order in which they are deleted.
+  std::int64_t deviceBackupCount = 0;  ///< Backups of phones and tablets among them.
+
+  bool operator==(const MacTrashPurgeRequest&) const = default;
+};
