@@ -1,9 +1,10 @@
 #include "Pages.h"
 #include "Section.h"
 #include "TidewellUI/Design/TidewellGlyph.h"
-#include "TidewellUI/Design/TidewellPixelSprite.h"
 #include "TidewellUI/Design/TidewellSymbol.h"
 #include "TidewellUI/Design/TidewellTextScale.h"
+#include "TidewellUI/Now/MacMainAnimalIcon.h"
+#include "TidewellUI/Now/MacNowSprites.h"
 #include "views/Views.h"
 
 namespace {
@@ -33,15 +34,24 @@ View amongLetters() {
                 line({24, Weight::bold}));
 }
 
-const TidewellPixelSprite& face() {
-  static const TidewellPixelSprite sprite({"#....#", "##..##", "######", "#o##o#", "######", ".####."},
-                                          {{"#", {0xC37E2E, 0xC08A4E}}, {"o", {0x4A3629, 0x251F1B}}});
-  return sprite;
+/// An animal in all its moods, and on the program's icon.
+View portrait(MacNowAnimal animal) {
+  const View icon = canvas([animal](Canvas& on, Size size) {
+                      MacMainAnimalIconScene::draw(animal, on, {0, 0, size.width, size.height});
+                    }) |
+                    frame({.width = 88, .height = 88}) |
+                    background(roundedRectangle(19).filled(Color::hex(0xFBF4E8)));
+  return hstack({.alignment = Alignment::bottom, .spacing = 16},
+                forEach(allCases<MacNowSprites::Mood>(),
+                        [&](MacNowSprites::Mood mood) {
+                          return TidewellPixelSpriteView{MacNowSprites::sprite(animal, mood), 4};
+                        }),
+                icon);
 }
 
 }  // namespace
 
-View picturesPage(AppLanguage) {
+View picturesPage(AppLanguage language) {
   return vstack(
       {.alignment = Alignment::leading}, section("Glyphs", Named<TidewellGlyph>{[](TidewellGlyph glyph) {
                                                    return TidewellGlyphView{glyph, 32};
@@ -49,8 +59,8 @@ View picturesPage(AppLanguage) {
       section("Symbols",
               Named<TidewellSymbol>{[](TidewellSymbol one) { return symbol(one) | tidewellFont({24}); }}),
       section("Symbols among letters", amongLetters()),
-      section("Sprites", hstack({.alignment = Alignment::bottom, .spacing = 24},
-                                named("2", TidewellPixelSpriteView{face(), 2}),
-                                named("4", TidewellPixelSpriteView{face(), 4}),
-                                named("10", TidewellPixelSpriteView{face(), 10}))));
+      section("Animals", grid(AdaptiveGrid{.minimumColumnWidth = 340, .spacing = 24},
+                              forEach(allCases<MacNowAnimal>(), [&](MacNowAnimal animal) {
+                                return named(displayName(animal, language), portrait(animal));
+                              }))));
 }

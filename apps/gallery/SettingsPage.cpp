@@ -50,7 +50,7 @@ struct SettingsRows {
                        category(0, TidewellSymbol::sparkles, text("자동 비우기", "Automatic cleanup")),
                        category(1, TidewellSymbol::textformatSize, text("글자 크기", "Text size")),
                        category(2, TidewellSymbol::folder, copy.grantAccessTitle())) |
-                    frame({.width = 200})),
+                    frame({.width = scaledFontSize(180, context)})),
         MacSettingsSectionHeader{copy.groupingTitle()},
         MacSettingsGroup{
             .title = text("화면 모드", "Appearance"),
