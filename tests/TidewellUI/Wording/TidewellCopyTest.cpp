@@ -155,8 +155,8 @@ std::vector<Text> allTexts() {
   for (const auto reason : StorageScannerSkipReason::policyReasons)
     if (korean.skipReasonText(reason) != reason) add(&TidewellCopy::skipReasonText, reason);
   for (const auto category : allCases<CleanupCategory>())
-    for (const auto member : {&TidewellCopy::categoryName, &TidewellCopy::categoryFlagReason,
-                              &TidewellCopy::categoryRecommendedAction})
+    for (const auto member : {&TidewellCopy::categoryName, &TidewellCopy::categoryDescription,
+                              &TidewellCopy::categoryFlagReason, &TidewellCopy::categoryRecommendedAction})
       add(member, category);
   for (const auto safety : allCases<CleanupSafety>()) add(&TidewellCopy::safetyName, safety);
   for (const auto state : allCases<CleanupProofRecommendationState>())
