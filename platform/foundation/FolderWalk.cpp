@@ -191,7 +191,10 @@ class ReadAhead {
       }
     }
     costOfReady_ -= costOf(*listing);
-    if (helpers_.size() < maximumHelpers_ && unread_.size() > helpers_.size()) addHelper();
+    costOfFinished_ += costOf(*listing);
+    if (helpers_.size() < maximumHelpers_ && unread_.size() > helpers_.size() &&
+        costOfFinished_ > costBeforeHelper * (helpers_.size() + 1))
+      addHelper();
     workToDo_.notify_one();
   }
 
@@ -216,6 +219,8 @@ class ReadAhead {
  private:
   static constexpr size_t maximumPart = 1000;
   static constexpr size_t maximumCost = 50'000;
+  /// Most folders are small, and read before another thread has even started.
+  static constexpr size_t costBeforeHelper = 500;
   /// Some 150 bytes each. That small folders cost more also limits how deep they are nested here, and
   /// with it how much stack it takes to throw them away.
   static size_t costOf(const Listing& listing) { return 25 + listing.items.size(); }
@@ -300,6 +305,7 @@ class ReadAhead {
   std::atomic<bool> isStopping_ = false;
   std::list<std::shared_ptr<Listing>> unread_;  ///< In the order in which the walk comes to them.
   size_t costOfReady_ = 0;
+  size_t costOfFinished_ = 0;
   std::vector<std::thread> helpers_;
 };
 
