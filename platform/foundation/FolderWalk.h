@@ -77,6 +77,9 @@ class FolderWalk {
     bool isToBeEntered_ = false;
   };
 
+  /// As many as read side by side without getting in each other's way.
+  static constexpr int mostThreads = 8;
+
   /// Fails when `folder` is missing, unreadable or no folder. A link to a folder is none.
   static std::expected<FolderWalk, FileError> of(const Path& folder, FolderWalkOptions options = {});
   /// The same for a folder that is held, wherever it is now.

@@ -23,3 +23,6 @@ std::optional<std::int64_t> leadingNumber(std::string_view text);
 
 /// Cuts the next word off `text`; empty at its end.
 std::string_view nextWord(std::string_view& text);
+
+/// The word as it was before the kernel wrote its blanks, line breaks and backslashes as "\040".
+std::string unescaped(std::string_view word);

@@ -20,6 +20,7 @@
 
 #include "foundation/Descriptor.h"
 #include "foundation/FileStatus.h"
+#include "foundation/SystemText.h"
 
 namespace {
 
@@ -54,22 +55,6 @@ std::uint64_t stableHash(std::string_view text) {
   std::uint64_t hash = 0xcbf29ce484222325;
   for (const char byte : text) hash = (hash ^ static_cast<unsigned char>(byte)) * 0x100000001b3;
   return hash;
-}
-
-/// The table writes blanks, line breaks and backslashes as "\040".
-std::string unescaped(std::string_view field) {
-  std::string text;
-  for (size_t at = 0; at < field.size(); ++at) {
-    int value = 0;
-    if (field[at] == '\\' && at + 3 < field.size() &&
-        std::from_chars(&field[at + 1], &field[at + 1] + 3, value, 8).ptr == &field[at + 1] + 3) {
-      text += static_cast<char>(value);
-      at += 3;
-    } else {
-      text += field[at];
-    }
-  }
-  return text;
 }
 
 /// The line of the mount that `status` was reached through:

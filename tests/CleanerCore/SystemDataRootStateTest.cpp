@@ -1,4 +1,3 @@
-#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 #include <unistd.h>
 
@@ -21,8 +20,7 @@ TEST(SystemDataRootState, TrustsNoLinkBelowTheBase) {
   EXPECT_EQ(rootState(home / "Missing/More", {home}), SystemDataRootState::missing);
   EXPECT_EQ(rootState(folder.write("home/file") / "below", {home}), SystemDataRootState::missing);
   EXPECT_EQ(rootState(home / std::string(300, 'x'), {home}), SystemDataRootState::unreadable);
-
-  std::vector<Path> steps;
-  rootState(root, {folder.path(), home}, [&](const Path& step) { steps.push_back(step); });
-  EXPECT_THAT(steps, testing::ElementsAre(home / "Library", root));
+  // The innermost base counts, wherever it stands in the list.
+  EXPECT_EQ(rootState(linkedHome / "Library", {linkedHome, folder.path()}), std::nullopt);
+  EXPECT_EQ(rootState(linkedHome / "Library", {folder.path(), linkedHome}), std::nullopt);
 }

@@ -10,9 +10,6 @@
 
 namespace {
 
-/// Small items take only one, and more than these get in each other's way.
-constexpr int mostThreads = 8;
-
 std::unexpected<CleaningError> refusal(CleaningError::Kind kind, const Path& path) {
   return std::unexpected(CleaningError{kind, path});
 }
@@ -31,7 +28,7 @@ std::expected<Date, CleaningError> latestChangeInFolder(const HeldItem& folder, 
     unreadable = error.path;
     return AfterError::stop;
   };
-  auto walk = FolderWalk::of(folder, {.threads = mostThreads, .onError = stop});
+  auto walk = FolderWalk::of(folder, {.threads = FolderWalk::mostThreads, .onError = stop});
   if (!walk) return refusal(CleaningError::unreadableAttributes, folder.path());
 
   std::int64_t count = 0, traversedCount = 0;

@@ -15,9 +15,6 @@ using namespace StorageScannerSkipReason;
 
 namespace {
 
-/// As many as read side by side without getting in each other's way.
-constexpr int mostThreads = 8;
-
 /// What the scan found so far, and how far it is.
 class Findings {
  public:
@@ -134,7 +131,7 @@ class LocationScan {
     auto walk =
         FolderWalk::of(root_, {.skipsHidden = !location_.includesHiddenFiles,
                                .enters = [this](auto& path, int level) { return enters(path, level); },
-                               .threads = mostThreads,
+                               .threads = FolderWalk::mostThreads,
                                .onError =
                                    [this](const FileError& error) {
                                      noteError(error);

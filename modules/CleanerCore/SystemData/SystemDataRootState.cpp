@@ -2,9 +2,8 @@
 
 #include "foundation/FileStatus.h"
 
-std::optional<SystemDataRootState> SystemDataPaths::rootState(
-    const Path& root, const std::vector<Path>& trustedBases,
-    const std::function<void(const Path&)>& willExamine) {
+std::optional<SystemDataRootState> SystemDataPaths::rootState(const Path& root,
+                                                              const std::vector<Path>& trustedBases) {
   const Path end = root.standardized();
   Path step("/");
   for (const Path& each : trustedBases) {
@@ -17,7 +16,6 @@ std::optional<SystemDataRootState> SystemDataPaths::rootState(
   const Path names((std::string(*way)));
   for (const std::string_view name : names.components()) {
     step = step / name;
-    if (willExamine) willExamine(step);
     const auto status = FileStatus::of(step);
     if (!status)
       return status.error().isMissing() ? SystemDataRootState::missing : SystemDataRootState::unreadable;

@@ -1,0 +1,253 @@
+#include "CleanerCore/SystemData/SystemDataBreakdownScanner.h"
+
+#include <algorithm>
+#include <limits>
+#include <map>
+#include <optional>
+#include <set>
+#include <unordered_set>
+
+#include "CleanerCore/Scan/ProtectedUserData.h"
+#include "CleanerCore/SystemData/SystemDataPieceDefinition.h"
+#include "CleanerCore/SystemData/SystemDataRootState.h"
+#include "foundation/FolderWalk.h"
+#include "foundation/Numbers.h"
+#include "foundation/Task.h"
+#include "foundation/Volume.h"
+#include "text/Texts.h"
+
+namespace {
+
+constexpr size_t mostChildren = 3;
+
+bool tracksChildren(SystemDataPieceKind kind) {
+  using enum SystemDataPieceKind;
+  return kind == userCaches || kind == userLogs || kind == appContainers || kind == applicationSupport;
+}
+
+/// What was added up.
+struct Amount {
+  std::int64_t bytes = 0;
+  bool hasFiles = false;
+  bool isPartial = false;  ///< Something was left out.
+
+  void add(const Amount& part) {
+    const auto sum = exactSum(bytes, part.bytes);
+    bytes = sum.value_or(std::numeric_limits<std::int64_t>::max());
+    hasFiles |= part.hasFiles;
+    isPartial |= part.isPartial || !sum;
+  }
+  SystemDataMeasurement measurement() const {
+    return {isPartial ? SystemDataMeasurement::atLeast : SystemDataMeasurement::exact, bytes};
+  }
+};
+
+bool isLarger(const SystemDataChild& left, const SystemDataChild& right) {
+  if (left.measurement.bytes != right.measurement.bytes)
+    return left.measurement.bytes > right.measurement.bytes;
+  return compareComposed(left.name, right.name) < 0;
+}
+
+/// Tells which folders another piece measures, also where letter case doesn't count in names.
+class ExcludedFolders {
+ public:
+  ExcludedFolders(const std::vector<Path>& folders, const Path& root) {
+    const auto volume = Volume::holding(root);
+    foldsCase_ = !volume || !volume->isCaseSensitive;
+    for (const Path& folder : folders) keys_.insert(keyOf(folder));
+  }
+
+  bool contain(const Path& folder) const { return !keys_.empty() && keys_.contains(keyOf(folder)); }
+
+ private:
+  std::string keyOf(const Path& folder) const {
+    return foldsCase_ ? caseFolded(folder.bytes()) : folder.bytes();
+  }
+
+  bool foldsCase_ = false;
+  std::set<std::string> keys_;
+};
+
+/// Measures one piece, root after root.
+class PieceMeasurer {
+ public:
+  PieceMeasurer(const SystemDataPieceDefinition& definition, const HostFolders& home, const Path& systemRoot,
+                std::int64_t itemBudget)
+      : definition_(definition),
+        home_(home),
+        trustedBases_{home.home(), systemRoot},
+        remainingItems_(itemBudget),
+        piece_{.kind = definition.kind, .action = definition.action} {}
+
+  void measure(const Path& root) {
+    if (isBudgetExhausted_ || Task::isCancelled()) return;
+    if (const auto obstacle = SystemDataPaths::rootState(root, trustedBases_)) return refuse(*obstacle);
+    const auto status = FileStatus::of(root);
+    if (!status) return refuse(status.error());
+    if (status->isFile()) {
+      beginRoot();
+      if (takeItem()) count(*status);
+      endRoot(root);
+    } else if (status->isFolder()) {
+      measureFolder(root, *status);
+    } else {
+      refuse(SystemDataRootState::unreadable);
+    }
+  }
+
+  void holdBack() { ++piece_.deferredOtherAppDataRootCount; }
+
+  SystemDataPiece finish() && {
+    piece_.measurement = measurement();
+    return std::move(piece_);
+  }
+
+ private:
+  void refuse(SystemDataRootState obstacle) {
+    if (obstacle == SystemDataRootState::unreadable) ++piece_.unreadableRootCount;
+    if (obstacle == SystemDataRootState::symlinked) ++piece_.symlinkedRootCount;
+  }
+  void refuse(const FileError& error) {
+    refuse(error.isMissing() ? SystemDataRootState::missing : SystemDataRootState::unreadable);
+  }
+
+  void beginRoot() {
+    hasReadRoot_ = true;
+    root_ = child_ = {};
+  }
+  void endRoot(const Path& root) {
+    endChild();
+    piece_.rootMeasurements.push_back({home_.abbreviated(root), root_.measurement()});
+    whole_.add(root_);
+  }
+
+  void beginChild(const Path& path) {
+    endChild();
+    childPath_ = path;
+  }
+  void endChild() {
+    const Amount child = std::exchange(child_, {});
+    root_.add(child);
+    if (!child.hasFiles || !tracksChildren(piece_.kind)) return;
+    auto& largest = piece_.largestChildren;
+    largest.push_back({Path(std::string(childPath_.name())).display(), child.measurement()});
+    std::ranges::sort(largest, isLarger);
+    if (largest.size() > mostChildren) largest.pop_back();
+  }
+
+  /// Whether the piece may look at one more item.
+  bool takeItem() {
+    isBudgetExhausted_ = remainingItems_ <= 0;
+    if (isBudgetExhausted_) child_.isPartial = true;
+    --remainingItems_;
+    return !isBudgetExhausted_;
+  }
+
+  void count(const FileStatus& file) {
+    const bool isKnown = file.linkCount > 1 && !linkedFiles_[file.device].insert(file.inode).second;
+    if (!isKnown) child_.add({.bytes = file.allocatedSize, .hasFiles = true});
+  }
+
+  void measureFolder(const Path& root, const FileStatus& status) {
+    const ExcludedFolders excluded(definition_.excludedSubpaths, root);
+    const auto enters = [&](const Path& folder, int) {
+      return !excluded.contain(folder) && !(isProtecting_ && isProtectedUserDataPath(folder));
+    };
+    const auto onError = [&](const FileError& error) {
+      (childPath_.holds(error.path) ? child_ : root_).isPartial = true;
+      return Task::isCancelled() ? AfterError::stop : AfterError::goOn;
+    };
+    auto walk =
+        FolderWalk::of(root, {.enters = enters, .threads = FolderWalk::mostThreads, .onError = onError});
+    if (!walk) return refuse(walk.error());
+    const bool isNew = folders_.emplace(status.device, status.inode).second;
+    if (!isNew) return;
+
+    beginRoot();
+    std::vector<ProtectedUserDataTrail> trails = {ProtectedUserDataTrail(root)};
+    for (const FolderWalk::Entry& item : *walk) {
+      if (Task::isCancelled()) return;
+      if (item.level() == 1) beginChild(item.path());
+      if (!takeItem()) break;
+      if (item.status().isFolder() && excluded.contain(item.path())) continue;
+
+      trails.resize(static_cast<size_t>(item.level()));
+      trails.push_back(trails.back().below(item.name()));
+      if (isProtecting_ && trails.back().isProtected()) {
+        piece_.skippedProtectedContent = root_.isPartial = true;
+      } else if (item.isOnOtherVolume()) {
+        child_.isPartial = true;
+      } else if (item.status().isFile()) {
+        count(item.status());
+      }
+    }
+    endRoot(root);
+  }
+
+  SystemDataMeasurement measurement() const {
+    const bool wasHeldBack = piece_.deferredOtherAppDataRootCount > 0;
+    const bool wasRefused = piece_.unreadableRootCount > 0 || piece_.symlinkedRootCount > 0;
+    if (hasReadRoot_) {
+      Amount whole = whole_;
+      whole.isPartial |= wasHeldBack || wasRefused;
+      return whole.measurement();
+    }
+    // Nobody could measure the operating system itself.
+    if (piece_.kind == SystemDataPieceKind::operatingSystem) return {SystemDataMeasurement::unknown};
+    if (wasHeldBack) return {SystemDataMeasurement::notMeasuredYet};
+    return {wasRefused ? SystemDataMeasurement::unknown : SystemDataMeasurement::absent};
+  }
+
+  const SystemDataPieceDefinition& definition_;
+  const HostFolders& home_;
+  const std::vector<Path> trustedBases_;
+  /// The disks of containers and virtual machines are what that piece is about.
+  const bool isProtecting_ = definition_.kind != SystemDataPieceKind::containerAndVMImages;
+
+  std::int64_t remainingItems_;
+  bool isBudgetExhausted_ = false;
+  bool hasReadRoot_ = false;
+  SystemDataPiece piece_;
+  Amount whole_;
+  Amount root_;   ///< Without `child_`.
+  Amount child_;  ///< What lies at `childPath_`, directly in the root.
+  Path childPath_;
+
+  // By device and file number, so that each counts once:
+  std::set<std::pair<std::uint64_t, std::uint64_t>> folders_;               ///< Roots.
+  std::map<std::uint64_t, std::unordered_set<std::uint64_t>> linkedFiles_;  ///< Files with several names.
+};
+
+}  // namespace
+
+SystemDataBreakdownScanner::SystemDataBreakdownScanner(const Path& homeDirectory, Path systemRoot,
+                                                       std::int64_t itemBudgetPerPiece)
+    : home_(homeDirectory), systemRoot_(std::move(systemRoot)), itemBudgetPerPiece_(itemBudgetPerPiece) {}
+
+SystemDataBreakdown SystemDataBreakdownScanner::breakdown(SystemDataMeasurementScope scope,
+                                                          const ProgressHandler& onProgress) const {
+  auto definitions = SystemDataPieceDefinition::definitions(home_.home(), systemRoot_);
+  if (scope == SystemDataMeasurementScope::otherAppDataOnly)
+    std::erase_if(definitions, [](const auto& definition) { return definition.otherAppDataRoots.empty(); });
+
+  SystemDataBreakdown breakdown;
+  for (const SystemDataPieceDefinition& definition : definitions) {
+    const auto isHeldBack = [&](const Path& root) {
+      return scope == SystemDataMeasurementScope::withoutOtherAppData &&
+             std::ranges::find(definition.otherAppDataRoots, root) != definition.otherAppDataRoots.end();
+    };
+    PieceMeasurer measurer(definition, home_, systemRoot_, itemBudgetPerPiece_);
+    for (const Path& root : definition.roots) {
+      if (isHeldBack(root)) {
+        measurer.holdBack();
+      } else {
+        measurer.measure(root);
+      }
+    }
+    if (Task::isCancelled()) break;
+
+    breakdown.pieces.push_back(std::move(measurer).finish());
+    onProgress({breakdown.pieces.back(), std::ssize(breakdown.pieces), std::ssize(definitions)});
+  }
+  return breakdown;
+}

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <vector>
+
+#include "foundation/Path.h"
+
+/// Where the system keeps things of its own, for all users together.
+class SystemFolders {
+ public:
+  /// Those of the system whose root folder this is.
+  explicit SystemFolders(Path root = Path("/")) : root_(std::move(root)) {}
+
+  Path caches() const { return root_ / "var/cache"; }
+  Path logs() const { return root_ / "var/log"; }
+
+  /// The files that take what doesn't fit into memory, and all of it while the computer sleeps. Often there
+  /// are none: a partition for the same purpose takes no room among files.
+  std::vector<Path> swapFiles() const;
+
+ private:
+  Path root_;
+};
