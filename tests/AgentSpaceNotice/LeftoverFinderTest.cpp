@@ -5,10 +5,10 @@
 
 #include "AgentSpaceNotice/Probes/LeftoverFinder.h"
 #include "AgentSpaceNotice/Probes/SystemGit.h"
-#include "TestRepository.h"
 #include "testsupport/Fork.h"
 #include "testsupport/PrivateMounts.h"
 #include "testsupport/TestClock.h"
+#include "testsupport/TestRepository.h"
 
 namespace fs = std::filesystem;
 using testing::ElementsAre;

@@ -3,9 +3,9 @@
 
 #include "AgentSpaceNotice/Hook/NoticeTool.h"
 #include "AgentSpaceNotice/Probes/SystemGit.h"
-#include "TestRepository.h"
 #include "foundation/FileLock.h"
 #include "foundation/FileStatus.h"
+#include "testsupport/TestRepository.h"
 
 namespace fs = std::filesystem;
 using testing::AllOf;

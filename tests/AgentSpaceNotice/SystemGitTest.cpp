@@ -3,7 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "AgentSpaceNotice/Probes/SystemGit.h"
-#include "TestRepository.h"
+#include "testsupport/TestRepository.h"
 
 namespace fs = std::filesystem;
 using testing::HasSubstr;

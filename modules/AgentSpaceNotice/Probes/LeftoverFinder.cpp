@@ -68,7 +68,8 @@ struct Listing {
 };
 
 /// Decides as `entryDecision` does, but looks into the folders only where that can change anything.
-Listing listFolder(const Path& folder, int depth, InnermostFolders& innermost) {
+Listing listFolder(const Path& folder, int depth, InnermostFolders& innermost,
+                   const std::function<bool(const Path&)>& isExcluded) {
   using Decision = LeftoverFinder::EntryDecision;
   Listing listing;
   if (depth > 0 && holdsGitEntry(folder)) return listing;
@@ -78,6 +79,7 @@ Listing listFolder(const Path& folder, int depth, InnermostFolders& innermost) {
   if (depth == 0) innermost.learnFrom(opened->get(), names->size());
   for (const char* name : *names) {
     const Decision decision = decisionByName(name);
+    if (decision == Decision::skip || isExcluded(folder / name)) continue;
     if (decision == Decision::candidate && !holdsGitEntry(folder / name))
       listing.candidates.push_back(folder / name);
     if (decision == Decision::descend && depth < deepestListed && !innermost.include(name, opened->get()))
@@ -177,14 +179,15 @@ LeftoverFinder::EntryDecision LeftoverFinder::entryDecision(const Path& entry) {
   return isSkipped ? EntryDecision::skip : decision;
 }
 
-LeftoverFinder::Walk LeftoverFinder::walk(const Path& root, const std::function<bool()>& goesOn) {
+LeftoverFinder::Walk LeftoverFinder::walk(const Path& root, const std::function<bool()>& goesOn,
+                                          const std::function<bool(const Path&)>& isExcluded) {
   Walk result;
   InnermostFolders innermost;
   std::vector<Path> level = {root};
   for (int depth = 0; depth <= deepestListed; ++depth) {
     std::vector<Listing> listings(level.size());
     const bool isWhole = forEachIndex(level.size(), goesOn, [&](size_t index) {
-      listings[index] = listFolder(level[index], depth, innermost);
+      listings[index] = listFolder(level[index], depth, innermost, isExcluded);
     });
     level.clear();
     for (Listing& listing : listings) {

@@ -54,8 +54,11 @@ struct LeftoverFinder {
     bool isComplete = false;
   };
   /// Everything up to four levels below `root` that is a candidate by `entryDecision`. `goesOn` is asked
-  /// before each folder that is listed.
-  static Walk walk(const Path& root, const std::function<bool()>& goesOn);
+  /// before each folder that is listed, never twice at once; what `isExcluded` is passed over with all that
+  /// it holds. That one is asked on several threads.
+  static Walk walk(
+      const Path& root, const std::function<bool()>& goesOn,
+      const std::function<bool(const Path&)>& isExcluded = [](const Path&) { return false; });
 
   /// Those of `candidates` that git ignores for their own sake, and not because a folder around them is
   /// ignored. None when `root` itself is ignored; nothing when git gives no answer.

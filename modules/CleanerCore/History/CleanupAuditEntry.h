@@ -101,6 +101,15 @@ struct CleanupAuditEntry {
     std::int64_t purgedBytes = 0;
     std::int64_t failedItemCount = 0;
     std::int64_t failedBytes = 0;
+
+    static constexpr auto fields() {
+      return recordFields(field("recordID", &PurgeTallies::recordID),
+                          field("purgedItemCount", &PurgeTallies::purgedItemCount),
+                          field("purgedBytes", &PurgeTallies::purgedBytes),
+                          field("failedItemCount", &PurgeTallies::failedItemCount),
+                          field("failedBytes", &PurgeTallies::failedBytes));
+    }
+    bool operator==(const PurgeTallies&) const = default;
   };
   /// Of what automatic cleanup deleted from the Trash. Numbers below 0 count as 0.
   static CleanupAuditEntry ofAutoCleanPurge(const PurgeTallies& tallies, Date occurredAt);

@@ -1,4 +1,4 @@
-#include "TestRepository.h"
+#include "testsupport/TestRepository.h"
 
 #include <gtest/gtest.h>
 

@@ -1,0 +1,39 @@
+#include "AutoClean/AutoCleanSchedule.h"
+
+#include "AutoClean/AutoCleanConfig.h"
+#include "foundation/Calendar.h"
+
+namespace {
+
+using std::chrono::days;
+
+/// Nothing on a day that has no such time.
+std::optional<Date> checkTime(calendar::Day day, const AutoCleanConfig& config) {
+  const AutoCleanConfig normalized = config.normalized();
+  return calendar::firstTime(day, static_cast<int>(normalized.checkHour),
+                             static_cast<int>(normalized.checkMinute));
+}
+
+}  // namespace
+
+bool AutoCleanSchedule::isDue(const AutoCleanConfig& config, std::optional<Date> lastRunStartedAt, Date now) {
+  if (!config.isEnabled) return false;
+  const calendar::Day today = calendar::day(now);
+  const auto time = checkTime(today, config);
+  const bool hasPassed = time && *time <= now;
+  if (!lastRunStartedAt) return hasPassed;
+  // Before today's time, yesterday's is made up if nothing ran since.
+  const calendar::Day latest = hasPassed ? today : today - days(1);
+  return (hasPassed || checkTime(latest, config)) && latest > calendar::day(*lastRunStartedAt);
+}
+
+std::optional<Date> AutoCleanSchedule::nextCheck(const AutoCleanConfig& config,
+                                                 std::optional<Date> lastRunStartedAt, Date now) {
+  if (!config.isEnabled) return std::nullopt;
+  if (isDue(config, lastRunStartedAt, now)) return now;
+  const calendar::Day today = calendar::day(now);
+  const auto time = checkTime(today, config);
+  const calendar::Day upcoming = time && *time > now ? today : today + days(1);
+  if (!lastRunStartedAt) return checkTime(upcoming, config);
+  return checkTime(std::max(upcoming, calendar::day(*lastRunStartedAt) + days(1)), config);
+}

@@ -1,0 +1,20 @@
+#pragma once
+
+#include <optional>
+
+#include "foundation/Date.h"
+
+struct AutoCleanConfig;
+
+/// When automatic cleanup is due: once a day, at the time that the user chose or as soon after it as the app
+/// is open. Days and times are those of the user's clocks.
+///
+/// A run counts for the day on which it starts, and so does turning cleanup on: the next one comes on a later
+/// day, even if that day's time was still ahead.
+struct AutoCleanSchedule {
+  static bool isDue(const AutoCleanConfig& config, std::optional<Date> lastRunStartedAt, Date now);
+
+  /// When the next run is due, which may be `now`. Nothing when cleanup is off.
+  static std::optional<Date> nextCheck(const AutoCleanConfig& config, std::optional<Date> lastRunStartedAt,
+                                       Date now);
+};

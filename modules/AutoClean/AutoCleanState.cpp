@@ -1,0 +1,20 @@
+#include "AutoClean/AutoCleanState.h"
+
+CleanupAuditEntry AutoCleanPendingCleanAudit::auditEntry(Date occurredAt) const {
+  return CleanupAuditEntry::ofAutoCleanTallies({.id = recordID,
+                                                .occurredAt = occurredAt,
+                                                .mode = mode,
+                                                .requestedItemCount = requestedItemCount,
+                                                .requestedBytes = requestedBytes,
+                                                .succeededItemCount = succeededItemCount,
+                                                .failedItemCount = failedItemCount,
+                                                .affectedBytes = affectedBytes,
+                                                .wasCancelled = wasCancelled,
+                                                .isAffectedBytesLowerBound = isAffectedBytesLowerBound});
+}
+
+Json AutoCleanPendingCleanAudit::toJson() const {
+  Json json = recordToJson(*this);
+  if (!isAffectedBytesLowerBound) json.object()->erase("isAffectedBytesLowerBound");
+  return json;
+}

@@ -1,0 +1,82 @@
+#include "AutoClean/AutoCleanStore.h"
+
+#include "foundation/Files.h"
+#include "foundation/HostFolders.h"
+
+namespace {
+
+constexpr std::int64_t currentSchemaVersion = 1;
+constexpr double stateLockTimeout = 5;
+
+/// The value in `file`, a fresh one when there is no such file, and nothing when it can't be read.
+template <class Value, class Accepts>
+std::optional<Value> load(const Path& file, Accepts accepts) {
+  const auto text = files::read(file);
+  if (!text && text.error().kind == files::ReadError::Kind::missing) return Value();
+  const auto json = text ? Json::parse(*text) : std::unexpected(JsonError());
+  if (!json || !accepts(*json)) return std::nullopt;
+  auto value = fromJson<Value>(*json);
+  return value ? std::optional(*std::move(value)) : std::nullopt;
+}
+
+std::expected<void, AutoCleanStoreError> write(const Path& file, Json value) {
+  const auto failure = [](const FileError& error) {
+    return std::unexpected(AutoCleanStoreError{AutoCleanStoreError::failed, error});
+  };
+  (*value.object())["schemaVersion"] = currentSchemaVersion;
+  const auto text = value.write({.pretty = true});
+  if (!text) return failure({EINVAL, file});
+  if (const auto made = files::makeFolders(file.parent()); !made) return failure(made.error());
+  if (const auto written = files::write(file, *text); !written) return failure(written.error());
+  return {};
+}
+
+}  // namespace
+
+std::string AutoCleanStoreError::text() const {
+  if (kind == failed) return "NSPOSIXErrorDomain " + std::to_string(cause.code);
+  return "AutoCleanStoreError " + std::to_string(std::to_underlying(kind));
+}
+
+std::optional<AutoCleanStore> AutoCleanStore::applicationSupport() {
+  const auto applicationSupport = HostFolders().applicationSupport();
+  if (!applicationSupport) return std::nullopt;
+  return AutoCleanStore{*applicationSupport / "Tidewell" / "AutoClean"};
+}
+
+std::optional<AutoCleanConfig> AutoCleanStore::loadConfig() const {
+  // Settings of a later version are read as turned off.
+  return load<AutoCleanConfig>(directory / "config.json", [](const Json&) { return true; });
+}
+
+std::optional<AutoCleanState> AutoCleanStore::loadState() const {
+  return load<AutoCleanState>(directory / "state.json",
+                              [](const Json& json) { return !schemaVersionIsNewer(json); });
+}
+
+std::expected<void, AutoCleanStoreError> AutoCleanStore::saveConfig(const AutoCleanConfig& config) const {
+  if (!loadConfig()) return std::unexpected(AutoCleanStoreError{AutoCleanStoreError::unreadableFileInPlace});
+  return write(directory / "config.json", toJson(config.normalized()));
+}
+
+std::expected<void, AutoCleanStoreError> AutoCleanStore::updateState(
+    const std::function<bool(AutoCleanState&)>& change) const {
+  const auto failure = [](AutoCleanStoreError::Kind kind, const FileError& cause = {}) {
+    return std::unexpected(AutoCleanStoreError{kind, cause});
+  };
+  if (!loadState()) return failure(AutoCleanStoreError::unreadableFileInPlace);
+  if (const auto made = files::makeFolders(directory); !made)
+    return failure(AutoCleanStoreError::failed, made.error());
+  const auto lock = FileLock::take(directory / "lock", stateLockTimeout);
+  if (!lock) return failure(AutoCleanStoreError::stateLockUnavailable, lock.error());
+
+  // Others may have written since.
+  auto state = loadState();
+  if (!state) return failure(AutoCleanStoreError::unreadableFileInPlace);
+  if (!change(*state)) return failure(AutoCleanStoreError::refused);
+  return write(directory / "state.json", toJson(*state));
+}
+
+std::expected<FileLock, FileError> AutoCleanStore::takeRunLock(double seconds) const {
+  return FileLock::take(directory / "run-lock", seconds);
+}

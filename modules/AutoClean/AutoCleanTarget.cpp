@@ -1,0 +1,70 @@
+#include "AutoClean/AutoCleanTarget.h"
+
+#include <algorithm>
+#include <iterator>
+
+#include "AutoClean/PileTally.h"
+#include "CleanerCore/Clean/CleanupFreshnessProbe.h"
+#include "foundation/Numbers.h"
+
+std::int64_t countExceptNotStale(const AutoCleanSkipTally& tally) {
+  return saturatingTotal(tally, [](const auto& entry) {
+    return entry.first == AutoCleanSkipReason::notStaleYet ? 0 : entry.second;
+  });
+}
+
+ScanLocation AutoCleanTarget::locationFor(AutoCleanTargetKind kind, const Path& root) {
+  return ScanLocation::make({.rootURL = root,
+                             .category = kind == AutoCleanTargetKind::xcodeDerivedData
+                                             ? CleanupCategory::xcodeDerivedData
+                                             : CleanupCategory::developerToolCaches,
+                             .safety = CleanupSafety::caution,
+                             .includesHiddenFiles = true,
+                             .includesPackageDescendants = true});
+}
+
+std::expected<AutoCleanTarget, AutoCleanSkipReason> AutoCleanTarget::measure(const Path& folder,
+                                                                             AutoCleanTargetKind kind,
+                                                                             const ScanLocation& location,
+                                                                             Date staleBefore) {
+  using enum AutoCleanSkipReason;
+  const PileTally tally = PileTally::measure(folder);
+  if (kind == AutoCleanTargetKind::workspaceBuildOutput && tally.holdsDeliverable)
+    return std::unexpected(containsDeliverable);
+  if (!tally.isComplete) return std::unexpected(couldNotMeasure);
+  // Asked last, so that it tells of whatever came in during the look before.
+  const auto newest =
+      CleanupFreshnessProbe::probe(folder, CleanupEligibilityPolicy({location}, PileTally::maximumItemCount));
+  const auto identity = FileResourceIdentity::of(folder);
+  if (!newest || !identity) return std::unexpected(couldNotMeasure);
+  if (*newest >= staleBefore) return std::unexpected(notStaleYet);
+  return AutoCleanTarget{.kind = kind,
+                         .candidate = CleanupCandidate::make({.url = folder,
+                                                              .category = location.category,
+                                                              .sizeBytes = tally.bytes,
+                                                              .lastModified = *newest,
+                                                              .resourceIdentity = identity,
+                                                              .safety = location.safety}),
+                         .location = location};
+}
+
+bool AutoCleanTarget::isStillStaleAndUnchanged(Date staleBefore) const {
+  return measure(candidate.url, kind, location, staleBefore) == *this;
+}
+
+void AutoCleanSearch::record(std::expected<AutoCleanTarget, AutoCleanSkipReason> measured) {
+  if (measured) {
+    targets.push_back(*std::move(measured));
+  } else {
+    addSkips(measured.error(), 1);
+  }
+}
+
+void AutoCleanSearch::addSkips(AutoCleanSkipReason reason, std::int64_t count) {
+  if (count > 0) skipped[reason] = saturatingSum(skipped[reason], count);
+}
+
+void AutoCleanSearch::append(AutoCleanSearch other) {
+  std::ranges::move(other.targets, std::back_inserter(targets));
+  for (const auto& [reason, count] : other.skipped) addSkips(reason, count);
+}

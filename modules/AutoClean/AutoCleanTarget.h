@@ -1,0 +1,65 @@
+#pragma once
+
+#include <map>
+#include <vector>
+
+#include "AutoClean/AutoCleanConfig.h"
+#include "CleanerCore/Model/CleanupCandidate.h"
+#include "CleanerCore/Model/ScanLocation.h"
+
+/// Why a folder is left alone.
+enum class AutoCleanSkipReason {
+  notStaleYet,          ///< Somebody worked with it since the cut-off.
+  containsDeliverable,  ///< It holds an app, an installer or the like, which may exist nowhere else.
+  notIgnoredByGit,
+  gitDidNotAnswer,
+  couldNotMeasure,
+  workingFolderNotAllowed,  ///< Nothing may be cleaned up there.
+  excludedByUser,
+};
+constexpr auto enumNames(AutoCleanSkipReason) {
+  return caseNames("notStaleYet", "containsDeliverable", "notIgnoredByGit", "gitDidNotAnswer",
+                   "couldNotMeasure", "workingFolderNotAllowed", "excludedByUser");
+}
+
+/// How often each reason occurred; reasons that never did are missing.
+using AutoCleanSkipTally = std::map<AutoCleanSkipReason, std::int64_t>;
+
+/// How many were left alone for another reason than being in use.
+std::int64_t countExceptNotStale(const AutoCleanSkipTally& tally);
+
+/// A folder that automatic cleanup would clean up.
+struct AutoCleanTarget {
+  AutoCleanTargetKind kind = {};
+  CleanupCandidate candidate = {};
+  ScanLocation location = {};
+
+  /// The folder around targets of a kind, with the rules by which the cleaning service handles them.
+  static ScanLocation locationFor(AutoCleanTargetKind kind, const Path& root);
+
+  /// Measures `folder`, which lies in `location`. It's a target when neither it nor anything in it has
+  /// changed since the cut-off, every bit of it could be read, and build output holds no deliverable.
+  static std::expected<AutoCleanTarget, AutoCleanSkipReason> measure(const Path& folder,
+                                                                     AutoCleanTargetKind kind,
+                                                                     const ScanLocation& location,
+                                                                     Date staleBefore);
+
+  /// Whether it would be a target again and nothing in it was changed, added or removed meanwhile.
+  bool isStillStaleAndUnchanged(Date staleBefore) const;
+
+  bool operator==(const AutoCleanTarget&) const = default;
+};
+
+/// What a search found.
+struct AutoCleanSearch {
+  std::vector<AutoCleanTarget> targets = {};
+  AutoCleanSkipTally skipped = {};
+
+  void record(std::expected<AutoCleanTarget, AutoCleanSkipReason> measured);
+  /// Does nothing unless `count` is positive.
+  void addSkips(AutoCleanSkipReason reason, std::int64_t count);
+  /// Adds what another search found.
+  void append(AutoCleanSearch other);
+
+  bool operator==(const AutoCleanSearch&) const = default;
+};

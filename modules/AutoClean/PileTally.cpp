@@ -1,0 +1,54 @@
+#include "AutoClean/PileTally.h"
+
+#include <algorithm>
+#include <array>
+
+#include "CleanerCore/Scan/StorageScanner.h"
+#include "foundation/FolderWalk.h"
+#include "foundation/Numbers.h"
+#include "text/Texts.h"
+
+namespace {
+
+/// More of them get in each other's way.
+constexpr int mostThreads = 8;
+
+static_assert(PileTally::maximumItemCount ==
+              StorageScanner::Configuration().maximumInventoryItemsPerCandidate);
+
+constexpr std::array<std::string_view, 11> deliverableExtensions = {
+    "xcarchive", "dmg", "pkg", "ipa", "app", "apk", "aab", "msi", "appimage", "deb", "rpm"};
+
+bool isDeliverableName(std::string_view name) {
+  const size_t dot = name.rfind('.');
+  if (dot == name.npos || dot == 0) return false;
+  return std::ranges::find(deliverableExtensions, lowercased(name.substr(dot + 1))) !=
+         deliverableExtensions.end();
+}
+
+}  // namespace
+
+PileTally PileTally::measure(const Path& folder) {
+  PileTally tally;
+  const auto miss = [&](const FileError&) {
+    tally.isComplete = false;
+    return AfterError::goOn;
+  };
+  auto walk = FolderWalk::of(folder, {.threads = mostThreads, .onError = miss});
+  if (!walk) return {.isComplete = false};
+  for (const FolderWalk::Entry& entry : *walk) {
+    if (tally.readItemCount == maximumItemCount) {
+      tally.isComplete = false;
+      break;
+    }
+    ++tally.readItemCount;
+    tally.holdsDeliverable = tally.holdsDeliverable || isDeliverableName(entry.name());
+    if (entry.isOnOtherVolume()) tally.isComplete = false;
+    const FileStatus& status = entry.status();
+    if (!status.isFile()) continue;
+    if (!exactSum(tally.bytes, status.allocatedSize)) tally.isComplete = false;
+    tally.bytes = saturatingSum(tally.bytes, status.allocatedSize);
+    tally.newestModification = std::max(tally.newestModification, std::optional(status.modified));
+  }
+  return tally;
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+
+#include "foundation/Date.h"
+#include "foundation/Path.h"
+
+/// What a look at everything in one folder added up to.
+struct PileTally {
+  /// The look ends after as many as a scan walks in one candidate.
+  static constexpr std::int64_t maximumItemCount = 100'000;
+
+  std::int64_t bytes = 0;  ///< What its files take on the disk. One with two names counts twice.
+  std::optional<Date> newestModification = {};  ///< Of its files.
+  std::int64_t readItemCount = 0;
+  bool isComplete = true;  ///< Nothing was missed: neither unreadable, nor too much, nor mounted inside.
+  /// Something in it is an app, a disk image or a package for others to install, going by the name.
+  bool holdsDeliverable = false;
+
+  /// Follows no links.
+  static PileTally measure(const Path& folder);
+};

@@ -1,0 +1,170 @@
+#include "AutoClean/WorkspaceBuildOutputFinder.h"
+
+#include <algorithm>
+
+#include "AgentSpaceNotice/Probes/LeftoverFinder.h"
+#include "AgentSpaceNotice/Probes/SystemGit.h"
+#include "AutoClean/CanonicalFolderPath.h"
+#include "AutoClean/PileTally.h"
+#include "CleanerCore/Scan/ProtectedUserData.h"
+#include "CleanerCore/Scan/SafePathPolicy.h"
+#include "foundation/Trash.h"
+
+namespace {
+
+constexpr auto kind = AutoCleanTargetKind::workspaceBuildOutput;
+
+constexpr int mostListedFolders = 20'000;
+constexpr size_t deepestLevel = 4;
+
+/// The folders in their canonical form, each once and every one before those that it lies in.
+std::vector<Path> orderedWorkingFolders(const std::vector<Path>& folders) {
+  std::set<Path> distinct;
+  for (const Path& folder : folders) distinct.insert(canonicalFolderPath(folder).value_or(folder));
+  std::vector<Path> ordered(distinct.begin(), distinct.end());
+  std::ranges::stable_sort(ordered, std::greater(),
+                           [](const Path& path) { return path.components().size(); });
+  return ordered;
+}
+
+/// Whether `folder` is or lies in the Trash of its volume or of the home folder, in any letter case.
+bool isInTrash(const Path& folder) {
+  const auto holds = [&](const Trash& trash) {
+    return standardizedLowercasedPath(trash.folder()).holds(standardizedLowercasedPath(folder));
+  };
+  const auto ofVolume = Trash::holding(folder);
+  return holds(Trash::ofHome()) || (ofVolume && holds(*ofVolume));
+}
+
+bool isAllowed(const Path& workingFolder) {
+  return HostFolders().home().strictlyHolds(workingFolder) && !isInTrash(workingFolder) &&
+         SafePathPolicy::validateCustomRoot(workingFolder);
+}
+
+/// Whether a search of `root` could come to `folder` and take it for build output.
+bool followsWalkRules(const Path& folder, const Path& root) {
+  using Decision = LeftoverFinder::EntryDecision;
+  if (!root.strictlyHolds(folder) || folder.components().size() - root.components().size() > deepestLevel)
+    return false;
+  if (LeftoverFinder::entryDecision(folder) != Decision::candidate) return false;
+  for (Path around = folder.parent(); around != root; around = around.parent())
+    if (LeftoverFinder::entryDecision(around) != Decision::descend) return false;
+  return true;
+}
+
+/// Whether a repository seems to be around `folder`, at most up to the home folder.
+bool looksLikeRepository(Path folder) {
+  const Path home = HostFolders().home();
+  while (!itemExists(folder / ".git")) {
+    if (folder == home || folder == folder.parent()) return false;
+    folder = folder.parent();
+  }
+  return true;
+}
+
+/// Goes through working folders and gives out each candidate once.
+class CandidateWalk {
+ public:
+  /// What lies below `root` and was in no folder before.
+  LeftoverFinder::Walk below(const Path& root, const ExcludedFolders& excluded) {
+    int listedCount = 0;
+    auto walk = LeftoverFinder::walk(
+        root, [&] { return listedCount++ < mostListedFolders; },
+        [&](const Path& folder) { return excluded.hold(folder); });
+    std::erase_if(walk.candidates, [&](const Path& candidate) { return !claimed_.insert(candidate).second; });
+    return walk;
+  }
+
+ private:
+  std::set<Path> claimed_;
+};
+
+/// Nothing for a folder that is gone or holds a deliverable.
+std::optional<StoragePile> pile(const Path& folder) {
+  const auto status = FileStatus::of(folder);
+  if (!status || !status->isFolder()) return std::nullopt;
+  const PileTally tally = PileTally::measure(folder);
+  if (tally.holdsDeliverable) return std::nullopt;
+  StoragePile pile = {.kind = StoragePile::Kind::workspaceBuildOutput, .path = folder.bytes()};
+  if (tally.isComplete) {
+    pile.size = PileSize::exact(tally.bytes);
+    pile.lastModified = tally.newestModification;
+  } else if (tally.readItemCount > 0) {
+    pile.size = PileSize::atLeast(tally.bytes);
+  }
+  return pile;
+}
+
+}  // namespace
+
+WorkspaceBuildOutputFinder::WorkspaceBuildOutputFinder()
+    : WorkspaceBuildOutputFinder(std::make_shared<SystemGit>(Path("/usr/bin/git"), 1)) {}
+
+AutoCleanSearch WorkspaceBuildOutputFinder::search(const std::vector<Path>& workingFolders,
+                                                   const ExcludedFolders& excluded, Date staleBefore) const {
+  using enum AutoCleanSkipReason;
+  const auto refusal = [&](const Path& root) -> std::optional<AutoCleanSkipReason> {
+    if (excluded.hold(root)) return excludedByUser;
+    if (!isAllowed(root)) return workingFolderNotAllowed;
+    if (!git_->topLevel(root)) return gitDidNotAnswer;
+    return std::nullopt;
+  };
+  AutoCleanSearch search;
+  CandidateWalk candidateWalk;
+  for (const Path& root : orderedWorkingFolders(workingFolders)) {
+    if (const auto reason = refusal(root)) {
+      search.addSkips(*reason, 1);
+      continue;
+    }
+    auto [candidates, isComplete] = candidateWalk.below(root, excluded);
+    if (!isComplete) search.addSkips(couldNotMeasure, 1);
+    search.addSkips(excludedByUser, std::erase_if(candidates, [&](const Path& candidate) {
+                      return excluded.touch(candidate);
+                    }));
+    if (candidates.empty()) continue;
+    const auto count = std::ssize(candidates);
+    const auto ignored = LeftoverFinder::ignoredCandidates(candidates, root, *git_);
+    if (!ignored) {
+      search.addSkips(gitDidNotAnswer, count);
+      continue;
+    }
+    search.addSkips(notIgnoredByGit, count - std::ssize(*ignored));
+    const ScanLocation location = AutoCleanTarget::locationFor(kind, root);
+    for (const Path& candidate : *ignored)
+      search.record(AutoCleanTarget::measure(candidate, kind, location, staleBefore));
+  }
+  return search;
+}
+
+bool WorkspaceBuildOutputFinder::revalidate(const AutoCleanTarget& target, const ExcludedFolders& excluded,
+                                            Date staleBefore) const {
+  const Path &folder = target.candidate.url, &root = target.location.rootURL;
+  if (target.kind != kind || excluded.touch(folder) || canonicalFolderPath(root) != root || !isAllowed(root))
+    return false;
+  if (target.location != AutoCleanTarget::locationFor(kind, root) || !followsWalkRules(folder, root) ||
+      !git_->topLevel(root))
+    return false;
+  const auto ignored = LeftoverFinder::ignoredCandidates({folder}, root, *git_);
+  return ignored && !ignored->empty() && target.isStillStaleAndUnchanged(staleBefore);
+}
+
+BuildOutputSurvey WorkspaceBuildOutputFinder::survey(const std::vector<Path>& workingFolders) const {
+  BuildOutputSurvey survey;
+  CandidateWalk candidateWalk;
+  for (const Path& root : orderedWorkingFolders(workingFolders)) {
+    if (!isAllowed(root)) continue;
+    if (!git_->topLevel(root)) {
+      if (looksLikeRepository(root)) survey.incompleteFolders.insert(root.bytes());
+      continue;
+    }
+    survey.surveyedFolders.insert(root.bytes());
+    const auto [candidates, isComplete] = candidateWalk.below(root, {});
+    const auto ignored = candidates.empty() ? std::optional(candidates)
+                                            : LeftoverFinder::ignoredCandidates(candidates, root, *git_);
+    if (!isComplete || !ignored) survey.incompleteFolders.insert(root.bytes());
+    for (const Path& folder : ignored.value_or(std::vector<Path>()))
+      if (auto found = pile(folder)) survey.piles.push_back(*std::move(found));
+  }
+  survey.piles = StoragePile::sortedBySize(std::move(survey.piles));
+  return survey;
+}

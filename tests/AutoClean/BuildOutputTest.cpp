@@ -1,0 +1,264 @@
+#include <filesystem>
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include "AgentSpaceNotice/Probes/SystemGit.h"
+#include "AutoClean/DerivedDataFinder.h"
+#include "AutoClean/PileTally.h"
+#include "AutoClean/WorkspaceBuildOutputFinder.h"
+#include "TestWorkspace.h"
+#include "testsupport/Fork.h"
+
+namespace fs = std::filesystem;
+using enum AutoCleanSkipReason;
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::Pair;
+
+namespace {
+
+constexpr Date farFuture = {1e15};
+
+/// A git that is too slow for some questions.
+struct BusyGit : SystemGit {
+  BusyGit() : SystemGit(Path("/usr/bin/git"), 60) {}
+
+  std::optional<Path> topLevel(const Path& folder) const override {
+    return knowsRepositories ? SystemGit::topLevel(folder) : std::nullopt;
+  }
+  std::optional<std::set<Path>> ignoredPaths(const std::vector<Path>& candidates,
+                                             const Path& repository) const override {
+    return knowsIgnored ? SystemGit::ignoredPaths(candidates, repository) : std::nullopt;
+  }
+
+  bool knowsRepositories = true, knowsIgnored = true;
+};
+
+std::vector<Path> foundIn(const AutoCleanSearch& search) {
+  std::vector<Path> paths;
+  for (const AutoCleanTarget& target : search.targets) paths.push_back(target.candidate.url);
+  return paths;
+}
+
+}  // namespace
+
+class WorkspaceBuildOutputFinderTest : public testing::Test {
+ protected:
+  AutoCleanSearch search(const std::vector<Path>& folders, const std::set<std::string>& excluded = {}) const {
+    return finder.search(folders, ExcludedFolders(excluded), TestWorkspace::staleBefore);
+  }
+
+  const TestWorkspace home;
+  const std::shared_ptr<BusyGit> slowGit = std::make_shared<BusyGit>();
+  const WorkspaceBuildOutputFinder finder{slowGit};
+};
+
+TEST_F(WorkspaceBuildOutputFinderTest, OffersOnlyOldOutputThatGitIgnores) {
+  const Path repo = home.makeRepository("repo", "build\nout\n/Tool\n");
+  const Path deepest = home.makeOutput("repo/a/b/c/build");
+  const Path top = home.makeOutput("repo/build", 5000);
+  home.makeOutput("repo/a/b/c/d/build");         // Too deep.
+  home.makeOutput("repo/node_modules/x/build");  // Installed, not built.
+  home.makeOutput("repo/dist");                  // Not ignored.
+  home.makeOutput("repo/out/build");             // Ignored for the sake of what is around it.
+  home.makeOutput("repo/shipped/build", 9, "bin/Tool.DMG");
+  home.makeOutput("repo/mac/build", 9, "Tool.app/Contents/Tool");
+  home.write("repo/fresh/build/main.o");
+  home.makeRepository("repo/inner");
+  home.makeOutput("repo/inner/build");
+  fs::create_directory_symlink(top.bytes(), (repo / "target").bytes());
+
+  const AutoCleanSearch found = search({repo});
+  EXPECT_THAT(foundIn(found), ElementsAre(top, deepest));
+  EXPECT_THAT(found.skipped,
+              ElementsAre(Pair(notStaleYet, 1), Pair(containsDeliverable, 2), Pair(notIgnoredByGit, 2)));
+  EXPECT_EQ(countExceptNotStale(found.skipped), 4);
+  const AutoCleanTarget& target = found.targets.front();
+  EXPECT_EQ(target.candidate.lastModified, TestWorkspace::monthAgo);
+  EXPECT_GE(target.candidate.sizeBytes, 5000);
+  EXPECT_EQ(target.location.rootURL, repo);
+}
+
+TEST_F(WorkspaceBuildOutputFinderTest, LeavesFoldersOutInWhichNothingMayBeCleaned) {
+  const Path outer = home.makeRepository("outer"), inner = home.makeRepository("outer/app");
+  const Path output = home.makeOutput("outer/app/build"), own = home.makeOutput("outer/build");
+  const Path plain = home.makeFolder("plain");
+  home.makeRepository(".local/share/Trash/files/old");
+  home.makeOutput(".local/share/Trash/files/old/build");
+  const TestFolder elsewhere;
+  fs::create_directory_symlink(inner.bytes(), (home / "link").bytes());
+
+  const AutoCleanSearch found =
+      search({home.path(), outer, inner, home / "link", plain, elsewhere.path(), Path("relative"),
+              home / ".local/share/trash/files/old", home / ".local/share/Trash/files/old"});
+  EXPECT_THAT(foundIn(found), ElementsAre(output, own)) << "each once, the inner folder first";
+  EXPECT_THAT(found.skipped, ElementsAre(Pair(gitDidNotAnswer, 1), Pair(workingFolderNotAllowed, 5)));
+}
+
+TEST_F(WorkspaceBuildOutputFinderTest, KeepsAwayFromWhatTheUserExcludes) {
+  const Path repo = home.makeRepository("repo"), other = home.makeRepository("other");
+  const Path output = home.makeOutput("repo/build");
+  home.makeOutput("repo/dist", 10, "keep/main.o");
+  home.makeOutput("repo/mine/build");
+  home.makeOutput("other/sub/build");
+  fs::create_directory_symlink(other.bytes(), (home / "link").bytes());
+
+  const AutoCleanSearch found = search(
+      {repo, other / "sub"},
+      {(repo / "dist/keep").bytes(), (repo / "mine").bytes(), (home / "link").bytes(), "", "repo/build"});
+  EXPECT_THAT(foundIn(found), ElementsAre(output));
+  EXPECT_THAT(found.skipped, ElementsAre(Pair(excludedByUser, 2)));
+}
+
+TEST_F(WorkspaceBuildOutputFinderTest, TakesNoAnswerOfGitForANo) {
+  const Path repo = home.makeRepository("repo");
+  home.makeOutput("repo/build");
+  home.makeOutput("repo/dist");
+  slowGit->knowsIgnored = false;
+  EXPECT_EQ(search({repo}), (AutoCleanSearch{.skipped = {{gitDidNotAnswer, 2}}}));
+  EXPECT_THAT(finder.survey({repo}).incompleteFolders, ElementsAre(repo.bytes()));
+  slowGit->knowsRepositories = false;
+  EXPECT_EQ(search({repo}), (AutoCleanSearch{.skipped = {{gitDidNotAnswer, 1}}}));
+  EXPECT_EQ(finder.survey({repo, home.makeFolder("plain")}),
+            (BuildOutputSurvey{.incompleteFolders = {repo.bytes()}}));
+}
+
+TEST_F(WorkspaceBuildOutputFinderTest, SeesEveryChangeSinceTheSearch) {
+  const Path repo = home.makeRepository("repo");
+  const auto target = [&] { return search({repo}).targets.at(0); };
+  const auto qualifies = [&](const AutoCleanTarget& each, const std::set<std::string>& excluded = {}) {
+    return finder.revalidate(each, ExcludedFolders(excluded), TestWorkspace::staleBefore);
+  };
+  const struct {
+    const char* name;
+    std::function<void()> change;
+  } changes[] = {
+      {"a file was written", [&] { home.write("repo/build/main.o", "new"); }},
+      {"a file was added and dated back", [&] { home.makeOutput("repo/build", 1, "other.o"); }},
+      {"something old was removed", [&] { fs::remove((repo / "build/sub/main.o").bytes()); }},
+      {"it was made anew",
+       [&] {
+         fs::rename((repo / "build").bytes(), (repo / "before").bytes());
+         home.makeOutput("repo/build");
+       }},
+      {"git tracks something in it",
+       [&] {
+         git(repo, {"add", "-f", "build/main.o"});
+       }},
+      {"it is a link",
+       [&] {
+         fs::rename((repo / "build").bytes(), (repo / "moved").bytes());
+         fs::create_directory_symlink("moved", (repo / "build").bytes());
+       }},
+      {"the repository is a link",
+       [&] {
+         fs::rename(repo.bytes(), (home / "elsewhere").bytes());
+         fs::create_directory_symlink("elsewhere", repo.bytes());
+       }},
+  };
+  for (const auto& [name, change] : changes) {
+    home.makeOutput("repo/build/sub");
+    home.makeOutput("repo/build");
+    const AutoCleanTarget before = target();
+    EXPECT_TRUE(qualifies(before)) << name;
+    EXPECT_FALSE(qualifies(before, {(repo / "build/sub").bytes()})) << name;
+    EXPECT_FALSE(finder.revalidate(before, {}, TestWorkspace::monthAgo)) << name;
+    change();
+    EXPECT_FALSE(qualifies(before)) << name;
+    fs::remove_all((repo / "build").bytes());
+    if (std::string_view(name) == "git tracks something in it") git(repo, {"rm", "-qrf", "--cached", "."});
+  }
+}
+
+TEST_F(WorkspaceBuildOutputFinderTest, SurveysAllOutputWhateverItsAge) {
+  const Path outer = home.makeRepository("outer"), inner = home.makeFolder("outer/app");
+  const Path small = home.makeOutput("outer/app/build", 5'000), large = home.makeOutput("outer/dist", 90'000);
+  home.write("outer/fresh/build/main.o", std::string(20'000, 'x'));
+  home.makeOutput("outer/app/dist", 10, "setup.pkg");
+  const BuildOutputSurvey survey = finder.survey({outer, inner, home.path(), home.makeFolder("plain")});
+  std::vector<std::string> paths;
+  for (const StoragePile& pile : survey.piles) {
+    paths.push_back(pile.path);
+    EXPECT_EQ(pile.size.kind, PileSize::Kind::exact);
+    EXPECT_TRUE(pile.lastModified);
+  }
+  EXPECT_THAT(paths, ElementsAre(large.bytes(), (outer / "fresh/build").bytes(), small.bytes()));
+  EXPECT_THAT(survey.surveyedFolders, ElementsAre(outer.bytes(), inner.bytes()));
+  EXPECT_TRUE(survey.isComplete());
+}
+
+TEST_F(WorkspaceBuildOutputFinderTest, GivesNoExactSizeOfWhatItCouldNotRead) {
+  /// The real one answers nobody but the repository's owner.
+  struct FriendlyGit : GitQuerying {
+    std::optional<Path> topLevel(const Path& folder) const override { return folder; }
+    std::optional<std::set<Path>> ignoredPaths(const std::vector<Path>& candidates,
+                                               const Path& repository) const override {
+      std::set<Path> ignored(candidates.begin(), candidates.end());
+      ignored.erase(repository);
+      return ignored;
+    }
+  };
+  const Path repo = home.makeFolder("repo");
+  const Path closed = home.makeOutput("repo/build"), half = home.makeOutput("repo/dist/sub").parent();
+  fs::permissions(home.path().bytes(), fs::perms(0755));
+  for (const Path& each : {closed, half / "sub"}) fs::permissions(each.bytes(), fs::perms(0111));
+  const auto check = [&] {
+    ASSERT_TRUE(geteuid() != 0 || seteuid(65534) == 0) << "nothing is closed to root";
+    const WorkspaceBuildOutputFinder friendly(std::make_shared<FriendlyGit>());
+    EXPECT_THAT(friendly.survey({repo}).piles,
+                ElementsAre(StoragePile{.path = half.bytes(), .size = PileSize::atLeast(0)},
+                            StoragePile{.path = closed.bytes(), .size = PileSize::unknown()}));
+    EXPECT_THAT(friendly.search({repo}, {}, farFuture).skipped, ElementsAre(Pair(couldNotMeasure, 2)));
+  };
+  EXPECT_TRUE(Fork(check).succeeded());
+}
+
+TEST(PileTally, EndsWhereAScanWouldEnd) {
+  const TestFolder folder;
+  for (int index = 0; index < PileTally::maximumItemCount; ++index)
+    fs::create_symlink("0", (folder / std::to_string(index)).bytes());
+  EXPECT_TRUE(PileTally::measure(folder.path()).isComplete);
+  folder.write("one more");
+  const PileTally tally = PileTally::measure(folder.path());
+  EXPECT_FALSE(tally.isComplete);
+  EXPECT_EQ(tally.readItemCount, PileTally::maximumItemCount);
+}
+
+TEST(StoragePile, SortsUnknownSizesLast) {
+  const auto pile = [](const char* path, PileSize size) { return StoragePile{.path = path, .size = size}; };
+  const std::vector<StoragePile> sorted = {pile("d", PileSize::atLeast(7)), pile("a", PileSize::exact(5)),
+                                           pile("b", PileSize::exact(5)), pile("c", PileSize::atLeast(0)),
+                                           pile("a", PileSize::unknown())};
+  EXPECT_EQ(StoragePile::sortedBySize({sorted.rbegin(), sorted.rend()}), sorted);
+}
+
+TEST(DerivedDataFinder, OffersEachOldProjectOfXcode) {
+  const TestWorkspace home;
+  EXPECT_EQ(DerivedDataFinder::search(farFuture), AutoCleanSearch());
+  const std::string derived = "Library/Developer/Xcode/DerivedData/";
+  const Path second = home.makeOutput(derived + "B-x", 9, "Build/Tool.app/Tool"),
+             first = home.makeOutput(derived + "A-y");
+  home.write(derived + "fresh/info.plist");
+  home.write(derived + ".DS_Store");
+  fs::create_directory_symlink(first.bytes(), (home / (derived + "link")).bytes());
+
+  const AutoCleanSearch found = DerivedDataFinder::search(TestWorkspace::staleBefore);
+  EXPECT_THAT(foundIn(found), ElementsAre(first, second));
+  EXPECT_THAT(found.skipped, ElementsAre(Pair(notStaleYet, 1)));
+  EXPECT_EQ(DerivedDataFinder::search(farFuture).targets.size(), 3u);
+  const ExcludedFolders inside({(first / "Build").bytes()}), all({home.path().bytes()});
+  EXPECT_THAT(foundIn(DerivedDataFinder::search(TestWorkspace::staleBefore, inside)), ElementsAre(second));
+  EXPECT_THAT(DerivedDataFinder::search(farFuture, all).skipped, ElementsAre(Pair(excludedByUser, 3)));
+
+  const AutoCleanTarget target = found.targets.at(0);
+  EXPECT_TRUE(DerivedDataFinder::stillQualifies(target, {}, TestWorkspace::staleBefore));
+  EXPECT_FALSE(DerivedDataFinder::stillQualifies(target, inside, TestWorkspace::staleBefore));
+  home.write(derived + "A-y/new.o");
+  EXPECT_FALSE(DerivedDataFinder::stillQualifies(target, {}, TestWorkspace::staleBefore));
+
+  // Somebody may keep the folder on another disk.
+  fs::rename((home / "Library").bytes(), (home / "Moved").bytes());
+  fs::create_directory_symlink("Moved", (home / "Library").bytes());
+  EXPECT_EQ(DerivedDataFinder::search(farFuture), AutoCleanSearch());
+}
