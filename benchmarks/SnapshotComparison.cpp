@@ -14,7 +14,7 @@ namespace {
 DeltaBlameSnapshotDraftEnvelope largestSnapshot(int generation) {
   const DeltaBlameLimits limits;
   // Names as long as a snapshot of 4 MiB can hold.
-  const auto name = [](std::int64_t number) { return fmt::format("{:064}", number); };
+  const auto name = [](std::int64_t number) { return fmt::format("{:0105}", number); };
   std::vector<std::string> roots;
   for (std::int64_t root = 0; root < limits.maximumRoots; ++root) roots.push_back(name(root));
   std::vector<DeltaBlameObservation> files;
@@ -29,8 +29,7 @@ DeltaBlameSnapshotDraftEnvelope largestSnapshot(int generation) {
 
 }  // namespace
 
-/// Comparing two snapshots of the largest size, against reading their files: once with all checks, once only
-/// the bytes.
+/// Comparing two snapshots of the largest size, against reading them from their files.
 static void compareLargestSnapshots(benchmark::State& state) {
   const DeltaBlameTemporaryCodec codec;
   const Path files[] = {HostFolders::temporary() / ("pebblo-snapshot-" + Uuid::random().text()),
@@ -44,20 +43,16 @@ static void compareLargestSnapshots(benchmark::State& state) {
   const auto read = [&](int index) { return codec.decode(files::read(files[index]).value()).value(); };
   const auto before = read(0), now = read(1);
 
-  double comparing = 0, reading = 0, readingBytes = 0;
+  double comparing = 0, reading = 0;
   for (auto _ : state) {
     const double seconds =
         secondsOf([&] { DeltaBlameComparator::compare(before.draft(), now.draft()).value(); });
-    for (const int index : {0, 1}) {
-      reading += secondsOf([&] { read(index); });
-      readingBytes += secondsOf([&] { benchmark::DoNotOptimize(files::read(files[index])); });
-    }
+    for (const int index : {0, 1}) reading += secondsOf([&] { read(index); });
     comparing += seconds;
     state.SetIterationTime(seconds);
   }
   for (const Path& file : files) unlink(file.c_str());
   state.counters["megabytes each"] = static_cast<double>(bytes) / 1e6;
   state.counters["of reading"] = comparing / reading;
-  state.counters["of reading bytes"] = comparing / readingBytes;
 }
 BENCHMARK(compareLargestSnapshots)->UseManualTime()->Unit(benchmark::kMillisecond)->MinTime(1);

@@ -1,6 +1,7 @@
 #include "text/Texts.h"
 
 #include <algorithm>
+#include <cstring>
 #include <unicode/brkiter.h>
 #include <unicode/bytestream.h>
 #include <unicode/casemap.h>
@@ -46,7 +47,14 @@ std::string mapValid(std::string_view text, Map map) {
 }
 
 bool isAscii(std::string_view text) {
-  return std::ranges::all_of(text, [](char byte) { return static_cast<unsigned char>(byte) < 0x80; });
+  // Eight bytes at a time: sorting asks this of each text again and again.
+  std::uint64_t bits = 0, eight = 0;
+  for (; text.size() >= sizeof eight; text.remove_prefix(sizeof eight)) {
+    std::memcpy(&eight, text.data(), sizeof eight);
+    bits |= eight;
+  }
+  for (const char byte : text) bits |= static_cast<unsigned char>(byte);
+  return (bits & 0x8080808080808080) == 0;
 }
 
 std::string lowercasedAscii(std::string_view text) {

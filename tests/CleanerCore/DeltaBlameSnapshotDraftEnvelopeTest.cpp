@@ -243,10 +243,13 @@ TEST(DeltaBlameSnapshotDraftEnvelope, TakesLettersMarksAndNumbersOfAllScripts) {
 }
 
 TEST(DeltaBlameSnapshotDraftEnvelope, TakesTextsThatLookTheSameAsOne) {
-  Draft draft = snapshotOf({observedFile(1, 10, "Caf\u00e9")}, {"Caf\u00e9"});
-  draft.evidence[0].rootDescriptorID = {"Cafe\u0301"};
-  draft.provenance.rootOutcomes[0].rootDescriptorID = {"Cafe\u0301"};
-  EXPECT_EQ(errorOf(Envelope::make(draft)), std::nullopt);
+  const Draft draft = snapshotOf({observedFile(1, 10, "Caf\u00e9")}, {"Caf\u00e9"});
+  Draft typedOtherwise = draft;
+  typedOtherwise.evidence[0].rootDescriptorID = {"Cafe\u0301"};
+  typedOtherwise.provenance.rootOutcomes[0].rootDescriptorID = {"Cafe\u0301"};
+  const Envelope envelope = Envelope::make(draft).value(), other = Envelope::make(typedOtherwise).value();
+  EXPECT_EQ(envelope, other);
+  EXPECT_EQ(RecordHash()(envelope), RecordHash()(other));
 }
 
 TEST(DeltaBlameSnapshotDraftEnvelope, GivesTheSameScanTheSameForm) {

@@ -176,12 +176,11 @@ Identities identities(const Draft& baseline, const Draft& current, const RootIDs
 }
 
 /// The one value that the observations share, as far as they have any.
-template <class Value>
-std::optional<Value> sharedValue(const Observations& observations, auto DeltaBlameObservation::*member) {
-  std::optional<Value> shared;
+auto sharedValue(const Observations& observations, auto DeltaBlameObservation::*member) {
+  decltype(std::optional(observations.front()->*member)) shared;
   for (const DeltaBlameObservation* observation : observations) {
-    const std::optional<Value> value = observation->*member;
-    if (shared && value && *shared != *value) return std::nullopt;
+    const std::optional value = observation->*member;
+    if (shared && value && shared != value) return decltype(shared)();
     if (value) shared = value;
   }
   return shared;
@@ -234,15 +233,13 @@ BuiltEntry build(const DeltaBlameText& evidenceKey, const RootID& root, const Si
 
   const DeltaBlameObservation& any = baseline.empty() ? *current.front() : *baseline.front();
   const bool isResource = any.identityTier == DeltaBlameIdentityTier::strongSameRootResource;
-  constexpr auto category = &DeltaBlameObservation::categoryKey;
-  constexpr auto place = &DeltaBlameObservation::pathToken;
   return {{.classification = classify(sightings, delta),
            .rootDescriptorID = root,
-           .baselineCategoryKey = sharedValue<DeltaBlameCategoryKey>(baseline, category),
-           .currentCategoryKey = sharedValue<DeltaBlameCategoryKey>(current, category),
+           .baselineCategoryKey = sharedValue(baseline, &DeltaBlameObservation::categoryKey),
+           .currentCategoryKey = sharedValue(current, &DeltaBlameObservation::categoryKey),
            .resourceToken = isResource ? any.resourceToken : std::nullopt,
-           .baselinePathToken = sharedValue<DeltaBlamePathToken>(baseline, place),
-           .currentPathToken = sharedValue<DeltaBlamePathToken>(current, place),
+           .baselinePathToken = sharedValue(baseline, &DeltaBlameObservation::pathToken),
+           .currentPathToken = sharedValue(current, &DeltaBlameObservation::pathToken),
            .evidenceKey = evidenceKey,
            .baselineBytes = before,
            .currentBytes = now,
@@ -265,14 +262,56 @@ bool isListedBefore(const BuiltEntry& left, const BuiltEntry& right) {
          std::tie(category(b), b.rootDescriptorID, b.evidenceKey);
 }
 
+/// Every item that a snapshot lists in one of the roots, the largest change first. Only the first `maximum`
+/// stand in order.
+std::vector<BuiltEntry> entriesOf(const Draft& baseline, const Draft& current, const RootIDs& roots,
+                                  std::int64_t maximum) {
+  std::vector<BuiltEntry> entries;
+  for (const auto& [key, sightings] : identities(baseline, current, roots))
+    entries.push_back(build(key.first, key.second, sightings));
+  const auto count = std::min(maximum, static_cast<std::int64_t>(entries.size()));
+  std::ranges::partial_sort(entries, entries.begin() + count, isListedBefore);
+  return entries;
+}
+
+/// Works out what of each change `entries` explain.
+void explain(AggregateDeltas& deltas, const std::vector<BuiltEntry>& entries) {
+  std::map<DeltaBlameAggregateKey, std::int64_t> explained;
+  for (const auto& [entry, contributions] : entries) {
+    for (const auto& [category, contribution] : contributions) {
+      std::int64_t& bytes = explained[{entry.rootDescriptorID, category}];
+      bytes = sum(bytes, contribution, "aggregate evidence byte delta");
+    }
+  }
+  for (auto& [key, delta] : deltas) {
+    delta.key = key;
+    delta.byteDelta =
+        difference(delta.currentBytes, delta.baselineBytes, "root/category aggregate byte delta");
+    delta.evidenceByteDelta = explained[key];
+    delta.residualByteDelta =
+        difference(delta.byteDelta, delta.evidenceByteDelta, "root/category residual byte delta");
+  }
+}
+
+std::vector<DeltaBlameClassificationCount> countsOf(const std::vector<DeltaBlameEntry>& entries) {
+  std::vector<DeltaBlameClassificationCount> counts;
+  for (const DeltaBlameClassification classification : allCases<DeltaBlameClassification>()) {
+    const auto count = std::ranges::count(entries, classification, &DeltaBlameEntry::classification);
+    if (count > 0) counts.push_back({classification, count});
+  }
+  return counts;
+}
+
 // All of it
 
-bool isBounded(const DeltaBlameEvidenceCoverage& coverage) {
+bool hasBoundedEvidence(const Draft& draft) {
+  const DeltaBlameEvidenceCoverage& coverage = draft.evidenceCoverage;
   return coverage.kind == DeltaBlameCoverageKind::boundedEvidence ||
          coverage.evidenceObservationCount < coverage.sourceObservationCount;
 }
 
 DeltaBlameComparison comparison(const Draft& baseline, const Draft& current, const DeltaBlameLimits& limits) {
+  using Delta = DeltaBlameAggregateDelta;
   admit(baseline, current, limits);
   DeltaBlameComparison result = {.baselineSnapshotID = baseline.snapshotID,
                                  .currentSnapshotID = current.snapshotID,
@@ -280,58 +319,32 @@ DeltaBlameComparison comparison(const Draft& baseline, const Draft& current, con
   const RootIDs roots = setOf(result.comparableScope.includedRootDescriptorIDs);
 
   AggregateDeltas deltas = aggregateDeltas(baseline, current, roots);
-  result.baselineComparableBytes =
-      total(deltas, &DeltaBlameAggregateDelta::baselineBytes, "baseline comparable aggregate sum");
-  result.currentComparableBytes =
-      total(deltas, &DeltaBlameAggregateDelta::currentBytes, "current comparable aggregate sum");
+  result.baselineComparableBytes = total(deltas, &Delta::baselineBytes, "baseline comparable aggregate sum");
+  result.currentComparableBytes = total(deltas, &Delta::currentBytes, "current comparable aggregate sum");
   result.byteDelta = difference(result.currentComparableBytes, result.baselineComparableBytes,
                                 "global comparable byte delta");
 
-  std::vector<BuiltEntry> built;
-  for (const auto& [key, sightings] : identities(baseline, current, roots))
-    built.push_back(build(key.first, key.second, sightings));
-  const auto maximum = static_cast<size_t>(limits.maximumComparisonEntries);
-  const bool isCapped = built.size() > maximum;
-  const auto kept = built.begin() + static_cast<std::ptrdiff_t>(std::min(built.size(), maximum));
-  std::ranges::partial_sort(built, kept, isListedBefore);
-  built.erase(kept, built.end());
-
-  std::map<DeltaBlameAggregateKey, std::int64_t> explained;
-  for (BuiltEntry& each : built) {
-    for (const auto& [category, bytes] : each.contributions) {
-      std::int64_t& sumOfKey = explained[{each.entry.rootDescriptorID, category}];
-      sumOfKey = sum(sumOfKey, bytes, "aggregate evidence byte delta");
-    }
-    result.entries.push_back(std::move(each.entry));
-  }
-  for (auto& [key, delta] : deltas) {
-    delta.key = key;
-    delta.byteDelta =
-        difference(delta.currentBytes, delta.baselineBytes, "root/category aggregate byte delta");
-    if (const auto bytes = explained.find(key); bytes != explained.end())
-      delta.evidenceByteDelta = bytes->second;
-    delta.residualByteDelta =
-        difference(delta.byteDelta, delta.evidenceByteDelta, "root/category residual byte delta");
-    result.aggregateDeltas.push_back(delta);
-  }
-  result.evidenceByteDelta =
-      total(deltas, &DeltaBlameAggregateDelta::evidenceByteDelta, "global evidence byte delta");
+  const std::int64_t maximum = limits.maximumComparisonEntries;
+  std::vector<BuiltEntry> entries = entriesOf(baseline, current, roots, maximum);
+  const bool isCapped = std::cmp_greater(entries.size(), maximum);
+  if (isCapped) entries.resize(static_cast<size_t>(maximum));
+  explain(deltas, entries);
+  result.evidenceByteDelta = total(deltas, &Delta::evidenceByteDelta, "global evidence byte delta");
   result.residualByteDelta =
       difference(result.byteDelta, result.evidenceByteDelta, "global residual byte delta");
+  for (auto& [key, delta] : deltas) result.aggregateDeltas.push_back(std::move(delta));
+  for (BuiltEntry& built : entries) result.entries.push_back(std::move(built.entry));
+  result.classificationCounts = countsOf(result.entries);
 
-  for (const DeltaBlameClassification classification : allCases<DeltaBlameClassification>())
-    if (const auto count =
-            std::ranges::count(result.entries, classification, &DeltaBlameEntry::classification))
-      result.classificationCounts.push_back({classification, count});
-
+  using enum DeltaBlameComparisonWarning;
   const bool isScoped = !result.comparableScope.excludedRootDescriptorIDs.empty();
-  const bool hasBoundedEvidence = isBounded(baseline.evidenceCoverage) || isBounded(current.evidenceCoverage);
-  if (isScoped) result.warnings.push_back(DeltaBlameComparisonWarning::scopedComparison);
-  if (hasBoundedEvidence) result.warnings.push_back(DeltaBlameComparisonWarning::boundedEvidence);
-  if (isCapped) result.warnings.push_back(DeltaBlameComparisonWarning::entryCapReached);
-  result.coverage = hasBoundedEvidence || isCapped ? DeltaBlameCoverageKind::boundedEvidence
-                    : isScoped                     ? DeltaBlameCoverageKind::scoped
-                                                   : DeltaBlameCoverageKind::full;
+  const bool isBounded = hasBoundedEvidence(baseline) || hasBoundedEvidence(current);
+  if (isScoped) result.warnings.push_back(scopedComparison);
+  if (isBounded) result.warnings.push_back(boundedEvidence);
+  if (isCapped) result.warnings.push_back(entryCapReached);
+  result.coverage = isBounded || isCapped ? DeltaBlameCoverageKind::boundedEvidence
+                    : isScoped            ? DeltaBlameCoverageKind::scoped
+                                          : DeltaBlameCoverageKind::full;
   return result;
 }
 

@@ -14,14 +14,14 @@ inline constexpr std::int64_t schemaVersion = 1;
 /// How much snapshots and comparisons may hold. The defaults are also the most: a limit can be tightened,
 /// never loosened.
 struct DeltaBlameLimits {
-  std::int64_t maximumSnapshots = 20;  ///< For whoever keeps them, as are the bytes and the expanded rows.
+  std::int64_t maximumSnapshots = 20;  ///< For whoever keeps them.
   std::int64_t maximumEncodedStoreBytes = 4 << 20;
   std::int64_t maximumRoots = 64;
   std::int64_t maximumCategories = 64;
   std::int64_t maximumSourceObservations = 50'000;
   std::int64_t maximumEvidenceEntries = 2'000;
   std::int64_t maximumComparisonEntries = 500;
-  std::int64_t maximumExpandedRows = 200;
+  std::int64_t maximumExpandedRows = 200;       ///< For whoever shows them.
   std::int64_t maximumOpaqueValueLength = 256;  ///< In bytes of UTF-8.
 
   static constexpr auto fields() {

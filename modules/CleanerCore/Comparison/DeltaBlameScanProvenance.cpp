@@ -3,6 +3,6 @@
 #include <algorithm>
 
 DeltaBlameRootSetFingerprint DeltaBlameRootSetFingerprint::make(DeltaBlameRootSetFingerprint fields) {
-  std::ranges::sort(fields.components);
+  std::ranges::stable_sort(fields.components);
   return fields;
 }

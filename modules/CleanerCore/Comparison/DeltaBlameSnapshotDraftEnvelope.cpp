@@ -32,14 +32,14 @@ void checkSchemaVersion(std::int64_t version) {
 }
 
 bool isAllowedInOpaqueValue(char32_t c) {
-  return isLetter(c) || isMark(c) || isNumber(c) || c == '-' || c == '_' || c == '.' || c == ':';
+  return isLetter(c) || isNumber(c) || c == '-' || c == '_' || c == '.' || c == ':' || isMark(c);
 }
 
 void checkOpaqueValue(std::string_view text, const char* field, std::int64_t maximumLength) {
   if (text.empty() || std::cmp_greater(text.size(), maximumLength))
     throw Error{Error::opaqueValueOutOfBounds, Error::Field{field, maximumLength}};
   for (size_t at = 0; at < text.size();) {
-    const Utf8Step step = nextUtf8(text, at);
+    const Utf8Step step = nextUtf8(text, at);  // A byte that is no UTF-8 gives U+FFFD, which is no letter.
     if (!isAllowedInOpaqueValue(step.codePoint))
       throw Error{Error::opaqueValueNotCanonical, Error::Field{field}};
     at += step.length;
@@ -282,7 +282,7 @@ DeltaBlameSnapshotDraft canonicalDraft(DeltaBlameSnapshotDraft draft, const Delt
       coverageOf(evidence, draft.evidenceCoverage.sourceObservationCount, draft.evidenceCoverage.totalBytes);
   std::ranges::sort(draft.aggregates, {}, &DeltaBlameAggregate::key);
   draft.residuals = residualsOf(draft.aggregates, evidence);
-  std::ranges::sort(draft.rejectionReasons);
+  std::ranges::stable_sort(draft.rejectionReasons);
   return draft;
 }
 

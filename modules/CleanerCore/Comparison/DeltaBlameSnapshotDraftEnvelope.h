@@ -15,6 +15,10 @@ class DeltaBlameSnapshotDraftEnvelope {
   const DeltaBlameSnapshotDraft& draft() const { return draft_; }
   const DeltaBlameLimits& limits() const { return limits_; }
 
+  static constexpr auto fields() {
+    return recordFields(field("draft", &DeltaBlameSnapshotDraftEnvelope::draft_),
+                        field("limits", &DeltaBlameSnapshotDraftEnvelope::limits_));
+  }
   bool operator==(const DeltaBlameSnapshotDraftEnvelope&) const = default;
 
  private:

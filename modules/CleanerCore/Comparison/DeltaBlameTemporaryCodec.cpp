@@ -4,6 +4,7 @@ namespace {
 
 using CodecError = DeltaBlameTemporaryCodecError;
 
+/// What an envelope is made from again. None of it has been checked.
 struct StoredEnvelope {
   DeltaBlameSnapshotDraft draft = {};
   DeltaBlameLimits limits = {};
@@ -30,8 +31,7 @@ std::optional<CodecError> faultOf(std::string_view bytes, std::int64_t maximum) 
 std::expected<std::string, DeltaBlameTemporaryCodec::Error> DeltaBlameTemporaryCodec::encode(
     const DeltaBlameSnapshotDraftEnvelope& envelope) const {
   if (const auto fault = faultOf(maximumEncodedBytes)) return std::unexpected(*fault);
-  auto text =
-      Json(JsonObject{{"draft", toJson(envelope.draft())}, {"limits", toJson(envelope.limits())}}).write();
+  auto text = toJson(envelope).write();
   if (!text) return std::unexpected(std::move(text.error()));
   if (const auto fault = faultOf(*text, maximumEncodedBytes)) return std::unexpected(*fault);
   return *std::move(text);
