@@ -208,13 +208,13 @@ TEST(DeltaBlameSnapshotDraftEnvelope, NamesTheFirstRuleThatIsBroken) {
        {invalidComparableScope}},
   };
   ASSERT_EQ(errorOf(Envelope::make(example())), std::nullopt);
+  int number = 0;
   for (const auto& [spoil, error] : cases) {
     Draft draft = example();
     spoil(draft);
-    const auto found = errorOf(Envelope::make(draft));
-    ASSERT_TRUE(found) << "case " << &error - &cases[0].error << " is let through";
-    EXPECT_EQ(found, error) << "kind " << static_cast<int>(found->kind) << " instead of "
-                            << static_cast<int>(error.kind);
+    EXPECT_EQ(errorOf(Envelope::make(draft)), error)
+        << "case " << number << " of kind " << static_cast<int>(error.kind);
+    ++number;
   }
 }
 

@@ -46,6 +46,14 @@ TEST(DeltaBlameTemporaryCodec, GivesBackEachBitOfWhatItWrote) {
   for (const char* part : {"\n", " ", "null", "lastModified"}) EXPECT_FALSE(text.contains(part)) << part;
 }
 
+TEST(DeltaBlameTemporaryCodec, LeavesUntouchedFilesUnchangedWhenOnlyOneSnapshotWasStored) {
+  const auto now = example();
+  const auto before = Codec().decode(Codec().encode(now).value()).value();
+  const auto comparison = DeltaBlameComparator::compare(before.draft(), now.draft()).value();
+  EXPECT_EQ(comparison.classificationCounts,
+            (std::vector<DeltaBlameClassificationCount>{{DeltaBlameClassification::unchanged, 1}}));
+}
+
 TEST(DeltaBlameTemporaryCodec, TestsSizesBeforeItReads) {
   for (const std::int64_t maximum : {0, -1, 4'194'305}) {
     const Codec::Error error = CodecError{CodecError::invalidMaximumEncodedBytes, 0, maximum};
