@@ -1,7 +1,10 @@
 #include <gtest/gtest.h>
 #include <semaphore>
 #include <string>
+#include <thread>
+#include <unistd.h>
 
+#include "foundation/Descriptor.h"
 #include "foundation/MainQueue.h"
 #include "foundation/Task.h"
 #include "testsupport/TestClock.h"
@@ -181,15 +184,25 @@ TEST(Task, PassesOnExceptionsToWhoeverAwaits) {
   }(&text));
   EXPECT_EQ(text, "from a thread");
 
-  testing::internal::CaptureStderr();
-  const auto untilEnd = std::make_shared<int>();
-  [](std::shared_ptr<int>) -> Task {
+  // The last thread that knows the task reports it, so the line is waited for, not looked for.
+  int ends[2];
+  ASSERT_EQ(pipe(ends), 0);
+  const Descriptor reading(ends[0]), usualErrors(dup(STDERR_FILENO));
+  dup2(Descriptor(ends[1]).get(), STDERR_FILENO);
+  []() -> Task {
     co_await Task::sleep(0);
     throw std::runtime_error("unseen");
-  }(untilEnd);
-  EXPECT_TRUE(MainQueue::runUntil([&] { return untilEnd.use_count() == 1; }));
-  EXPECT_EQ(testing::internal::GetCapturedStderr(),
-            "Tidewell Task error: ended by an exception that nobody awaited: unseen\n");
+  }();
+  std::string line;
+  std::thread reader([&] {
+    std::string read;
+    for (char next; ::read(reading.get(), &next, 1) == 1 && next != '\n';) read += next;
+    MainQueue::post([&line, read] { line = read; });
+  });
+  EXPECT_TRUE(MainQueue::runUntil([&] { return !line.empty(); }));
+  dup2(usualErrors.get(), STDERR_FILENO);
+  reader.join();
+  EXPECT_EQ(line, "Tidewell Task error: ended by an exception that nobody awaited: unseen");
 }
 
 TEST(Task, DetachedWorkCanAskTheMainQueue) {
