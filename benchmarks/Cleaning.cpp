@@ -11,55 +11,63 @@
 
 namespace {
 
-/// A home folder with 1,000 build folders of 100 files each, which share three names as such folders do.
+constexpr int itemCount = 1000;
+
+/// A home folder with build folders of 100 files each. They share three names, as such folders do.
 class Projects {
  public:
   Projects() {
     setenv("HOME", tree_.path().c_str(), 1);
-    const char* names[] = {"build", "node_modules", "target"};
-    const auto policy = this->policy();
-    for (int index = 0; index < count; ++index) {
+    for (int index = 0; index < itemCount; ++index) {
       const Path part = tree_.path() / ("area " + std::to_string(index / 100)) /
                         ("project " + std::to_string(index / 10)) / ("part " + std::to_string(index));
-      const Path project = tree_.path() / "Projects" / std::to_string(index), build = project / names[index % 3];
-      std::filesystem::create_directories(project.bytes());
-      std::filesystem::rename(part.bytes(), build.bytes());
+      std::filesystem::create_directories(buildFolder(index).parent().bytes());
+      std::filesystem::rename(part.bytes(), buildFolder(index).bytes());
     }
-    const auto eligible = this->policy();
-    for (int index = 0; index < count; ++index) {
-      const Path build = tree_.path() / "Projects" / std::to_string(index) / names[index % 3];
-      candidates.push_back(CleanupCandidate::make({.url = build,
-                                                   .lastModified = *CleanupFreshnessProbe::probe(build, eligible),
-                                                   .resourceIdentity = FileResourceIdentity::of(build)}));
+    const CleanupEligibilityPolicy eligible = policy();
+    for (int index = 0; index < itemCount; ++index) {
+      const Path build = buildFolder(index);
+      candidates.push_back(
+          CleanupCandidate::make({.url = build,
+                                  .lastModified = CleanupFreshnessProbe::probe(build, eligible).value(),
+                                  .resourceIdentity = FileResourceIdentity::of(build)}));
     }
   }
 
-  CleanupEligibilityPolicy policy() const { return CleanupEligibilityPolicy(locations(), 100'000); }
+  Path buildFolder(int index) const {
+    const char* names[] = {"build", "node_modules", "target"};
+    return tree_.path() / "Projects" / std::to_string(index) / names[index % 3];
+  }
+  Path aside(int index) const { return tree_.path() / std::to_string(index); }
+
   std::vector<ScanLocation> locations() const {
     return {ScanLocation::make({.rootURL = tree_.path() / "Projects"})};
   }
-  Path aside(int index) const { return tree_.path() / ("aside " + std::to_string(index)); }
+  CleanupEligibilityPolicy policy() const { return CleanupEligibilityPolicy(locations(), 100'000); }
 
-  static constexpr int count = 1000;
   std::vector<CleanupCandidate> candidates;
 
  private:
-  const GeneratedTree tree_{100 * count};
+  const GeneratedTree tree_{100 * itemCount};
 };
 
-/// What a plain loop does: look at everything in each folder, and rename it.
+void renameOrThrow(const Path& from, const Path& to) {
+  if (rename(from.c_str(), to.c_str()) != 0) throw std::runtime_error("the plain loop failed");
+}
+
+/// The plain loop: looks at everything in each folder, and renames it.
 void moveOneByOne(const Projects& projects) {
   const auto look = [](const char*, const struct stat*, int, FTW*) { return 0; };
-  for (int index = 0; index < Projects::count; ++index) {
-    const Path& item = projects.candidates[static_cast<size_t>(index)].url;
-    if (nftw(item.c_str(), look, 16, FTW_PHYS) != 0 || rename(item.c_str(), projects.aside(index).c_str()) != 0)
-      throw std::runtime_error("the plain loop failed");
+  for (int index = 0; index < itemCount; ++index) {
+    const Path item = projects.buildFolder(index);
+    nftw(item.c_str(), look, 16, FTW_PHYS);
+    renameOrThrow(item, projects.aside(index));
   }
 }
 
 void moveOneByOneBack(const Projects& projects) {
-  for (int index = 0; index < Projects::count; ++index)
-    rename(projects.aside(index).c_str(), projects.candidates[static_cast<size_t>(index)].url.c_str());
+  for (int index = 0; index < itemCount; ++index)
+    renameOrThrow(projects.aside(index), projects.buildFolder(index));
 }
 
 }  // namespace
@@ -77,14 +85,15 @@ static void moveToTrash(benchmark::State& state) {
     const double seconds = secondsOf([&] {
       result = CleaningService().clean(projects.candidates, locations, CleaningMode::moveToTrash, policy);
     });
-    if (result.cleanedItems.size() != Projects::count) throw std::runtime_error(result.failedItems.at(0).reason);
+    if (result.cleanedItems.size() != itemCount) throw std::runtime_error(result.failedItems.at(0).reason);
     state.SetIterationTime(seconds);
     ours = std::min(ours, seconds);
     back = std::min(back, secondsOf([&] {
-      const auto restored = TrashRestoreService::restore(result.cleanedItems, locations, policy);
-      if (restored.restoredItems.size() != Projects::count)
-        throw std::runtime_error(restored.failedItems.at(0).reason);
-    }));
+                      const auto restored =
+                          TrashRestoreService::restore(result.cleanedItems, locations, policy);
+                      if (restored.restoredItems.size() != itemCount)
+                        throw std::runtime_error(restored.failedItems.at(0).reason);
+                    }));
   }
   state.counters["of a plain loop"] = ours / plain;
   state.counters["restoring, of it"] = back / plain;

@@ -72,6 +72,12 @@ std::expected<HeldItem, FileError> HeldItem::at(HeldPlace place) {
   return HeldItem(std::move(place), *std::move(item));
 }
 
+std::expected<FileStatus, FileError> HeldItem::status() const {
+  auto status = FileStatus::ofDescriptor(item_.get());
+  if (!status) status.error().path = path();
+  return status;
+}
+
 bool HeldItem::isAt(const HeldPlace& place) const {
   const auto held = status(), found = place.status();
   return held && found && held->isSameItemAs(*found);

@@ -50,7 +50,7 @@ class HeldItem {
   const Descriptor& descriptor() const { return item_; }
 
   /// Of the item, wherever it is now.
-  std::expected<FileStatus, FileError> status() const { return FileStatus::ofDescriptor(item_.get()); }
+  std::expected<FileStatus, FileError> status() const;
   /// Whether the item is what has the name of `place`.
   bool isAt(const HeldPlace& place) const;
 

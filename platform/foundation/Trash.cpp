@@ -140,13 +140,20 @@ std::expected<Path, FileError> withoutLinks(const Path& place) {
   return real;
 }
 
-std::expected<void, FileError> makeOwnFolder(const Path& folder) {
-  if (auto made = files::makeFolder(folder); !made) return made;
+/// Fails unless the folder is there and belongs to the user.
+std::expected<void, FileError> verifyOwnFolder(const Path& folder) {
   const auto status = FileStatus::of(folder);
   if (!status) return std::unexpected(status.error());
   if (!status->isFolder()) return failure(ENOTDIR, folder);
   if (status->owner != getuid()) return failure(EPERM, folder);
   return {};
+}
+
+std::expected<void, FileError> makeOwnFolder(const Path& folder) {
+  auto verified = verifyOwnFolder(folder);
+  if (verified || verified.error().code != ENOENT) return verified;
+  if (auto made = files::makeFolder(folder); !made) return made;
+  return verifyOwnFolder(folder);
 }
 
 }  // namespace
@@ -156,12 +163,15 @@ Trash Trash::ofHome() {
 }
 
 std::expected<Trash, FileError> Trash::holding(const Path& place) {
-  const auto volume = Volume::holding(place);
-  if (!volume) return std::unexpected(volume.error());
+  const auto status = FileStatus::of(place);
+  if (!status) return std::unexpected(status.error());
   const Trash home = ofHome();
   Path existing = home.folder();
-  while (!itemExists(existing)) existing = existing.parent();
-  if (Volume::holding(existing) == volume) return home;
+  auto around = FileStatus::followingLinks(existing);
+  while (!around) around = FileStatus::followingLinks(existing = existing.parent());
+  if (status->isOnSameVolumeAs(*around)) return home;
+  const auto volume = Volume::holding(place);
+  if (!volume) return std::unexpected(volume.error());
   return Trash(trashAtRoot(volume->mountPoint) / "files");
 }
 

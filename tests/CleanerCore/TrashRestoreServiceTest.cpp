@@ -1,13 +1,14 @@
 #include <filesystem>
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
-#include <sys/stat.h>
+#include <sys/mount.h>
 #include <unistd.h>
 
 #include "CleanupHome.h"
 #include "foundation/FileStatus.h"
 #include "foundation/Trash.h"
 #include "testsupport/Fork.h"
+#include "testsupport/PrivateMounts.h"
 
 namespace fs = std::filesystem;
 using testing::ElementsAre;
@@ -77,6 +78,27 @@ TEST_F(TrashRestoreServiceTest, KeepsBothOfTwoFoldersWithOneName) {
   EXPECT_THAT(result.failedItems, SizeIs(1));
   EXPECT_TRUE(itemExists(build / "two"));
   EXPECT_TRUE(itemExists(*first.destinationURL / "one"));
+}
+
+TEST_F(TrashRestoreServiceTest, BringsItemsBackFromTheTrashOfTheirOwnDisk) {
+  if (!canMountPrivately()) GTEST_SKIP() << "This machine lets no test mount anything.";
+  Fork process([&] {
+    startPrivateMounts();
+    const Path disk = home_.makeFolder("disk");
+    ASSERT_EQ(mount("none", disk.c_str(), "tmpfs", 0, nullptr), 0);
+    const Path item = home_.write("disk/projects/build/file").parent();
+    const std::vector<ScanLocation> locations = {ScanLocation::make({.rootURL = item.parent()})};
+    const CleanupEligibilityPolicy policy(locations, 100);
+    const auto candidate =
+        CleanupCandidate::make({.url = item, .resourceIdentity = FileResourceIdentity::of(item)});
+    const auto cleaned = CleaningService().clean({candidate}, locations, CleaningMode::moveToTrash, policy);
+    ASSERT_THAT(cleaned.cleanedItems, SizeIs(1));
+    EXPECT_TRUE(disk.holds(*cleaned.cleanedItems[0].destinationURL));
+    EXPECT_THAT(TrashRestoreService::restore(cleaned.cleanedItems, locations, policy).restoredItems,
+                SizeIs(1));
+    EXPECT_EQ(contentOf(item / "file"), "content");
+  });
+  EXPECT_TRUE(process.succeeded());
 }
 
 TEST_F(TrashRestoreServiceTest, RefusesWhatIsNotTheItemThatWentToTheTrash) {

@@ -13,6 +13,7 @@
 #include "foundation/HostFolders.h"
 #include "foundation/Trash.h"
 #include "testsupport/Fork.h"
+#include "testsupport/PrivateMounts.h"
 #include "testsupport/TestHome.h"
 
 namespace fs = std::filesystem;
@@ -108,6 +109,23 @@ TEST_F(TrashTest, LeavesEverythingInPlaceAfterAFailure) {
   for (const Path& refused : {home_ / "missing", home_ / "item/..", home_.path(), Path("/"), Path("")})
     EXPECT_FALSE(trash.moveIn(refused)) << refused.bytes();
   EXPECT_EQ(noteCount(), 1);
+}
+
+TEST_F(TrashTest, HoldsNoPartOfAnItemThatDidNotFitOnItsVolume) {
+  if (!canMountPrivately()) GTEST_SKIP() << "This machine lets no test mount anything.";
+  const Path disk = home_.makeFolder("disk");
+  Fork mover([&] {
+    startPrivateMounts();
+    ASSERT_EQ(mount("none", disk.c_str(), "tmpfs", 0, "size=64k"), 0);
+    const Path item = home_.write("item/large", std::string(1'000'000, 'x')).parent();
+    home_.write("item/small");
+    const Trash trash(disk / "Trash/files");
+    EXPECT_EQ(trash.moveIn(item).error().code, ENOSPC);
+    EXPECT_TRUE(fs::is_empty(trash.folder().bytes()));
+    EXPECT_TRUE(fs::is_empty((disk / "Trash/info").bytes()));
+    EXPECT_EQ(contentOf(item / "large").size(), 1'000'000);
+  });
+  EXPECT_TRUE(mover.succeeded());
 }
 
 TEST_F(TrashTest, IsMadeForItsOwnerAloneAndOnlyWhenNeeded) {

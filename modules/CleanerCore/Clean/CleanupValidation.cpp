@@ -35,7 +35,7 @@ std::expected<Date, CleaningError> latestChangeInFolder(const HeldItem& folder, 
   std::vector<Level> levels = {{ProtectedUserDataTrail(folder.path()), true}};
   for (const FolderWalk::Entry& entry : *walk) {
     if (isCancelled()) return latest;
-    levels.resize(static_cast<size_t>(entry.level()), levels.front());
+    levels.resize(static_cast<size_t>(entry.level()));
     const Level& around = levels.back();
     const auto trail = around.trail.below(entry.name());
     if (trail.isProtected()) return refusal(CleaningError::protectedUserData, entry.path());

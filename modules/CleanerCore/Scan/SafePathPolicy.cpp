@@ -70,13 +70,13 @@ SafePathPolicy::SafePathPolicy(const std::vector<ScanLocation>& locations)
     : SafePathPolicy(rootsOf(locations)) {}
 
 std::expected<HeldItem, CleaningError> SafePathPolicy::validate(const Path& path) const {
-  const Path key = resolvedPathKey(path);
+  auto item = HeldItem::at(path);
+  const auto status = item ? item->status() : std::unexpected(item.error());
+  // Where no link is on the way, a path leads to itself.
+  const Path key = status && !status->isLink() ? item->path() : resolvedPathKey(path);
   if (isProtectedUserDataPath(path)) return refusal(CleaningError::protectedUserData, key);
   if (const auto checked = checkPlace(path, key); !checked) return std::unexpected(checked.error());
-  auto item = HeldItem::at(path);
-  if (!item) return std::unexpected(errorOfStep(item.error()));
-  const auto status = item->status();
-  if (!status) return refusal(CleaningError::unreadableAttributes, item->path());
+  if (!status) return std::unexpected(errorOfStep(status.error()));
   if (status->isLink()) return refusal(CleaningError::symbolicLink, item->path());
   return *std::move(item);
 }
