@@ -42,10 +42,7 @@ void follow() {
 
 }  // namespace
 
-void SuddenTermination::disable() {
-  if (disabledCount++ == 0) MainQueue::post(follow);
-}
-
-void SuddenTermination::enable() {
-  if (--disabledCount == 0) MainQueue::post(follow);
+void SuddenTermination::setAllowed(bool isAllowed) {
+  const int before = isAllowed ? disabledCount-- : disabledCount++;
+  if (before == (isAllowed ? 1 : 0)) MainQueue::post(follow);
 }

@@ -35,8 +35,8 @@ Cancellation::Scope::~Scope() {
   currentCancellation = std::move(outer_);
 }
 
-OnCancel::OnCancel(std::function<void()> handler)
-    : cancellation_(Cancellation::current()), handler_(std::move(handler)) {
+OnCancel::OnCancel(std::shared_ptr<Cancellation> cancellation, std::function<void()> handler)
+    : cancellation_(std::move(cancellation)), handler_(std::move(handler)) {
   if (!cancellation_) return;
   std::unique_lock lock(cancellation_->mutex_);
   if (!cancellation_->isRequested_) {

@@ -51,7 +51,9 @@ class Cancellation {
 /// After `end`, and once this object is gone, the handler neither runs nor is still running.
 class OnCancel {
  public:
-  explicit OnCancel(std::function<void()> handler);
+  explicit OnCancel(std::function<void()> handler) : OnCancel(Cancellation::current(), std::move(handler)) {}
+  /// The same for a flag that isn't that of the surrounding task.
+  OnCancel(std::shared_ptr<Cancellation> cancellation, std::function<void()> handler);
   ~OnCancel() { end(); }
   OnCancel(const OnCancel&) = delete;
   OnCancel& operator=(const OnCancel&) = delete;

@@ -91,17 +91,17 @@ TEST_F(Services, AShutdownWaitsUntilTheLastProtectedWorkHasEnded) {
     return poll(&end, 1, 0) == 1 && (end.revents & POLLHUP);
   };
 
-  SuddenTermination::disable();
-  SuddenTermination::disable();
+  SuddenTermination::setAllowed(false);
+  SuddenTermination::setAllowed(false);
   ASSERT_TRUE(TestBus::runUntil([&] { return !login.calls.empty(); }));
   EXPECT_EQ(login.calls[0].second[3].toString(), "delay");
   login.answers.clear();
   close(ends[1]);
   TestBus::runUntil([] { return false; }, 0.1);
-  SuddenTermination::enable();
+  SuddenTermination::setAllowed(true);
   TestBus::runUntil([] { return false; }, 0.1);
   EXPECT_FALSE(isReleased());
-  SuddenTermination::enable();
+  SuddenTermination::setAllowed(true);
   EXPECT_TRUE(TestBus::runUntil(isReleased));
   close(ends[0]);
 }
