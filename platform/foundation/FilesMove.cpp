@@ -305,15 +305,20 @@ Result moveBetweenVolumes(const Descriptor& item, const Entry& from, const Entry
   return std::unexpected(FileError{EBUSY, from.name});
 }
 
-/// Moves what is open as `item`, or nothing.
-Result moveHeld(const Descriptor& item, const Entry& from, const Entry& to) {
+/// Moves what is open as `item`, or nothing; fails with EXDEV when that would take a copy.
+Result moveHeldByName(const Descriptor& item, const Entry& from, const Entry& to) {
   if (auto there = verify(from, item); !there) return there;
   auto moved = moveByName(from, to);
-  if (!moved && moved.error().code == EXDEV) return moveBetweenVolumes(item, from, to);
   if (!moved || verify(to, item)) return moved;
   // Another item took the name just before. It gets back, unless there is a third one by now.
   moveByName(to, from);
   return std::unexpected(FileError{ESTALE, from.name});
+}
+
+Result moveHeld(const Descriptor& item, const Entry& from, const Entry& to) {
+  auto moved = moveHeldByName(item, from, to);
+  if (moved || moved.error().code != EXDEV) return moved;
+  return moveBetweenVolumes(item, from, to);
 }
 
 }  // namespace
@@ -331,11 +336,17 @@ std::expected<void, FileError> move(const HeldItem& item, const HeldPlace& to) {
 std::expected<void, FileError> remove(const HeldItem& item) {
   const auto status = item.status();
   if (!status) return std::unexpected(status.error());
+  const auto removeAt = [&](const Entry& entry) {
+    return status->isFolder() ? removeEmptyFolder(entry.name.c_str(), entry.folder)
+                              : removeFile(entry.name.c_str(), entry.folder);
+  };
   // Under a name of its own no other item can be removed in its place.
   const Entry place = Entry::at(item.place()), aside = place.temporaryBeside();
-  if (auto moved = moveHeld(item.descriptor(), place, aside); !moved) return moved;
-  auto removed = status->isFolder() ? removeEmptyFolder(aside.name.c_str(), aside.folder)
-                                    : removeFile(aside.name.c_str(), aside.folder);
+  const auto moved = moveHeldByName(item.descriptor(), place, aside);
+  // Some folders of layered volumes keep their names; in their place nothing but an empty one could go.
+  if (!moved && moved.error().code == EXDEV && status->isFolder()) return removeAt(place);
+  if (!moved) return moved;
+  auto removed = removeAt(aside);
   if (!removed) moveByName(aside, place);
   return removed;
 }

@@ -169,7 +169,7 @@ std::expected<Trash, FileError> Trash::holding(const Path& place) {
   Path existing = home.folder();
   auto around = FileStatus::followingLinks(existing);
   while (!around) around = FileStatus::followingLinks(existing = existing.parent());
-  if (status->isOnSameVolumeAs(*around)) return home;
+  if (status->isOnVolumeOf(*around)) return home;
   const auto volume = Volume::holding(place);
   if (!volume) return std::unexpected(volume.error());
   return Trash(trashAtRoot(volume->mountPoint) / "files");

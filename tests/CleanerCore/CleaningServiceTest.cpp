@@ -111,6 +111,34 @@ TEST_P(CleaningServiceTest, LeavesAlonWhatIsMountedInAnItem) {
   EXPECT_TRUE(process.succeeded());
 }
 
+TEST(CleaningService, KnowsItsWayAroundLayeredVolumes) {
+  if (!canMountPrivately()) GTEST_SKIP() << "This machine lets no test mount anything.";
+  const TestFolder layers;
+  Fork process([&] {
+    startPrivateMounts();
+    // On two disks, else the layers share their numbers.
+    ASSERT_EQ(mount("none", layers.makeFolder("lower").c_str(), "tmpfs", 0, nullptr), 0);
+    const CleanupHome home;
+    for (const char* name : {"a", "b", "c/file"})
+      layers.write(std::string("lower/Library/Caches/") + name, "content");
+    const std::string options = "lowerdir=" + (layers / "lower").bytes() +
+                                ",upperdir=" + layers.makeFolder("upper").bytes() +
+                                ",workdir=" + layers.makeFolder("work").bytes();
+    if (mount("overlay", home.path().c_str(), "overlay", 0, options.c_str()) != 0) return;  // Not everywhere.
+    const Path file = home.caches / "a", other = home.caches / "b", inner = home.caches / "c";
+    const auto moved = home.clean({home.candidate(file)});
+    EXPECT_THAT(moved.cleanedItems, SizeIs(1));
+    EXPECT_THAT(home.restore(moved.cleanedItems).restoredItems, SizeIs(1));
+    EXPECT_EQ(contentOf(file), "content");
+    // The folder has to keep its name until it's empty.
+    const auto deleted =
+        home.clean({home.candidate(other), home.candidate(inner)}, CleaningMode::deletePermanently);
+    EXPECT_THAT(deleted.cleanedItems, SizeIs(2));
+    EXPECT_FALSE(itemExists(other) || itemExists(inner));
+  });
+  EXPECT_TRUE(process.succeeded());
+}
+
 TEST_P(CleaningServiceTest, RefusesWhatIsNoLongerWhatTheScanSaw) {
   const Path replaced = cache("replaced/file").parent(), written = cache("written");
   const Path grown = cache("grown/inner/file").parent().parent(), gone = cache("gone");

@@ -67,7 +67,7 @@ std::expected<Date, CleaningError> latestChange(const HeldItem& item, const Clea
   const auto status = item.status(), around = FileStatus::ofDescriptor(item.place().folder());
   if (!status || !around) return refusal(CleaningError::unreadableAttributes, item.path());
   if (status->isLink()) return refusal(CleaningError::symbolicLink, item.path());
-  if (!status->isOnSameVolumeAs(*around)) return refusal(CleaningError::pathNotAllowed, item.path());
+  if (!status->isOnVolumeOf(*around)) return refusal(CleaningError::pathNotAllowed, item.path());
   if (!status->isFolder()) return status->modified;
   return latestChangeInFolder(item, status->modified, options, isCancelled);
 }

@@ -31,7 +31,7 @@ class Removal {
       : around_(around), shouldStop_(shouldStop) {}
 
   TrashRemovalTally run(const HeldItem& item, const FileStatus& seen) {
-    if (!seen.isOnSameVolumeAs(around_)) {
+    if (!seen.isOnVolumeOf(around_)) {
       fail("entry is on another volume");
     } else if (const auto folder = Descriptor::openFolder(".", item.descriptor().get())) {
       empty(*folder, {item.place().folder(), item.place().name(), seen});
@@ -80,7 +80,7 @@ class Removal {
   void remove(const char* name, const Descriptor& parent) {
     const auto status = FileStatus::ofEntry(name, parent.get());
     if (!status) return failUnlessGone("entry status unreadable", status.error());
-    if (!status->isOnSameVolumeAs(around_)) return fail("entry is on another volume");
+    if (!status->isOnVolumeOf(around_)) return fail("entry is on another volume");
     if (status->isFolder() && !emptyFolder({parent.get(), name, *status})) return;
 
     const auto removed = status->isFolder() ? files::removeEmptyFolder(name, parent.get())
