@@ -83,6 +83,9 @@ std::expected<void, FileError> move(const HeldItem& item, const HeldPlace& to);
 /// Removes the held file, link or empty folder for good, and never another item that got its name.
 std::expected<void, FileError> remove(const HeldItem& item);
 
+/// Gives what is called `name` in an open folder another name there, which must be free.
+std::expected<void, FileError> renameEntry(const char* name, int folder, const char* newName);
+
 /// Removes what is called `name` in an open folder, for good: anything but a folder.
 std::expected<void, FileError> removeFile(const char* name, int folder);
 /// The same for a folder in which nothing is left.

@@ -333,6 +333,10 @@ std::expected<void, FileError> move(const HeldItem& item, const HeldPlace& to) {
   return moveHeld(item.descriptor(), Entry::at(item.place()), Entry::at(to));
 }
 
+std::expected<void, FileError> renameEntry(const char* name, int folder, const char* newName) {
+  return moveByName({folder, Path(name)}, {folder, Path(newName)});
+}
+
 std::expected<void, FileError> remove(const HeldItem& item) {
   const auto status = item.status();
   if (!status) return std::unexpected(status.error());

@@ -1,5 +1,6 @@
 #include "foundation/Trash.h"
 
+#include <algorithm>
 #include <array>
 #include <ctime>
 #include <unistd.h>
@@ -27,16 +28,21 @@ std::unexpected<FileError> failure(int code, const Path& path) {
   return std::unexpected(FileError{code, path});
 }
 
-/// The Trash folder at the root of a volume: below the one that an administrator made for everyone, if
-/// that is safe to use, else one of the user's own.
+/// The places at the root of a volume where a Trash of this user may be: below the one that an administrator
+/// made for everyone, and one of the user's own.
+std::array<Path, 2> trashesAtRoot(const Path& volume) {
+  return {volume / sharedName / std::to_string(getuid()), volume / ownName()};
+}
+
+/// The one to use: the first, if that is safe.
 Path trashAtRoot(const Path& volume) {
   const Path shared = volume / sharedName;
-  const Path inShared = shared / std::to_string(getuid());
+  const auto [inShared, own] = trashesAtRoot(volume);
   const auto status = FileStatus::of(shared);
   // Without the sticky bit everyone could rename everyone's.
   const bool isSafe = status && status->isFolder() && (status->permissions & 01000);
   if (isSafe && (folderExists(inShared) || access(shared.c_str(), W_OK | X_OK) == 0)) return inShared;
-  return volume / ownName();
+  return own;
 }
 
 /// The volume's root, for a Trash that lies there. Notes name places relative to it.
@@ -173,6 +179,36 @@ std::expected<Trash, FileError> Trash::holding(const Path& place) {
   const auto volume = Volume::holding(place);
   if (!volume) return std::unexpected(volume.error());
   return Trash(trashAtRoot(volume->mountPoint) / "files");
+}
+
+std::optional<Trash> Trash::containing(const Path& trashed) {
+  const auto place = withoutLinks(trashed);
+  if (!place || place->bytes().contains('\0')) return std::nullopt;
+  const Path folder = place->parent();
+  if (folder == ofHome().folder()) return Trash(folder);
+  const auto volume = Volume::holding(folder);
+  if (!volume) return std::nullopt;
+  for (const Path& trash : trashesAtRoot(volume->mountPoint))
+    if (folder == trash / "files") return Trash(folder);
+  return std::nullopt;
+}
+
+std::vector<Trash> Trash::all() {
+  std::vector<Trash> all = {ofHome()};
+  std::vector<FileStatus> seen;  // A volume can be mounted in several places.
+  for (const Path& volume : Volume::localMountPoints()) {
+    for (const Path& trash : trashesAtRoot(volume)) {
+      const Path folder = trash / "files";
+      const auto status = FileStatus::of(folder);
+      if (!status || !status->isFolder() || !status->isOwn()) continue;
+      if (files::realPath(folder) != folder) continue;  // A link leads there.
+      if (std::ranges::any_of(seen, [&](const FileStatus& other) { return other.isSameItemAs(*status); }))
+        continue;
+      seen.push_back(*status);
+      all.emplace_back(folder);
+    }
+  }
+  return all;
 }
 
 std::expected<void, FileError> Trash::ensure() const {

@@ -2,6 +2,7 @@
 
 #include <expected>
 #include <optional>
+#include <vector>
 
 #include "foundation/FileError.h"
 
@@ -21,6 +22,11 @@ class Trash {
   /// The one for things on the volume where `place` lies: the home folder's, or another at the root of
   /// that volume. Fails when nothing is at `place`.
   static std::expected<Trash, FileError> holding(const Path& place);
+  /// The one in which `trashed` lies side by side with the others; nothing when it lies elsewhere, deeper, or
+  /// on a volume that isn't there. Links on the way are followed, but a Trash folder that is a link is none.
+  static std::optional<Trash> containing(const Path& trashed);
+  /// The home folder's, and those that this user has on the other volumes of this machine.
+  static std::vector<Trash> all();
   /// The one whose items lie in `folder`, such as the parent of an item that is already there.
   explicit Trash(Path folder) : folder_(std::move(folder)) {}
 

@@ -39,8 +39,10 @@ constexpr std::array<std::string_view, 9> caseFoldingTypes = {"vfat", "msdos", "
 struct Mount {
   std::string root = "/";  ///< The folder of the file system that is shown here.
   std::string point = "/";
-  std::string type;
-  std::string source;
+  std::string type = {};
+  std::string source = {};
+  std::string number = {};
+  std::string device = {};  ///< "8:1".
 
   bool isLocal() const {
     if (std::ranges::find(remoteTypes, type) != remoteTypes.end()) return false;
@@ -57,25 +59,39 @@ std::uint64_t stableHash(std::string_view text) {
   return hash;
 }
 
-/// The line of the mount that `status` was reached through:
-/// "36 35 98:0 /root /mount/point rw,noatime shared:1 - ext4 /dev/sda1 rw".
+/// A line of the mount table: "36 35 98:0 /root /mount/point rw,noatime shared:1 - ext4 /dev/sda1 rw".
+std::optional<Mount> readMount(std::string_view line) {
+  std::vector<std::string_view> fields;
+  for (size_t start = 0; start < line.size();) {
+    const size_t end = std::min(line.find(' ', start), line.size());
+    fields.push_back(line.substr(start, end - start));
+    start = end + 1;
+  }
+  const auto dash = std::find(fields.begin(), fields.end(), "-");
+  if (fields.size() < 5 || fields.end() - dash < 3) return std::nullopt;
+  return Mount{.root = unescaped(fields[3]),
+               .point = unescaped(fields[4]),
+               .type = std::string(dash[1]),
+               .source = unescaped(dash[2]),
+               .number = std::string(fields[0]),
+               .device = std::string(fields[2])};
+}
+
+std::vector<Mount> allMounts() {
+  std::vector<Mount> mounts;
+  std::ifstream table(mountTable);
+  for (std::string line; std::getline(table, line);)
+    if (auto mount = readMount(line)) mounts.push_back(*std::move(mount));
+  return mounts;
+}
+
+/// The mount that `status` was reached through.
 std::optional<Mount> findMount(const FileStatus& status) {
   const std::string device =
       std::to_string(major(status.device)) + ":" + std::to_string(minor(status.device));
-  std::ifstream table(mountTable);
-  for (std::string line; std::getline(table, line);) {
-    std::vector<std::string_view> fields;
-    for (size_t start = 0; start < line.size();) {
-      const size_t end = std::min(line.find(' ', start), line.size());
-      fields.push_back(std::string_view(line).substr(start, end - start));
-      start = end + 1;
-    }
-    const auto dash = std::find(fields.begin(), fields.end(), "-");
-    if (fields.size() < 5 || fields.end() - dash < 3) continue;
-    const bool isIt = status.mount ? fields[0] == std::to_string(status.mount) : fields[2] == device;
-    if (isIt)
-      return Mount{unescaped(fields[3]), unescaped(fields[4]), std::string(dash[1]), unescaped(dash[2])};
-  }
+  for (Mount& mount : allMounts())
+    if (status.mount ? mount.number == std::to_string(status.mount) : mount.device == device)
+      return std::move(mount);
   return std::nullopt;
 }
 
@@ -168,6 +184,14 @@ std::expected<Volume, FileError> Volume::holdingDescriptor(int descriptor) {
   volume.isCaseSensitive = mount.isCaseSensitive();
   known.add(*status, volume);
   return volume;
+}
+
+std::vector<Path> Volume::localMountPoints() {
+  std::vector<Path> points;
+  for (const Mount& mount : allMounts())
+    // Asking for a name in an "autofs" would mount something.
+    if (mount.isLocal() && mount.type != "autofs") points.emplace_back(mount.point);
+  return points;
 }
 
 std::string Volume::identifier() const {

@@ -119,7 +119,7 @@ TEST(CleaningService, KnowsItsWayAroundLayeredVolumes) {
     // On two disks, else the layers share their numbers.
     ASSERT_EQ(mount("none", layers.makeFolder("lower").c_str(), "tmpfs", 0, nullptr), 0);
     const CleanupHome home;
-    for (const char* name : {"a", "b", "c/file"})
+    for (const char* name : {"a", "b", "c/inner/file"})
       layers.write(std::string("lower/Library/Caches/") + name, "content");
     const std::string options = "lowerdir=" + (layers / "lower").bytes() +
                                 ",upperdir=" + layers.makeFolder("upper").bytes() +

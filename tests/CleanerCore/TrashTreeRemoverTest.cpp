@@ -63,20 +63,30 @@ TEST(TrashTreeRemover, AsksWhetherToStopEvery64Entries) {
 TEST(TrashTreeRemover, EndsWhenAFolderOnTheWayIsMovedOrReplaced) {
   for (const bool isReplaced : {false, true}) {
     const TestFolder folder;
-    const Path inner = folder / "item/inner";
     for (int index = 0; index < 100; ++index) folder.write("item/inner/" + std::to_string(index));
+    Path inner;
     const auto tally = empty(folder / "item", [&] {
-      if (countIn(folder / "item/inner") == 36) {
+      // It has another name by now, which only somebody who looks for it finds.
+      inner = Path(fs::directory_iterator((folder / "item").bytes())->path());
+      if (countIn(inner) == 36) {
         fs::rename(inner.bytes(), (folder / "moved").bytes());
-        if (isReplaced) folder.write("item/inner/important");
+        if (isReplaced) folder.write("item/" + std::string(inner.name()) + "/important");
       }
       return false;
     });
     EXPECT_EQ(tally.interruption, TrashRemovalInterruption::movedDuringRemoval);
     EXPECT_EQ(tally.firstFailure->text(), "moved during removal");
     EXPECT_EQ(countIn(folder / "moved"), 36);
-    EXPECT_EQ(fs::exists((inner / "important").bytes()), isReplaced);
+    EXPECT_EQ(fs::exists((folder / "item/inner/important").bytes()), isReplaced);
   }
+}
+
+TEST(TrashTreeRemover, GivesFoldersTheirNamesBackWhenItStops) {
+  const TestFolder folder;
+  folder.write("item/outer/inner/file");
+  int questions = 0;
+  EXPECT_EQ(empty(folder / "item", [&] { return ++questions == 3; }).failureCount, 1);
+  EXPECT_EQ(contentOf(folder / "item/outer/inner/file"), "content");
 }
 
 TEST(TrashTreeRemover, LeavesWhatIsMountedInside) {

@@ -81,37 +81,44 @@ class Removal {
     const auto status = FileStatus::ofEntry(name, parent.get());
     if (!status) return failUnlessGone("entry status unreadable", status.error());
     if (!status->isOnVolumeOf(around_)) return fail("entry is on another volume");
-    if (status->isFolder() && !emptyFolder({parent.get(), name, *status})) return;
+    if (status->isFolder()) return removeFolder(name, parent, *status);
+    noteRemoval(files::removeFile(name, parent.get()));
+  }
 
-    const auto removed = status->isFolder() ? files::removeEmptyFolder(name, parent.get())
-                                            : files::removeFile(name, parent.get());
+  /// Somebody may move a folder out of the item while it's being emptied, and then what is removed from it
+  /// would lie outside. So nobody gets to know the name that it has by then.
+  void removeFolder(const char* name, const Descriptor& parent, const FileStatus& status) {
+    if (chain_.size() == deepestLevel) return fail("folder is nested too deeply");
+    const Path hidden = files::temporaryBeside(Path(name));
+    const auto renamed = files::renameEntry(name, parent.get(), hidden.c_str());
+    // Some folders of layered volumes keep their names. Nobody else can move them, either.
+    if (!renamed && renamed.error().code != EXDEV)
+      return failUnlessGone("entry removal failed", renamed.error());
+    const char* const current = renamed ? hidden.c_str() : name;
+
+    const auto failuresBefore = tally_.failureCount;
+    emptyFolder({parent.get(), current, status});
+    if (tally_.failureCount == failuresBefore) noteRemoval(files::removeEmptyFolder(current, parent.get()));
+    if (renamed && tally_.failureCount > failuresBefore)
+      (void)files::renameEntry(current, parent.get(), name);
+  }
+
+  void emptyFolder(const ChainLink& link) {
+    const auto folder = Descriptor::openFolder(link.name, link.parent);
+    if (!folder) return fail("folder open failed", folder.error().code);
+    const auto opened = FileStatus::ofDescriptor(folder->get());
+    if (!opened || !opened->isSameItemAs(link.seen) || !opened->isOnSameVolumeAs(link.seen))
+      return fail("folder changed before removal");
+    empty(*folder, link);
+  }
+
+  void noteRemoval(const std::expected<void, FileError>& removed) {
     if (!removed) return failUnlessGone("entry removal failed", removed.error());
     tally_.removedAnyEntry = true;
   }
 
   void failUnlessGone(const char* reason, const FileError& error) {
     if (error.code != ENOENT) fail(reason, error.code);
-  }
-
-  /// Whether nothing is left in it, so that it can go, too.
-  bool emptyFolder(const ChainLink& link) {
-    const auto failuresBefore = tally_.failureCount;
-    if (chain_.size() == deepestLevel) {
-      fail("folder is nested too deeply");
-      return false;
-    }
-    const auto folder = Descriptor::openFolder(link.name, link.parent);
-    if (!folder) {
-      fail("folder open failed", folder.error().code);
-      return false;
-    }
-    const auto opened = FileStatus::ofDescriptor(folder->get());
-    if (!opened || !opened->isSameItemAs(link.seen) || !opened->isOnSameVolumeAs(link.seen)) {
-      fail("folder changed before removal");
-      return false;
-    }
-    empty(*folder, link);
-    return tally_.failureCount == failuresBefore;
   }
 
   const FileStatus around_;

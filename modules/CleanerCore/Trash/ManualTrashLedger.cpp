@@ -1,0 +1,92 @@
+#include "CleanerCore/Trash/ManualTrashLedger.h"
+
+#include <map>
+#include <tuple>
+#include <unordered_map>
+#include <unordered_set>
+
+namespace {
+
+/// The same for an item in the Trash and for its entry, by whatever links their paths lead there.
+struct ItemKey {
+  std::string name;
+  FileResourceIdentity identity;
+
+  static ItemKey of(const TrashItem& item) { return {std::string(item.url.name()), item.identity}; }
+
+  static constexpr auto fields() {
+    return recordFields(field("name", &ItemKey::name), field("identity", &ItemKey::identity));
+  }
+  bool operator==(const ItemKey&) const = default;
+};
+
+}  // namespace
+
+ManualTrashLedgerEntry ManualTrashLedgerEntry::withRemainingIdentity(
+    const FileResourceIdentity& remaining) const {
+  ManualTrashLedgerEntry entry = *this;
+  entry.identity = remaining;
+  entry.sizeBytes = 0;
+  entry.isSizeLowerBound = true;
+  return entry;
+}
+
+TrashItem ManualTrashLedgerEntry::trashItem() const {
+  return {.url = Path(trashPath),
+          .identity = identity,
+          .sizeBytes = sizeBytes,
+          .isSizeLowerBound = isSizeLowerBound};
+}
+
+ManualTrashLedger::Entries ManualTrashLedger::entries(const CleanResult& result, CleanupAuditSource source,
+                                                      Date movedAt) {
+  Entries entries;
+  for (const CleanedItem& item : result.cleanedItems) {
+    if (!item.destinationURL || !item.restoreSourceIdentity) continue;
+    const CleanupCandidate& candidate = item.candidate;
+    entries.push_back({.id = Uuid::random(),
+                       .source = source,
+                       .categoryRawValue = std::string(rawValue(candidate.category)),
+                       .originalPath = candidate.url.bytes(),
+                       .trashPath = item.destinationURL->standardized().bytes(),
+                       .identity = *item.restoreSourceIdentity,
+                       .sizeBytes = candidate.sizeBytes,
+                       .isSizeLowerBound = candidate.hasUnreadContent,
+                       .movedAt = movedAt});
+  }
+  return entries;
+}
+
+ManualTrashLedger::Entries ManualTrashLedger::appending(Entries added, Entries ledger) {
+  std::map<std::string, ManualTrashLedgerEntry> byPlace;
+  for (Entries* entries : {&ledger, &added})
+    for (ManualTrashLedgerEntry& entry : *entries) byPlace[entry.trashPath] = entry;
+
+  Entries merged;
+  for (auto& [place, entry] : byPlace) merged.push_back(std::move(entry));
+  std::ranges::sort(merged, {},
+                    [](const ManualTrashLedgerEntry& entry) { return std::tuple(entry.movedAt, entry.id); });
+  if (merged.size() > maximumEntryCount)
+    merged.erase(merged.begin(), merged.end() - static_cast<std::ptrdiff_t>(maximumEntryCount));
+  return merged;
+}
+
+ManualTrashLedger::Entries ManualTrashLedger::removing(const std::vector<TrashItem>& gone, Entries ledger) {
+  std::unordered_set<ItemKey, RecordHash> keys;
+  for (const TrashItem& item : gone) keys.insert(ItemKey::of(item));
+  std::erase_if(ledger, [&](const ManualTrashLedgerEntry& entry) {
+    return keys.contains(ItemKey::of(entry.trashItem()));
+  });
+  return ledger;
+}
+
+ManualTrashLedger::Entries ManualTrashLedger::replacingRemains(const std::vector<TrashPurgeFailure>& failures,
+                                                               Entries ledger) {
+  std::unordered_map<ItemKey, FileResourceIdentity, RecordHash> remains;
+  for (const TrashPurgeFailure& failure : failures)
+    if (failure.remainingIdentity) remains[ItemKey::of(failure.item)] = *failure.remainingIdentity;
+  for (ManualTrashLedgerEntry& entry : ledger)
+    if (const auto found = remains.find(ItemKey::of(entry.trashItem())); found != remains.end())
+      entry = entry.withRemainingIdentity(found->second);
+  return ledger;
+}

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "CleanerCore/Trash/ManualTrashLedgerStore.h"
+
+/// Writes into the ledger what the user moves to the Trash and takes back.
+///
+/// Calls return when it's written, so they belong off the main thread. What can't be written is logged, and
+/// the user's work goes on.
+class ManualTrashLedgerRecorder {
+ public:
+  explicit ManualTrashLedgerRecorder(ManualTrashLedgerStore store) : store_(std::move(store)) {}
+
+  void recordMoves(const CleanResult& result, CleanupAuditSource source, Date movedAt) const;
+  /// These items have left the Trash.
+  void forget(const std::vector<TrashItem>& gone) const;
+
+ private:
+  ManualTrashLedgerStore store_;
+};

@@ -1,0 +1,76 @@
+#include "CleanerCore/Trash/ManualTrashLedgerStore.h"
+
+#include "foundation/FileLock.h"
+#include "foundation/Files.h"
+#include "foundation/HostFolders.h"
+#include "foundation/SerialQueue.h"
+
+namespace {
+
+constexpr std::int64_t currentSchemaVersion = 1;
+constexpr double lockTimeout = 5;
+
+struct LedgerFile {
+  std::int64_t schemaVersion = currentSchemaVersion;
+  ManualTrashLedger::Entries entries = {};
+
+  static constexpr auto fields() {
+    return recordFields(fieldOrDefault("schemaVersion", &LedgerFile::schemaVersion),
+                        field("entries", &LedgerFile::entries));
+  }
+};
+
+std::unexpected<ManualTrashLedgerStoreError> failure(ManualTrashLedgerStoreError::Kind kind,
+                                                     const FileError& cause = {}) {
+  return std::unexpected(ManualTrashLedgerStoreError{kind, cause});
+}
+
+}  // namespace
+
+std::string ManualTrashLedgerStoreError::text() const {
+  switch (kind) {
+    case unreadableFileInPlace:
+      return "unreadableFileInPlace";
+    case lockUnavailable:
+      return "lockUnavailable";
+    case failed:
+      break;
+  }
+  return "NSPOSIXErrorDomain " + std::to_string(cause.code);
+}
+
+std::optional<ManualTrashLedgerStore> ManualTrashLedgerStore::standard() {
+  const auto applicationSupport = HostFolders().applicationSupport();
+  if (!applicationSupport) return std::nullopt;
+  return ManualTrashLedgerStore{*applicationSupport / "Tidewell"};
+}
+
+ManualTrashLedgerLoad ManualTrashLedgerStore::load() const {
+  const auto text = files::read(directory / "manual-trash-ledger.json");
+  if (!text && text.error().kind == files::ReadError::Kind::missing) return ManualTrashLedger::Entries();
+  const auto json = text ? Json::parse(*text) : std::unexpected(JsonError());
+  auto file = json ? fromJson<LedgerFile>(*json) : std::unexpected(json.error());
+  if (!file || file->schemaVersion > currentSchemaVersion) return std::nullopt;
+  return std::move(file->entries);
+}
+
+std::expected<void, ManualTrashLedgerStoreError> ManualTrashLedgerStore::update(
+    const std::function<ManualTrashLedger::Entries(ManualTrashLedger::Entries)>& change) const {
+  using enum ManualTrashLedgerStoreError::Kind;
+  // The lock only keeps others out; this keeps our own threads in order.
+  static SerialQueue queue;
+  return queue.run([&]() -> std::expected<void, ManualTrashLedgerStoreError> {
+    if (!load()) return failure(unreadableFileInPlace);
+    if (const auto made = files::makeFolders(directory); !made) return failure(failed, made.error());
+    const auto lock = FileLock::take(directory / "manual-trash-ledger.lock", lockTimeout);
+    if (!lock) return failure(lockUnavailable, lock.error());
+
+    auto entries = load();  // Others may have written since.
+    if (!entries) return failure(unreadableFileInPlace);
+    const auto text = toJson(LedgerFile{.entries = change(*std::move(entries))}).write({.pretty = true});
+    if (!text) return failure(failed, {EINVAL});
+    const auto written = files::write(directory / "manual-trash-ledger.json", *text);
+    if (!written) return failure(failed, written.error());
+    return {};
+  });
+}

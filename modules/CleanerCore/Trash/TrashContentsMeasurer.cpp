@@ -1,0 +1,171 @@
+#include "CleanerCore/Trash/TrashContentsMeasurer.h"
+
+#include <algorithm>
+#include <cerrno>
+#include <string_view>
+
+#include "foundation/FolderNames.h"
+#include "foundation/FolderWalk.h"
+#include "foundation/HeldItem.h"
+#include "foundation/Trash.h"
+#include "foundation/Volume.h"
+
+namespace {
+
+constexpr int mostThreads = 8;
+
+/// An open Trash folder.
+struct TrashRoot {
+  Descriptor folder;
+  FileStatus status;
+
+  /// The folder in which `place` lies. It must be readable, so that what isn't found there is gone.
+  static std::expected<TrashRoot, FileError> around(const HeldPlace& place) {
+    auto folder = Descriptor::openFolder(".", place.folder());
+    if (!folder) return std::unexpected(folder.error());
+    const auto status = FileStatus::ofDescriptor(folder->get());
+    if (!status) return std::unexpected(status.error());
+    return TrashRoot{*std::move(folder), *status};
+  }
+};
+
+/// One measurement.
+class Measurement {
+ public:
+  Measurement(std::int64_t visitLimit, const std::function<bool()>& isCancelled)
+      : visitLimit_(visitLimit), isCancelled_(isCancelled) {}
+
+  /// Adds what lies in `trash`. Whether it could be read; false also when it was cancelled.
+  bool add(const Trash& trash) {
+    const auto place = HeldPlace::at(trash.folder() / "any");
+    if (!place) return false;
+    const auto root = TrashRoot::around(*place);
+    if (!root) return false;
+    const auto inFolder = FolderNames::in(root->folder.get());
+    if (!inFolder) return false;
+    contents_.rootIdentities[trash.folder()] = {root->status.device, root->status.inode};
+
+    std::vector<std::string_view> names(inFolder->begin(), inFolder->end());
+    std::ranges::sort(names);
+    for (const std::string_view name : names) {
+      if (isCancelled_()) return false;
+      addItem(place->beside(name), *root);
+    }
+    return !isCancelled_();
+  }
+
+  TrashContents contents() { return std::move(contents_); }
+
+ private:
+  void addItem(const HeldPlace& place, const TrashRoot& root) {
+    const auto item = HeldItem::at(place);
+    const auto status = item ? item->status() : std::unexpected(item.error());
+    const auto identity =
+        status ? FileResourceIdentity::ofDescriptor(item->descriptor().get()) : std::nullopt;
+    if (!identity) {
+      ++contents_.unidentifiedItemCount;
+      return;
+    }
+    measured_ = {.url = place.path(), .identity = *identity};
+    const bool isWithinLimit = visit();
+    if (!status->isFolder()) {
+      addFile(*status);
+    } else if (isWithinLimit && status->isOnVolumeOf(root.status)) {
+      addFolder(*item);
+    } else {
+      measured_.isSizeLowerBound = true;
+    }
+    contents_.items.push_back(std::move(measured_));
+  }
+
+  /// Whether the limit allows one more entry.
+  bool visit() {
+    if (++visitedCount_ > visitLimit_) contents_.hitVisitLimit = true;
+    return !contents_.hitVisitLimit;
+  }
+
+  void addFolder(const HeldItem& folder) {
+    const auto noteError = [&](const FileError&) {
+      measured_.isSizeLowerBound = true;
+      return AfterError::goOn;
+    };
+    auto walk = FolderWalk::of(folder, {.threads = mostThreads, .onError = noteError});
+    if (!walk) {
+      measured_.isSizeLowerBound = true;
+      return;
+    }
+    for (const FolderWalk::Entry& entry : *walk) {
+      if (isCancelled_()) return;
+      if (!visit()) {
+        measured_.isSizeLowerBound = true;
+        return;
+      }
+      if (!entry.status().isFolder()) addFile(entry.status());
+    }
+  }
+
+  void addFile(const FileStatus& file) {
+    if (file.linkCount > 1 && file.inode != 0) {
+      const auto [counted, isNew] =
+          itemsOfSharedFiles_.try_emplace({file.device, file.inode}, contents_.items.size());
+      if (counted->second != contents_.items.size()) measured_.excludesBytesCountedElsewhere = true;
+      if (!isNew) return;
+    }
+    measured_.sizeBytes = saturatingSum(measured_.sizeBytes, file.allocatedSize);
+  }
+
+  const std::int64_t visitLimit_;
+  const std::function<bool()>& isCancelled_;
+  TrashContents contents_;
+  TrashItem measured_;  ///< The item that is being measured.
+  std::int64_t visitedCount_ = 0;
+  /// Files with several names, by device and number, and the index of the item that counted each.
+  std::map<std::pair<std::uint64_t, std::uint64_t>, size_t> itemsOfSharedFiles_;
+};
+
+/// `identity` of the item that should be there; without it, any will do.
+TrashItemPresence presenceOf(const Path& path, const FileResourceIdentity* identity) {
+  using enum TrashItemPresence;
+  const auto trash = Trash::containing(path);
+  if (!trash) return unknown;
+  const auto place = HeldPlace::at(trash->folder() / path.standardized().name());
+  const auto root = place ? TrashRoot::around(*place) : std::unexpected(place.error());
+  if (!root) return unknown;
+  if (identity) {
+    const auto volume = Volume::holdingDescriptor(root->folder.get());
+    if (!volume || !identity->systemFileNumber || identity->systemNumber != volume->number) return unknown;
+  }
+  const auto status = place->status();
+  if (!status) return status.error().code == ENOENT ? gone : unknown;
+  return !identity || identity->systemFileNumber == status->inode ? present : gone;
+}
+
+}  // namespace
+
+bool TrashContents::isTotalLowerBound() const {
+  return hitVisitLimit || unidentifiedItemCount > 0 ||
+         std::ranges::any_of(items, &TrashItem::isSizeLowerBound);
+}
+
+TrashContentsReading TrashContentsMeasurer::measure() const {
+  Measurement measurement(maximumVisitedEntries_, isCancelled_);
+  for (const Trash& trash : Trash::all()) {
+    const bool isRead = measurement.add(trash);
+    // Another volume may have been taken away just now.
+    if (isCancelled_() || (!isRead && trash.folder() == Trash::ofHome().folder())) return std::nullopt;
+  }
+  return measurement.contents();
+}
+
+std::map<Path, TrashItemPresence> TrashContentsMeasurer::presence(const std::vector<Path>& paths) {
+  std::map<Path, TrashItemPresence> presence;
+  for (const Path& path : paths) presence[path] = presenceOf(path, nullptr);
+  return presence;
+}
+
+std::map<Path, TrashItemPresence> TrashContentsMeasurer::presence(
+    const std::map<Path, FileResourceIdentity>& items) {
+  std::map<Path, TrashItemPresence> presence;
+  for (const auto& [path, identity] : items) presence[path] = presenceOf(path, &identity);
+  return presence;
+}

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <functional>
+
+#include "CleanerCore/Trash/TrashContents.h"
+#include "foundation/Task.h"
+
+/// Measures what lies in the Trash, and tells what is still there. It changes nothing and follows no links.
+///
+///     const auto reading = TrashContentsMeasurer().measure();
+///     if (reading) show(reading->items.size(), reading->totalBytes());
+///
+/// All of it waits for the disk, so it belongs off the main thread.
+class TrashContentsMeasurer {
+ public:
+  static constexpr std::int64_t defaultVisitLimit = 200'000;
+
+  /// After `maximumVisitedEntries` files and folders it looks into no further folder.
+  explicit TrashContentsMeasurer(std::int64_t maximumVisitedEntries = defaultVisitLimit,
+                                 std::function<bool()> isCancelled = Task::isCancelled)
+      : maximumVisitedEntries_(maximumVisitedEntries), isCancelled_(std::move(isCancelled)) {}
+
+  /// Nothing when the home folder's Trash can't be read or doesn't exist, and when it was cancelled.
+  ///
+  /// Files with several names count once, for the first item that holds them.
+  TrashContentsReading measure() const;
+
+  /// Whether anything lies at these places. That of a free name in the Trash is `gone` as long as the Trash
+  /// can be read, and else `unknown`; so is that of every place outside of a Trash.
+  static std::map<Path, TrashItemPresence> presence(const std::vector<Path>& paths);
+  /// Whether these very items still lie at their places, changed or not.
+  static std::map<Path, TrashItemPresence> presence(const std::map<Path, FileResourceIdentity>& items);
+
+ private:
+  std::int64_t maximumVisitedEntries_;
+  std::function<bool()> isCancelled_;
+};

@@ -1,0 +1,106 @@
+#include "CleanerCore/Trash/TrashedItemPurger.h"
+
+#include <cerrno>
+
+#include "CleanerCore/Trash/TrashTreeRemover.h"
+#include "foundation/Files.h"
+#include "foundation/HeldItem.h"
+#include "foundation/Trash.h"
+
+namespace {
+
+using Outcome = TrashedItemPurger::Outcome;
+using Report = TrashedItemPurger::Report;
+
+Report failure(const char* reason, int errorCode = 0) {
+  return {.reason = TrashRemovalFailure{reason, errorCode}.text()};
+}
+
+/// Nothing there can be used as a Trash folder.
+bool isNoTrashFolder(const FileError& error) {
+  return error.isMissing() || error.code == ELOOP;
+}
+
+/// The status of the folder around `place`, which must be readable.
+std::expected<FileStatus, FileError> openRoot(const HeldPlace& place) {
+  const auto folder = Descriptor::openFolder(".", place.folder());
+  if (!folder) return std::unexpected(folder.error());
+  return FileStatus::ofDescriptor(folder->get());
+}
+
+/// Why the item isn't the one that was recorded, or can't be removed.
+std::optional<Report> objection(const HeldItem& item, const FileStatus& status, const FileStatus& root,
+                                const FileResourceIdentity& recorded) {
+  const auto found = FileResourceIdentity::ofDescriptor(item.descriptor().get());
+  if (!found || !recorded.systemFileNumber || !recorded.systemNumber ||
+      found->systemFileNumber != recorded.systemFileNumber || found->systemNumber != recorded.systemNumber)
+    return Report{Outcome::identityChanged};
+  if (!status.isOnVolumeOf(root)) return failure("item is on another volume");
+  if (found != recorded) return Report{Outcome::identityChanged};
+  return std::nullopt;
+}
+
+Report partialRemoval(const HeldItem& item, const TrashRemovalTally& tally, Report report) {
+  if (tally.removedAnyEntry && item.isAt(item.place()))
+    report.remainingIdentity = FileResourceIdentity::ofDescriptor(item.descriptor().get());
+  report.interruption = tally.interruption;
+  return report;
+}
+
+Report remove(const HeldItem& item, const FileStatus& status, const std::function<bool()>& shouldStop) {
+  TrashRemovalTally tally;
+  if (status.isFolder()) tally = TrashTreeRemover(shouldStop).removeContents(item);
+  if (tally.failureCount > 0) {
+    const std::string reason = tally.firstFailure ? tally.firstFailure->text() : "unknown";
+    return partialRemoval(
+        item, tally,
+        {.reason = "partially removed: " + std::to_string(tally.failureCount) + " entries left; " + reason});
+  }
+  if (const auto removed = files::remove(item); !removed) {
+    const int code = removed.error().code;
+    // Another program may have written into the folder just now.
+    return partialRemoval(item, tally,
+                          failure(code == ENOENT ? "item vanished during removal" : "remove failed", code));
+  }
+  const auto after = item.place().status();
+  if (after) return failure("item still present after removal");
+  if (after.error().code != ENOENT) return failure("post-removal check failed", after.error().code);
+  return {Outcome::purged};
+}
+
+}  // namespace
+
+std::expected<void, std::string> TrashedItemPurger::rootAccess() {
+  const auto place = HeldPlace::at(Trash::ofHome().folder() / "any");
+  const auto root = place ? openRoot(*place) : std::unexpected(place.error());
+  if (root || isNoTrashFolder(root.error())) return {};
+  return std::unexpected(failure("trash root unreadable", root.error().code).reason);
+}
+
+Report TrashedItemPurger::purge(const Path& url, const FileResourceIdentity& identity,
+                                const std::function<bool()>& shouldStop) const {
+  const auto trash = Trash::containing(url);
+  if (!trash) return {Outcome::notAPurgeableTrashItem};
+  const auto place = HeldPlace::at(trash->folder() / url.standardized().name());
+  const auto root = place ? openRoot(*place) : std::unexpected(place.error());
+  if (!root && isNoTrashFolder(root.error())) return {Outcome::notAPurgeableTrashItem};
+  if (!root) return failure("trash root unreadable", root.error().code);
+  const auto expected = expectedRoots_.find(trash->folder());
+  if (expected != expectedRoots_.end() && expected->second != TrashRootIdentity{root->device, root->inode})
+    return {Outcome::notAPurgeableTrashItem};
+
+  const auto item = HeldItem::at(*place);
+  const auto status = item ? item->status() : std::unexpected(item.error());
+  if (!status && status.error().code == ENOENT) {
+    trash->forget(place->path());  // Whoever removed it may have been stopped before that.
+    return {Outcome::missing};
+  }
+  if (!status) return failure("item status unreadable", status.error().code);
+  if (status->isLink() && symbolicLinks_ == SymbolicLinkHandling::refuse)
+    return {Outcome::notAPurgeableTrashItem};
+  if (auto report = objection(*item, *status, *root, identity)) return *std::move(report);
+
+  Report report = remove(*item, *status, shouldStop);
+  if (report.outcome == Outcome::purged) trash->forget(place->path());
+  return report;
+}

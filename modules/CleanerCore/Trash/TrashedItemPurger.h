@@ -1,0 +1,51 @@
+#pragma once
+
+#include <functional>
+
+#include "CleanerCore/Trash/TrashContents.h"
+#include "CleanerCore/Trash/TrashPurgeResult.h"
+
+/// Deletes single items from the Trash for good, on whatever volume they lie there.
+///
+/// It takes only the very item that was measured or recorded, unchanged, and only where it lies directly in a
+/// Trash of this user. No link is followed, nothing mounted inside is touched, and nothing that lies
+/// elsewhere, or is moved away meanwhile, goes with it.
+class TrashedItemPurger {
+ public:
+  /// What happens to an item that is itself a link; where it leads to is never touched.
+  enum class SymbolicLinkHandling { refuse, removeLinkItself };
+
+  enum class Outcome {
+    failed,
+    purged,                  ///< Gone, and its note as well.
+    missing,                 ///< There was nothing of its name.
+    identityChanged,         ///< Another item has its name now, or it was changed.
+    notAPurgeableTrashItem,  ///< It doesn't lie in a Trash that may be used, or it's a link to be refused.
+  };
+
+  struct Report {
+    Outcome outcome = Outcome::failed;
+    std::string reason = {};  ///< Of a failure, without any path.
+    /// Of what is left when only a part could be removed: with it the rest can be deleted later.
+    std::optional<FileResourceIdentity> remainingIdentity = {};
+    std::optional<TrashRemovalInterruption> interruption = {};
+
+    bool operator==(const Report&) const = default;
+  };
+
+  /// A Trash folder that is in `expectedRoots` must still be the same one.
+  explicit TrashedItemPurger(SymbolicLinkHandling symbolicLinks, TrashRootIdentities expectedRoots = {})
+      : symbolicLinks_(symbolicLinks), expectedRoots_(std::move(expectedRoots)) {}
+
+  /// Fails with the reason when the home folder has a Trash that can't be opened.
+  static std::expected<void, std::string> rootAccess();
+
+  /// Once `shouldStop` says so, the removal of a large folder ends; what is left stays in its place.
+  Report purge(
+      const Path& item, const FileResourceIdentity& identity,
+      const std::function<bool()>& shouldStop = [] { return false; }) const;
+
+ private:
+  SymbolicLinkHandling symbolicLinks_;
+  TrashRootIdentities expectedRoots_;
+};

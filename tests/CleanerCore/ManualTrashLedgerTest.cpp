@@ -1,0 +1,173 @@
+#include <filesystem>
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+#include <sys/stat.h>
+#include <thread>
+
+#include "CleanerCore/Trash/ManualTrashWorkRecorder.h"
+#include "CleanerCore/Trash/TrashContentsMeasurer.h"
+#include "CleanerCore/Trash/TrashPurgeRun.h"
+#include "CleanupHome.h"
+#include "foundation/FileLock.h"
+
+namespace fs = std::filesystem;
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::SizeIs;
+
+namespace {
+
+ManualTrashLedgerEntry entryOf(const std::string& name, double movedAt, std::uint64_t fileNumber = 1) {
+  return {.id = Uuid::random(),
+          .trashPath = "/trash/" + name,
+          .identity = {.systemFileNumber = fileNumber, .systemNumber = 1},
+          .sizeBytes = 10,
+          .movedAt = {movedAt}};
+}
+
+std::vector<std::string> placesOf(const ManualTrashLedger::Entries& ledger) {
+  std::vector<std::string> places;
+  for (const ManualTrashLedgerEntry& entry : ledger) places.push_back(entry.trashPath);
+  return places;
+}
+
+/// A home in which cleanups are recorded as the screens do it.
+class ManualTrashLedgerTest : public testing::Test {
+ protected:
+  std::vector<CleanedItem> moveToTrash(const std::vector<Path>& items) const {
+    std::vector<CleanupCandidate> candidates;
+    for (const Path& item : items) candidates.push_back(home_.candidate(item));
+    const auto result = home_.clean(candidates);
+    EXPECT_THAT(result.failedItems, IsEmpty());
+    recorder_.recordClean(result, candidates, CleaningMode::moveToTrash);
+    return result.cleanedItems;
+  }
+  ManualTrashLedger::Entries ledger() const { return store_.load().value(); }
+
+  const CleanupHome home_;
+  const ManualTrashLedgerStore store_ = ManualTrashLedgerStore::standard().value();
+  const Path file_ = store_.directory / "manual-trash-ledger.json";
+  const ManualTrashWorkRecorder recorder_ = {CleanupAuditStore(CleanupAuditStore::defaultFileURL()),
+                                             ManualTrashLedgerRecorder(store_),
+                                             CleanupAuditSource::cleanupDashboard};
+};
+
+}  // namespace
+
+TEST(ManualTrashLedger, KeepsOneEntryForEachPlaceAndTheNewestOfAll) {
+  ManualTrashLedger::Entries ledger;
+  for (size_t index = 0; index < ManualTrashLedger::maximumEntryCount; ++index)
+    ledger.push_back(entryOf(std::to_string(index), 100 + static_cast<double>(index)));
+  // It replaces the entry for its place, and is the oldest then.
+  auto merged = ManualTrashLedger::appending({entryOf("7", 1)}, ledger);
+  ASSERT_THAT(merged, SizeIs(ManualTrashLedger::maximumEntryCount));
+  EXPECT_EQ(merged.front().trashPath, "/trash/7");
+  merged = ManualTrashLedger::appending({entryOf("new", 50)}, merged);
+  ASSERT_THAT(merged, SizeIs(ManualTrashLedger::maximumEntryCount));
+  EXPECT_EQ(merged.front().trashPath, "/trash/new");
+}
+
+TEST(ManualTrashLedger, FindsEntriesByTheVeryItem) {
+  const ManualTrashLedger::Entries ledger = {entryOf("a", 1, 1), entryOf("b", 2, 2), entryOf("c", 3, 3)};
+  // Another item got the name of "b" after the one that left; "a" was reached through a link.
+  const std::vector<TrashItem> gone = {{.url = Path("/trash/b"), .identity = entryOf("b", 0, 9).identity},
+                                       {.url = Path("/link/a"), .identity = ledger[0].identity}};
+  EXPECT_THAT(placesOf(ManualTrashLedger::removing(gone, ledger)), ElementsAre("/trash/b", "/trash/c"));
+
+  const FileResourceIdentity rest = {.systemFileNumber = 3, .systemNumber = 1, .modificationDate = Date{5}};
+  const auto replaced = ManualTrashLedger::replacingRemains(
+      {{.item = ledger[2].trashItem(), .remainingIdentity = rest}, {.item = ledger[1].trashItem()}}, ledger);
+  EXPECT_EQ(replaced[0], ledger[0]);
+  EXPECT_EQ(replaced[1], ledger[1]);
+  EXPECT_EQ(replaced[2], ledger[2].withRemainingIdentity(rest));
+  EXPECT_EQ(replaced[2].sizeBytes, 0);
+  EXPECT_TRUE(replaced[2].isSizeLowerBound);
+}
+
+TEST_F(ManualTrashLedgerTest, FollowsItemsIntoTheTrashAndOut) {
+  const std::string name = "no text \xFF é";
+  const auto cleaned =
+      moveToTrash({home_.write("Library/Caches/" + name), home_.write("Library/Caches/b/file").parent(),
+                   home_.write("Library/Caches/c")});
+  const auto entries = ledger();
+  ASSERT_THAT(entries, SizeIs(3));
+  struct stat status;
+  ASSERT_EQ(stat(file_.c_str(), &status), 0);
+  EXPECT_EQ(status.st_mode & 0777, 0600U);
+
+  std::map<Path, FileResourceIdentity> items;
+  for (const ManualTrashLedgerEntry& entry : entries) items[Path(entry.trashPath)] = entry.identity;
+  for (const auto& [path, presence] : TrashContentsMeasurer::presence(items))
+    EXPECT_EQ(presence, TrashItemPresence::present) << path.display();
+
+  const auto restored = home_.restore({cleaned[0]});
+  EXPECT_THAT(restored.restoredItems, SizeIs(1));
+  EXPECT_TRUE(recorder_.recordRestore(restored, {cleaned[0]}).persistedEntries);
+  EXPECT_THAT(ledger(), SizeIs(2));
+
+  std::vector<TrashItem> rest;
+  for (const ManualTrashLedgerEntry& entry : ledger()) rest.push_back(entry.trashItem());
+  const auto result = TrashPurgeRun{
+      TrashedItemPurger(TrashedItemPurger::SymbolicLinkHandling::refuse), [] { return false; },
+      [](std::int64_t, std::int64_t) {
+      }}.run(rest);
+  EXPECT_THAT(result.purged, SizeIs(2));
+  EXPECT_TRUE(store_.update(
+      [&](auto ledger) { return ManualTrashLedger::removing(result.purged, std::move(ledger)); }));
+  EXPECT_THAT(ledger(), IsEmpty());
+}
+
+TEST_F(ManualTrashLedgerTest, HasNothingOfWhatWasDeletedAndDoesWithoutAHistory) {
+  const auto candidate = home_.candidate(home_.write("Library/Caches/a"));
+  const auto deleted = home_.clean({candidate}, CleaningMode::deletePermanently);
+  const auto write = recorder_.recordClean(deleted, {candidate}, CleaningMode::deletePermanently);
+  EXPECT_THAT(write.persistedEntries.value(),
+              ElementsAre(testing::Field(&CleanupAuditEntry::id, write.entry.id)));
+  EXPECT_FALSE(fs::exists(file_.bytes()));
+
+  auto withoutHistory = recorder_;
+  withoutHistory.auditStore = CleanupAuditStore(home_.write("a file") / "history.json");
+  const auto other = home_.candidate(home_.write("Library/Caches/b"));
+  const auto moved = home_.clean({other});
+  EXPECT_FALSE(withoutHistory.recordClean(moved, {other}, CleaningMode::moveToTrash).persistedEntries);
+  EXPECT_THAT(ledger(), SizeIs(1));
+}
+
+TEST_F(ManualTrashLedgerTest, NeverTouchesAFileThatItCannotRead) {
+  const auto change = [&] { return store_.update([](auto) { return ManualTrashLedger::Entries(); }); };
+  const ManualTrashLedgerStoreError unreadable = {ManualTrashLedgerStoreError::unreadableFileInPlace};
+  const Path lock = store_.directory / "manual-trash-ledger.lock";
+  for (const char* content : {R"({"schemaVersion": 2, "entries": []})", R"({"schemaVersion": 1})", "", "{",
+                              R"({"entries": [{"id": "C56A4180-65AA-42EC-A945-5FD21DEC0538"}]})"}) {
+    home_.write("Library/Application Support/Tidewell/manual-trash-ledger.json", content);
+    EXPECT_FALSE(store_.load()) << content;
+    EXPECT_EQ(change().error(), unreadable);
+    EXPECT_EQ(contentOf(file_), content);
+    EXPECT_FALSE(fs::exists(lock.bytes()));
+  }
+  fs::remove(file_.bytes());
+  fs::create_symlink("elsewhere", file_.bytes());
+  EXPECT_EQ(change().error(), unreadable);
+
+  fs::remove(file_.bytes());
+  for (const char* content : {R"({"entries": []})", R"({"schemaVersion": 0, "entries": []})"}) {
+    home_.write("Library/Application Support/Tidewell/manual-trash-ledger.json", content);
+    EXPECT_TRUE(change());
+  }
+  EXPECT_TRUE(fs::exists(lock.bytes()));
+}
+
+TEST_F(ManualTrashLedgerTest, LosesNoEntryWhenManyWriteAtOnce) {
+  std::vector<std::thread> threads;
+  for (int thread = 0; thread < 4; ++thread) {
+    threads.emplace_back([this, thread] {
+      for (int index = 0; index < 10; ++index) {
+        const auto entry = entryOf(std::to_string(thread) + "-" + std::to_string(index), index);
+        EXPECT_TRUE(store_.update(
+            [&](auto ledger) { return ManualTrashLedger::appending({entry}, std::move(ledger)); }));
+      }
+    });
+  }
+  for (std::thread& thread : threads) thread.join();
+  EXPECT_THAT(ledger(), SizeIs(40));
+}
