@@ -10,9 +10,6 @@
 
 namespace {
 
-/// More of them get in each other's way.
-constexpr int mostThreads = 8;
-
 static_assert(PileTally::maximumItemCount ==
               StorageScanner::Configuration().maximumInventoryItemsPerCandidate);
 
@@ -34,7 +31,7 @@ PileTally PileTally::measure(const Path& folder) {
     tally.isComplete = false;
     return AfterError::goOn;
   };
-  auto walk = FolderWalk::of(folder, {.threads = mostThreads, .onError = miss});
+  auto walk = FolderWalk::of(folder, {.threads = FolderWalk::mostThreads, .onError = miss});
   if (!walk) return {.isComplete = false};
   for (const FolderWalk::Entry& entry : *walk) {
     if (tally.readItemCount == maximumItemCount) {

@@ -12,8 +12,6 @@
 
 namespace {
 
-constexpr int mostThreads = 8;
-
 /// An open Trash folder.
 struct TrashRoot {
   Descriptor folder;
@@ -89,7 +87,7 @@ class Measurement {
       measured_.isSizeLowerBound = true;
       return AfterError::goOn;
     };
-    auto walk = FolderWalk::of(folder, {.threads = mostThreads, .onError = noteError});
+    auto walk = FolderWalk::of(folder, {.threads = FolderWalk::mostThreads, .onError = noteError});
     if (!walk) {
       measured_.isSizeLowerBound = true;
       return;
