@@ -92,6 +92,28 @@ std::expected<Descriptor, ReadError> openToRead(const Path& path) {
   return *std::move(file);
 }
 
+std::expected<Descriptor, FileError> openUnchanged(const Path& path, const FileStatus& seen) {
+  auto file = Descriptor::open(path, O_RDONLY | O_NOFOLLOW | O_NONBLOCK);
+  if (!file) return failure(file.error().code == ELOOP ? ESTALE : file.error().code, path);
+  const auto now = FileStatus::ofDescriptor(file->get());
+  if (!now) return failure(now.error().code, path);
+  if (!now->isFile() || !now->isUnchangedSince(seen)) return failure(ESTALE, path);
+  return file;
+}
+
+std::expected<size_t, FileError> readAt(const Descriptor& file, std::uint64_t offset, std::span<char> bytes) {
+  size_t filled = 0;
+  while (filled < bytes.size()) {
+    const ssize_t count =
+        pread(file.get(), bytes.data() + filled, bytes.size() - filled, static_cast<off_t>(offset + filled));
+    if (count < 0 && errno == EINTR) continue;
+    if (count < 0) return std::unexpected(FileError::last());
+    if (count == 0) break;
+    filled += static_cast<size_t>(count);
+  }
+  return filled;
+}
+
 std::expected<std::string, ReadError> readToEnd(const Descriptor& file, std::uint64_t maximumSize) {
   const auto status = FileStatus::ofDescriptor(file.get());
   const std::uint64_t size = status ? static_cast<std::uint64_t>(status->size) : 0;

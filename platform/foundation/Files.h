@@ -4,12 +4,14 @@
 #include <expected>
 #include <limits>
 #include <optional>
+#include <span>
 #include <string>
 #include <string_view>
 #include <sys/types.h>
 
 #include "foundation/Descriptor.h"
 
+struct FileStatus;
 class HeldItem;
 class HeldPlace;
 
@@ -42,7 +44,13 @@ std::expected<std::string, ReadError> read(const Path& path, std::uint64_t maxim
 
 /// `read` in two steps, for callers who look at the open file in between or want it in pieces.
 std::expected<Descriptor, ReadError> openToRead(const Path& path);
+/// Opens a regular file that was seen a moment ago. The error is ESTALE when it has changed since, or when
+/// something else lies at `path` by now.
+std::expected<Descriptor, FileError> openUnchanged(const Path& path, const FileStatus& seen);
 std::expected<std::string, ReadError> readToEnd(const Descriptor& file, std::uint64_t maximumSize = anySize);
+/// Fills `bytes` with what the file holds from `offset` on, and says how many there were: fewer only at its
+/// end.
+std::expected<size_t, FileError> readAt(const Descriptor& file, std::uint64_t offset, std::span<char> bytes);
 
 /// Permission bits of a file that only its owner reads and writes.
 inline constexpr mode_t ownerOnly = 0600;

@@ -50,15 +50,16 @@ std::optional<std::string> quotedValue(std::string_view line, std::string_view n
 
 }  // namespace
 
-HostFolders::HostFolders() : HostFolders(ownHome()) {
-  if (auto folder = pathFromEnvironment("XDG_CONFIG_HOME")) desktopSettings_ = *std::move(folder);
-  if (auto folder = pathFromEnvironment("XDG_DATA_HOME")) desktopData_ = *std::move(folder);
-}
+HostFolders::HostFolders() : HostFolders(ownHome()) {}
 
 HostFolders::HostFolders(const Path& home)
     : home_(files::resolvingLinks(home)),
       desktopSettings_(home_ / ".config"),
-      desktopData_(home_ / ".local/share") {}
+      desktopData_(home_ / ".local/share") {
+  if (home_ != files::resolvingLinks(ownHome())) return;
+  if (auto folder = pathFromEnvironment("XDG_CONFIG_HOME")) desktopSettings_ = *std::move(folder);
+  if (auto folder = pathFromEnvironment("XDG_DATA_HOME")) desktopData_ = *std::move(folder);
+}
 
 std::optional<Path> HostFolders::applicationSupport() const {
   if (!folderExists(home_)) return std::nullopt;

@@ -17,7 +17,7 @@ class HostFolders {
   /// Those of whoever runs the program: the home is HOME, as tests set it, else that of the user
   /// database.
   HostFolders();
-  /// Those in another home folder.
+  /// Those in a home folder, be it this user's or another.
   explicit HostFolders(const Path& home);
 
   /// With all links resolved, so that what lies below it can be compared with it.

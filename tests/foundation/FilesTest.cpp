@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <array>
 #include <chrono>
 #include <csignal>
 #include <fcntl.h>
@@ -84,6 +85,27 @@ TEST(Files, ReadsUpToTheLimitAndNoFurther) {
   EXPECT_EQ(files::read(file, 4999).error().kind, Kind::tooLarge);
   // A file whose size the system doesn't tell.
   EXPECT_FALSE(files::read(Path("/proc/self/status"))->empty());
+}
+
+TEST(Files, ReadsAFileInPiecesOnlyWhileItStaysTheSame) {
+  const TestFolder folder;
+  const Path file = folder.write("file", "0123456789");
+  const auto seen = FileStatus::of(file);
+  const auto opened = files::openUnchanged(file, *seen);
+  ASSERT_TRUE(opened);
+  std::array<char, 4> piece;
+  EXPECT_EQ(files::readAt(*opened, 3, piece), 4);
+  EXPECT_EQ(std::string_view(piece.data(), 4), "3456");
+  EXPECT_EQ(files::readAt(*opened, 8, piece), 2);
+  EXPECT_EQ(files::readAt(*opened, 20, piece), 0);
+
+  const auto reopened = [&] { return files::openUnchanged(file, *seen).error().code; };
+  folder.write("file", "012345678");
+  EXPECT_EQ(reopened(), ESTALE);
+  fs::rename(file.bytes(), (folder / "other").bytes());
+  EXPECT_EQ(reopened(), ENOENT);
+  fs::create_symlink("other", file.bytes());
+  EXPECT_EQ(reopened(), ESTALE);
 }
 
 TEST(Files, WritesPrivatelyWhateverWasThere) {

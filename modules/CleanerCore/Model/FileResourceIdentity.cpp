@@ -18,17 +18,19 @@ std::optional<FileResourceIdentity> FileResourceIdentity::ofDescriptor(int descr
   const auto status = FileStatus::ofDescriptor(descriptor);
   if (!status) return std::nullopt;
   const auto volume = Volume::holdingDescriptor(descriptor);
-  if (!volume) return std::nullopt;
+  return volume ? std::optional(of(*status, *volume)) : std::nullopt;
+}
 
+FileResourceIdentity FileResourceIdentity::of(const FileStatus& status, const Volume& volume) {
   FileResourceIdentity identity;
-  identity.fileResourceIdentifier = volume->identifier() + "-" + std::to_string(status->inode);
-  identity.volumeIdentifier = volume->identifier();
-  identity.volumeName = volume->name;
-  identity.isDirectory = status->isFolder();
-  if (!status->isFolder()) identity.fileSize = status->size;
-  identity.systemFileNumber = status->inode;
-  identity.systemNumber = volume->number;
-  identity.creationDate = status->created;
-  identity.modificationDate = status->modified;
+  identity.fileResourceIdentifier = volume.identifier() + "-" + std::to_string(status.inode);
+  identity.volumeIdentifier = volume.identifier();
+  identity.volumeName = volume.name;
+  identity.isDirectory = status.isFolder();
+  if (!status.isFolder()) identity.fileSize = status.size;
+  identity.systemFileNumber = status.inode;
+  identity.systemNumber = volume.number;
+  identity.creationDate = status.created;
+  identity.modificationDate = status.modified;
   return identity;
 }

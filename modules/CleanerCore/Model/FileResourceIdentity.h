@@ -6,6 +6,9 @@
 
 #include "foundation/Record.h"
 
+struct FileStatus;
+struct Volume;
+
 /// What tells one file or folder from every other, as it was at one moment. Read anew and compared, it
 /// says whether the item at a place is still the very one that was there before, unchanged.
 ///
@@ -28,6 +31,8 @@ struct FileResourceIdentity {
   /// The item at `path` itself; a link is a link. Nothing when there is none or it can't be asked.
   static std::optional<FileResourceIdentity> of(const Path& path);
   static std::optional<FileResourceIdentity> ofDescriptor(int descriptor);
+  /// That of an item of which both are known already.
+  static FileResourceIdentity of(const FileStatus& status, const Volume& volume);
   /// The item called `name` in an open folder.
   static std::optional<FileResourceIdentity> ofEntry(const char* name, int folder);
 
