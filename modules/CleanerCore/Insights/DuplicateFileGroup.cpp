@@ -1,0 +1,95 @@
+#include "CleanerCore/Insights/DuplicateFileGroup.h"
+
+#include <algorithm>
+#include <ranges>
+#include <set>
+
+#include "CleanerCore/Insights/FileOrder.h"
+#include "CleanerCore/Insights/LocationRanks.h"
+#include "foundation/Numbers.h"
+
+using enum DuplicateKeeperRecommendationReason;
+
+namespace {
+
+int rankOf(const Path& url) {
+  // The desktop gives its folders no other names while programs run.
+  static const LocationRanks ranks{HostFolders()};
+  return ranks.of(url);
+}
+
+/// The first in this order is kept. To be made once for each file: telling the rank takes a while.
+auto keeperOrderKey(const FileInsight& file) {
+  return std::tuple<int, Date, std::string_view>(rankOf(file.url), dateForOrder(file.lastModified),
+                                                 file.url.bytes());
+}
+
+std::vector<FileInsight> inKeeperOrder(std::vector<FileInsight> files) {
+  using Key = decltype(keeperOrderKey(files.front()));
+  std::vector<std::pair<Key, FileInsight*>> order;
+  order.reserve(files.size());
+  for (FileInsight& file : files) order.emplace_back(keeperOrderKey(file), &file);
+  std::ranges::stable_sort(order, std::less(), &std::pair<Key, FileInsight*>::first);
+  std::vector<FileInsight> ordered;
+  ordered.reserve(files.size());
+  for (const auto& [key, file] : order) ordered.push_back(std::move(*file));
+  return ordered;
+}
+
+void removeSamePhysicalFiles(std::vector<FileInsight>& files) {
+  std::set<std::pair<std::uint64_t, std::uint64_t>> seen;
+  std::erase_if(files, [&](const FileInsight& file) {
+    const auto& identity = file.resourceIdentity;
+    if (!identity || !identity->systemNumber || identity->systemFileNumber.value_or(0) == 0) return false;
+    return !seen.emplace(*identity->systemNumber, *identity->systemFileNumber).second;
+  });
+}
+
+}  // namespace
+
+DuplicateFileGroup DuplicateFileGroup::make(DuplicateFileGroup fields) {
+  fields.sizeBytes = std::max<std::int64_t>(fields.sizeBytes, 0);
+  fields.files = inKeeperOrder(std::move(fields.files));
+  removeSamePhysicalFiles(fields.files);
+  return fields;
+}
+
+std::span<const FileInsight> DuplicateFileGroup::extraFiles() const {
+  return std::span(files).subspan(std::min<size_t>(files.size(), 1));
+}
+
+std::int64_t DuplicateFileGroup::reclaimableExtraBytes() const {
+  return saturatingTotal(extraFiles() | std::views::filter(&FileInsight::isSingleLinked),
+                         &FileInsight::sizeBytes);
+}
+
+std::int64_t DuplicateFileGroup::hardLinkedExtraBytes() const {
+  return saturatingTotal(extraFiles() | std::views::filter(std::not_fn(&FileInsight::isSingleLinked)),
+                         &FileInsight::sizeBytes);
+}
+
+bool DuplicateFileGroup::hasHardLinkedExtras() const {
+  return !std::ranges::all_of(extraFiles(), &FileInsight::isSingleLinked);
+}
+
+std::optional<DuplicateKeeperRecommendation> DuplicateFileGroup::keeperRecommendation() const {
+  if (!hasDuplicates()) return std::nullopt;
+  const auto [keeperRank, keeperDate, keeperPath] = keeperOrderKey(files.front());
+  bool isBetterPlaced = false, isOlder = false, isFirstByPath = false;
+  for (const FileInsight& other : extraFiles()) {
+    if (other.id == files.front().id) continue;
+    const auto [rank, date, path] = keeperOrderKey(other);
+    isBetterPlaced |= rank > keeperRank;
+    isOlder |= rank == keeperRank && date > keeperDate;
+    isFirstByPath |= rank == keeperRank && date == keeperDate && path > keeperPath;
+  }
+  std::vector<DuplicateKeeperRecommendationReason> reasons;
+  if (isBetterPlaced) reasons.push_back(preferredLocation);
+  if (isOlder) reasons.push_back(olderModificationDate);
+  if (isFirstByPath) reasons.push_back(deterministicPathTieBreak);
+  return DuplicateKeeperRecommendation::make({.groupID = id,
+                                              .keeperID = files.front().id,
+                                              .keeperPath = files.front().url.bytes(),
+                                              .duplicateCount = std::ssize(files),
+                                              .reasons = std::move(reasons)});
+}

@@ -1,0 +1,349 @@
+#include "CleanerCore/Insights/DuplicateSearch.h"
+
+#include <algorithm>
+#include <map>
+#include <set>
+#include <thread>
+#include <unordered_map>
+
+#include "CleanerCore/Scan/StorageScannerSkipReason.h"
+#include "foundation/FileStatus.h"
+#include "foundation/Files.h"
+#include "foundation/Parallel.h"
+#include "foundation/Task.h"
+#include "foundation/Volume.h"
+#include "hashing/Sha256.h"
+
+using namespace StorageScannerSkipReason;
+
+namespace {
+
+constexpr std::int64_t sampleSize = 64 * 1024;
+constexpr std::int64_t pieceSize = 1024 * 1024;
+
+/// How many files are read side by side before the results are looked at. The first round is small: when the
+/// largest files end the search, not much was read for nothing.
+constexpr size_t filesInFirstRound = 64;
+constexpr size_t filesInLargestRound = 16 * 1024;
+
+/// More than the clocks of file systems take, which go by that of the kernel.
+constexpr double secondsOfTick = 0.02;
+
+/// The 32 bytes of a digest, or why there is none; an empty reason when the task was cancelled.
+using Digest = std::expected<std::string, std::string>;
+
+std::unexpected<std::string> reason(std::string_view text) {
+  return std::unexpected(std::string(text));
+}
+
+std::unexpected<std::string> reason(const FileError& error) {
+  return reason(error.code == ESTALE ? recentlyModified : error.message());
+}
+
+/// What an open file holds there. Good until this thread reads again.
+std::expected<std::string_view, std::string> read(const Descriptor& file, std::int64_t offset,
+                                                  std::int64_t length) {
+  thread_local std::vector<char> buffer;
+  buffer.resize(std::max(buffer.size(), static_cast<size_t>(length)));
+  const auto piece = std::span(buffer).first(static_cast<size_t>(length));
+  const auto count = files::readAt(file, static_cast<std::uint64_t>(offset), piece);
+  if (!count) return reason(count.error());
+  return std::string_view(piece.data(), *count);
+}
+
+/// The file is its only sample, so that it need not be read twice.
+bool isSmall(const FileRecord& file) {
+  return file.status.size <= sampleSize;
+}
+
+/// Samples are taken at the start and in the middle.
+std::set<std::int64_t> sampleOffsets(const FileRecord& file) {
+  return {0, std::max<std::int64_t>(file.status.size - sampleSize, 0) / 2};
+}
+
+std::int64_t bytesOfSamples(const FileRecord& file) {
+  return isSmall(file) ? file.status.size : sampleSize * std::ssize(sampleOffsets(file));
+}
+
+Digest digestOfSmall(const FileRecord& file) {
+  thread_local Sha256 hash;  // Making one takes longer than a small file.
+  if (Task::isCancelled()) return reason("");
+  const auto opened = files::openUnchanged(file.url, file.status);
+  if (!opened) return reason(opened.error());
+  const auto bytes = read(*opened, 0, file.status.size);
+  if (!bytes) return reason(bytes.error());
+  hash.add(*bytes);
+  return hash.finish().bytes;
+}
+
+/// The same for all files that may be the same.
+Digest fingerprintOf(const FileRecord& file) {
+  if (isSmall(file)) return digestOfSmall(file);
+  if (Task::isCancelled()) return reason("");
+  const auto opened = files::openUnchanged(file.url, file.status);
+  if (!opened) return reason(opened.error());
+  Sha256 hash;
+  for (const std::int64_t offset : sampleOffsets(file)) {
+    if (Task::isCancelled()) return reason("");
+    const auto bytes = read(*opened, offset, sampleSize);
+    if (!bytes) return reason(bytes.error());
+    hash.add(*bytes);
+  }
+  return hash.finish().bytes;
+}
+
+Digest digestOfLarge(const FileRecord& file) {
+  if (Task::isCancelled()) return reason("");
+  const auto opened = files::openUnchanged(file.url, file.status);
+  if (!opened) return reason(opened.error());
+  Sha256 hash;
+  for (std::int64_t offset = 0;; offset += pieceSize) {
+    const auto bytes = read(*opened, offset, pieceSize);
+    if (!bytes) return reason(bytes.error());
+    if (Task::isCancelled()) return reason("");
+    hash.add(*bytes);
+    if (std::ssize(*bytes) < pieceSize) break;
+  }
+  // That took a while.
+  const auto now = FileStatus::ofDescriptor(opened->get());
+  if (!now || !now->isUnchangedSince(file.status)) return reason(recentlyModified);
+  return hash.finish().bytes;
+}
+
+/// A file that isn't the only one of its size, and what is known of it.
+struct Suspect {
+  const FileRecord* file = nullptr;
+  Digest fingerprint = reason("");
+  bool isToBeHashed = false;
+  Digest digest = reason("");  ///< Of the whole content.
+
+  void takeFingerprint() { fingerprint = fingerprintOf(*file); }
+  void takeDigest() {
+    if (isToBeHashed) digest = isSmall(*file) ? fingerprint : digestOfLarge(*file);
+  }
+};
+
+using Copies = std::vector<Suspect*>;
+
+/// Files of one size, as far as the limits allow.
+struct SizeSet {
+  std::vector<Suspect> suspects = {};
+  const FileRecord* firstBeyondBudget = nullptr;
+  bool isTruncated = false;
+  std::vector<Copies> copies = {};  ///< Those with the same content.
+
+  /// In the order of the digests.
+  void findCopies() {
+    std::map<std::string_view, Copies> byDigest;
+    for (Suspect& suspect : suspects)
+      if (suspect.digest) byDigest[*suspect.digest].push_back(&suspect);
+    for (auto& [digest, files] : byDigest)
+      if (files.size() > 1) copies.push_back(std::move(files));
+  }
+};
+
+/// Leaves one name of each file. A folder that is mounted at two places shows the same files in both, and
+/// their identities differ.
+void removeSameFiles(std::vector<FileInsight>& files, const Copies& copies) {
+  std::unordered_map<std::string_view, const FileStatus*> statuses;
+  for (const Suspect* suspect : copies) statuses[suspect->file->url.bytes()] = &suspect->file->status;
+  std::set<std::pair<std::uint64_t, std::uint64_t>> seen;
+  std::erase_if(files, [&](const FileInsight& file) {
+    const FileStatus& status = *statuses.at(file.url.bytes());
+    return !seen.emplace(status.device, status.inode).second;
+  });
+}
+
+/// The volumes that files lie on, each looked up once.
+class Volumes {
+ public:
+  void find(const FileRecord& file) {
+    auto [entry, isNew] = volumes_.try_emplace({file.status.device, file.status.mount});
+    if (!isNew) return;
+    if (auto volume = Volume::holding(file.url)) entry->second = *std::move(volume);
+  }
+  /// The identity of a file whose volume was found. It's that from before its content was read, so that it
+  /// shows every later change.
+  std::optional<FileResourceIdentity> identity(const FileRecord& file) const {
+    const auto& volume = volumes_.at({file.status.device, file.status.mount});
+    return volume ? std::optional(FileResourceIdentity::of(file.status, *volume)) : std::nullopt;
+  }
+
+ private:
+  std::map<std::pair<std::uint64_t, std::uint64_t>, std::optional<Volume>> volumes_;
+};
+
+DuplicateFileGroup groupOf(const Copies& copies, const Volumes& volumes) {
+  DuplicateFileGroup group = {.id = Data{*copies.front()->digest}.hex(),
+                              .sizeBytes = copies.front()->file->status.size};
+  for (const Suspect* suspect : copies)
+    group.files.push_back(suspect->file->insight(FileInsightKind::duplicate, "", CleanupSafety::caution,
+                                                 volumes.identity(*suspect->file)));
+  group = DuplicateFileGroup::make(std::move(group));
+  removeSameFiles(group.files, copies);
+  const std::string detail = "Duplicate set · " + std::to_string(group.files.size()) + " copies";
+  for (FileInsight& file : group.files) file.detail = detail;
+  return group;
+}
+
+template <class T>
+void forEachInParallel(const std::vector<T*>& items, void (T::*work)()) {
+  inParallel(items.size(), [&](size_t index) { (items[index]->*work)(); });
+}
+
+class DuplicateSearch {
+ public:
+  DuplicateSearch(std::span<const FileRecord> records, const MacStorageInsightScanner::Configuration& limits)
+      : limits_(limits) {
+    for (const FileRecord& record : records)
+      if (record.status.isFile() && record.status.size >= limits.minimumDuplicateFileBytes)
+        candidates_.push_back(&record);
+    std::ranges::stable_sort(candidates_, std::greater(),
+                             [](const FileRecord* file) { return file->status.size; });
+  }
+
+  DuplicateSearchResult run() {
+    size_t files = filesInFirstRound;
+    while (!result_.isTruncated && !Task::isCancelled()) {
+      std::vector<SizeSet> sets = nextSets(files);
+      if (sets.empty()) break;
+      examine(sets);
+      files = std::min(2 * files, filesInLargestRound);
+    }
+    const auto frees = [](const DuplicateFileGroup& group) { return group.reclaimableExtraBytes(); };
+    std::ranges::stable_sort(result_.groups, std::greater(), frees);
+    if (std::ssize(result_.groups) > limits_.maximumResultCount)
+      result_.groups.resize(static_cast<size_t>(limits_.maximumResultCount));
+    return std::move(result_);
+  }
+
+ private:
+  /// The next sizes that several files have, until these are `files` or a limit is met.
+  std::vector<SizeSet> nextSets(size_t files) {
+    std::vector<SizeSet> sets;
+    for (size_t count = 0; next_ < candidates_.size() && count < files;) {
+      const auto start = candidates_.begin() + static_cast<std::ptrdiff_t>(next_);
+      const auto end = std::find_if(start, candidates_.end(), [&](const FileRecord* file) {
+        return file->status.size != (*start)->status.size;
+      });
+      next_ += static_cast<size_t>(end - start);
+      if (end - start < 2) continue;
+      sets.push_back(setOf({start, end}));
+      if (sets.back().isTruncated) break;
+      count += sets.back().suspects.size();
+    }
+    return sets;
+  }
+
+  SizeSet setOf(std::vector<const FileRecord*> files) {
+    SizeSet set;
+    std::ranges::stable_sort(files, RecordPrecedes());
+    if (std::ssize(files) > limits_.maximumResultCount) {
+      files.resize(static_cast<size_t>(limits_.maximumResultCount));
+      set.isTruncated = true;
+    }
+    set.suspects.reserve(files.size());
+    for (const FileRecord* file : files) {
+      const std::int64_t bytes = bytesOfSamples(*file);
+      if (fingerprintedFiles_ >= limits_.maximumDuplicateFingerprintFiles ||
+          bytes > limits_.maximumDuplicateFingerprintBytes - fingerprintedBytes_) {
+        set.firstBeyondBudget = file;
+        set.isTruncated = true;
+        break;
+      }
+      ++fingerprintedFiles_;
+      fingerprintedBytes_ += bytes;
+      set.suspects.push_back({.file = file});
+    }
+    return set;
+  }
+
+  void examine(std::vector<SizeSet>& sets) {
+    forEachInParallel(suspectsOf(sets), &Suspect::takeFingerprint);
+    for (size_t index = 0; index < sets.size(); ++index) {
+      chooseForHashing(sets[index]);
+      // What was read of smaller sizes doesn't count any more.
+      if (sets[index].isTruncated) sets.resize(index + 1);
+    }
+    forEachInParallel(suspectsOf(sets), &Suspect::takeDigest);
+
+    std::vector<const Copies*> copies;
+    for (SizeSet& set : sets) {
+      report(set);
+      set.findCopies();
+      for (const Copies& each : set.copies) copies.push_back(&each);
+    }
+    for (const Copies* files : copies)
+      for (const Suspect* suspect : *files) volumes_.find(*suspect->file);
+    std::vector<DuplicateFileGroup> groups(copies.size());
+    inParallel(copies.size(), [&](size_t index) { groups[index] = groupOf(*copies[index], volumes_); });
+    std::ranges::copy_if(std::move_iterator(groups.begin()), std::move_iterator(groups.end()),
+                         std::back_inserter(result_.groups), &DuplicateFileGroup::hasDuplicates);
+  }
+
+  static Copies suspectsOf(std::vector<SizeSet>& sets) {
+    Copies all;
+    for (SizeSet& set : sets)
+      for (Suspect& suspect : set.suspects) all.push_back(&suspect);
+    return all;
+  }
+
+  /// Marks the files that look like another one, as far as the limits allow.
+  void chooseForHashing(SizeSet& set) {
+    std::unordered_map<std::string_view, int> counts;
+    for (const Suspect& suspect : set.suspects)
+      if (suspect.fingerprint) ++counts[*suspect.fingerprint];
+    for (Suspect& suspect : set.suspects) {
+      if (!suspect.fingerprint || counts[*suspect.fingerprint] < 2) continue;
+      const std::int64_t bytes = suspect.file->status.size;
+      if (bytes > limits_.maximumDuplicateFullHashBytesPerFile) {
+        suspect.digest = reason(duplicateHashBudgetExceeded);
+        set.isTruncated = true;
+        continue;
+      }
+      if (hashedFiles_ >= limits_.maximumDuplicateHashFiles ||
+          bytes > limits_.maximumDuplicateHashBytes - hashedBytes_) {
+        set.isTruncated = true;
+        break;
+      }
+      ++hashedFiles_;
+      hashedBytes_ += bytes;
+      suspect.isToBeHashed = true;
+    }
+  }
+
+  /// Takes over what kept files of one size out of the search.
+  void report(const SizeSet& set) {
+    result_.isTruncated |= set.isTruncated;
+    const auto skip = [this](const FileRecord& file, const std::string& reason) {
+      if (!reason.empty()) result_.skippedItems.push_back(SkippedItem::make(file.url, reason));
+    };
+    for (const Suspect& suspect : set.suspects)
+      if (!suspect.fingerprint) skip(*suspect.file, suspect.fingerprint.error());
+    if (set.firstBeyondBudget) skip(*set.firstBeyondBudget, std::string(duplicateFingerprintBudgetExceeded));
+    for (const Suspect& suspect : set.suspects)
+      if (suspect.fingerprint && !suspect.digest) skip(*suspect.file, suspect.digest.error());
+  }
+
+  const MacStorageInsightScanner::Configuration& limits_;
+  std::vector<const FileRecord*> candidates_;  ///< The largest first.
+  size_t next_ = 0;
+  Volumes volumes_;
+  std::int64_t fingerprintedFiles_ = 0;
+  std::int64_t fingerprintedBytes_ = 0;
+  std::int64_t hashedFiles_ = 0;
+  std::int64_t hashedBytes_ = 0;
+  DuplicateSearchResult result_;
+};
+
+}  // namespace
+
+DuplicateSearchResult findDuplicates(std::span<const FileRecord> records,
+                                     const MacStorageInsightScanner::Configuration& limits) {
+  // A file can be written to twice within one tick of the clock that dates it. Once the tick is over, every
+  // further change shows.
+  const Date lastTick = Date::now() - secondsOfTick;
+  if (std::ranges::any_of(records, [&](const FileRecord& file) { return file.status.modified > lastTick; }))
+    std::this_thread::sleep_for(std::chrono::duration<double>(secondsOfTick));
+  return DuplicateSearch(records, limits).run();
+}

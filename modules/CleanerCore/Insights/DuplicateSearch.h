@@ -1,0 +1,22 @@
+#pragma once
+
+#include <span>
+
+#include "CleanerCore/Insights/DuplicateFileGroup.h"
+#include "CleanerCore/Insights/FileRecord.h"
+#include "CleanerCore/Insights/MacStorageInsightScanner.h"
+#include "CleanerCore/Model/SkippedItem.h"
+
+struct DuplicateSearchResult {
+  std::vector<DuplicateFileGroup> groups = {};  ///< Those that free the most come first.
+  std::vector<SkippedItem> skippedItems = {};
+  bool isTruncated = false;  ///< It ended at a limit.
+};
+
+/// Finds files whose whole contents are the same, by SHA-256.
+///
+/// Files of one size are compared by samples first, and only what is alike there is read whole. The largest
+/// sizes come first; the first limit that is met ends the search after that size. A file that is no longer as
+/// its record says is left out, so that no group holds one whose content has changed since it was read.
+DuplicateSearchResult findDuplicates(std::span<const FileRecord> records,
+                                     const MacStorageInsightScanner::Configuration& limits);

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "CleanerCore/Insights/FileInsight.h"
+#include "CleanerCore/Insights/SecuritySignal.h"
+#include "foundation/FileStatus.h"
+
+/// What an insight scan notes of a file, or of a folder that it measures as a whole. Only those that get into
+/// a list become a `FileInsight`.
+struct FileRecord {
+  Path url = {};
+  FileStatus status = {};  ///< The sizes of a folder are those of its contents.
+  std::optional<SecuritySignal> signal = {};
+
+  FileInsight insight(FileInsightKind kind, std::string_view detail, CleanupSafety safety,
+                      std::optional<FileResourceIdentity> identity) const;
+  /// With the identity that it has now.
+  FileInsight insight(FileInsightKind kind, std::string_view detail, CleanupSafety safety) const {
+    return insight(kind, detail, safety, FileResourceIdentity::of(url));
+  }
+};
+
+/// The largest first, then the oldest, then by path.
+struct RecordPrecedes {
+  bool operator()(const FileRecord& left, const FileRecord& right) const;
+  bool operator()(const FileRecord* left, const FileRecord* right) const { return (*this)(*left, *right); }
+};

@@ -1,0 +1,162 @@
+#include "CleanerCore/Insights/InsightWalk.h"
+
+#include <algorithm>
+
+#include "CleanerCore/Scan/DeviceFileRootMatch.h"
+#include "CleanerCore/Scan/SafePathPolicy.h"
+#include "CleanerCore/Scan/StorageScannerSkipReason.h"
+#include "foundation/Numbers.h"
+#include "foundation/Packages.h"
+#include "foundation/Task.h"
+
+using namespace StorageScannerSkipReason;
+
+namespace {
+
+bool isLeftOut(const Path& folder, const std::vector<Path>& leftOut) {
+  const auto holdsFolder = [&](const Path& place) { return place.holds(folder); };
+  return std::ranges::any_of(leftOut, holdsFolder) || DeviceFileRootMatch::isInsideDeviceFileRoot(folder);
+}
+
+}  // namespace
+
+InsightWalk::Totals InsightWalk::root(const Path& root, const std::vector<Path>& leftOut, Notes notes) {
+  if (const auto accepted = SafePathPolicy::validateCustomRoot(root, home_); !accepted) {
+    skip(root, accepted.error().message());
+    return {};
+  }
+  trails_ = {ProtectedUserDataTrail(root)};
+  const auto enters = [&](const Path& folder, int) {
+    return !isProtectedUserDataPath(folder) && !isLeftOut(folder, leftOut);
+  };
+  auto walk = FolderWalk::of(root, {.skipsHidden = true,
+                                    .enters = enters,
+                                    .threads = FolderWalk::mostThreads,
+                                    .onError = [this](const FileError& error) {
+                                      noteError(error);
+                                      return AfterError::goOn;
+                                    }});
+  if (!walk) {
+    skip(root, couldNotEnumerateFolder);
+    return {};
+  }
+
+  totals_ = {};
+  root_ = root;
+  leftOut_ = &leftOut;
+  notes_ = notes;
+  std::int64_t visited = 0;
+  while (FolderWalk::Entry* item = walk->next()) {
+    if (Task::isCancelled()) break;
+    if (item->status().isFolder() && isLeftOut(item->path(), leftOut)) {
+      item->skipDescendants();
+      continue;
+    }
+    const auto trail = trailOf(*item);
+    if (trail.isProtected()) {
+      skip(root, protectedUserDataPath);
+      item->skipDescendants();
+      continue;
+    }
+    if (++visited > limits_.maximumVisitedItemsPerRoot) {
+      totals_.isTruncated = true;
+      break;
+    }
+    if (!item->status().isLink() && !item->isOnOtherVolume()) look(*walk, *item, trail);
+  }
+  totals_.isTruncated |= !errors_.empty();
+  totals_.belongsInMap = totals_.itemCount > 0 || errors_.empty();
+  std::ranges::move(std::exchange(errors_, {}), std::back_inserter(skippedItems_));
+  return totals_;
+}
+
+void InsightWalk::look(FolderWalk& walk, const FolderWalk::Entry& item, const ProtectedUserDataTrail& trail) {
+  ++totals_.itemCount;
+  if (item.status().isFile()) {
+    totals_.allocatedBytes = saturatingSum(totals_.allocatedBytes, item.status().allocatedSize);
+    noteFile(item);
+  } else if (item.status().isFolder()) {
+    trails_.resize(static_cast<size_t>(item.level()));
+    trails_.push_back(trail);
+    const auto signal = SecuritySignal::of(item.name());
+    if (signal || isPackageName(item.name())) measure(walk, item, signal);
+  }
+}
+
+void InsightWalk::noteFile(const FolderWalk::Entry& file) {
+  const FileStatus& status = file.status();
+  if (status.size <= 0 && status.allocatedSize <= 0) return;
+  const auto signal = SecuritySignal::of(file.name());
+  if (notes_ == Notes::whatStandsOut && !signal && status.allocatedSize < limits_.minimumLargeFileBytes &&
+      status.size < limits_.minimumDuplicateFileBytes)
+    return;
+  records_.push_back({file.path(), status, signal});
+}
+
+void InsightWalk::measure(FolderWalk& walk, const FolderWalk::Entry& package,
+                          const std::optional<SecuritySignal>& signal) {
+  FileRecord record = {package.path(), package.status(), signal};
+  const Totals contents = contentsOf(record.url, package.level(), walk);
+  totals_.allocatedBytes = saturatingSum(totals_.allocatedBytes, contents.allocatedBytes);
+  totals_.itemCount += contents.itemCount;
+  totals_.isTruncated |= contents.isTruncated;
+  record.status.size = record.status.allocatedSize = contents.allocatedBytes;
+  if (signal) records_.push_back(std::move(record));
+}
+
+InsightWalk::Totals InsightWalk::contentsOf(const Path& package, int level, FolderWalk& walk) {
+  package_ = package;
+  auto outerErrors = std::exchange(errors_, {});
+  Totals totals;
+  std::int64_t visited = 0;
+  while (FolderWalk::Entry* item = walk.nextBelow(level)) {
+    if (Task::isCancelled()) break;
+    const auto trail = trailOf(*item);
+    if (trail.isProtected()) {
+      skip(package, containsProtectedUserData);
+      item->skipDescendants();
+      continue;
+    }
+    --remainingPackageItems_;
+    if (++visited > limits_.maximumVisitedItemsPerRoot || remainingPackageItems_ < 0) {
+      totals.isTruncated = true;
+      walk.returnTo(level);
+      break;
+    }
+    const FileStatus& status = item->status();
+    if (status.isLink() || item->isOnOtherVolume()) continue;
+    ++totals.itemCount;
+    totals.allocatedBytes = saturatingSum(totals.allocatedBytes, status.allocatedSize);
+    if (!status.isFolder()) continue;
+    trails_.resize(static_cast<size_t>(item->level()));
+    trails_.push_back(trail);
+  }
+  std::ranges::move(std::exchange(errors_, std::move(outerErrors)), std::back_inserter(skippedItems_));
+  package_ = {};
+  return totals;
+}
+
+/// Whether the item is protected, which the names above it decide, too.
+ProtectedUserDataTrail InsightWalk::trailOf(const FolderWalk::Entry& item) {
+  return trails_[static_cast<size_t>(item.level()) - 1].below(item.name());
+}
+
+/// A protected place is never named: the folder in which it lies stands for it.
+void InsightWalk::noteError(const FileError& error) {
+  const bool isProtected = isProtectedUserDataPath(error.path);
+  if (error.path == package_) {
+    errors_.push_back(SkippedItem::make(package_, std::string(couldNotEnumeratePackage)));
+  } else if (!package_.isEmpty() && isProtected) {
+    errors_.push_back(SkippedItem::make(package_, std::string(containsProtectedUserData)));
+  } else if (package_.isEmpty() && isLeftOut(error.path, *leftOut_)) {
+    return;
+  } else if (isProtected) {
+    errors_.push_back(SkippedItem::make(root_, std::string(protectedUserDataPath)));
+  } else {
+    errors_.push_back(SkippedItem::make(error.path, error.message()));
+  }
+}
+
+void InsightWalk::skip(const Path& url, std::string_view reason) {
+  skippedItems_.push_back(SkippedItem::make(url, std::string(reason)));
+}

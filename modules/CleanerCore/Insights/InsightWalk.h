@@ -1,0 +1,67 @@
+#pragma once
+
+#include <span>
+
+#include "CleanerCore/Insights/FileRecord.h"
+#include "CleanerCore/Insights/MacStorageInsightScanner.h"
+#include "CleanerCore/Model/SkippedItem.h"
+#include "CleanerCore/Scan/ProtectedUserData.h"
+#include "foundation/FolderWalk.h"
+
+/// Goes through the folders of one insight scan, measures them and notes the files that can matter.
+///
+///     InsightWalk walk(home, limits);
+///     const InsightWalk::Totals totals = walk.root(folder, {}, InsightWalk::Notes::whatStandsOut);
+///     for (const FileRecord& file : walk.records()) …
+///
+/// Packages, and folders with a security signal, are measured as one item each. Hidden items, links, other
+/// volumes and the files of phones and tablets are passed over.
+class InsightWalk {
+ public:
+  InsightWalk(Path home, const MacStorageInsightScanner::Configuration& limits)
+      : home_(std::move(home)), limits_(limits), remainingPackageItems_(limits.maximumVisitedItemsPerRoot) {}
+
+  /// Which files get a record.
+  enum class Notes {
+    everything,
+    whatStandsOut,  ///< By its size or its name.
+  };
+
+  struct Totals {
+    std::int64_t allocatedBytes = 0;
+    std::int64_t itemCount = 0;
+    bool isTruncated = false;
+    bool belongsInMap = false;
+  };
+  /// Walks one folder, but not the places in it that are to be `leftOut`.
+  Totals root(const Path& root, const std::vector<Path>& leftOut, Notes notes);
+
+  /// In the order of the walk.
+  const std::vector<FileRecord>& records() const { return records_; }
+  std::vector<SkippedItem>& skippedItems() { return skippedItems_; }
+
+ private:
+  void look(FolderWalk& walk, const FolderWalk::Entry& item, const ProtectedUserDataTrail& trail);
+  void noteFile(const FolderWalk::Entry& file);
+  void measure(FolderWalk& walk, const FolderWalk::Entry& package,
+               const std::optional<SecuritySignal>& signal);
+  Totals contentsOf(const Path& package, int level, FolderWalk& walk);
+  ProtectedUserDataTrail trailOf(const FolderWalk::Entry& item);
+  void noteError(const FileError& error);
+  void skip(const Path& url, std::string_view reason);
+
+  const Path home_;
+  const MacStorageInsightScanner::Configuration& limits_;
+  std::int64_t remainingPackageItems_;
+  std::vector<FileRecord> records_;
+  std::vector<SkippedItem> skippedItems_;
+
+  // Of the root that is being walked:
+  Totals totals_;
+  std::vector<ProtectedUserDataTrail> trails_;  ///< Of the folders on the way down.
+  const std::vector<Path>* leftOut_ = nullptr;
+  Notes notes_ = Notes::everything;
+  Path root_;
+  Path package_;  ///< The one that is being measured, if any.
+  std::vector<SkippedItem> errors_;
+};

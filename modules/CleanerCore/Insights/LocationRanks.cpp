@@ -1,0 +1,27 @@
+#include "CleanerCore/Insights/LocationRanks.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr int rankElsewhere = 2;
+
+}  // namespace
+
+LocationRanks::LocationRanks(const HostFolders& host) {
+  using enum UserFolder;
+  constexpr std::pair<UserFolder, int> ranks[] = {{documents, 0}, {pictures, 1}, {movies, 1},
+                                                  {music, 1},     {desktop, 2},  {downloads, 3}};
+  for (const auto& [folder, rank] : ranks) places_.push_back({rawValue(folder), host[folder], rank});
+  places_.push_back({"Library", host.home() / "Library", 4});
+}
+
+int LocationRanks::of(const Path& url) const {
+  const Path file = url.standardized();
+  const auto names = file.components();
+  const auto holdsFile = [&](const Place& place) {
+    return std::ranges::find(names, place.usualName) != names.end() || place.folder.holds(file);
+  };
+  const auto place = std::ranges::find_if(places_, holdsFile);
+  return place == places_.end() ? rankElsewhere : place->rank;
+}

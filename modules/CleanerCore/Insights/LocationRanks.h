@@ -1,0 +1,23 @@
+#pragma once
+
+#include <vector>
+
+#include "foundation/HostFolders.h"
+
+/// Tells how unlikely people are to look for a file where it lies. Of several copies the one with the lowest
+/// rank is worth keeping.
+class LocationRanks {
+ public:
+  /// Goes by the usual names of folders, anywhere in a path, and by what this desktop calls them.
+  explicit LocationRanks(const HostFolders& host);
+
+  int of(const Path& url) const;
+
+ private:
+  struct Place {
+    std::string_view usualName;
+    Path folder;
+    int rank;
+  };
+  std::vector<Place> places_;  ///< The first that holds a file decides about it.
+};

@@ -1,0 +1,84 @@
+#include "CleanerCore/Insights/MacStorageInsightReport.h"
+
+#include <algorithm>
+
+#include "CleanerCore/Scan/StorageScannerSkipReason.h"
+#include "foundation/Numbers.h"
+
+namespace {
+
+/// What older versions of the scan kept of a list at most.
+constexpr size_t olderResultLimit = 250;
+
+std::set<MacInsightResultList> fullLists(const MacStorageInsightReport& report) {
+  std::set<MacInsightResultList> lists;
+  if (report.largeFiles.size() >= olderResultLimit) lists.insert(MacInsightResultList::largeFiles);
+  if (report.downloadFiles.size() >= olderResultLimit) lists.insert(MacInsightResultList::downloadFiles);
+  if (report.securityFindings.size() >= olderResultLimit)
+    lists.insert(MacInsightResultList::securityFindings);
+  return lists;
+}
+
+}  // namespace
+
+MacStorageInsightReport MacStorageInsightReport::make(MacStorageInsightReport fields) {
+  std::ranges::stable_sort(fields.heatmapItems, std::greater(), &StorageMapItem::sizeBytes);
+  std::ranges::stable_sort(fields.largeFiles, insightFilePrecedes);
+  std::ranges::stable_sort(fields.downloadFiles, insightFilePrecedes);
+  std::ranges::stable_sort(fields.duplicateGroups, std::greater(),
+                           &DuplicateFileGroup::reclaimableExtraBytes);
+  std::ranges::stable_sort(fields.securityFindings, std::greater(), &FileInsight::sizeBytes);
+  return fields;
+}
+
+MacStorageInsightReport MacStorageInsightReport::empty() {
+  return {.scannedAt = Date::now(), .systemSnapshot = SystemResourceSnapshot::capture()};
+}
+
+MacStorageInsightReport MacStorageInsightReport::replacingSystemSnapshot(
+    SystemResourceSnapshot snapshot) const {
+  MacStorageInsightReport report = *this;
+  report.systemSnapshot = std::move(snapshot);
+  return report;
+}
+
+bool MacStorageInsightReport::mayBeIncomplete(MacInsightResultList list) const {
+  const auto isUnread = [](const SkippedItem& item) {
+    return StorageScannerSkipReason::isAccessProblem(item.reason);
+  };
+  return !hasCompletedScan || isTruncated || std::ranges::any_of(skippedItems, isUnread) ||
+         wasTrimmedAtResultLimit(list);
+}
+
+std::int64_t MacStorageInsightReport::reclaimableDuplicateBytes() const {
+  return saturatingTotal(duplicateGroups, &DuplicateFileGroup::reclaimableExtraBytes);
+}
+
+std::int64_t MacStorageInsightReport::hardLinkedDuplicateExtraBytes() const {
+  return saturatingTotal(duplicateGroups, &DuplicateFileGroup::hardLinkedExtraBytes);
+}
+
+bool MacStorageInsightReport::hasHardLinkedDuplicateExtras() const {
+  return std::ranges::any_of(duplicateGroups, &DuplicateFileGroup::hasHardLinkedExtras);
+}
+
+std::vector<FileInsight> MacStorageInsightReport::duplicateExtraFiles() const {
+  std::vector<FileInsight> files;
+  for (const DuplicateFileGroup& group : duplicateGroups)
+    for (const FileInsight& file : group.extraFiles()) files.push_back(file);
+  return files;
+}
+
+std::expected<MacStorageInsightReport, JsonError> MacStorageInsightReport::fromJson(const Json& json) {
+  auto report = recordFromJson<MacStorageInsightReport>(json);
+  if (!report) return report;
+  if (const Json* roots = json.member("scannedRoots")) {
+    const auto paths = ::fromJson<std::vector<Path>>(*roots);
+    if (!paths) return std::unexpected(JsonError(paths.error()).in("scannedRoots"));
+    if (!json.member("hasCompletedScan")) report->hasCompletedScan = !paths->empty();
+  }
+  const Json* trimmed = json.member("listsTrimmedAtResultLimit");
+  if (!trimmed || !::fromJson<std::set<MacInsightResultList>>(*trimmed))
+    report->listsTrimmedAtResultLimit = fullLists(*report);
+  return make(*std::move(report));
+}

@@ -1,0 +1,88 @@
+#include <gtest/gtest.h>
+
+#include "CleanerCore/Insights/DuplicateFileGroup.h"
+#include "CleanerCore/Insights/LocationRanks.h"
+#include "testsupport/TestFolder.h"
+
+using enum DuplicateKeeperRecommendationReason;
+using Reasons = std::vector<DuplicateKeeperRecommendationReason>;
+
+namespace {
+
+FileInsight file(const char* path, std::optional<double> modified = 0, std::uint64_t number = 0,
+                 std::int64_t size = 0, std::optional<std::int64_t> linkCount = {}) {
+  return FileInsight::make(
+      {.url = Path(path),
+       .sizeBytes = size,
+       .lastModified = modified ? std::optional(Date{*modified}) : std::nullopt,
+       .resourceIdentity = FileResourceIdentity{.systemFileNumber = number, .systemNumber = 7},
+       .linkCount = linkCount,
+       .kind = FileInsightKind::duplicate});
+}
+
+}  // namespace
+
+TEST(DuplicateFileGroup, KeepsTheCopyThatPeopleLookFor) {
+  struct {
+    std::vector<FileInsight> files;
+    const char* keeper;
+    Reasons reasons;
+  } const cases[] = {
+      {{file("/h/Downloads/a", 5), file("/h/Documents/a", 6)}, "/h/Documents/a", {preferredLocation}},
+      {{file("/h/Desktop/x", 6), file("/h/Projects/x", 5)}, "/h/Projects/x", {olderModificationDate}},
+      {{file("/h/b"), file("/h/a")}, "/h/a", {deterministicPathTieBreak}},
+      {{file("/h/a", {}), file("/h/b")}, "/h/b", {olderModificationDate}},
+      {{file("/h/b", {}), file("/h/a", {})}, "/h/a", {deterministicPathTieBreak}},
+      {{file("/h/Downloads/a"), file("/h/Documents/b", 2), file("/h/Documents/a", 1)},
+       "/h/Documents/a",
+       {preferredLocation, olderModificationDate}},
+      {{file("/h/Library/Mobile Documents/a"), file("/h/documents/a")},
+       "/h/documents/a",
+       {preferredLocation}},
+      {{file("/h/x"), file("/h/Desktop/Music/x")}, "/h/Desktop/Music/x", {preferredLocation}},
+  };
+  for (const auto& each : cases) {
+    const auto group = DuplicateFileGroup::make({.id = "x", .files = each.files});
+    const auto recommendation = group.keeperRecommendation();
+    ASSERT_TRUE(recommendation);
+    EXPECT_EQ(recommendation->keeperPath, each.keeper);
+    EXPECT_EQ(recommendation->reasons, each.reasons) << each.keeper;
+    EXPECT_EQ(recommendation->duplicateCount, std::ssize(each.files));
+  }
+}
+
+TEST(LocationRanks, KnowWhatTheDesktopCallsItsFolders) {
+  const TestFolder home;
+  home.write(".config/user-dirs.dirs",
+             "XDG_DOWNLOAD_DIR=\"$HOME/Ladungen\"\nXDG_DOCUMENTS_DIR=\"$HOME/Texte\"");
+  const LocationRanks ranks{HostFolders(home.path())};
+  EXPECT_EQ(ranks.of(home / "Texte/a"), 0);
+  EXPECT_EQ(ranks.of(home / "Ladungen/a"), 3);
+  EXPECT_EQ(ranks.of(Path("/disk/Documents/a")), 0);
+}
+
+TEST(DuplicateFileGroup, NeverOffersTheOnlyCopyUnderItsOtherName) {
+  const auto linked = DuplicateFileGroup::make({.files = {file("/h/Downloads/a", 0, 9), file("/h/a", 0, 9)}});
+  EXPECT_FALSE(linked.hasDuplicates());
+  EXPECT_EQ(linked.keeper()->url, Path("/h/a"));
+  EXPECT_EQ(linked.keeperRecommendation(), std::nullopt);
+  EXPECT_TRUE(linked.extraFiles().empty());
+
+  // The same number on another disk is another file.
+  FileInsight elsewhere = file("/disk/a", 0, 9);
+  elsewhere.resourceIdentity->systemNumber = 8;
+  EXPECT_TRUE(DuplicateFileGroup::make({.files = {file("/h/a", 0, 9), elsewhere}}).hasDuplicates());
+  // And where there is no number, nothing says that they are one.
+  EXPECT_TRUE(DuplicateFileGroup::make({.files = {file("/h/a"), file("/h/b")}}).hasDuplicates());
+}
+
+TEST(DuplicateFileGroup, CountsOnlyWhatRemovingCopiesFrees) {
+  const auto group = DuplicateFileGroup::make({.sizeBytes = -1,
+                                               .files = {file("/a", 0, 0, 5, 4), file("/b", 0, 0, 10, 1),
+                                                         file("/c", 0, 0, 20), file("/d", 0, 0, 40, 3)}});
+  EXPECT_EQ(group.sizeBytes, 0);
+  EXPECT_EQ(group.reclaimableExtraBytes(), 30);
+  EXPECT_EQ(group.hardLinkedExtraBytes(), 40);
+  EXPECT_TRUE(group.hasHardLinkedExtras());
+  EXPECT_EQ(DuplicateFileGroup().keeper(), nullptr);
+}

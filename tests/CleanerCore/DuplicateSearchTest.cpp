@@ -1,0 +1,188 @@
+#include <atomic>
+#include <filesystem>
+#include <gmock/gmock.h>
+#include <random>
+#include <sys/mount.h>
+#include <thread>
+
+#include "CleanerCore/Insights/MacStorageInsightScanner.h"
+#include "foundation/Task.h"
+#include "testsupport/Fork.h"
+#include "testsupport/PrivateMounts.h"
+#include "testsupport/TestHome.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::Pair;
+using testing::SizeIs;
+using testing::UnorderedElementsAre;
+
+namespace {
+
+using Names = std::vector<std::string>;
+
+class DuplicateSearchTest : public testing::Test {
+ protected:
+  MacStorageInsightReport scan() const { return MacStorageInsightScanner(home_.path(), limits_).scan(); }
+
+  Names names(const DuplicateFileGroup& group) const {
+    Names names;
+    for (const FileInsight& file : group.files) names.emplace_back(*home_.path().relativeName(file.url));
+    return names;
+  }
+  std::vector<Names> groups(const MacStorageInsightReport& report) const {
+    std::vector<Names> groups;
+    for (const DuplicateFileGroup& group : report.duplicateGroups) groups.push_back(names(group));
+    return groups;
+  }
+  std::vector<std::string> reasons(const MacStorageInsightReport& report) const {
+    std::vector<std::string> reasons;
+    for (const SkippedItem& item : report.skippedItems) reasons.push_back(item.reason);
+    return reasons;
+  }
+  void link(const char* file, const char* name) const {
+    std::filesystem::create_hard_link((home_ / file).bytes(), (home_ / name).bytes());
+  }
+
+  const TestHome home_;
+  MacStorageInsightScanner::Configuration limits_ = {.minimumDuplicateFileBytes = 3,
+                                                     .minimumReviewFileAge = 0};
+};
+
+}  // namespace
+
+TEST_F(DuplicateSearchTest, FindsFilesWithTheSameContentOnly) {
+  const std::string large(300'000, 'x');
+  std::string alike = large;  // Where no sample is taken.
+  alike[100'000] = 'y';
+  home_.write("Documents/large", large);
+  home_.write("Downloads/copy of large", large);
+  home_.write("Downloads/alike", alike);
+  home_.write("Documents/a", "abc");
+  home_.write("Documents/b", "abd");
+  home_.write("Documents/longer", "abcd");
+  home_.write("Documents/short", "ab");
+  home_.write("Documents/short too", "ab");
+  home_.write("Music/c", "abc");
+
+  const auto report = scan();
+  EXPECT_THAT(groups(report), ElementsAre(ElementsAre("Documents/large", "Downloads/copy of large"),
+                                          ElementsAre("Documents/a", "Music/c")));
+  const DuplicateFileGroup& small = report.duplicateGroups[1];
+  EXPECT_EQ(small.id, "ba7816bf8f01cfea414140de5dae2223b00361a396177a9cb410ff61f20015ad");
+  EXPECT_EQ(small.sizeBytes, 3);
+  EXPECT_EQ(small.files[0].detail, "Duplicate set · 2 copies");
+  EXPECT_EQ(small.files[0].resourceIdentity, FileResourceIdentity::of(home_ / "Documents/a"));
+  EXPECT_THAT(report.skippedItems, IsEmpty());
+}
+
+TEST_F(DuplicateSearchTest, NeverTakesTwoNamesOfOneFileForCopies) {
+  home_.write("Documents/a", "alone");
+  link("Documents/a", "Documents/b");
+  home_.write("Documents/c", "copied");
+  link("Documents/c", "Documents/d");
+  home_.write("Downloads/c", "copied");
+  const auto report = scan();
+  EXPECT_THAT(groups(report), ElementsAre(ElementsAre("Documents/c", "Downloads/c")));
+  EXPECT_EQ(report.duplicateGroups[0].files[1].detail, "Duplicate set · 2 copies");
+}
+
+TEST_F(DuplicateSearchTest, TellsDisksApartButNotTwoViewsOfOne) {
+  if (!canMountPrivately()) GTEST_SKIP() << "tests may not mount here";
+  const auto check = [&] {
+    startPrivateMounts();
+    home_.write("Documents/seen twice", "seen twice");
+    const Path view = home_.makeFolder("Downloads");
+    ASSERT_EQ(mount((home_ / "Documents").c_str(), view.c_str(), nullptr, MS_BIND, nullptr), 0);
+    for (const char* disk : {"Movies", "Music"}) {
+      ASSERT_EQ(mount("none", home_.makeFolder(disk).c_str(), "tmpfs", 0, nullptr), 0);
+      home_.write(disk + std::string("/copy"), "copied");
+    }
+    const auto report = scan();
+    ASSERT_THAT(groups(report), ElementsAre(ElementsAre("Movies/copy", "Music/copy")));
+    const auto& files = report.duplicateGroups[0].files;
+    EXPECT_EQ(files[0].resourceIdentity->systemFileNumber, files[1].resourceIdentity->systemFileNumber)
+        << "the test needs files of one number";
+  };
+  EXPECT_TRUE(Fork(check).succeeded());
+}
+
+TEST_F(DuplicateSearchTest, EndsAfterTheSizeAtWhichALimitIsMet) {
+  constexpr std::int64_t mebibyte = 1024 * 1024;
+  home_.write("Documents/a", std::string(mebibyte + 1, 'x'));
+  home_.write("Documents/b", std::string(mebibyte + 1, 'x'));
+  home_.write("Documents/c", "small");
+  home_.write("Documents/d", "small");
+  home_.write("Documents/e", "abc");
+  home_.write("Documents/f", "abc");
+  const std::vector<Names> large = {{"Documents/a", "Documents/b"}}, none = {};
+  const std::string hashReason = "Duplicate hash budget exceeded";
+  const std::string fingerprintReason = "Duplicate fingerprint budget exceeded";
+
+  using Limits = MacStorageInsightScanner::Configuration;
+  struct {
+    std::int64_t Limits::*limit;
+    std::int64_t value;
+    std::vector<Names> groups;
+    Names reasons;
+  } const cases[] = {
+      {&Limits::maximumDuplicateFullHashBytesPerFile, mebibyte, none, {hashReason, hashReason}},
+      {&Limits::maximumDuplicateHashBytes, 2 * mebibyte + 1, none, {}},
+      {&Limits::maximumDuplicateHashBytes, 2 * mebibyte + 2, large, {}},
+      {&Limits::maximumDuplicateHashFiles, 1, none, {}},
+      {&Limits::maximumDuplicateHashFiles, 3, large, {}},
+      {&Limits::maximumDuplicateFingerprintFiles, 1, none, {fingerprintReason}},
+      {&Limits::maximumDuplicateFingerprintFiles, 3, large, {fingerprintReason}},
+      // Two samples of each large file, and the first small one whole.
+      {&Limits::maximumDuplicateFingerprintBytes, 4 * 65'536 + 5, large, {fingerprintReason}},
+      {&Limits::maximumDuplicateFingerprintBytes, 4 * 65'536 - 1, none, {fingerprintReason}},
+  };
+  for (const auto& each : cases) {
+    limits_ = {.minimumDuplicateFileBytes = 3, .minimumReviewFileAge = 0};
+    limits_.*each.limit = each.value;
+    const auto report = scan();
+    EXPECT_EQ(groups(report), each.groups) << each.value;
+    EXPECT_EQ(reasons(report), each.reasons) << each.value;
+    EXPECT_TRUE(report.isTruncated) << each.value;
+  }
+}
+
+TEST_F(DuplicateSearchTest, ExaminesOnlySoManyFilesOfOneSize) {
+  limits_.maximumResultCount = 20;
+  for (char name = 'a'; name < 'a' + 21; ++name) home_.write(std::string("Documents/") + name, "same");
+  home_.write("Documents/y", "abc");
+  home_.write("Documents/z", "abc");
+  const auto report = scan();
+  ASSERT_THAT(report.duplicateGroups, SizeIs(1));
+  EXPECT_THAT(report.duplicateGroups[0].files, SizeIs(20));
+  EXPECT_TRUE(report.isTruncated);
+}
+
+/// Whoever cleans a copy up compares its identity first. So a file whose identity still holds must have the
+/// content of its group, whatever went on during the scan.
+TEST_F(DuplicateSearchTest, NeverVouchesForContentThatHasChanged) {
+  constexpr int files = 60;
+  const auto write = [&](unsigned file, unsigned content) {
+    const size_t size = file % 3 == 0 ? 1000 : 100'000;
+    home_.write("Documents/" + std::to_string(file), std::string(size, static_cast<char>('a' + content)));
+  };
+  for (unsigned file = 0; file < files; ++file) write(file, file % 2);
+  std::atomic<bool> isOver = false;
+  std::thread writer([&] {
+    std::minstd_rand random(1);
+    while (!isOver) write(random() % files, random() % 3);
+  });
+  std::vector<MacStorageInsightReport> reports;
+  for (int round = 0; round < 30; ++round) reports.push_back(scan());
+  isOver = true;
+  writer.join();
+  reports.push_back(scan());
+  EXPECT_THAT(reports.back().duplicateGroups, testing::Not(IsEmpty()));
+  for (const auto& report : reports)
+    for (const DuplicateFileGroup& group : report.duplicateGroups) {
+      std::set<std::string> contents;
+      for (const FileInsight& file : group.files)
+        if (file.resourceIdentity == FileResourceIdentity::of(file.url)) contents.insert(contentOf(file.url));
+      EXPECT_LE(contents.size(), 1U);
+    }
+}
