@@ -5,27 +5,19 @@
 #include <ranges>
 
 #include "CleanerCore/Export/CsvTable.h"
-#include "CleanerCore/Export/ReportExportRedactor.h"
+#include "CleanerCore/Export/ExportTexts.h"
 #include "foundation/Files.h"
-#include "foundation/Utf8.h"
 
 namespace {
 
 using Entries = std::vector<CleanupAuditEntry>;
 using Texts = std::vector<std::string>;
 
-/// Texts as one export shows them.
-class ExportTexts {
+class AuditTexts : public ExportTexts {
  public:
-  explicit ExportTexts(ReportExportPrivacyMode mode)
-      : isRedacted_(mode == ReportExportPrivacyMode::redacted) {}
+  using ExportTexts::ExportTexts;
 
-  std::string path(const std::string& path, std::string_view label) {
-    return isRedacted_ ? redactor_.redactPath(path, label) : validUtf8(path);
-  }
-  std::string itemName(const std::string& name) {
-    return isRedacted_ ? redactor_.redactName(name, "cleaned-item") : validUtf8(name);
-  }
+  std::string itemName(const std::string& itemName) { return name(itemName, "cleaned-item"); }
   std::string originalPath(const CleanedItem& item) {
     return path(item.candidate.url.bytes(), "cleaned-original");
   }
@@ -39,14 +31,9 @@ class ExportTexts {
   }
   Texts failureReasons(const CleanupAuditEntry& entry) {
     Texts reasons;
-    for (const std::string& reason : entry.failureReasons)
-      reasons.push_back(isRedacted_ ? redactor_.redactText(reason, "failure-reason") : validUtf8(reason));
+    for (const std::string& reason : entry.failureReasons) reasons.push_back(text(reason, "failure-reason"));
     return reasons;
   }
-
- private:
-  const bool isRedacted_;
-  ReportExportRedactor redactor_;
 };
 
 std::int64_t counted(std::int64_t number) {
@@ -113,7 +100,7 @@ JsonObject summaryOf(const Entries& entries) {
   return summary;
 }
 
-JsonObject jsonRow(const CleanedItem& item, ExportTexts& texts) {
+JsonObject jsonRow(const CleanedItem& item, AuditTexts& texts) {
   JsonObject row = {{"originalPath", texts.originalPath(item)},
                     {"displayName", texts.itemName(item.candidate.displayName)},
                     {"category", rawValue(item.candidate.category)},
@@ -123,7 +110,7 @@ JsonObject jsonRow(const CleanedItem& item, ExportTexts& texts) {
   return row;
 }
 
-JsonObject jsonRow(const CleanupAuditEntry& entry, ExportTexts& texts) {
+JsonObject jsonRow(const CleanupAuditEntry& entry, AuditTexts& texts) {
   JsonObject row = {{"id", entry.id.text()},
                     {"occurredAt", entry.occurredAt.isoText()},
                     {"operation", rawValue(entry.operation)},
@@ -146,7 +133,7 @@ JsonObject jsonRow(const CleanupAuditEntry& entry, ExportTexts& texts) {
 }
 
 std::string jsonDocument(const Entries& entries, ReportExportPrivacyMode privacyMode, Date exportedAt) {
-  ExportTexts texts(privacyMode);
+  AuditTexts texts(privacyMode);
   Json::Array rows;
   for (const CleanupAuditEntry& entry : entries) rows.push_back(jsonRow(entry, texts));
   JsonObject document = {{"schemaVersion", 1},
@@ -169,7 +156,7 @@ std::string flag(bool value) {
   return value ? "true" : "false";
 }
 
-Texts csvRow(const CleanupAuditEntry& entry, ExportTexts& texts) {
+Texts csvRow(const CleanupAuditEntry& entry, AuditTexts& texts) {
   Texts originalPaths, trashPaths;
   for (const CleanedItem& item : entry.cleanedItems) originalPaths.push_back(texts.originalPath(item));
   for (const CleanedItem& item : entry.cleanedItems)
@@ -203,7 +190,7 @@ std::string csvDocument(const Entries& entries, ReportExportPrivacyMode privacyM
                   "was_cancelled", "sample_paths", "failure_reasons", "cleaned_item_count",
                   "cleaned_item_original_paths", "cleaned_item_trash_paths",
                   "cleaned_item_restore_details_recorded_count", "trigger", "affected_bytes_is_lower_bound"});
-  ExportTexts texts(privacyMode);
+  AuditTexts texts(privacyMode);
   for (const CleanupAuditEntry& entry : entries) rows.push_back(csvRow(entry, texts));
   return csvTable(rows);
 }

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "CleanerCore/Export/ReportExportPrivacyMode.h"
+#include "CleanerCore/Export/ReportExportRedactor.h"
+
+/// The texts of one export, as its privacy mode wants them: tokens, or what they are, made valid text.
+class ExportTexts {
+ public:
+  explicit ExportTexts(ReportExportPrivacyMode mode)
+      : isRedacted_(mode == ReportExportPrivacyMode::redacted) {}
+
+  std::string path(std::string_view path, std::string_view label);
+  std::string name(std::string_view name, std::string_view label);
+  std::string id(std::string_view id, std::string_view label);
+  std::string text(std::string_view text, std::string_view label);
+
+ private:
+  const bool isRedacted_;
+  ReportExportRedactor redactor_;
+};
