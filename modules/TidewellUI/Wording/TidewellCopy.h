@@ -15,6 +15,7 @@ struct AppCacheContext;
 struct CleanupAuditChainReport;
 struct CleanupAuditEntry;
 struct CleanupProofCheck;
+struct DuplicateKeeperRecommendation;
 struct StoragePermissionWizardStep;
 enum class CandidateListGroupingMode;
 enum class CleanupAuditOperation;
@@ -23,6 +24,7 @@ enum class CleanupCategory;
 enum class CleanupIgnoreDuration;
 enum class CleanupProofRecommendationState;
 enum class CleanupSafety;
+enum class DuplicateKeeperRecommendationReason;
 enum class StoragePermissionIssueKind;
 
 /// The words that several screens share, in one language:
@@ -357,6 +359,12 @@ struct TidewellCopy {
   std::string examplesText(const std::vector<std::string>& paths) const;
   std::string copyPathsTitle() const { return text("경로 복사", "Copy paths"); }
   std::string pathsClipboardText(const std::vector<std::string>& paths) const;
+
+  // Duplicates
+
+  /// Why this copy is the one to keep.
+  std::string duplicateKeeperReason(const DuplicateKeeperRecommendation& recommendation) const;
+  std::string keeperReasonPhrase(DuplicateKeeperRecommendationReason reason) const;
 
  private:
   std::string text(std::string_view korean, std::string_view english) const {

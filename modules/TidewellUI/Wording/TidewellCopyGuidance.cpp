@@ -1,11 +1,13 @@
 #include <fmt/format.h>
 #include <fmt/ranges.h>
 
+#include "CleanerCore/Insights/DuplicateKeeperRecommendation.h"
 #include "CleanerCore/Model/AppCacheContext.h"
 #include "CleanerCore/Model/CleanupCategory.h"
 #include "CleanerCore/Model/CleanupProofCard.h"
 #include "TidewellUI/Session/StoragePermissionWizardStep.h"
 #include "TidewellUI/Wording/TidewellCopy.h"
+#include "text/Lists.h"
 #include "text/Texts.h"
 
 // What explains a candidate and what can be done about it.
@@ -304,9 +306,8 @@ std::optional<std::string> TidewellCopy::appCacheContextLine(
       parts.push_back(text("실행 상태 알 수 없음", "running state unknown"));
       break;
     case AppCacheRunningState::running:
-      parts.push_back(name
-                          ? text(fmt::format("{} 실행 중", *name), fmt::format("{} is running", *name))
-                          : text("일치 앱 실행 중", "matching app is running"));
+      parts.push_back(name ? text(fmt::format("{} 실행 중", *name), fmt::format("{} is running", *name))
+                           : text("일치 앱 실행 중", "matching app is running"));
       break;
   }
   return fmt::format("{}", fmt::join(parts, " · "));
@@ -414,4 +415,25 @@ std::string TidewellCopy::examplesText(const std::vector<std::string>& paths) co
 
 std::string TidewellCopy::pathsClipboardText(const std::vector<std::string>& paths) const {
   return fmt::format("{}", fmt::join(paths, "\n"));
+}
+
+// Duplicates
+
+std::string TidewellCopy::duplicateKeeperReason(const DuplicateKeeperRecommendation& recommendation) const {
+  std::vector<std::string> phrases;
+  for (const auto reason : recommendation.reasons) phrases.push_back(keeperReasonPhrase(reason));
+  const std::string list = joinedWithAnd(phrases, rawValue(language));
+  return text("남겨 둘 이유: " + list, "Keeper recommendation: " + list);
+}
+
+std::string TidewellCopy::keeperReasonPhrase(DuplicateKeeperRecommendationReason reason) const {
+  switch (reason) {
+    case DuplicateKeeperRecommendationReason::preferredLocation:
+      return text("권장 위치", "preferred folder");
+    case DuplicateKeeperRecommendationReason::olderModificationDate:
+      return text("더 오래된 파일", "older copy");
+    case DuplicateKeeperRecommendationReason::deterministicPathTieBreak:
+      return text("경로 기준 선택", "stable path order");
+  }
+  return {};
 }

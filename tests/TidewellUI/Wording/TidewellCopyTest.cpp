@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "CleanerCore/History/CleanupAuditChainReport.h"
+#include "CleanerCore/Insights/DuplicateKeeperRecommendation.h"
 #include "CleanerCore/Model/AppCacheContext.h"
 #include "CleanerCore/Model/CleanupCategory.h"
 #include "CleanerCore/Model/CleanupProofCard.h"
@@ -176,6 +177,8 @@ std::vector<Text> allTexts() {
        {MacCheckDetailPage::customFolders, MacCheckDetailPage::trash, MacCheckDetailPage::systemData})
     add(&TidewellCopy::checkTitle, page);
   for (const auto section : allCases<MacInsightFileSection>()) add(&TidewellCopy::checkTitle, section);
+  for (const auto reason : allCases<DuplicateKeeperRecommendationReason>())
+    add(&TidewellCopy::keeperReasonPhrase, reason);
   return texts;
 }
 
@@ -256,4 +259,12 @@ TEST(TidewellCopy, NamesTheAppOfAContainerOnlyWhenItIsThatOfOneApp) {
             "Group identifier com.example.Notes · possible matching bundle com.example.Notes · matching app "
             "is running");
   EXPECT_EQ(english.appCacheContextLine(std::nullopt), std::nullopt);
+}
+
+TEST(TidewellCopy, GivesTheReasonsForTheCopyToKeepAsOneList) {
+  using enum DuplicateKeeperRecommendationReason;
+  const DuplicateKeeperRecommendation keeper = {.reasons = {olderModificationDate, preferredLocation}};
+  EXPECT_EQ(english.duplicateKeeperReason(keeper), "Keeper recommendation: older copy and preferred folder");
+  EXPECT_EQ(korean.duplicateKeeperReason(keeper), "남겨 둘 이유: 더 오래된 파일 및 권장 위치");
+  EXPECT_THAT(german.duplicateKeeperReason(keeper), testing::Not(testing::HasSubstr("recommendation")));
 }
