@@ -9,7 +9,8 @@
 /// gives its locks back.
 class [[nodiscard]] FileLock {
  public:
-  /// Locks `file`, made for its owner alone when missing, and never read, written or removed.
+  /// Locks `file`, made for its owner alone when missing, and never read, written or removed. Its folder must
+  /// exist.
   ///
   /// Tries once, then every 5 ms until `seconds` have passed, and fails with EWOULDBLOCK when another
   /// still holds the lock. Fails at once when `file` is a link or no regular file.

@@ -55,7 +55,8 @@ std::expected<size_t, FileError> readAt(const Descriptor& file, std::uint64_t of
 /// Permission bits of a file that only its owner reads and writes.
 inline constexpr mode_t ownerOnly = 0600;
 
-/// Puts a file with this content at `path`, in place of the regular file that may be there.
+/// Puts a file with this content at `path`, in place of the regular file that may be there. The folder must
+/// exist.
 ///
 /// At every moment, also after a crash or a power cut, `path` holds the old content or the new one,
 /// whole. Has exactly the given permissions from its first byte on.

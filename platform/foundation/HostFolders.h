@@ -23,8 +23,8 @@ class HostFolders {
   /// With all links resolved, so that what lies below it can be compared with it.
   const Path& home() const { return home_; }
 
-  /// "~/Library/Application Support"; callers add a folder of their own. Nothing when the user has no
-  /// home folder.
+  /// "~/Library/Application Support"; callers add a folder of their own. Nothing when the home
+  /// folder isn't there.
   std::optional<Path> applicationSupport() const;
   Path caches() const;
   Path preferences() const;

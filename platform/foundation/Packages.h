@@ -5,6 +5,7 @@
 #include <string>
 #include <string_view>
 
+#include "foundation/Ascii.h"
 #include "foundation/Path.h"
 
 /// Folders with one of these extensions are shown to people as a single item.
@@ -13,8 +14,6 @@ constexpr std::array<std::string_view, 9> packageExtensions = {
 
 /// Whether a folder of that name is a package; letter case doesn't matter.
 inline bool isPackageName(std::string_view name) {
-  std::string extension(Path(std::string(name)).extension());
-  for (char& letter : extension)
-    if (letter >= 'A' && letter <= 'Z') letter += 'a' - 'A';
+  const std::string extension = asciiLowercased(Path(std::string(name)).extension());
   return std::ranges::find(packageExtensions, extension) != packageExtensions.end();
 }

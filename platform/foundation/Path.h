@@ -51,7 +51,8 @@ class Path {
   /// The path as valid text for people; bytes that are no text show as U+FFFD.
   std::string display() const;
 
-  /// "file:///…" with every byte outside the usual URL characters percent-encoded.
+  /// "file:///…" with every byte outside the usual URL characters percent-encoded. That of a relative path
+  /// means nothing to anyone, `fromFileUrl` included.
   std::string fileUrl() const;
   /// The path of a "file:" URL without host or of host "localhost"; a trailing "/" is dropped.
   static std::optional<Path> fromFileUrl(std::string_view url);

@@ -31,8 +31,8 @@
 ///     std::expected<SkippedItem, JsonError> again = fromJson<SkippedItem>(json);
 ///
 /// An empty optional has no key, and null reads as absent; unknown keys are ignored; a missing or
-/// mistyped field fails the whole record. Paths are "file:" URLs, dates seconds since 2001, `Data`
-/// Base64, enumerations their names or numbers, sets arrays.
+/// mistyped field fails the whole record. Paths are "file:" URLs and have to be absolute, dates
+/// seconds since 2001, `Data` Base64, enumerations their names or numbers, sets arrays.
 ///
 /// A type with rules of its own has `Json toJson() const` or
 /// `static std::expected<T, JsonError> fromJson(const Json&)`, which win over its fields and may start

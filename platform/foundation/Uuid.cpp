@@ -4,6 +4,8 @@
 #include <stdexcept>
 #include <sys/random.h>
 
+#include "foundation/Ascii.h"
+
 namespace {
 
 constexpr bool hyphenStandsAt(size_t position) {
@@ -31,12 +33,9 @@ std::optional<Uuid> Uuid::parse(std::string_view text) {
       if (c != '-') return std::nullopt;
       continue;
     }
-    const int value = c >= '0' && c <= '9'   ? c - '0'
-                      : c >= 'A' && c <= 'F' ? c - 'A' + 10
-                      : c >= 'a' && c <= 'f' ? c - 'a' + 10
-                                             : -1;
-    if (value < 0) return std::nullopt;
-    id.bytes_[digits / 2] = static_cast<std::uint8_t>(id.bytes_[digits / 2] << 4 | value);
+    const auto value = hexDigit(c);
+    if (!value) return std::nullopt;
+    id.bytes_[digits / 2] = static_cast<std::uint8_t>(id.bytes_[digits / 2] << 4 | *value);
     ++digits;
   }
   return id;

@@ -2,27 +2,18 @@
 
 #include <algorithm>
 
+#include "foundation/Ascii.h"
+
 namespace {
 
 constexpr std::string_view letters = "abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ";
-
-std::optional<int> hexDigit(char digit) {
-  if (digit >= '0' && digit <= '9') return digit - '0';
-  if (digit >= 'A' && digit <= 'F') return digit - 'A' + 10;
-  if (digit >= 'a' && digit <= 'f') return digit - 'a' + 10;
-  return std::nullopt;
-}
 
 /// What stands before the first ":", when that can be a scheme.
 std::string schemeOf(std::string_view text) {
   const std::string_view start = text.substr(0, text.find_first_of(":/?#"));
   if (start.size() == text.size() || text[start.size()] != ':') return "";
   if (start.find_first_of(letters) != 0) return "";
-  std::string scheme(start);
-  std::ranges::transform(scheme, scheme.begin(), [](char letter) {
-    return letter >= 'A' && letter <= 'Z' ? static_cast<char>(letter + ('a' - 'A')) : letter;
-  });
-  return scheme;
+  return asciiLowercased(start);
 }
 
 }  // namespace

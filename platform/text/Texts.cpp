@@ -8,6 +8,7 @@
 #include <unicode/normalizer2.h>
 #include <unicode/utext.h>
 
+#include "foundation/Ascii.h"
 #include "foundation/Utf8.h"
 #include "text/Characters.h"
 #include "text/Icu.h"
@@ -57,13 +58,6 @@ bool isAscii(std::string_view text) {
   return (bits & 0x8080808080808080) == 0;
 }
 
-std::string lowercasedAscii(std::string_view text) {
-  std::string result(text);
-  for (char& byte : result)
-    if (byte >= 'A' && byte <= 'Z') byte += 'a' - 'A';
-  return result;
-}
-
 }  // namespace
 
 std::string_view trimmed(std::string_view text) {
@@ -103,14 +97,14 @@ std::vector<std::string_view> splitIntoCharacters(std::string_view text) {
 }
 
 std::string lowercased(std::string_view text) {
-  if (isAscii(text)) return lowercasedAscii(text);
+  if (isAscii(text)) return asciiLowercased(text);
   return mapValid(text, [](icu::StringPiece valid, icu::ByteSink& sink, UErrorCode& status) {
     icu::CaseMap::utf8ToLower("", 0, valid, sink, nullptr, status);
   });
 }
 
 std::string caseFolded(std::string_view text) {
-  if (isAscii(text)) return lowercasedAscii(text);
+  if (isAscii(text)) return asciiLowercased(text);
   return mapValid(text, [](icu::StringPiece valid, icu::ByteSink& sink, UErrorCode& status) {
     icu::CaseMap::utf8Fold(0, valid, sink, nullptr, status);
   });

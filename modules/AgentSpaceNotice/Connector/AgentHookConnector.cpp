@@ -6,6 +6,7 @@
 #include "AgentSpaceNotice/Connector/AgentHookDocument.h"
 #include "AgentSpaceNotice/Connector/AgentHookFileSnapshot.h"
 #include "AgentSpaceNotice/Connector/OurHookCommand.h"
+#include "foundation/Ascii.h"
 #include "foundation/FileStatus.h"
 #include "foundation/Files.h"
 #include "foundation/Utf8.h"
@@ -14,12 +15,6 @@ namespace {
 
 using enum AgentHookConnectorError;
 using Action = AgentHookPlan::Action;
-
-std::string lowercased(std::string text) {
-  for (char& letter : text)
-    if (letter >= 'A' && letter <= 'Z') letter = static_cast<char>(letter - 'A' + 'a');
-  return text;
-}
 
 /// Both copies lie in the configuration folder itself, wherever the settings file lies.
 std::expected<std::vector<Path>, AgentHookConnectorError> backupFiles(const AgentHookTarget& target) {
@@ -183,7 +178,7 @@ std::expected<std::vector<HookAddition>, AgentHookConnectorError> AgentHookConne
 
 /// An app on a disk image, or in the place where downloads are first run, will soon be elsewhere.
 bool AgentHookConnector::isSuitableAppLocation() const {
-  const std::string path = lowercased(toolPath_.standardized().bytes());
+  const std::string path = asciiLowercased(toolPath_.standardized().bytes());
   return !path.starts_with("/volumes/") && !path.contains("/apptranslocation/");
 }
 

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "foundation/FileLock.h"
-#include "foundation/Files.h"
 #include "foundation/HostFolders.h"
+#include "foundation/RecordFile.h"
 
 namespace {
 
@@ -91,11 +91,7 @@ NoticeConfig NoticeStorage::loadConfig() const {
 }
 
 std::optional<NoticeConfig> NoticeStorage::loadConfigIfReadable() const {
-  const auto text = files::read(directory / "config.json");
-  if (!text && text.error().kind == files::ReadError::Kind::missing) return NoticeConfig();
-  const auto json = text ? Json::parse(*text) : std::unexpected(JsonError());
-  const auto config = json ? fromJson<NoticeConfig>(*json) : std::unexpected(json.error());
-  return config ? std::optional(*config) : std::nullopt;
+  return loadRecord<NoticeConfig>(directory / "config.json");
 }
 
 std::expected<void, FileError> NoticeStorage::saveConfig(const NoticeConfig& config) const {

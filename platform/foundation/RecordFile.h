@@ -1,0 +1,16 @@
+#pragma once
+
+#include "foundation/Files.h"
+#include "foundation/Record.h"
+
+/// The record in the JSON file at `path`: one with default values when there is no file, and nothing when
+/// what lies there can't be read as one. Whoever writes the file next would then destroy what they can't
+/// read.
+template <class T>
+std::optional<T> loadRecord(const Path& path) {
+  const auto text = files::read(path);
+  if (!text && text.error().kind == files::ReadError::Kind::missing) return T();
+  const auto json = text ? Json::parse(*text) : std::unexpected(JsonError());
+  auto record = json ? fromJson<T>(*json) : std::unexpected(json.error());
+  return record ? std::optional(*std::move(record)) : std::nullopt;
+}
