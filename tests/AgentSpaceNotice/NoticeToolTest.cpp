@@ -1,10 +1,13 @@
+#include <csignal>
 #include <filesystem>
 #include <gmock/gmock.h>
+#include <sys/resource.h>
 
 #include "AgentSpaceNotice/Hook/NoticeTool.h"
 #include "AgentSpaceNotice/Probes/SystemGit.h"
 #include "foundation/FileLock.h"
 #include "foundation/FileStatus.h"
+#include "testsupport/Fork.h"
 #include "testsupport/TestRepository.h"
 
 namespace fs = std::filesystem;
@@ -150,6 +153,19 @@ TEST_F(NoticeToolTest, SaysNothingThatItCannotRecord) {
   };
   EXPECT_THAT(run(), AllOf(speaksOfMemory, Not(speaksOfSpace)));
   EXPECT_THAT(run(), AllOf(speaksOfSpace, Not(speaksOfMemory)));
+}
+
+TEST_F(NoticeToolTest, LetsNoAgentWaitForASearchWhenTheDiskIsFull) {
+  setFree(0);
+  EXPECT_TRUE(Fork([&] {
+                const rlimit noFiles = {0, 0};
+                ASSERT_EQ(setrlimit(RLIMIT_FSIZE, &noFiles), 0);
+                signal(SIGXFSZ, SIG_IGN);
+                EXPECT_THAT(run(), IsEmpty());
+                EXPECT_EQ(git_->questions, 0);
+              }).succeeded());
+  EXPECT_TRUE(fs::is_empty((folder_ / "state").bytes()));
+  EXPECT_THAT(run(), speaksOfSpace);
 }
 
 TEST_F(NoticeToolTest, StaysSilentWhenAnotherRunOfTheSessionWasFaster) {

@@ -77,8 +77,7 @@ TEST(SessionProcessFinder, OrdersBySizeAndLetsNoProcessSpeakToTheAgent) {
 
 TEST(SessionProcessFinder, FindsRealProcesses) {
   const ProcessSource source = ProcessSource::live();
-  const std::unique_ptr<FILE, int (*)(FILE*)> shell(popen("sleep 60 & echo $!; wait", "r"),
-                                                    &pclose);
+  const std::unique_ptr<FILE, int (*)(FILE*)> shell(popen("sleep 60 & echo $!; wait", "r"), &pclose);
   int sleeper = 0;
   ASSERT_EQ(fscanf(shell.get(), "%d", &sleeper), 1);
   const auto table = source.allEntries();

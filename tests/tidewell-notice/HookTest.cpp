@@ -2,7 +2,6 @@
 #include <filesystem>
 #include <fmt/format.h>
 #include <gmock/gmock.h>
-#include <set>
 #include <sys/stat.h>
 #include <thread>
 
@@ -187,11 +186,16 @@ TEST_F(HookTest, EndsWellWhateverItsSurroundings) {
 
 TEST_F(HookTest, LeavesNothingBehindWhenTheDiskIsFull) {
   write(call());
-  EXPECT_EQ(shell("ulimit -f 0; exec \"$0\" hook --agent codex < input"), silence);
-  std::set<std::string> left;
-  for (const auto& file : std::filesystem::directory_iterator(storage_.directory.bytes()))
-    left.insert(file.path().filename());
-  EXPECT_THAT(left, testing::ElementsAre("config.json", "lock"));
+  // With a notice to give, and with nothing but the session to record.
+  for (const bool isEnabled : {true, false}) {
+    NoticeConfig config = storage_.loadConfig();
+    config.isEnabled = isEnabled;
+    config.isMemoryNoticeEnabled = !isEnabled;
+    ASSERT_TRUE(storage_.saveConfig(config));
+    EXPECT_EQ(shell("ulimit -f 0; exec \"$0\" hook --agent codex < input"), silence);
+    for (const auto& file : std::filesystem::directory_iterator(storage_.directory.bytes()))
+      EXPECT_THAT(file.path().filename(), testing::AnyOf("config.json", "lock"));
+  }
 }
 
 TEST_F(HookTest, SpeaksOnceWhenEightStartAtOnce) {

@@ -74,10 +74,9 @@ NoticeRecord noticeRecord(const HookSession& session, SpaceLevel level, const Fr
   record.workingFolder = text(found.workingFolder);
   record.level = level;
   record.freeBytes = reading.freeBytes();
-  for (const LeftoverCandidate& candidate : found.leftovers.candidates) {
-    record.candidateBytes = saturatingSum(record.candidateBytes.value_or(0), candidate.bytes);
-    record.candidateBytesIsLowerBound |= candidate.isLowerBound;
-  }
+  const auto& candidates = found.leftovers.candidates;
+  if (!candidates.empty()) record.candidateBytes = saturatingTotal(candidates, &LeftoverCandidate::bytes);
+  record.candidateBytesIsLowerBound = std::ranges::any_of(candidates, &LeftoverCandidate::isLowerBound);
   return record;
 }
 
@@ -136,6 +135,8 @@ std::optional<std::string> SpaceNotice::prepare(const NoticeTool& tool, const Ho
     session.refreshTrace();
     return std::nullopt;
   }
+  // What can't be recorded isn't said.
+  if (!session.storage.hasRoom()) return std::nullopt;
   const Findings found = search(tool, session, reading);
   if (needsFindings && found.isEmpty()) {
     recordVainSearch(session, found);

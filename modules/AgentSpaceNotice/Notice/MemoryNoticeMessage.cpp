@@ -153,10 +153,8 @@ std::string MemoryNoticeMessage::statusLine(const MemoryReading& reading) {
 }
 
 std::int64_t MemoryNoticeMessage::totalBytes(const std::vector<MeasuredProcess>& processes) {
-  std::int64_t total = 0;
-  for (const MeasuredProcess& process : processes)
-    total = saturatingSum(total, std::max<std::int64_t>(process.bytes, 0));
-  return total;
+  return saturatingTotal(
+      processes, [](const MeasuredProcess& process) { return std::max<std::int64_t>(process.bytes, 0); });
 }
 
 std::int64_t MemoryNoticeMessage::percentOfPhysicalMemory(std::int64_t bytes, std::int64_t physicalBytes) {

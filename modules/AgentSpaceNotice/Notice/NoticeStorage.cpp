@@ -1,6 +1,7 @@
 #include "AgentSpaceNotice/Notice/NoticeStorage.h"
 
 #include <algorithm>
+#include <filesystem>
 
 #include "foundation/FileLock.h"
 #include "foundation/HostFolders.h"
@@ -112,6 +113,16 @@ std::expected<NoticeState, NoticeStorage::Unusable> NoticeStorage::loadState() c
 bool NoticeStorage::mayUpdate(const std::expected<NoticeState, Unusable>& state) const {
   if (state || state.error() == Unusable::missing) return true;
   return state.error() == Unusable::unreadable && replacesUnreadableState;
+}
+
+bool NoticeStorage::hasRoom() const {
+  constexpr size_t usualSize = 64 << 10;
+  const Path attempt = files::temporaryBeside(directory / "state.json");
+  const bool isWritten =
+      files::makeFolders(directory) && files::writeNew(attempt, std::string(usualSize, ' '));
+  std::error_code ignored;
+  std::filesystem::remove(attempt.bytes(), ignored);
+  return isWritten;
 }
 
 bool NoticeStorage::updateState(

@@ -60,6 +60,10 @@ struct NoticeStorage {
   /// Whether an update could start from what `loadState` gave.
   bool mayUpdate(const std::expected<NoticeState, Unusable>& state) const;
 
+  /// Whether a state could be written just now: not on a full disk, nor where the user may not write. Costs
+  /// little beside a search that would be in vain.
+  bool hasRoom() const;
+
   /// Reads the state under the lock, lets `step` change it, and writes it. True when it was written.
   ///
   /// Waits at most `lockTimeout` seconds for the lock, and calls `step` only with it. Where the state may not
