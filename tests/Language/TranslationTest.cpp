@@ -238,7 +238,7 @@ TEST(TranslationCatalog, HoldsEveryEntry) {
     const LanguageTables& tables;
     size_t sizes[std::size(translatedLanguages)];
   } cases[] = {
-      {exactTextTables, {691, 689, 693, 686, 693, 692}},
+      {exactTextTables, {700, 698, 702, 695, 702, 701}},
       {phraseTables, {358, 366, 366, 356, 361, 360}},
       {templateListsA, {177, 177, 178, 171, 173, 173}},
       {templateListsB, {107, 107, 107, 107, 107, 107}},
