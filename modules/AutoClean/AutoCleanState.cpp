@@ -1,8 +1,7 @@
 #include "AutoClean/AutoCleanState.h"
 
-CleanupAuditEntry AutoCleanPendingCleanAudit::auditEntry(Date occurredAt) const {
+CleanupAuditEntry AutoCleanPendingCleanAudit::auditEntry() const {
   return CleanupAuditEntry::ofAutoCleanTallies({.id = recordID,
-                                                .occurredAt = occurredAt,
                                                 .mode = mode,
                                                 .requestedItemCount = requestedItemCount,
                                                 .requestedBytes = requestedBytes,

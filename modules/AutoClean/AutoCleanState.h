@@ -51,7 +51,7 @@ struct AutoCleanPendingCleanAudit {
   bool wasCancelled = false;  ///< Also while nobody knows yet what became of the last item.
   bool isAffectedBytesLowerBound = false;
 
-  CleanupAuditEntry auditEntry(Date occurredAt) const;
+  CleanupAuditEntry auditEntry() const;
 
   static constexpr auto fields() {
     using T = AutoCleanPendingCleanAudit;

@@ -1,7 +1,10 @@
 #include "AutoClean/AutoCleanStore.h"
 
+#include <fmt/format.h>
+
 #include "foundation/Files.h"
 #include "foundation/HostFolders.h"
+#include "foundation/Log.h"
 
 namespace {
 
@@ -36,6 +39,12 @@ std::expected<void, AutoCleanStoreError> write(const Path& file, Json value) {
 std::string AutoCleanStoreError::text() const {
   if (kind == failed) return "NSPOSIXErrorDomain " + std::to_string(cause.code);
   return "AutoCleanStoreError " + std::to_string(std::to_underlying(kind));
+}
+
+void logStateWriteFailure(std::string_view step, std::string_view consequence,
+                          const AutoCleanStoreError& error) {
+  Log("AutoClean")
+      .error(fmt::format("auto-clean state write failed at {} ({}); {}", step, error.text(), consequence));
 }
 
 std::optional<AutoCleanStore> AutoCleanStore::applicationSupport() {

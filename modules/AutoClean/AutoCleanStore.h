@@ -26,6 +26,10 @@ struct AutoCleanStoreError {
   bool operator==(const AutoCleanStoreError&) const = default;
 };
 
+/// Logs that the state could not be written in a step of automatic cleanup, and what follows from it.
+void logStateWriteFailure(std::string_view step, std::string_view consequence,
+                          const AutoCleanStoreError& error);
+
 /// Keeps the settings and the state of automatic cleanup, each in a file of its own.
 ///
 /// Every call reads the disk anew and may come from any thread and process. Files are replaced whole, so

@@ -1,5 +1,7 @@
 #include "AutoClean/TrashLedger.h"
 
+#include "CleanerCore/Trash/TrashContentsMeasurer.h"
+
 std::vector<TrashLedgerEntry> TrashLedger::dueEntries(const std::vector<TrashLedgerEntry>& ledger, Date now) {
   std::vector<TrashLedgerEntry> due;
   for (const TrashLedgerEntry& entry : ledger)
@@ -12,8 +14,13 @@ std::vector<TrashLedgerEntry> TrashLedger::handedToUser(std::vector<TrashLedgerE
   return ledger;
 }
 
-std::vector<TrashLedgerEntry> TrashLedger::pruned(
-    std::vector<TrashLedgerEntry> ledger, const std::function<bool(const TrashLedgerEntry&)>& mayStillExist) {
-  std::erase_if(ledger, [&](const auto& entry) { return entry.isLeftToUser && !mayStillExist(entry); });
+std::vector<TrashLedgerEntry> TrashLedger::pruned(std::vector<TrashLedgerEntry> ledger) {
+  std::erase_if(ledger, [](const TrashLedgerEntry& entry) {
+    return entry.isLeftToUser && presence(entry) == TrashItemPresence::gone;
+  });
   return ledger;
+}
+
+TrashItemPresence TrashLedger::presence(const TrashLedgerEntry& entry) {
+  return TrashContentsMeasurer::presence({{Path(entry.trashPath), entry.identity}}).begin()->second;
 }

@@ -1,9 +1,9 @@
 #pragma once
 
-#include <functional>
 #include <vector>
 
 #include "AutoClean/AutoCleanState.h"
+#include "CleanerCore/Trash/TrashContents.h"
 
 /// Rules for the list of what automatic cleanup moved to the Trash.
 struct TrashLedger {
@@ -16,8 +16,9 @@ struct TrashLedger {
   /// The ledger after the user took over: nothing in it is emptied any more.
   static std::vector<TrashLedgerEntry> handedToUser(std::vector<TrashLedgerEntry> ledger);
 
-  /// The ledger without what was left to the user and is gone from the Trash.
-  static std::vector<TrashLedgerEntry> pruned(
-      std::vector<TrashLedgerEntry> ledger,
-      const std::function<bool(const TrashLedgerEntry&)>& mayStillExist);
+  /// The ledger without what was left to the user and is gone from the Trash. What lies on a volume that
+  /// isn't there now is not gone.
+  static std::vector<TrashLedgerEntry> pruned(std::vector<TrashLedgerEntry> ledger);
+
+  static TrashItemPresence presence(const TrashLedgerEntry& entry);
 };

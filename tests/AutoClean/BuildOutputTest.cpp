@@ -189,16 +189,6 @@ TEST_F(WorkspaceBuildOutputFinderTest, SurveysAllOutputWhateverItsAge) {
 }
 
 TEST_F(WorkspaceBuildOutputFinderTest, GivesNoExactSizeOfWhatItCouldNotRead) {
-  /// The real one answers nobody but the repository's owner.
-  struct FriendlyGit : GitQuerying {
-    std::optional<Path> topLevel(const Path& folder) const override { return folder; }
-    std::optional<std::set<Path>> ignoredPaths(const std::vector<Path>& candidates,
-                                               const Path& repository) const override {
-      std::set<Path> ignored(candidates.begin(), candidates.end());
-      ignored.erase(repository);
-      return ignored;
-    }
-  };
   const Path repo = home.makeFolder("repo");
   const Path closed = home.makeOutput("repo/build"), half = home.makeOutput("repo/dist/sub").parent();
   fs::permissions(home.path().bytes(), fs::perms(0755));

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <csignal>
+#include <fcntl.h>
 #include <gtest/gtest.h>
 #include <iterator>
 #include <linux/filter.h>
@@ -71,8 +72,9 @@ namespace {
 
 /// Calls that change nothing which outlives the process. There are far more of them than of others.
 constexpr long lookingCalls[] = {
-    SYS_statx,    SYS_read, SYS_getdents64, SYS_lseek,  SYS_close,   SYS_openat2, SYS_fstatfs,
-    SYS_getpid,   SYS_mmap, SYS_munmap,     SYS_getuid, SYS_geteuid, SYS_brk,     SYS_newfstatat,
+    SYS_statx,    SYS_read,  SYS_getdents64, SYS_lseek,  SYS_close,   SYS_openat2, SYS_fstatfs,
+    SYS_getpid,   SYS_mmap,  SYS_munmap,     SYS_getuid, SYS_geteuid, SYS_brk,     SYS_newfstatat,
+    SYS_fcntl,    SYS_futex, SYS_getrandom,  SYS_flock,  SYS_fsync,
 #ifdef SYS_readlink  // Newer processors have none of the older calls.
     SYS_readlink, SYS_poll,
 #endif
@@ -83,6 +85,8 @@ bool isAboutToChangeSomething(pid_t process) {
   __ptrace_syscall_info call;
   if (ptrace(PTRACE_GET_SYSCALL_INFO, process, sizeof call, &call) <= 0) return true;
   if (call.op == PTRACE_SYSCALL_INFO_EXIT) return false;
+  if (call.op == PTRACE_SYSCALL_INFO_ENTRY && call.entry.nr == SYS_openat)
+    return (call.entry.args[2] & (O_CREAT | O_TRUNC)) != 0;
   return call.op != PTRACE_SYSCALL_INFO_ENTRY ||
          std::ranges::find(lookingCalls, static_cast<long>(call.entry.nr)) == std::end(lookingCalls);
 }

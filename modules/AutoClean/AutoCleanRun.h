@@ -1,0 +1,70 @@
+#pragma once
+
+#include <set>
+
+#include "AutoClean/AutoCleanHistory.h"
+#include "AutoClean/AutoCleanRunner.h"
+#include "AutoClean/AutoCleanTarget.h"
+#include "CleanerCore/Model/CleanResult.h"
+
+/// One run of automatic cleanup, whose start is noted already.
+///
+/// It looks at every item and at the settings anew before it touches anything, so what the user changes
+/// meanwhile counts from the next item on. A single item that can't be handled stops nothing; a state that
+/// can't be written ends all moving and deleting.
+class AutoCleanRun {
+ public:
+  AutoCleanRun(const AutoCleanRunner& runner, const AutoCleanConfig& config, Date startedAt,
+               const std::function<bool()>& shouldStop);
+
+  AutoCleanRunSummary perform();
+
+ private:
+  /// Changes the state. After a failure the run touches nothing more.
+  bool update(std::string_view step, std::string_view consequence,
+              const std::function<bool(AutoCleanState&)>& change);
+  void stopAfter(std::string_view step, std::string_view consequence, const AutoCleanStoreError& error);
+
+  void cleanTargets(const AutoCleanSearch& found);
+  /// False when the target was left alone.
+  bool clean(const AutoCleanTarget& target);
+  bool stillQualifies(const AutoCleanTarget& target) const;
+  /// The settings as they are now, if cleanup is on.
+  std::optional<AutoCleanConfig> currentConfig() const;
+  /// The same, if they let this run clean up the target.
+  std::optional<AutoCleanConfig> configAllowing(const AutoCleanTarget& target) const;
+  /// What had to be unchanged since then: a longer age counts at once, a shorter one from the next run on.
+  Date staleBefore(const AutoCleanConfig& current) const;
+  bool ledgerHasRoom() const;
+  CleanupAuditEntry cleanEntry() const;
+  AutoCleanPendingCleanAudit cleanTally() const;
+
+  void purgeTrash();
+  void purge(const TrashLedgerEntry& entry);
+  bool mayPurge() const { return !isStopped_ && !shouldStop_() && currentConfig(); }
+  bool isStillToBePurged(const TrashLedgerEntry& entry) const;
+  /// Stores the tally, or removes it while there is nothing to tell.
+  bool savePurgeTally(const AutoCleanPendingPurgeAudit& tally, std::string_view step,
+                      std::string_view consequence);
+
+  AutoCleanRunSummary summary() const;
+
+  const AutoCleanRunner& runner_;
+  const AutoCleanStore& store_;
+  const AutoCleanConfig config_;
+  const Date startedAt_;
+  const std::function<bool()>& shouldStop_;
+  const CleaningMode mode_;
+  AutoCleanHistory history_;
+  bool isStopped_ = false;
+
+  const Uuid cleanID_ = Uuid::random();
+  std::vector<CleanupCandidate> requested_;
+  CleanResult cleaned_;
+  std::int64_t skippedCount_ = 0;
+
+  AutoCleanPendingPurgeAudit purged_ = {.recordID = Uuid::random()};
+  std::map<std::string, std::int64_t> purgeFailures_;  ///< How many there were of each reason.
+  std::set<Uuid> settled_, leftToUser_;  ///< Ledger entries to be dropped and to be handed over.
+  bool couldNotOpenTrash_ = false;
+};

@@ -1,0 +1,106 @@
+#include "AutoClean/AutoCleanRunner.h"
+
+#include "AutoClean/AutoCleanHistory.h"
+#include "AutoClean/AutoCleanRun.h"
+#include "AutoClean/AutoCleanSchedule.h"
+#include "AutoClean/DerivedDataFinder.h"
+#include "AutoClean/TrashLedger.h"
+#include "AutoClean/WorkingFolderRegistry.h"
+#include "foundation/Log.h"
+
+namespace {
+
+constexpr Log runnerLog("AutoClean");
+constexpr double runLockTimeout = 5;
+
+}  // namespace
+
+std::optional<AutoCleanRunSummary> AutoCleanRunner::runIfDue(const std::function<bool()>& shouldStop) const {
+  const Date now = Date::now();
+  const auto config = store.loadConfig();
+  if (!config || !config->isEnabled || !store.loadState()) return std::nullopt;
+  const auto lock = store.takeRunLock(runLockTimeout);
+  if (!lock) {
+    runnerLog.error("auto-clean run lock unavailable; run not started");
+    return std::nullopt;
+  }
+  const auto stamped = store.updateState([&](AutoCleanState& state) {
+    if (!AutoCleanSchedule::isDue(*config, state.lastRunStartedAt, now)) return false;
+    state.lastRunStartedAt = now;
+    return true;
+  });
+  if (stamped) return AutoCleanRun(*this, *config, now, shouldStop).perform();
+  if (stamped.error().kind != AutoCleanStoreError::refused)
+    logStateWriteFailure("stamp run start", "run not started", stamped.error());
+  return std::nullopt;
+}
+
+AutoCleanPreview AutoCleanRunner::preview(const AutoCleanConfig& config) const {
+  const auto state = store.loadState();
+  if (!state) return {};
+  const auto folders = mergedWorkingFolders(state->workingFolders);
+  const AutoCleanSearch found = search(config, folders, config.staleBefore(Date::now()));
+  AutoCleanPreview preview = {.skipped = found.skipped, .knownWorkingFolderCount = std::ssize(folders)};
+  for (const AutoCleanTarget& target : found.targets) {
+    ++preview.countByKind[target.kind];
+    std::int64_t& bytes = preview.bytesByKind[target.kind];
+    bytes = saturatingSum(bytes, target.candidate.sizeBytes);
+  }
+  return preview;
+}
+
+void AutoCleanRunner::refreshWorkingFolders() const {
+  const auto refreshed = store.updateState([&](AutoCleanState& state) {
+    state.workingFolders = mergedWorkingFolders(state.workingFolders);
+    return true;
+  });
+  if (!refreshed) logStateWriteFailure("refresh working folders", "list left as it was", refreshed.error());
+}
+
+void AutoCleanRunner::pruneLedger() const {
+  if (const auto pruned = dropGoneEntries(); !pruned)
+    logStateWriteFailure("prune ledger", "entries stay until the next try", pruned.error());
+}
+
+void AutoCleanRunner::settleLeftoverTalliesAtLaunch() const {
+  const auto state = store.loadState();
+  if (!state || (!state->pendingCleanAudit && !state->pendingPurgeAudit)) return;
+  const auto lock = store.takeRunLock(0);
+  if (!lock) {
+    runnerLog.info(
+        "auto-clean leftover tally left for later; a run holds the run lock or the lock could not be opened");
+    return;
+  }
+  if (!AutoCleanHistory(store, auditStore).settleTallies())
+    runnerLog.error("auto-clean leftover tally could not be recorded at launch; tally kept for the next run");
+}
+
+std::vector<KnownWorkingFolder> AutoCleanRunner::mergedWorkingFolders(
+    const std::vector<KnownWorkingFolder>& known) const {
+  const auto noticed = noticeStorage ? noticeStorage->loadState().value_or(NoticeState()) : NoticeState();
+  return WorkingFolderRegistry::merge(known, noticed.traces, noticed.records, Date::now());
+}
+
+AutoCleanSearch AutoCleanRunner::search(const AutoCleanConfig& config,
+                                        const std::vector<KnownWorkingFolder>& folders,
+                                        Date staleBefore) const {
+  const ExcludedFolders excluded(config.excludedWorkingFolders);
+  AutoCleanSearch found;
+  if (config.enabledKinds.contains(AutoCleanTargetKind::workspaceBuildOutput)) {
+    std::vector<Path> paths;
+    for (const KnownWorkingFolder& folder : folders) paths.emplace_back(folder.path);
+    found = workspaceFinder.search(paths, excluded, staleBefore);
+  }
+  if (config.enabledKinds.contains(AutoCleanTargetKind::xcodeDerivedData))
+    found.append(DerivedDataFinder::search(staleBefore, excluded));
+  return found;
+}
+
+std::expected<void, AutoCleanStoreError> AutoCleanRunner::dropGoneEntries() const {
+  const auto state = store.loadState();
+  if (!state || TrashLedger::pruned(state->ledger).size() == state->ledger.size()) return {};
+  return store.updateState([](AutoCleanState& stored) {
+    stored.ledger = TrashLedger::pruned(std::move(stored.ledger));
+    return true;
+  });
+}

@@ -1,0 +1,54 @@
+#pragma once
+
+#include <functional>
+#include <map>
+
+#include "AgentSpaceNotice/Notice/NoticeStorage.h"
+#include "AutoClean/AutoCleanStore.h"
+#include "AutoClean/WorkspaceBuildOutputFinder.h"
+#include "CleanerCore/History/CleanupAuditStore.h"
+
+/// What a check would find now.
+struct AutoCleanPreview {
+  std::map<AutoCleanTargetKind, std::int64_t> countByKind = {};
+  std::map<AutoCleanTargetKind, std::int64_t> bytesByKind = {};
+  AutoCleanSkipTally skipped = {};
+  std::int64_t knownWorkingFolderCount = 0;
+
+  bool operator==(const AutoCleanPreview&) const = default;
+};
+
+/// Cleans up once a day what agents and Xcode built and nobody needs any more, and empties it from the Trash
+/// a week later. Does nothing until the user has agreed to it.
+///
+/// All of it waits for locks, for git and for the disk, so it belongs off the main thread. What it knows lies
+/// in its store: a run may be cut off at any moment, and the next one goes on from there.
+struct AutoCleanRunner {
+  AutoCleanStore store;
+  std::optional<NoticeStorage> noticeStorage;  ///< Tells where agents worked.
+  CleanupAuditStore auditStore;
+  WorkspaceBuildOutputFinder workspaceFinder = {};
+
+  /// Runs if the check is due and no other run is going on, and says what the run did. Once `shouldStop` says
+  /// so, it ends after the item that it's at.
+  std::optional<AutoCleanRunSummary> runIfDue(const std::function<bool()>& shouldStop) const;
+
+  /// What a run with these settings would find, turned on or not. Changes nothing.
+  AutoCleanPreview preview(const AutoCleanConfig& config) const;
+
+  /// Brings the stored list of folders up to date.
+  void refreshWorkingFolders() const;
+  /// Drops from the ledger what the user took out of the Trash or emptied.
+  void pruneLedger() const;
+  /// Records what a run did that was cut off, unless one is going on.
+  void settleLeftoverTalliesAtLaunch() const;
+
+ private:
+  friend class AutoCleanRun;
+
+  /// The known folders and those that the notice tool remembers.
+  std::vector<KnownWorkingFolder> mergedWorkingFolders(const std::vector<KnownWorkingFolder>& known) const;
+  AutoCleanSearch search(const AutoCleanConfig& config, const std::vector<KnownWorkingFolder>& folders,
+                         Date staleBefore) const;
+  std::expected<void, AutoCleanStoreError> dropGoneEntries() const;
+};

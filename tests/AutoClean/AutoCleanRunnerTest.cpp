@@ -1,0 +1,274 @@
+#include <filesystem>
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+#include <sys/syscall.h>
+
+#include "AutoClean/AutoCleanRunner.h"
+#include "AutoClean/TrashLedger.h"
+#include "TestWorkspace.h"
+#include "foundation/FileStatus.h"
+#include "foundation/Trash.h"
+#include "testsupport/Fork.h"
+#include "testsupport/TestClock.h"
+
+namespace fs = std::filesystem;
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::SizeIs;
+
+namespace {
+
+constexpr double day = 24 * 60 * 60;
+
+bool neverStop() {
+  return false;
+}
+
+}  // namespace
+
+class AutoCleanRunnerTest : public testing::Test {
+ protected:
+  AutoCleanRunnerTest() { EXPECT_TRUE(runner.store.saveConfig(config)); }
+
+  void seeAgentIn(const Path& folder) const {
+    const SessionTrace trace = {
+        .sessionID = folder.bytes(), .sessionRoot = folder.bytes(), .lastSeen = home.now};
+    EXPECT_TRUE(runner.noticeStorage->updateState(Date::now(), 5,
+                                                  [&](auto& traces, auto&) { traces.push_back(trace); }));
+  }
+  std::optional<AutoCleanRunSummary> run(const std::function<bool()>& shouldStop = neverStop) const {
+    return runner.runIfDue(shouldStop);
+  }
+  void change(const std::function<void(AutoCleanConfig&)>& edit) {
+    edit(config);
+    EXPECT_TRUE(runner.store.saveConfig(config));
+  }
+  AutoCleanState state() const { return runner.store.loadState().value(); }
+  std::vector<CleanupAuditEntry> history() const { return runner.auditStore.loadEntries(); }
+  std::set<std::string> trashed() const {
+    std::set<std::string> names;
+    for (const auto& item : fs::directory_iterator(Trash::ofHome().folder().bytes()))
+      names.insert(item.path().filename());
+    return names;
+  }
+
+  const TestWorkspace home;
+  TestClock clock{home.now};
+  AutoCleanConfig config = {.isEnabled = true, .checkHour = 0};
+  AutoCleanRunner runner = {.store = *AutoCleanStore::applicationSupport(),
+                            .noticeStorage = NoticeStorage{*NoticeStorage::defaultDirectory()},
+                            .auditStore = CleanupAuditStore(CleanupAuditStore::defaultFileURL())};
+};
+
+TEST_F(AutoCleanRunnerTest, MovesOldOutputToTheTrashAndEmptiesItAWeekLater) {
+  const Path repo = home.makeRepository("work/app"), other = home.makeRepository("work/site");
+  const Path build = home.makeOutput("work/app/build"), dist = home.makeOutput("work/site/dist");
+  home.write("work/site/build/fresh.o");
+  home.write("work/app/main.cpp");
+  for (const Path& each : {repo, other}) seeAgentIn(each);
+
+  const AutoCleanPreview preview = runner.preview(config);
+  EXPECT_EQ(preview.countByKind.at(AutoCleanTargetKind::workspaceBuildOutput), 2);
+  EXPECT_EQ(preview.knownWorkingFolderCount, 2);
+  EXPECT_THAT(state().workingFolders, IsEmpty());
+
+  const auto first = run();
+  ASSERT_TRUE(first);
+  EXPECT_EQ(first->trashedCount, 2);
+  EXPECT_EQ(first->skippedCount + first->failedCount + first->purgedCount, 0);
+  EXPECT_EQ(first->trashedBytes, preview.bytesByKind.at(AutoCleanTargetKind::workspaceBuildOutput));
+  EXPECT_FALSE(itemExists(build) || itemExists(dist));
+  EXPECT_THAT(trashed(), ElementsAre("build", "dist"));
+  EXPECT_EQ(Trash::ofHome().originalPath(Trash::ofHome().folder() / "build"), build);
+  EXPECT_EQ(state().lastSummary, first);
+  EXPECT_THAT(state().ledger, SizeIs(2));
+  EXPECT_FALSE(run()) << "once a day is enough";
+
+  // Another file manager puts one of them back.
+  ASSERT_TRUE(Trash::ofHome().moveBack(Trash::ofHome().folder() / "dist", dist));
+  home.write("work/site/dist/new.o");
+  clock.pass(6 * day);
+  EXPECT_EQ(run()->purgedCount, 0);
+  EXPECT_THAT(trashed(), ElementsAre("build"));
+  clock.pass(2 * day);
+  const auto second = run();
+  EXPECT_EQ(second->purgedCount, 1);
+  EXPECT_FALSE(second->couldNotPurgeTrash || second->couldNotOpenTrash);
+  EXPECT_THAT(trashed(), IsEmpty());
+  EXPECT_TRUE(itemExists(dist / "main.o") && itemExists(repo / "main.cpp"));
+  EXPECT_THAT(state().ledger, IsEmpty());
+
+  const auto entries = history();
+  ASSERT_THAT(entries, SizeIs(2));
+  EXPECT_EQ(entries[0].trigger, CleanupAuditTrigger::autoCleanTrashPurge);
+  EXPECT_EQ(entries[1].trigger, CleanupAuditTrigger::autoClean);
+  EXPECT_EQ(entries[1].succeededItemCount, 2);
+  EXPECT_EQ(entries[1].affectedBytes, first->trashedBytes);
+}
+
+TEST_F(AutoCleanRunnerTest, DeletesAtOnceWhenAskedTo) {
+  seeAgentIn(home.makeRepository("app"));
+  const Path build = home.makeOutput("app/build");
+  change([](AutoCleanConfig& edited) { edited.disposal = AutoCleanDisposal::deleteImmediately; });
+  const auto summary = run();
+  EXPECT_EQ(summary->deletedCount, 1);
+  EXPECT_EQ(summary->trashedCount, 0);
+  EXPECT_FALSE(itemExists(build) || itemExists(Trash::ofHome().folder() / "build"));
+  EXPECT_THAT(state().ledger, IsEmpty());
+  EXPECT_EQ(history().at(0).mode, CleaningMode::deletePermanently);
+}
+
+TEST_F(AutoCleanRunnerTest, HeedsWhatTheUserChangesDuringARun) {
+  const std::function<void(AutoCleanConfig&)> changes[] = {
+      [](AutoCleanConfig& edited) { edited.isEnabled = false; },
+      [](AutoCleanConfig& edited) { edited.disposal = AutoCleanDisposal::deleteImmediately; },
+      [](AutoCleanConfig& edited) { edited.enabledKinds = {}; },
+      [](AutoCleanConfig& edited) { edited.staleAfterDays = 40; },
+      [&](AutoCleanConfig& edited) { edited.excludedWorkingFolders = {(home / "app").bytes()}; },
+  };
+  seeAgentIn(home.makeRepository("app"));
+  for (const auto& edit : changes) {
+    home.makeOutput("app/build");
+    home.makeOutput("app/dist");
+    change([](AutoCleanConfig& edited) { edited = {.isEnabled = true, .checkHour = 0}; });
+    // Asked once before the search and then before each folder.
+    int askedCount = 0;
+    const auto summary = run([&] {
+      if (++askedCount == 3) change(edit);
+      return false;
+    });
+    ASSERT_TRUE(summary);
+    EXPECT_EQ(summary->trashedCount, 1);
+    EXPECT_EQ(summary->skippedCount, 1);
+    clock.pass(day);
+  }
+}
+
+TEST_F(AutoCleanRunnerTest, EmptiesNothingAfterTheUserTookOver) {
+  seeAgentIn(home.makeRepository("app"));
+  home.makeOutput("app/build");
+  ASSERT_EQ(run()->trashedCount, 1);
+  ASSERT_TRUE(runner.store.updateState([](AutoCleanState& edited) {
+    edited.ledger = TrashLedger::handedToUser(edited.ledger);
+    return true;
+  }));
+  clock.pass(8 * day);
+  EXPECT_EQ(run()->purgedCount, 0);
+  EXPECT_THAT(trashed(), ElementsAre("build"));
+  EXPECT_THAT(state().ledger, SizeIs(1));
+  fs::remove_all((Trash::ofHome().folder() / "build").bytes());
+  runner.pruneLedger();
+  EXPECT_THAT(state().ledger, IsEmpty());
+}
+
+TEST_F(AutoCleanRunnerTest, EndsAfterTheItemThatItIsAt) {
+  seeAgentIn(home.makeRepository("app"));
+  home.makeOutput("app/build");
+  home.makeOutput("app/dist");
+  int askedCount = 0;
+  const auto summary = run([&] { return ++askedCount > 2; });
+  EXPECT_EQ(summary->trashedCount, 1);
+  EXPECT_EQ(summary->skippedCount, 1);
+  EXPECT_THAT(history(), SizeIs(1));
+  EXPECT_FALSE(state().pendingCleanAudit);
+}
+
+TEST_F(AutoCleanRunnerTest, HandsOverWhatAPurgeLeftInPieces) {
+  seeAgentIn(home.makeRepository("app"));
+  home.makeOutput("app/build", 10, "a/b");
+  ASSERT_EQ(run()->trashedCount, 1);
+  const Path left = Trash::ofHome().folder() / "build";
+  fs::remove_all((left / "a").bytes());
+  clock.pass(8 * day);
+  EXPECT_EQ(run()->purgedCount, 0);
+  EXPECT_TRUE(itemExists(left));
+  ASSERT_THAT(state().ledger, SizeIs(1));
+  EXPECT_TRUE(state().ledger[0].isLeftToUser);
+}
+
+TEST_F(AutoCleanRunnerTest, TouchesNothingWhileItCannotKeepAccount) {
+  seeAgentIn(home.makeRepository("app"));
+  const Path build = home.makeOutput("app/build");
+  // A history that can't be written leaves the tally of a run that was cut off where it is.
+  const AutoCleanPendingCleanAudit leftover = {.recordID = Uuid::random(), .requestedItemCount = 1};
+  ASSERT_TRUE(runner.store.updateState([&](AutoCleanState& edited) {
+    edited.pendingCleanAudit = leftover;
+    return true;
+  }));
+  const AutoCleanRunner readable = runner;
+  runner.auditStore = CleanupAuditStore(home.write("file") / "history.json");
+  runner.settleLeftoverTalliesAtLaunch();
+  EXPECT_EQ(run()->trashedCount, 0);
+  EXPECT_TRUE(itemExists(build));
+  EXPECT_EQ(state().pendingCleanAudit, leftover);
+
+  readable.settleLeftoverTalliesAtLaunch();
+  EXPECT_FALSE(state().pendingCleanAudit);
+  ASSERT_THAT(history(), IsEmpty());
+  EXPECT_EQ(readable.auditStore.loadEntries().at(0).id, leftover.recordID);
+
+  clock.pass(day);
+  home.write("Library/Application Support/Tidewell/AutoClean/state.json", "{");
+  EXPECT_FALSE(readable.runIfDue(neverStop));
+  EXPECT_EQ(readable.preview(config), AutoCleanPreview());
+}
+
+TEST_F(AutoCleanRunnerTest, LosesNothingWhenKilledAtAnyMoment) {
+  runner.workspaceFinder = WorkspaceBuildOutputFinder(std::make_shared<FriendlyGit>());
+  const Trash trash = Trash::ofHome();
+  const Path build = home / "app/build";
+  const auto moveToTrash = [&](const char* name, bool isLeftToUser) {
+    const Path trashed = trash.moveIn(home.makeOutput(name, 10, "sub/file")).value();
+    return TrashLedgerEntry{.id = Uuid::random(),
+                            .trashPath = trashed.bytes(),
+                            .identity = FileResourceIdentity::of(trashed).value(),
+                            .trashedAt = home.now - 8 * day,
+                            .isLeftToUser = isLeftToUser};
+  };
+  const auto prepare = [&] {
+    fs::remove_all(trash.folder().parent().bytes());
+    home.makeOutput("app/build");
+    runner.auditStore.replaceAll({});
+    EXPECT_TRUE(runner.store.updateState([&](AutoCleanState& state) {
+      state = {.ledger = {moveToTrash("kept", true), moveToTrash("due", false)}};
+      return true;
+    }));
+  };
+  prepare();
+  seeAgentIn(home / "app");
+  const auto isMoved = [&] {  // Under another name when a note was left of the first.
+    return std::ranges::any_of(std::array{"build", "build 2"}, [&](const char* name) {
+      return itemExists(trash.folder() / name / "main.o");
+    });
+  };
+  const auto check = [&] {
+    EXPECT_NE(itemExists(build / "main.o"), isMoved());
+    EXPECT_TRUE(itemExists(trash.folder() / "kept/sub/file"));
+    ASSERT_FALSE(runner.store.hasUnreadableFile());
+
+    runner.settleLeftoverTalliesAtLaunch();
+    EXPECT_FALSE(state().pendingCleanAudit || state().pendingPurgeAudit);
+    const auto tells = [&](CleanupAuditTrigger trigger) {
+      return std::ranges::count(history(), trigger, &CleanupAuditEntry::trigger);
+    };
+    EXPECT_LE(tells(CleanupAuditTrigger::autoClean), 1);
+    EXPECT_TRUE(!isMoved() || tells(CleanupAuditTrigger::autoClean)) << "moved behind the user's back";
+    EXPECT_TRUE(itemExists(trash.folder() / "due/sub/file") ||
+                tells(CleanupAuditTrigger::autoCleanTrashPurge));
+
+    // The next run goes on where this one ended.
+    ASSERT_TRUE(runner.store.updateState([](AutoCleanState& state) {
+      state.lastRunStartedAt.reset();
+      return true;
+    }));
+    EXPECT_TRUE(run());
+    EXPECT_TRUE(isMoved() && itemExists(trash.folder() / "kept/sub/file"));
+    for (const TrashLedgerEntry& entry : state().ledger)
+      EXPECT_EQ(entry.isLeftToUser, !Path(entry.trashPath).name().starts_with("build")) << entry.trashPath;
+    prepare();
+  };
+  EXPECT_TRUE(Fork([&] {
+                takeAwayCall(SYS_fsync, 0);  // Waiting for the disk would take most of the time.
+                killAtEveryMoment([&] { run(); }, check);
+              }).succeeded());
+}
