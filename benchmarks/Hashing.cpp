@@ -44,7 +44,7 @@ void hashLargeFile(benchmark::State& state) {
   for (auto _ : state) hashFile(file.path);
   state.SetBytesProcessed(state.iterations() *
                           static_cast<std::int64_t>(std::filesystem::file_size(file.path)));
-  state.counters["throughput_of_openssl"] = tool / ours;
+  state.counters["of openssl's speed"] = tool / ours;
 }
 BENCHMARK(hashLargeFile)->Unit(benchmark::kMillisecond);
 

@@ -1,9 +1,9 @@
-#include <benchmark/benchmark.h>
+#include "views/Views.h"
 
+#include <benchmark/benchmark.h>
 #include <memory>
 
 #include "views/ViewDriver.h"
-#include "views/Views.h"
 
 namespace {
 
@@ -16,7 +16,8 @@ struct Row {
   View body(ViewContext&) const {
     const std::string name = "Cache folder " + std::to_string(number);
     return button(hstack({.spacing = 12},
-                         roundedRectangle(5).border(Color::hex(0x4A3629), 1.4) | frame({.width = 20, .height = 20}),
+                         roundedRectangle(5).border(Color::hex(0x4A3629), 1.4) |
+                             frame({.width = 20, .height = 20}),
                          vstack({.alignment = Alignment::leading, .spacing = 2},
                                 text(name) | font({14, Weight::medium}) | foreground(Color::hex(0x4A3629)),
                                 text("~/Library/Caches/" + std::to_string(number)) | font({12}) |
@@ -43,7 +44,8 @@ struct Page {
                            local.set(std::move(next));
                          }});
     }
-    return scroll(vstack({.spacing = 1, .behindEach = Color::white()}, rows) | background(Color::hex(0xE6DDD1)));
+    return scroll(vstack({.spacing = 1, .behindEach = Color::white()}, rows) |
+                  background(Color::hex(0xE6DDD1)));
   }
 };
 
@@ -67,9 +69,10 @@ void scrollingByAPageInALongList(benchmark::State& state) {
   std::vector<int> numbers(10000);
   for (size_t index = 0; index < numbers.size(); ++index) numbers[index] = static_cast<int>(index);
   ViewDriver driver(scroll(lazyVstack({.spacing = 1, .behindEach = Color::white()},
-                                      forEachInView(numbers, std::identity(), [](int number) {
-                                        return Row{number, false, [] {}};
-                                      }))),
+                                      forEachInView(numbers, std::identity(),
+                                                    [](int number) {
+                                                      return Row{number, false, [] {}};
+                                                    }))),
                     {800, 900});
   bool isAtEnd = false;
   int pages = 0;

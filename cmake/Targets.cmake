@@ -1,4 +1,5 @@
 add_custom_target(threaded_tests)
+add_custom_target(bundle COMMENT "The bundle is complete") # All that people get.
 
 # Every folder of the project is one target. Its headers are reached through a folder of
 # their own that holds nothing else, so that `#include "text/Collation.h"` compiles only in
@@ -49,6 +50,7 @@ function(pebblo_program name)
   if(ARG_BUNDLE)
     set_target_properties(${name} PROPERTIES
       RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/Pebblo.app/Contents/${ARG_BUNDLE})
+    add_dependencies(bundle ${name})
   endif()
   pebblo_tests(${name})
   if(TARGET ${name}_tests)
