@@ -5,7 +5,6 @@
 #include <fcntl.h>
 #include <filesystem>
 #include <gtest/gtest.h>
-#include <sys/resource.h>
 #include <sys/stat.h>
 #include <sys/syscall.h>
 #include <sys/xattr.h>
@@ -31,13 +30,6 @@ std::vector<std::string> namesIn(const Path& folder) {
 
 std::uint32_t permissionsOf(const Path& path) {
   return FileStatus::of(path)->permissions;
-}
-
-/// Lets no file grow beyond `bytes`, as a full disk would.
-void limitFileSize(rlim_t bytes) {
-  std::signal(SIGXFSZ, SIG_IGN);
-  const rlimit limit = {bytes, bytes};
-  ASSERT_EQ(setrlimit(RLIMIT_FSIZE, &limit), 0);
 }
 
 /// A folder on another volume than the usual test folders.

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 #include <thread>
 
+#include "foundation/FileStatus.h"
 #include "foundation/MainQueue.h"
 #include "foundation/Settings.h"
 #include "testsupport/Fork.h"
@@ -121,6 +122,17 @@ TEST_F(SettingsTest, StaysWholeWhenAWriterIsKilled) {
     EXPECT_EQ(again.text("kept"), "always");
     EXPECT_EQ(again.integer("round"), round);
   }
+}
+
+TEST_F(SettingsTest, KeepsALinkThatTheUserPutInThePlaceOfTheFile) {
+  const Path real = folder.write("dotfiles/settings.json", "{\"old\": 1}");
+  folder.makeFolder("Preferences");
+  std::filesystem::create_symlink(real.bytes(), file.bytes());
+  Settings settings(file);
+  settings.set("new", 2);
+  EXPECT_TRUE(FileStatus::of(file)->isLink());
+  EXPECT_EQ(Settings(real).integer("old"), 1);
+  EXPECT_EQ(Settings(real).integer("new"), 2);
 }
 
 TEST_F(SettingsTest, MovesADamagedFileAside) {

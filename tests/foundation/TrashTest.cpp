@@ -128,6 +128,18 @@ TEST_F(TrashTest, HoldsNoPartOfAnItemThatDidNotFitOnItsVolume) {
   EXPECT_TRUE(mover.succeeded());
 }
 
+TEST_F(TrashTest, LeavesTheItemInPlaceWhenThereIsNoRoomForItsNote) {
+  const Path item = home_.write("item");
+  ASSERT_TRUE(Trash::ofHome().ensure());
+  Fork mover([&] {
+    limitFileSize(10);
+    EXPECT_EQ(Trash::ofHome().moveIn(item).error().code, EFBIG);
+  });
+  EXPECT_TRUE(mover.succeeded());
+  EXPECT_TRUE(itemExists(item));
+  EXPECT_EQ(noteCount(), 0);
+}
+
 TEST_F(TrashTest, IsMadeForItsOwnerAloneAndOnlyWhenNeeded) {
   const Trash trash = Trash::ofHome();
   EXPECT_EQ(trash.folder(), home_ / ".local/share/Trash/files");

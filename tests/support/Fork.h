@@ -28,6 +28,10 @@ class Fork {
 /// that don't know it. To be used in a `Fork`.
 void takeAwayCall(unsigned number, unsigned error);
 
+/// From here on no file of the running process grows beyond `bytes`, as on a full disk. To be used in a
+/// `Fork`.
+void limitFileSize(unsigned long bytes);
+
 /// Finds out what is left when `body` is killed, at whatever moment.
 ///
 /// Runs it in one process after another. Each gets one call to the system further that may change something
