@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <filesystem>
+#include <fstream>
 
 #include "foundation/FileLock.h"
 #include "foundation/HostFolders.h"
@@ -117,12 +118,14 @@ bool NoticeStorage::mayUpdate(const std::expected<NoticeState, Unusable>& state)
 
 bool NoticeStorage::hasRoom() const {
   constexpr size_t usualSize = 64 << 10;
+  if (!files::makeFolders(directory)) return false;
   const Path attempt = files::temporaryBeside(directory / "state.json");
-  const bool isWritten =
-      files::makeFolders(directory) && files::writeNew(attempt, std::string(usualSize, ' '));
+  std::ofstream file(attempt.bytes());
+  // Not by way of `files`: nobody is to wait for the disk.
+  file << std::string(usualSize, ' ') << std::flush;
   std::error_code ignored;
   std::filesystem::remove(attempt.bytes(), ignored);
-  return isWritten;
+  return file.good();
 }
 
 bool NoticeStorage::updateState(
