@@ -79,10 +79,10 @@ class CandidateWalk {
   std::set<Path> claimed_;
 };
 
-/// Nothing for a folder that is gone or holds a deliverable.
+/// Nothing for a folder that is gone, shows another volume or holds a deliverable.
 std::optional<StoragePile> pile(const Path& folder) {
   const auto status = FileStatus::of(folder);
-  if (!status || !status->isFolder()) return std::nullopt;
+  if (!status || !status->isFolder() || status->isMountPoint) return std::nullopt;
   const PileTally tally = PileTally::measure(folder);
   if (tally.holdsDeliverable) return std::nullopt;
   StoragePile pile = {.kind = StoragePile::Kind::workspaceBuildOutput, .path = folder.bytes()};

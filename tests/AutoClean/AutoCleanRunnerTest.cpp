@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 #include <sys/syscall.h>
 
+#include "AgentSpaceNotice/Probes/SystemGit.h"
 #include "AutoClean/AutoCleanRunner.h"
 #include "AutoClean/TrashLedger.h"
 #include "TestWorkspace.h"
@@ -55,9 +56,12 @@ class AutoCleanRunnerTest : public testing::Test {
   const TestWorkspace home;
   TestClock clock{home.now};
   AutoCleanConfig config = {.isEnabled = true, .checkHour = 0};
-  AutoCleanRunner runner = {.store = *AutoCleanStore::applicationSupport(),
-                            .noticeStorage = NoticeStorage{*NoticeStorage::defaultDirectory()},
-                            .auditStore = CleanupAuditStore(CleanupAuditStore::defaultFileURL())};
+  AutoCleanRunner runner = {
+      .store = *AutoCleanStore::applicationSupport(),
+      .noticeStorage = NoticeStorage{*NoticeStorage::defaultDirectory()},
+      .auditStore = CleanupAuditStore(CleanupAuditStore::defaultFileURL()),
+      // A busy machine may need longer than people are made to wait.
+      .workspaceFinder = WorkspaceBuildOutputFinder(std::make_shared<SystemGit>(Path("/usr/bin/git"), 60))};
 };
 
 TEST_F(AutoCleanRunnerTest, MovesOldOutputToTheTrashAndEmptiesItAWeekLater) {
@@ -184,6 +188,19 @@ TEST_F(AutoCleanRunnerTest, HandsOverWhatAPurgeLeftInPieces) {
   EXPECT_TRUE(itemExists(left));
   ASSERT_THAT(state().ledger, SizeIs(1));
   EXPECT_TRUE(state().ledger[0].isLeftToUser);
+}
+
+TEST_F(AutoCleanRunnerTest, WaitsForAVolumeThatIsNotThere) {
+  const AutoCleanState away = {
+      .ledger = {
+          {.id = Uuid::random(), .trashPath = "/media/away/.Trash-0/files/build", .isLeftToUser = true},
+          {.id = Uuid::random(), .trashPath = "/media/away/.Trash-0/files/dist"}}};
+  ASSERT_TRUE(runner.store.updateState([&](AutoCleanState& edited) {
+    edited = away;
+    return true;
+  }));
+  EXPECT_TRUE(run());
+  EXPECT_EQ(state().ledger, away.ledger);
 }
 
 TEST_F(AutoCleanRunnerTest, TouchesNothingWhileItCannotKeepAccount) {

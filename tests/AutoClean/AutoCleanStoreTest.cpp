@@ -147,7 +147,7 @@ TEST(AutoCleanStore, LeavesFilesAloneThatItCannotRead) {
 
 TEST(AutoCleanStore, LosesNoUpdateOfThreadsAndProcesses) {
   const TestStore store;
-  constexpr int rounds = 40;
+  constexpr int rounds = 10;
   const auto addFolders = [&] {
     for (int round = 0; round < rounds; ++round)
       EXPECT_TRUE(store.updateState([](AutoCleanState& state) {

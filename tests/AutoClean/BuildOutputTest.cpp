@@ -1,6 +1,7 @@
 #include <filesystem>
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
+#include <sys/mount.h>
 #include <unistd.h>
 
 #include "AgentSpaceNotice/Probes/SystemGit.h"
@@ -9,12 +10,14 @@
 #include "AutoClean/WorkspaceBuildOutputFinder.h"
 #include "TestWorkspace.h"
 #include "testsupport/Fork.h"
+#include "testsupport/PrivateMounts.h"
 
 namespace fs = std::filesystem;
 using enum AutoCleanSkipReason;
 using testing::ElementsAre;
 using testing::IsEmpty;
 using testing::Pair;
+using testing::SizeIs;
 
 namespace {
 
@@ -202,6 +205,23 @@ TEST_F(WorkspaceBuildOutputFinderTest, GivesNoExactSizeOfWhatItCouldNotRead) {
     EXPECT_THAT(friendly.search({repo}, {}, farFuture).skipped, ElementsAre(Pair(couldNotMeasure, 2)));
   };
   EXPECT_TRUE(Fork(check).succeeded());
+}
+
+TEST_F(WorkspaceBuildOutputFinderTest, LeavesOutputAloneInWhichSomethingIsMounted) {
+  if (!canMountPrivately()) GTEST_SKIP() << "this machine lets tests mount nothing";
+  const Path repo = home.makeRepository("repo"), data = home.makeOutput("data");
+  const Path whole = home.makeOutput("repo/dist"), inside = home.makeOutput("repo/build/cache");
+  setModified(repo / "build", TestWorkspace::monthAgo);
+  EXPECT_TRUE(Fork([&] {
+                startPrivateMounts();
+                for (const Path& place : {whole, inside})
+                  ASSERT_EQ(mount(data.c_str(), place.c_str(), nullptr, MS_BIND, nullptr), 0);
+                EXPECT_EQ(search({repo}), (AutoCleanSearch{.skipped = {{couldNotMeasure, 2}}}));
+                const auto piles = finder.survey({repo}).piles;
+                ASSERT_THAT(piles, SizeIs(1));
+                EXPECT_EQ(piles[0].size.kind, PileSize::Kind::atLeast);
+              }).succeeded());
+  EXPECT_EQ(search({repo}).targets.size(), 2u);
 }
 
 TEST(PileTally, EndsWhereAScanWouldEnd) {
