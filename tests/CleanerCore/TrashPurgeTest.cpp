@@ -130,9 +130,11 @@ TEST_F(TrashPurge, LeavesTheOriginalOfABindMount) {
     const Path item = trash(home_.write("item/inner/file").parent().parent());
     const Path point = home_.makeFolder(".local/share/Trash/files/item/inner/mounted");
     ASSERT_EQ(mount(original.c_str(), point.c_str(), nullptr, MS_BIND, nullptr), 0);
+    const Path file = home_.write(".local/share/Trash/files/item/mounted");
+    ASSERT_EQ(mount((original / "file").c_str(), file.c_str(), nullptr, MS_BIND, nullptr), 0);
     const auto result = emptyTrash();
     ASSERT_THAT(result.failed, SizeIs(1));
-    EXPECT_EQ(result.failed[0].reason, "partially removed: 1 entries left; entry is on another volume");
+    EXPECT_EQ(result.failed[0].reason, "partially removed: 2 entries left; entry is on another volume");
     EXPECT_EQ(result.failed[0].remainingIdentity, FileResourceIdentity::of(item));
     EXPECT_EQ(countBelow(original), 1);
 

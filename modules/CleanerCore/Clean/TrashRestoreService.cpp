@@ -10,15 +10,6 @@ std::unexpected<CleaningError> refusal(CleaningError::Kind kind, const Path& pat
   return std::unexpected(CleaningError{kind, path});
 }
 
-/// The Trash in which `trashed` lies, if it's one that something from `original` goes to.
-std::optional<Trash> trashHolding(const Path& trashed, const Path& original) {
-  const Trash home = Trash::ofHome();
-  if (trashed.parent() == home.folder()) return home;
-  const auto ofVolume = Trash::holding(original.parent());
-  if (ofVolume && trashed.parent() == ofVolume->folder()) return *ofVolume;
-  return std::nullopt;
-}
-
 /// Takes hold of the trashed item if it's still the one that was moved there.
 std::expected<HeldItem, CleaningError> findTrashed(const CleanedItem& item, const Path& trashed,
                                                    const Trash& trash) {
@@ -47,7 +38,7 @@ std::expected<void, std::string> restoreItem(const CleanedItem& item, const Safe
   const auto status = FileStatus::of(trashed);
   if (!status) return refused(CleaningError::restoreDestinationMissing, trashed);
   if (status->isLink()) return refused(CleaningError::symbolicLink, trashed);
-  const auto trash = trashHolding(trashed, original);
+  const auto trash = Trash::containing(trashed);
   if (!trash) return refused(CleaningError::pathNotAllowed, trashed);
   const auto found = findTrashed(item, trashed, *trash);
   if (!found) return std::unexpected(found.error().message());

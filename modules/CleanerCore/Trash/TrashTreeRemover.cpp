@@ -78,11 +78,14 @@ class Removal {
   }
 
   void remove(const char* name, const Descriptor& parent) {
+    // Most are files, and this is all that they take. It never removes a folder or anything mounted.
+    const auto removed = files::removeFile(name, parent.get());
+    if (removed || removed.error().code == ENOENT) return noteRemoval(removed);
     const auto status = FileStatus::ofEntry(name, parent.get());
     if (!status) return failUnlessGone("entry status unreadable", status.error());
     if (!status->isOnVolumeOf(around_)) return fail("entry is on another volume");
-    if (status->isFolder()) return removeFolder(name, parent, *status);
-    noteRemoval(files::removeFile(name, parent.get()));
+    if (!status->isFolder()) return noteRemoval(removed);
+    removeFolder(name, parent, *status);
   }
 
   /// Somebody may move a folder out of the item while it's being emptied, and then what is removed from it
