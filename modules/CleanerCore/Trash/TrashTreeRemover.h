@@ -31,9 +31,12 @@ struct TrashRemovalTally {
 /// Removes what folders hold, for good.
 ///
 /// It never leaves the held folder: no link is followed, nothing that is mounted inside is touched, and no
-/// path is used, only open folders and the names in them. It looks again and again whether everything on the
-/// way down is still in its place, and ends where something was moved or replaced. What can't be removed
-/// stays, with the folders around it, while the rest goes on.
+/// path is used, only open folders and the names in them. While a folder in it is being emptied it has a name
+/// that nobody knows, so that it can't be moved out and go on losing files elsewhere.
+///
+/// It looks again and again whether everything on the way down is still in its place, and ends where
+/// something was moved or replaced. What can't be removed stays, with the folders around it, while the rest
+/// goes on.
 class TrashTreeRemover {
  public:
   /// `shouldStop` is asked before anything in a folder is removed, and every 64 entries.

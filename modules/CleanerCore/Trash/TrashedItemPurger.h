@@ -9,7 +9,7 @@
 ///
 /// It takes only the very item that was measured or recorded, unchanged, and only where it lies directly in a
 /// Trash of this user. No link is followed, nothing mounted inside is touched, and nothing that lies
-/// elsewhere, or is moved away meanwhile, goes with it.
+/// elsewhere, or is moved out of the item meanwhile, goes with it.
 class TrashedItemPurger {
  public:
   /// What happens to an item that is itself a link; where it leads to is never touched.
