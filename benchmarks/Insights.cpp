@@ -2,7 +2,7 @@
 #include <filesystem>
 #include <fstream>
 #include <random>
-#include <sstream>
+#include <set>
 
 #include "CleanerCore/Insights/MacStorageInsightScanner.h"
 #include "GeneratedTree.h"
@@ -76,18 +76,16 @@ Groups groupsOf(const MacStorageInsightReport& report) {
   return groups;
 }
 
-/// Most finders print a file a line and an empty line after each group.
+/// Most finders print a file a line, with an empty line between two groups.
 Groups groupsIn(const Path& output) {
   Groups groups;
   std::set<std::string> files;
   std::ifstream lines(output.bytes());
   for (std::string line; std::getline(lines, line);) {
-    if (!line.empty()) {
-      files.insert(line);
-    } else if (!files.empty()) {
-      groups.insert(std::exchange(files, {}));
-    }
+    if (line.starts_with('/')) files.insert(line);
+    if (line.empty() && !files.empty()) groups.insert(std::exchange(files, {}));
   }
+  if (!files.empty()) groups.insert(std::move(files));
   return groups;
 }
 
@@ -122,17 +120,18 @@ static void duplicates(benchmark::State& state, const std::string& tool) {
     return state.SkipWithError((program + " isn't installed; see script/packages.txt").c_str());
   const auto scan = [] { return MacStorageInsightScanner(home().path(), withoutLimits).scan(); };
   Groups groups = groupsOf(scan());
-  double ours = secondsOf(scan), tools = 0;
+  double ours = secondsOf(scan);
   for (auto _ : state) {
     const double seconds = secondsOf(scan);
     state.SetIterationTime(seconds);
     ours = std::min(ours, seconds);
   }
-  tools = secondsOf([&] {
+  const double tools = secondsOf([&] {
     if (std::system(
             (tool + " '" + home().documents() + "' > '" + output.bytes() + "' 2> /dev/null").c_str()) != 0)
       throw std::runtime_error("this doesn't run here: " + tool);
   });
+  // One of them only says how many there are.
   if (const Groups found = groupsIn(output); !found.empty() && found != groups)
     state.SkipWithError("the groups differ");
   state.counters["of the tool"] = ours / tools;
