@@ -193,24 +193,6 @@ std::optional<Trash> Trash::containing(const Path& trashed) {
   return std::nullopt;
 }
 
-std::vector<Trash> Trash::all() {
-  std::vector<Trash> all = {ofHome()};
-  std::vector<FileStatus> seen;  // A volume can be mounted in several places.
-  for (const Path& volume : Volume::localMountPoints()) {
-    for (const Path& trash : trashesAtRoot(volume)) {
-      const Path folder = trash / "files";
-      const auto status = FileStatus::of(folder);
-      if (!status || !status->isFolder() || !status->isOwn()) continue;
-      if (files::realPath(folder) != folder) continue;  // A link leads there.
-      if (std::ranges::any_of(seen, [&](const FileStatus& other) { return other.isSameItemAs(*status); }))
-        continue;
-      seen.push_back(*status);
-      all.emplace_back(folder);
-    }
-  }
-  return all;
-}
-
 std::expected<void, FileError> Trash::ensure() const {
   const Path trash = folder_.parent();
   auto made = volumeRoot(trash) ? makeOwnFolder(trash) : files::makeFolders(trash);

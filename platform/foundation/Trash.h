@@ -2,7 +2,6 @@
 
 #include <expected>
 #include <optional>
-#include <vector>
 
 #include "foundation/FileError.h"
 
@@ -25,8 +24,6 @@ class Trash {
   /// The one in which `trashed` lies side by side with the others; nothing when it lies elsewhere, deeper, or
   /// on a volume that isn't there. Links on the way are followed, but a Trash folder that is a link is none.
   static std::optional<Trash> containing(const Path& trashed);
-  /// The home folder's, and those that this user has on the other volumes of this machine.
-  static std::vector<Trash> all();
   /// The one whose items lie in `folder`, such as the parent of an item that is already there.
   explicit Trash(Path folder) : folder_(std::move(folder)) {}
 

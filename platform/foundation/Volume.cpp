@@ -77,21 +77,15 @@ std::optional<Mount> readMount(std::string_view line) {
                .device = std::string(fields[2])};
 }
 
-std::vector<Mount> allMounts() {
-  std::vector<Mount> mounts;
-  std::ifstream table(mountTable);
-  for (std::string line; std::getline(table, line);)
-    if (auto mount = readMount(line)) mounts.push_back(*std::move(mount));
-  return mounts;
-}
-
 /// The mount that `status` was reached through.
 std::optional<Mount> findMount(const FileStatus& status) {
   const std::string device =
       std::to_string(major(status.device)) + ":" + std::to_string(minor(status.device));
-  for (Mount& mount : allMounts())
-    if (status.mount ? mount.number == std::to_string(status.mount) : mount.device == device)
-      return std::move(mount);
+  std::ifstream table(mountTable);
+  for (std::string line; std::getline(table, line);)
+    if (auto mount = readMount(line);
+        mount && (status.mount ? mount->number == std::to_string(status.mount) : mount->device == device))
+      return mount;
   return std::nullopt;
 }
 
@@ -184,14 +178,6 @@ std::expected<Volume, FileError> Volume::holdingDescriptor(int descriptor) {
   volume.isCaseSensitive = mount.isCaseSensitive();
   known.add(*status, volume);
   return volume;
-}
-
-std::vector<Path> Volume::localMountPoints() {
-  std::vector<Path> points;
-  for (const Mount& mount : allMounts())
-    // Asking for a name in an "autofs" would mount something.
-    if (mount.isLocal() && mount.type != "autofs") points.emplace_back(mount.point);
-  return points;
 }
 
 std::string Volume::identifier() const {

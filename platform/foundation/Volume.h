@@ -3,7 +3,6 @@
 #include <cstdint>
 #include <expected>
 #include <string>
-#include <vector>
 
 #include "foundation/FileError.h"
 #include "foundation/Path.h"
@@ -22,9 +21,6 @@ struct Volume {
   /// The volume of the item at `path` itself: a link lies where its folder does.
   static std::expected<Volume, FileError> holding(const Path& path);
   static std::expected<Volume, FileError> holdingDescriptor(int descriptor);
-
-  /// Where volumes of this machine are mounted now, those without files of anybody included.
-  static std::vector<Path> localMountPoints();
 
   /// The number as a text, for records that want one.
   std::string identifier() const;

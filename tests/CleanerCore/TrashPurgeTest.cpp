@@ -40,10 +40,8 @@ class TrashPurge : public testing::Test {
     return TrashedItemPurger(links).purge(item, FileResourceIdentity::of(item).value());
   }
   TrashPurgeResult emptyTrash() const {
-    auto contents = TrashContentsMeasurer().measure().value();
-    // Whoever runs this test may have a Trash on another disk.
-    std::erase_if(contents.items, [&](const TrashItem& item) { return !home_.path().holds(item.url); });
-    const TrashedItemPurger purger(SymbolicLinks::removeLinkItself, contents.rootIdentities);
+    const auto contents = TrashContentsMeasurer().measure().value();
+    const TrashedItemPurger purger(SymbolicLinks::removeLinkItself, contents.rootIdentity);
     return TrashPurgeRun{purger, neverStop, tellNobody}.run(contents.items);
   }
   static std::ptrdiff_t countBelow(const Path& folder) {
@@ -109,7 +107,7 @@ TEST_F(TrashPurge, LeavesATrashAloneThatWasReplacedOrIsALink) {
   const auto contents = TrashContentsMeasurer().measure().value();
   fs::rename(files.bytes(), (home_ / "other").bytes());
   fs::create_directory_symlink((home_ / "other").bytes(), files.bytes());
-  const TrashedItemPurger purger(SymbolicLinks::refuse, contents.rootIdentities);
+  const TrashedItemPurger purger(SymbolicLinks::refuse, contents.rootIdentity);
   const TrashItem& item = contents.items.at(0);
   EXPECT_EQ(purger.purge(item.url, item.identity).outcome, Outcome::notAPurgeableTrashItem);
   EXPECT_TRUE(TrashedItemPurger::rootAccess());
@@ -167,11 +165,12 @@ TEST_F(TrashPurge, WorksOnEveryVolumeAndToleratesThatOneIsTakenAway) {
     EXPECT_EQ(TrashContentsMeasurer::presence(items).at(item), TrashItemPresence::unknown);
 
     ASSERT_EQ(mount("none", stick.c_str(), "tmpfs", 0, nullptr), 0);
-    trash(home_.write("stick/again"));
-    const auto result = emptyTrash();
-    EXPECT_THAT(result.purged, SizeIs(2));
+    const Path again = trash(home_.write("stick/again")), kept = trash(home_.write("stick/kept"));
+    EXPECT_EQ(purge(again).outcome, Outcome::purged);
+    // Emptying the home folder's Trash leaves that of other volumes as it is.
+    EXPECT_THAT(emptyTrash().purged, SizeIs(1));
     EXPECT_TRUE(isTrashEmpty());
-    EXPECT_TRUE(fs::is_empty(result.purged.at(1).url.parent().bytes()));
+    EXPECT_EQ(contentOf(kept), "content");
   });
   EXPECT_TRUE(process.succeeded());
 }

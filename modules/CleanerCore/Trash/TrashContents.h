@@ -1,6 +1,5 @@
 #pragma once
 
-#include <map>
 #include <optional>
 
 #include "CleanerCore/Trash/TrashItem.h"
@@ -13,15 +12,13 @@ struct TrashRootIdentity {
   bool operator==(const TrashRootIdentity&) const = default;
 };
 
-/// Each Trash folder as it was when its items were measured.
-using TrashRootIdentities = std::map<Path, TrashRootIdentity>;
-
-/// What lay in the Trash at one moment, on all volumes.
+/// What lay in the home folder's Trash at one moment. The Trash of other volumes is never part of it: people
+/// are promised that it stays as it is when they empty theirs.
 struct TrashContents {
-  std::vector<TrashItem> items = {};       ///< Those of the home folder's Trash first, each volume's by name.
+  std::vector<TrashItem> items = {};       ///< By name.
   std::int64_t unidentifiedItemCount = 0;  ///< Could not be looked at, and are not in `items`.
   bool hitVisitLimit = false;              ///< There was more in it than a measurement looks at.
-  TrashRootIdentities rootIdentities = {};
+  TrashRootIdentity rootIdentity = {};
 
   std::int64_t totalBytes() const { return trashItemsTotalBytes(items); }
   /// It may hold more than `totalBytes`.

@@ -41,7 +41,7 @@ class Measurement {
     if (!root) return false;
     const auto inFolder = FolderNames::in(root->folder.get());
     if (!inFolder) return false;
-    contents_.rootIdentities[trash.folder()] = {root->status.device, root->status.inode};
+    contents_.rootIdentity = {root->status.device, root->status.inode};
 
     std::vector<std::string_view> names(inFolder->begin(), inFolder->end());
     std::ranges::sort(names);
@@ -147,11 +147,7 @@ bool TrashContents::isTotalLowerBound() const {
 
 TrashContentsReading TrashContentsMeasurer::measure() const {
   Measurement measurement(maximumVisitedEntries_, isCancelled_);
-  for (const Trash& trash : Trash::all()) {
-    const bool isRead = measurement.add(trash);
-    // Another volume may have been taken away just now.
-    if (isCancelled_() || (!isRead && trash.folder() == Trash::ofHome().folder())) return std::nullopt;
-  }
+  if (!measurement.add(Trash::ofHome())) return std::nullopt;
   return measurement.contents();
 }
 

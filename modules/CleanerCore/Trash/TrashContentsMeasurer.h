@@ -5,7 +5,8 @@
 #include "CleanerCore/Trash/TrashContents.h"
 #include "foundation/Task.h"
 
-/// Measures what lies in the Trash, and tells what is still there. It changes nothing and follows no links.
+/// Measures what lies in the home folder's Trash, and tells what is still there, on whatever volume. It
+/// changes nothing and follows no links.
 ///
 ///     const auto reading = TrashContentsMeasurer().measure();
 ///     if (reading) show(reading->items.size(), reading->totalBytes());
@@ -20,7 +21,7 @@ class TrashContentsMeasurer {
                                  std::function<bool()> isCancelled = Task::isCancelled)
       : maximumVisitedEntries_(maximumVisitedEntries), isCancelled_(std::move(isCancelled)) {}
 
-  /// Nothing when the home folder's Trash can't be read or doesn't exist, and when it was cancelled.
+  /// Nothing when the Trash can't be read or doesn't exist, and when it was cancelled.
   ///
   /// Files with several names count once, for the first item that holds them.
   TrashContentsReading measure() const;

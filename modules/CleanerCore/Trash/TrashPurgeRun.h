@@ -5,7 +5,7 @@
 /// Deletes one item from the Trash after the other.
 ///
 ///     const TrashedItemPurger purger(TrashedItemPurger::SymbolicLinkHandling::removeLinkItself,
-///                                    contents.rootIdentities);
+///                                    contents.rootIdentity);
 ///     const TrashPurgeResult result = TrashPurgeRun{purger, isStopRequested,
 ///     showProgress}.run(contents.items);
 ///

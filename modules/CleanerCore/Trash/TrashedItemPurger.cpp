@@ -85,8 +85,8 @@ Report TrashedItemPurger::purge(const Path& url, const FileResourceIdentity& ide
   const auto root = place ? openRoot(*place) : std::unexpected(place.error());
   if (!root && isNoTrashFolder(root.error())) return {Outcome::notAPurgeableTrashItem};
   if (!root) return failure("trash root unreadable", root.error().code);
-  const auto expected = expectedRoots_.find(trash->folder());
-  if (expected != expectedRoots_.end() && expected->second != TrashRootIdentity{root->device, root->inode})
+  const bool isHome = trash->folder() == Trash::ofHome().folder();
+  if (isHome && expectedHome_ && *expectedHome_ != TrashRootIdentity{root->device, root->inode})
     return {Outcome::notAPurgeableTrashItem};
 
   const auto item = HeldItem::at(*place);

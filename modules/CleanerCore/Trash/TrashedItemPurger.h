@@ -33,9 +33,10 @@ class TrashedItemPurger {
     bool operator==(const Report&) const = default;
   };
 
-  /// A Trash folder that is in `expectedRoots` must still be the same one.
-  explicit TrashedItemPurger(SymbolicLinkHandling symbolicLinks, TrashRootIdentities expectedRoots = {})
-      : symbolicLinks_(symbolicLinks), expectedRoots_(std::move(expectedRoots)) {}
+  /// With `expectedHome`, the home folder's Trash must still be the one that was measured.
+  explicit TrashedItemPurger(SymbolicLinkHandling symbolicLinks,
+                             std::optional<TrashRootIdentity> expectedHome = {})
+      : symbolicLinks_(symbolicLinks), expectedHome_(expectedHome) {}
 
   /// Fails with the reason when the home folder has a Trash that can't be opened.
   static std::expected<void, std::string> rootAccess();
@@ -47,5 +48,5 @@ class TrashedItemPurger {
 
  private:
   SymbolicLinkHandling symbolicLinks_;
-  TrashRootIdentities expectedRoots_;
+  std::optional<TrashRootIdentity> expectedHome_;
 };
