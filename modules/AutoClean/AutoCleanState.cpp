@@ -17,3 +17,8 @@ Json AutoCleanPendingCleanAudit::toJson() const {
   if (!isAffectedBytesLowerBound) json.object()->erase("isAffectedBytesLowerBound");
   return json;
 }
+
+std::expected<AutoCleanState, JsonError> AutoCleanState::fromJson(const Json& json) {
+  if (schemaVersionIsNewer(json)) return std::unexpected(JsonError{"from a later version"});
+  return recordFromJson<AutoCleanState>(json);
+}

@@ -114,5 +114,7 @@ struct AutoCleanState {
                         field("ledger", &T::ledger), field("pendingCleanAudit", &T::pendingCleanAudit),
                         field("pendingPurgeAudit", &T::pendingPurgeAudit));
   }
+  /// Fails for the state of a later version.
+  static std::expected<AutoCleanState, JsonError> fromJson(const Json& json);
   bool operator==(const AutoCleanState&) const = default;
 };

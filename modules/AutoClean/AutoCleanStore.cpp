@@ -2,25 +2,14 @@
 
 #include <fmt/format.h>
 
-#include "foundation/Files.h"
 #include "foundation/HostFolders.h"
 #include "foundation/Log.h"
+#include "foundation/RecordFile.h"
 
 namespace {
 
 constexpr std::int64_t currentSchemaVersion = 1;
 constexpr double stateLockTimeout = 5;
-
-/// The value in `file`, a fresh one when there is no such file, and nothing when it can't be read.
-template <class Value, class Accepts>
-std::optional<Value> load(const Path& file, Accepts accepts) {
-  const auto text = files::read(file);
-  if (!text && text.error().kind == files::ReadError::Kind::missing) return Value();
-  const auto json = text ? Json::parse(*text) : std::unexpected(JsonError());
-  if (!json || !accepts(*json)) return std::nullopt;
-  auto value = fromJson<Value>(*json);
-  return value ? std::optional(*std::move(value)) : std::nullopt;
-}
 
 std::expected<void, AutoCleanStoreError> write(const Path& file, Json value) {
   const auto failure = [](const FileError& error) {
@@ -55,12 +44,11 @@ std::optional<AutoCleanStore> AutoCleanStore::applicationSupport() {
 
 std::optional<AutoCleanConfig> AutoCleanStore::loadConfig() const {
   // Settings of a later version are read as turned off.
-  return load<AutoCleanConfig>(directory / "config.json", [](const Json&) { return true; });
+  return loadRecord<AutoCleanConfig>(directory / "config.json");
 }
 
 std::optional<AutoCleanState> AutoCleanStore::loadState() const {
-  return load<AutoCleanState>(directory / "state.json",
-                              [](const Json& json) { return !schemaVersionIsNewer(json); });
+  return loadRecord<AutoCleanState>(directory / "state.json");
 }
 
 std::expected<void, AutoCleanStoreError> AutoCleanStore::saveConfig(const AutoCleanConfig& config) const {

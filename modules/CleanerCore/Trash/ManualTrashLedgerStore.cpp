@@ -1,8 +1,8 @@
 #include "CleanerCore/Trash/ManualTrashLedgerStore.h"
 
 #include "foundation/FileLock.h"
-#include "foundation/Files.h"
 #include "foundation/HostFolders.h"
+#include "foundation/RecordFile.h"
 #include "foundation/SerialQueue.h"
 
 namespace {
@@ -46,10 +46,7 @@ std::optional<ManualTrashLedgerStore> ManualTrashLedgerStore::standard() {
 }
 
 ManualTrashLedgerLoad ManualTrashLedgerStore::load() const {
-  const auto text = files::read(directory / "manual-trash-ledger.json");
-  if (!text && text.error().kind == files::ReadError::Kind::missing) return ManualTrashLedger::Entries();
-  const auto json = text ? Json::parse(*text) : std::unexpected(JsonError());
-  auto file = json ? fromJson<LedgerFile>(*json) : std::unexpected(json.error());
+  auto file = loadRecord<LedgerFile>(directory / "manual-trash-ledger.json");
   if (!file || file->schemaVersion > currentSchemaVersion) return std::nullopt;
   return std::move(file->entries);
 }
