@@ -13,14 +13,15 @@ namespace {
 
 constexpr int itemCount = 1000;
 
-/// A home folder with build folders of 100 files each. They share three names, as such folders do.
+/// A home folder with build folders. They share three names, as such folders do.
 class Projects {
  public:
-  Projects() {
+  explicit Projects(int filesInEach) : tree_(filesInEach * itemCount, filesInEach) {
     setenv("HOME", tree_.path().c_str(), 1);
     for (int index = 0; index < itemCount; ++index) {
-      const Path part = tree_.path() / ("area " + std::to_string(index / 100)) /
-                        ("project " + std::to_string(index / 10)) / ("part " + std::to_string(index));
+      const int file = index * filesInEach;
+      const Path part = tree_.path() / ("area " + std::to_string(file / 10'000)) /
+                        ("project " + std::to_string(file / 1000)) / ("part " + std::to_string(index));
       std::filesystem::create_directories(buildFolder(index).parent().bytes());
       std::filesystem::rename(part.bytes(), buildFolder(index).bytes());
     }
@@ -48,7 +49,7 @@ class Projects {
   std::vector<CleanupCandidate> candidates;
 
  private:
-  const GeneratedTree tree_{100 * itemCount};
+  const GeneratedTree tree_;
 };
 
 void renameOrThrow(const Path& from, const Path& to) {
@@ -74,7 +75,7 @@ void moveOneByOneBack(const Projects& projects) {
 
 /// At most three times a plain loop that walks the contents of 1,000 folders and renames them.
 static void moveToTrash(benchmark::State& state) {
-  const Projects projects;
+  const Projects projects(static_cast<int>(state.range(0)));
   const auto locations = projects.locations();
   const auto policy = projects.policy();
   double plain = 1e9, ours = 1e9, back = 1e9;
@@ -98,4 +99,10 @@ static void moveToTrash(benchmark::State& state) {
   state.counters["of a plain loop"] = ours / plain;
   state.counters["restoring, of it"] = back / plain;
 }
-BENCHMARK(moveToTrash)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(8);
+BENCHMARK(moveToTrash)
+    ->ArgName("files in each")
+    ->Arg(10)
+    ->Arg(100)
+    ->UseManualTime()
+    ->Unit(benchmark::kMillisecond)
+    ->Iterations(8);
