@@ -73,7 +73,11 @@ void moveOneByOneBack(const Projects& projects) {
 
 }  // namespace
 
-/// At most three times a plain loop that walks the contents of 1,000 folders and renames them.
+/// At most three times a plain loop that walks the contents of 1,000 folders of 100 files and renames them.
+/// With 10 files in each, one sees what every item costs whatever it holds, above all the note beside it.
+///
+/// Restoring removes the notes. Some virtual disks, mounted with "discard" and without a journal, make every
+/// removal wait for them: there it says more to measure with TMPDIR=/dev/shm.
 static void moveToTrash(benchmark::State& state) {
   const Projects projects(static_cast<int>(state.range(0)));
   const auto locations = projects.locations();

@@ -71,7 +71,8 @@ std::string numberedName(const Path& item, int number, size_t longestName) {
 /// number after the other, but looks for the end of the numbers that are taken.
 class FreeNames {
  public:
-  FreeNames(const Path& item, const HeldPlace& trash) : item_(item), trash_(trash) {
+  FreeNames(const Path& item, const HeldPlace& trash, int& taken)
+      : item_(item), trash_(trash), taken_(taken) {
     const long longest = fpathconf(trash.folder(), _PC_NAME_MAX);
     if (longest > 0) longestName_ = static_cast<size_t>(longest);
   }
@@ -98,7 +99,7 @@ class FreeNames {
   const Path& item_;
   const HeldPlace& trash_;
   size_t longestName_ = 255;
-  int taken_ = 0;
+  int& taken_;
 };
 
 std::string noteFor(const Path& place) {
@@ -210,6 +211,11 @@ std::expected<Path, FileError> Trash::moveIn(const Path& item) const {
 }
 
 std::expected<Path, FileError> Trash::moveIn(const HeldItem& item) const {
+  int taken = 0;
+  return moveIn(item, taken);
+}
+
+std::expected<Path, FileError> Trash::moveIn(const HeldItem& item, int& taken) const {
   if (auto made = ensure(); !made) return std::unexpected(made.error());
   const auto folder = HeldPlace::at(folder_ / item.place().name());
   if (!folder) return std::unexpected(folder.error());
@@ -217,7 +223,7 @@ std::expected<Path, FileError> Trash::moveIn(const HeldItem& item) const {
   const auto root = volumeRoot(folder_.parent());
   const auto relative = root ? root->relativeName(item.path()) : std::nullopt;
   const std::string note = noteFor(relative ? Path(std::string(*relative)) : item.path());
-  FreeNames names(item.path(), *folder);
+  FreeNames names(item.path(), *folder, taken);
   for (;;) {
     const HeldPlace to = names.next();
     const Path toNote = noteOf(to.path());
@@ -273,4 +279,21 @@ std::optional<Path> Trash::originalPath(const Path& trashed) const {
 
 Path Trash::noteOf(const Path& trashed) const {
   return folder_.parent() / "info" / (std::string(trashed.name()) + std::string(noteExtension));
+}
+
+std::expected<Path, FileError> TrashMover::moveIn(const HeldItem& item) {
+  const auto known = trashFor(item);
+  if (!known) return std::unexpected(known.error());
+  return (*known)->trash.moveIn(item, (*known)->takenNumbers[std::string(item.path().name())]);
+}
+
+std::expected<TrashMover::Known*, FileError> TrashMover::trashFor(const HeldItem& item) {
+  const auto around = FileStatus::ofDescriptor(item.place().folder());
+  if (!around) return std::unexpected(around.error());
+  const auto known =
+      std::ranges::find_if(known_, [&](const Known& each) { return around->isOnSameVolumeAs(each.around); });
+  if (known != known_.end()) return &*known;
+  const auto trash = Trash::holding(item.path());
+  if (!trash) return std::unexpected(trash.error());
+  return &known_.emplace_back(*around, *trash);
 }

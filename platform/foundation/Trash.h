@@ -1,9 +1,12 @@
 #pragma once
 
 #include <expected>
+#include <map>
 #include <optional>
+#include <string>
+#include <vector>
 
-#include "foundation/FileError.h"
+#include "foundation/FileStatus.h"
 
 class HeldItem;
 class HeldPlace;
@@ -54,7 +57,28 @@ class Trash {
   std::optional<Path> originalPath(const Path& trashed) const;
 
  private:
+  friend class TrashMover;
+
+  /// `taken` is a number up to which the item's name is likely to be taken; goes up with it.
+  std::expected<Path, FileError> moveIn(const HeldItem& item, int& taken) const;
   Path noteOf(const Path& trashed) const;
 
   Path folder_;
+};
+
+/// Moves one item after the other, each into the Trash of its volume as `Trash::moveIn` does. It remembers
+/// where that is and which names are taken there, which for small items takes most of the time.
+class TrashMover {
+ public:
+  std::expected<Path, FileError> moveIn(const HeldItem& item);
+
+ private:
+  struct Known {
+    FileStatus around;  ///< A folder on the volume.
+    Trash trash;
+    std::map<std::string, int, std::less<>> takenNumbers = {};
+  };
+  std::expected<Known*, FileError> trashFor(const HeldItem& item);
+
+  std::vector<Known> known_;
 };

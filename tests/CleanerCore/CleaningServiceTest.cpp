@@ -251,6 +251,10 @@ TEST_P(CleaningServiceTest, EndsBetweenTwoItemsWhenCancelled) {
   EXPECT_THAT(result.failedItems, IsEmpty());
   EXPECT_TRUE(itemExists(home_.caches / "c"));
 
+  const CleaningService last([&] { return !itemExists(home_.caches / "d"); });
+  EXPECT_FALSE(last.clean({candidates[3]}, home_.locations, GetParam(), home_.policy()).wasCancelled)
+      << "everything was done";
+
   const auto none =
       CleaningService([] { return true; }).clean({}, home_.locations, GetParam(), home_.policy());
   EXPECT_EQ(none, CleanResult());

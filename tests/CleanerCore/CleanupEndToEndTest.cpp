@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <filesystem>
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -20,20 +21,27 @@ using testing::SizeIs;
 
 namespace {
 
-/// Everything that lies in the folders, with its permissions, date and content.
-std::map<std::string, std::string> contentsOf(const std::vector<ScanLocation>& locations) {
+/// Everything that lies in the home: which item it is, with its permissions, dates and content. Left out are
+/// the Trash, the history, and the dates of the scanned folders, which change with what leaves them.
+std::map<std::string, std::string> contentsOf(const TestHome& home,
+                                              const std::vector<ScanLocation>& locations) {
   std::map<std::string, std::string> items;
-  for (const ScanLocation& location : locations) {
-    if (!folderExists(location.rootURL)) continue;
-    for (const auto& entry : fs::recursive_directory_iterator(
-             location.rootURL.bytes(), fs::directory_options::skip_permission_denied)) {
-      const Path path(entry.path());
-      const auto status = FileStatus::of(path).value();
-      std::string& item = items[path.bytes()];
-      item = std::to_string(status.permissions) + " " + decimalText(status.modified.seconds) + " ";
-      if (status.isFile()) item += contentOf(path);
-      if (status.isLink()) item += fs::read_symlink(entry).native();
+  const auto options = fs::directory_options::skip_permission_denied;
+  for (auto entry = fs::recursive_directory_iterator(home.path().bytes(), options); entry != fs::end(entry);
+       ++entry) {
+    const Path path(entry->path());
+    if (path == home / ".local/share/Trash" || path == home / "Library/Application Support") {
+      entry.disable_recursion_pending();
+      continue;
     }
+    const auto status = FileStatus::of(path).value();
+    std::string& item = items[path.bytes()];
+    item = std::to_string(status.inode) + " " + std::to_string(status.permissions) + " ";
+    if (std::ranges::find(locations, path, &ScanLocation::rootURL) == locations.end())
+      item += decimalText(status.modified.seconds) + " ";
+    if (status.created) item += decimalText(status.created->seconds) + " ";
+    if (status.isFile()) item += contentOf(path);
+    if (status.isLink()) item += fs::read_symlink(path.bytes()).native();
   }
   return items;
 }
@@ -43,9 +51,16 @@ void fill(const TestHome& home) {
   const char* files[] = {"Documents/thesis.txt",
                          "Library/Caches/com.example.editor/Cache.db",
                          "Library/Caches/캐시/데이터 é.bin",
+                         "Library/Caches/ذاكرة/ملف",
+                         "Library/Caches/キャッシュ 🦊/ไฟล์",
+                         "Library/Caches/caf\u00E9/one",
+                         "Library/Caches/cafe\u0301/another",
                          "Library/Caches/\xFF\xFE no text/line\nbreak",
                          "Library/Caches/build/output",
                          "Library/Caches/busy/log",
+                         "Library/Caches/replaced/file",
+                         "Library/Caches/vanished/file",
+                         "Library/Caches/rebuilt/old",
                          "Library/Caches/half readable/locked/secret",
                          "Library/Caches/half readable/file",
                          "Library/Caches/Photos.photoslibrary/1.jpg",
@@ -54,23 +69,33 @@ void fill(const TestHome& home) {
                          ".cache/build/output",
                          ".npm/_cacache/content/aa/bb"};
   for (const char* file : files) home.write(file, std::string("content of ") + file);
-  fs::create_directory_symlink(home.path().bytes() + "/Documents",
-                               home.path().bytes() + "/Library/Caches/build/documents");
+  for (const char* link : {"Library/Caches/build/documents", "Library/Caches/way out"})
+    fs::create_directory_symlink((home / "Documents").bytes(), (home / link).bytes());
+  // Made on first use, which would change the dates around them.
+  for (const char* folder : {".local/share/Trash", "Library/Application Support"}) home.makeFolder(folder);
   setModified(home.path(), Date::now() - 40 * 86'400.0);
-  fs::permissions(home.path().bytes() + "/Library/Caches/half readable/locked", fs::perms::none);
+  fs::permissions((home / "Library/Caches/half readable/locked").bytes(), fs::perms::none);
 }
 
-/// Scans the home, cleans everything up that is offered, puts it back, and records both.
+/// What other programs do between the scan and the cleanup.
+void changeMeanwhile(const TestHome& home) {
+  home.write("Library/Caches/busy/log", "still in use");
+  fs::rename((home / "Library/Caches/replaced").bytes(), (home / "Documents/kept").bytes());
+  home.write("Library/Caches/replaced/file", "another one");
+  fs::remove_all((home / "Library/Caches/vanished").bytes());
+}
+
+/// Scans the home, cleans everything up that is offered, puts it back, and records all of it.
 void cleanAndRestore(const TestHome& home) {
   fill(home);
   const auto locations = StorageProfiles::defaultLocations(ScanScope::full, home.path());
   const CleanupEligibilityPolicy policy(locations,
                                         StorageScanner::Configuration().maximumInventoryItemsPerCandidate);
   const auto candidates = StorageScanner().scan(locations, Date::now()).candidates;
-  ASSERT_THAT(candidates, SizeIs(10));
+  ASSERT_THAT(candidates, SizeIs(17));
 
-  home.write("Library/Caches/busy/log", "still in use");
-  const auto before = contentsOf(locations);
+  changeMeanwhile(home);
+  const auto before = contentsOf(home, locations);
   const auto cleaned = CleaningService().clean(candidates, locations, CleaningMode::moveToTrash, policy);
   const auto reason = [&](CleaningError::Kind kind, const char* path) {
     return testing::Field(&FailedCleanItem::reason, CleaningError{kind, home / path}.message());
@@ -78,8 +103,10 @@ void cleanAndRestore(const TestHome& home) {
   EXPECT_THAT(cleaned.failedItems,
               testing::UnorderedElementsAre(
                   reason(CleaningError::cleanupCandidateRecentlyModified, "Library/Caches/busy"),
+                  reason(CleaningError::cleanupCandidateChanged, "Library/Caches/replaced"),
+                  reason(CleaningError::unreadableAttributes, "Library/Caches/vanished"),
                   reason(CleaningError::unreadableAttributes, "Library/Caches/half readable/locked")));
-  EXPECT_THAT(cleaned.cleanedItems, SizeIs(8));
+  EXPECT_THAT(cleaned.cleanedItems, SizeIs(13));
   for (const CleanedItem& item : cleaned.cleanedItems) EXPECT_FALSE(itemExists(item.candidate.url));
 
   const CleanupAuditStore store(CleanupAuditStore::defaultFileURL());
@@ -88,23 +115,36 @@ void cleanAndRestore(const TestHome& home) {
   };
   record(CleanupAuditEntry::of(cleaned, candidates, CleanupAuditSource::cleanupDashboard,
                                CleaningMode::moveToTrash, Date::now()));
+  const auto restore = [&](const std::vector<CleanedItem>& items) {
+    auto result = TrashRestoreService::restore(items, locations, policy);
+    record(CleanupAuditEntry::of(result, items, CleanupAuditSource::cleanupDashboard, Date::now()));
+    return result;
+  };
+
   // What is put back is what the history remembers.
   const auto remembered = store.loadEntries().at(0).restorableCleanedItems();
   EXPECT_EQ(remembered, cleaned.cleanedItems);
-  const auto restored = TrashRestoreService::restore(remembered, locations, policy);
-  EXPECT_THAT(restored.failedItems, IsEmpty());
-  record(CleanupAuditEntry::of(restored, remembered, CleanupAuditSource::cleanupDashboard, Date::now()));
+  const Path rebuilt = home.write("Library/Caches/rebuilt/new").parent();
+  const auto restored = restore(remembered);
+  ASSERT_THAT(restored.failedItems, SizeIs(1));
+  EXPECT_EQ(restored.failedItems[0].reason,
+            (CleaningError{CleaningError::restoreDestinationExists, rebuilt}.message()));
+  EXPECT_TRUE(itemExists(rebuilt / "new"));
+  fs::remove_all(rebuilt.bytes());
+  EXPECT_THAT(restore({restored.failedItems[0].cleanedItem}).failedItems, IsEmpty());
 
-  EXPECT_EQ(contentsOf(locations), before);
-  EXPECT_EQ(contentOf(home / "Documents/thesis.txt"), "content of Documents/thesis.txt");
+  EXPECT_EQ(contentsOf(home, locations), before);
   const auto history = store.loadEntries();
-  ASSERT_THAT(history, SizeIs(2));
-  EXPECT_EQ(CleanupAuditChainReport::verifying(history).status, CleanupAuditChainStatus::intact);
-  EXPECT_EQ(history[0].operation, CleanupAuditOperation::restore);
-  EXPECT_EQ(history[0].succeededItemCount, 8);
-  EXPECT_EQ(history[1].succeededItemCount, 8);
-  EXPECT_EQ(history[1].failedItemCount, 2);
-  EXPECT_EQ(history[1].affectedBytes, cleaned.cleanedBytes());
+  EXPECT_EQ(CleanupAuditChainReport::verifying(history), (CleanupAuditChainReport{.verifiedEntryCount = 3}));
+  const auto entry = [](CleanupAuditOperation operation, int succeeded, int failed) {
+    return testing::AllOf(testing::Field(&CleanupAuditEntry::operation, operation),
+                          testing::Field(&CleanupAuditEntry::succeededItemCount, succeeded),
+                          testing::Field(&CleanupAuditEntry::failedItemCount, failed));
+  };
+  EXPECT_THAT(history, testing::ElementsAre(entry(CleanupAuditOperation::restore, 1, 0),
+                                            entry(CleanupAuditOperation::restore, 12, 1),
+                                            entry(CleanupAuditOperation::clean, 13, 4)));
+  EXPECT_EQ(history.at(2).affectedBytes, cleaned.cleanedBytes());
 }
 
 }  // namespace

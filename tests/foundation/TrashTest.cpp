@@ -10,6 +10,7 @@
 
 #include "foundation/FileStatus.h"
 #include "foundation/Files.h"
+#include "foundation/HeldItem.h"
 #include "foundation/HostFolders.h"
 #include "foundation/Trash.h"
 #include "testsupport/Fork.h"
@@ -70,6 +71,32 @@ TEST_F(TrashTest, FindsAFreeNameAmongManyAndLeavesGapsAlone) {
   home_.write(".local/share/Trash/info/build 21.trashinfo");
   home_.makeFolder(".local/share/Trash/files/build 22");
   EXPECT_EQ(trash.moveIn(home_.makeFolder("build"))->name(), "build 23");
+}
+
+TEST_F(TrashTest, ChecksTheNamesThatItRemembersAndTheVolumeOfEachItem) {
+  const Path volume = home_.makeFolder("volume");
+  const bool hasVolume = canMountPrivately();
+  Fork process([&] {
+    if (hasVolume) {
+      startPrivateMounts();
+      ASSERT_EQ(mount("none", volume.c_str(), "tmpfs", 0, nullptr), 0);
+    }
+    TrashMover mover;
+    const auto moved = [&](const char* folder) {
+      return mover.moveIn(HeldItem::at(home_.makeFolder(folder)).value()).value();
+    };
+    const Path trash = Trash::ofHome().folder();
+    EXPECT_EQ(moved("build"), trash / "build");
+    EXPECT_EQ(moved("build"), trash / "build 2");
+    home_.makeFolder(".local/share/Trash/files/build 3");
+    EXPECT_EQ(moved("build"), trash / "build 4");
+    if (hasVolume) {
+      EXPECT_EQ(moved("volume/build"), volume / ownTrashName() / "files/build");
+    }
+    EXPECT_EQ(moved("build"), trash / "build 5");
+    EXPECT_EQ(Trash::ofHome().originalPath(trash / "build 5"), home_ / "build");
+  });
+  EXPECT_TRUE(process.succeeded());
 }
 
 TEST_F(TrashTest, BringsBackItemsOfAnyName) {

@@ -45,10 +45,9 @@ std::unexpected<std::string> failure(const FileError& error, const HeldItem& ite
   return std::unexpected(CleaningError{CleaningError::cleanupCandidateChanged, item.path()}.message());
 }
 
-std::expected<CleanedItem, std::string> moveToTrash(const CleanupCandidate& candidate, const HeldItem& item) {
-  const auto trash = Trash::holding(item.path());
-  if (!trash) return failure(trash.error(), item);
-  const auto trashed = trash->moveIn(item);
+std::expected<CleanedItem, std::string> moveToTrash(const CleanupCandidate& candidate, const HeldItem& item,
+                                                    TrashMover& trash) {
+  const auto trashed = trash.moveIn(item);
   if (!trashed) return failure(trashed.error(), item);
   return CleanedItem{.candidate = candidate,
                      .destinationURL = *trashed,
@@ -71,9 +70,9 @@ std::expected<CleanedItem, std::string> deletePermanently(const CleanupCandidate
 }
 
 std::expected<CleanedItem, std::string> cleanUp(const CleanupCandidate& candidate, const HeldItem& item,
-                                                CleaningMode mode) {
-  auto cleaned =
-      mode == CleaningMode::moveToTrash ? moveToTrash(candidate, item) : deletePermanently(candidate, item);
+                                                CleaningMode mode, TrashMover& trash) {
+  auto cleaned = mode == CleaningMode::moveToTrash ? moveToTrash(candidate, item, trash)
+                                                   : deletePermanently(candidate, item);
   if (!cleaned) return cleaned;
   if (const auto removed = verifyRemoved(candidate); !removed)
     return std::unexpected(removed.error().message());
@@ -86,6 +85,7 @@ CleanResult CleaningService::clean(const std::vector<CleanupCandidate>& candidat
                                    const std::vector<ScanLocation>& scanLocations, CleaningMode mode,
                                    const CleanupEligibilityPolicy& eligibilityPolicy) const {
   const SafePathPolicy safePaths(scanLocations);
+  TrashMover trash;
   CleanResult result;
   for (const CleanupCandidate& candidate : candidates) {
     const auto item = approve(candidate, safePaths, eligibilityPolicy);
@@ -93,7 +93,7 @@ CleanResult CleaningService::clean(const std::vector<CleanupCandidate>& candidat
       result.wasCancelled = true;
       break;
     }
-    auto cleaned = item ? cleanUp(candidate, *item, mode) : std::unexpected(item.error().message());
+    auto cleaned = item ? cleanUp(candidate, *item, mode, trash) : std::unexpected(item.error().message());
     if (cleaned) {
       result.cleanedItems.push_back(*std::move(cleaned));
     } else {

@@ -1,5 +1,7 @@
 #include "CleanerCore/Clean/TrashRestoreService.h"
 
+#include <map>
+
 #include "CleanerCore/Scan/SafePathPolicy.h"
 #include "foundation/Task.h"
 #include "foundation/Trash.h"
@@ -10,10 +12,14 @@ std::unexpected<CleaningError> refusal(CleaningError::Kind kind, const Path& pat
   return std::unexpected(CleaningError{kind, path});
 }
 
+/// What may be taken out of each Trash. Made once for a run, since that takes longer than moving an item.
+using TrashPolicies = std::map<Path, SafePathPolicy>;
+
 /// Takes hold of the trashed item if it's still the one that was moved there.
 std::expected<HeldItem, CleaningError> findTrashed(const CleanedItem& item, const Path& trashed,
-                                                   const Trash& trash) {
-  auto found = SafePathPolicy(std::vector{trash.folder()}).validate(trashed);
+                                                   const Trash& trash, TrashPolicies& trashPolicies) {
+  const auto policy = trashPolicies.try_emplace(trash.folder(), std::vector{trash.folder()}).first;
+  auto found = policy->second.validate(trashed);
   if (!found) return found;
   if (!item.restoreSourceIdentity) return refusal(CleaningError::missingRestoreSourceIdentity, trashed);
   const auto identity = FileResourceIdentity::ofDescriptor(found->descriptor().get());
@@ -24,7 +30,8 @@ std::expected<HeldItem, CleaningError> findTrashed(const CleanedItem& item, cons
 
 /// Fails with what people are told.
 std::expected<void, std::string> restoreItem(const CleanedItem& item, const SafePathPolicy& safePaths,
-                                             const CleanupEligibilityPolicy& eligibilityPolicy) {
+                                             const CleanupEligibilityPolicy& eligibilityPolicy,
+                                             TrashPolicies& trashPolicies) {
   const Path original = item.candidate.url.standardized();
   const auto refused = [](CleaningError::Kind kind, const Path& path) {
     return std::unexpected(CleaningError{kind, path}.message());
@@ -40,7 +47,7 @@ std::expected<void, std::string> restoreItem(const CleanedItem& item, const Safe
   if (status->isLink()) return refused(CleaningError::symbolicLink, trashed);
   const auto trash = Trash::containing(trashed);
   if (!trash) return refused(CleaningError::pathNotAllowed, trashed);
-  const auto found = findTrashed(item, trashed, *trash);
+  const auto found = findTrashed(item, trashed, *trash, trashPolicies);
   if (!found) return std::unexpected(found.error().message());
 
   if (place->status()) return refused(CleaningError::restoreDestinationExists, original);
@@ -57,10 +64,11 @@ RestoreResult TrashRestoreService::restore(const std::vector<CleanedItem>& items
                                            const std::vector<ScanLocation>& scanLocations,
                                            const CleanupEligibilityPolicy& eligibilityPolicy) {
   const SafePathPolicy safePaths(scanLocations);
+  TrashPolicies trashPolicies;
   RestoreResult result;
   for (const CleanedItem& item : items) {
     if (Task::isCancelled()) break;
-    if (const auto restored = restoreItem(item, safePaths, eligibilityPolicy)) {
+    if (const auto restored = restoreItem(item, safePaths, eligibilityPolicy, trashPolicies)) {
       result.restoredItems.push_back({item, item.candidate.url});
     } else {
       result.failedItems.push_back({item, restored.error()});
