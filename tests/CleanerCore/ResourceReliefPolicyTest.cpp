@@ -23,6 +23,7 @@ TEST(ResourceReliefPolicy, GivesTheFirstReasonThatApplies) {
       {{.bundleIdentifier = "com.apple.dock"}, notUserVisible},
       {{.displayName = " ", .isUserVisible = true}, missingUserFacingIdentity},
       {{.bundleIdentifier = " COM.APPLE.DOCK\n", .isUserVisible = true}, protectedSystemApplication},
+      {{.bundleIdentifier = "org.gnome.Shell", .isUserVisible = true}, protectedSystemApplication},
       {{.displayName = "Notes", .isUserVisible = true}, {}},
   };
   for (const auto& each : cases) {
@@ -30,7 +31,7 @@ TEST(ResourceReliefPolicy, GivesTheFirstReasonThatApplies) {
     EXPECT_EQ(policy.eligibility(each.snapshot).isActionable, !each.reason);
   }
   const ResourceReliefPolicy inSandbox(1, {}, ResourceReliefCapability::appSandbox());
-  const auto eligibility = inSandbox.eligibility(cases[6].snapshot);
+  const auto eligibility = inSandbox.eligibility(cases[7].snapshot);
   EXPECT_EQ(eligibility.reason, sandboxUnavailable);
   EXPECT_EQ(statusFor(eligibility), ResourceReliefActionStatus::unavailableInSandbox);
   EXPECT_EQ(rawValue(statusFor(policy.eligibility(cases[5].snapshot))), "protected");

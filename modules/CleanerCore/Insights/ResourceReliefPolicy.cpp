@@ -37,9 +37,14 @@ ResourceReliefPolicy::ResourceReliefPolicy(std::int32_t currentProcessIdentifier
 
 const std::set<std::string>& ResourceReliefPolicy::defaultProtectedBundleIdentifiers() {
   static const std::set<std::string> identifiers = {
-      "com.apple.finder",        "com.apple.systempreferences",    "com.apple.systemsettings",
-      "com.apple.dock",          "com.apple.loginwindow",          "com.apple.windowmanager",
-      "com.apple.controlcenter", "com.apple.notificationcenterui", "com.apple.systemuiserver",
+      "com.apple.finder",         "com.apple.systempreferences",
+      "com.apple.systemsettings", "com.apple.dock",
+      "com.apple.loginwindow",    "com.apple.windowmanager",
+      "com.apple.controlcenter",  "com.apple.notificationcenterui",
+      "com.apple.systemuiserver", "org.gnome.nautilus",
+      "org.gnome.settings",       "org.gnome.shell",
+      "org.kde.dolphin",          "org.kde.systemsettings",
+      "org.kde.plasmashell",      "systemsettings",
   };
   return identifiers;
 }
