@@ -70,6 +70,7 @@ TEST_F(MacStorageInsightScannerTest, MeasuresFoldersWithoutLookingWhereItMustNot
                                             (home_ / "Documents/link").bytes());
   home_.write("Pictures/Library.photoslibrary/large", large);
   home_.write("Library/Application Support/MobileSync/Backup/large", large);
+  home_.write("Pictures/MobileSync/photo");  // No backup of a device.
   home_.write("Library/Application Support/App/large", large);
   // Measured as one item each: the first is a finding, the second only a package.
   home_.write("Downloads/Game.app/Contents/large", large);
@@ -78,7 +79,7 @@ TEST_F(MacStorageInsightScannerTest, MeasuresFoldersWithoutLookingWhereItMustNot
 
   const auto report = scan();
   EXPECT_THAT(itemCounts(report),
-              UnorderedElementsAre(Pair("~/Documents", 3), Pair("~/Pictures", 0),
+              UnorderedElementsAre(Pair("~/Documents", 3), Pair("~/Pictures", 2),
                                    Pair("~/Library/Application Support", 2), Pair("~/Downloads", 5)));
   EXPECT_THAT(paths(report.largeFiles),
               ElementsAre("Documents/folder/large", "Library/Application Support/App/large"));

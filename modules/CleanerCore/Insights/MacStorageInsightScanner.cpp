@@ -18,7 +18,7 @@ using Configuration = MacStorageInsightScanner::Configuration;
 constexpr double longestReviewAge = 30 * 86'400;
 
 /// Device backups lie here; only a scan that the user asks for looks into them.
-constexpr std::string_view deviceBackupsName = "MobileSync";
+constexpr const char* deviceBackups = "Library/Application Support/MobileSync";
 
 /// Fills the lists of a report from what the walk noted.
 class ReportLists {
@@ -94,8 +94,8 @@ class ReportLists {
 };
 
 /// What must not be walked with `root`, so that nothing is found twice.
-std::vector<Path> placesToLeaveOut(const Path& root, const std::vector<Path>& roots) {
-  std::vector<Path> places = {root / deviceBackupsName};
+std::vector<Path> placesToLeaveOut(const Path& home, const Path& root, const std::vector<Path>& roots) {
+  std::vector<Path> places = {home / deviceBackups};
   std::ranges::copy_if(roots, std::back_inserter(places),
                        [&](const Path& other) { return root.strictlyHolds(other); });
   return places;
@@ -139,7 +139,7 @@ MacStorageInsightReport MacStorageInsightScanner::scan() const {
     const size_t before = walk.records().size();
     const auto notes =
         root == downloadsFolder ? InsightWalk::Notes::everything : InsightWalk::Notes::whatStandsOut;
-    const InsightWalk::Totals totals = walk.root(root, placesToLeaveOut(root, roots), notes);
+    const InsightWalk::Totals totals = walk.root(root, placesToLeaveOut(host_.home(), root, roots), notes);
     report.isTruncated |= totals.isTruncated;
     if (!totals.belongsInMap) continue;
     report.heatmapItems.push_back(StorageMapItem::make({.url = root,
