@@ -309,6 +309,7 @@ struct TidewellCopy {
   std::string categoryDescription(CleanupCategory category) const;
   std::string categoryFlagReason(CleanupCategory category) const;
   std::string categoryRecommendedAction(CleanupCategory category) const;
+  /// In English for all languages but Korean.
   std::string safetyName(CleanupSafety safety) const;
 
   // What stands behind offering a candidate

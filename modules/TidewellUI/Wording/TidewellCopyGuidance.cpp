@@ -189,14 +189,14 @@ std::string TidewellCopy::categoryRecommendedAction(CleanupCategory category) co
 }
 
 std::string TidewellCopy::safetyName(CleanupSafety safety) const {
+  const bool isKorean = language == AppLanguage::korean;
   switch (safety) {
     case CleanupSafety::safe:
-      return text("안전", "Safe");
+      return isKorean ? "안전" : "Safe";
     case CleanupSafety::caution:
-      return text("주의", "Caution");
+      return isKorean ? "주의" : "Caution";
     case CleanupSafety::manualReview:
-      // The translations know the name as it stands within a sentence.
-      return text("수동 확인", language == AppLanguage::english ? "Manual Review" : "Manual review");
+      return isKorean ? "수동 확인" : "Manual Review";
   }
   return {};
 }

@@ -159,7 +159,6 @@ std::vector<Text> allTexts() {
     for (const auto member : {&TidewellCopy::categoryName, &TidewellCopy::categoryDescription,
                               &TidewellCopy::categoryFlagReason, &TidewellCopy::categoryRecommendedAction})
       add(member, category);
-  for (const auto safety : allCases<CleanupSafety>()) add(&TidewellCopy::safetyName, safety);
   for (const auto state : allCases<CleanupProofRecommendationState>())
     add(&TidewellCopy::policyCheckText, state);
   for (const auto kind : allCases<CleanupProofCheckKind>())
@@ -195,6 +194,11 @@ TEST(TidewellCopy, FindsItsTextsInEveryLanguage) {
       EXPECT_NE(text({language}), original) << rawValue(language);
     }
   }
+}
+
+TEST(TidewellCopy, CallsSafetyLevelsTheSameInAllLanguagesButKorean) {
+  EXPECT_EQ(TidewellCopy{AppLanguage::german}.safetyName(CleanupSafety::caution), "Caution");
+  EXPECT_EQ(TidewellCopy{AppLanguage::korean}.safetyName(CleanupSafety::caution), "주의");
 }
 
 TEST(TidewellCopy, CountsOneAsOne) {
