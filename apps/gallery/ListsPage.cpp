@@ -13,7 +13,7 @@ struct Size14 {
   std::string words;
 
   View body(ViewContext& context) const {
-    return text(words) | tidewellFont({.size = 14, .hasEqualWidthDigits = true}) |
+    return text(words) | tidewellFont({14}) | equalWidthDigits() |
            foreground(TidewellDesign::palette(context).secondaryText);
   }
 };

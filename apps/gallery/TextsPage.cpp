@@ -44,7 +44,7 @@ View textsPage(AppLanguage language) {
                                             {"serif", {16, Weight::regular, FontDesign::serif}}})),
                 section("Digits of one width", vstack({.alignment = Alignment::trailing, .spacing = 2},
                                                       text("1,111.1 GB"), text("8,080.8 GB")) |
-                                                   tidewellFont({.size = 16, .hasEqualWidthDigits = true})),
+                                                   tidewellFont({16}) | equalWidthDigits()),
                 section("Wrapped, and cut to one line",
                         vstack({.alignment = Alignment::leading}, text(sentence),
                                text(sentence) | lineLimit(1, Truncation::middle),

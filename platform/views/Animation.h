@@ -7,6 +7,9 @@
 #include "views/AnyValue.h"
 #include "views/View.h"
 
+/// How often what moves is painted anew.
+constexpr double secondsPerFrame = 1.0 / 60;
+
 /// How a change on the screen takes its time. With reduced motion nothing takes any.
 class Animation {
  public:

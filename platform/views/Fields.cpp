@@ -64,7 +64,8 @@ class TextFieldElement final : public Embedded {
   QWidget* create(Node& node) const override {
     auto* edit = new QLineEdit;
     edit->setFrame(false);
-    edit->setTextMargins(0, 0, 0, 0);
+    constexpr int toolkitInset = 2;
+    edit->setTextMargins(-toolkitInset, 0, -toolkitInset, 0);
     QObject::connect(edit, &QLineEdit::textEdited, [&node](const QString& text) {
       const Binding<std::string> binding = present(node).field_.text;
       binding.set(text.toStdString());

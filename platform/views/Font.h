@@ -10,8 +10,6 @@ struct Font {
   double size = 13;
   Weight weight = Weight::regular;
   FontDesign design = FontDesign::standard;
-  /// Gives all digits one width, so that changing numbers don't shift what stands beside them.
-  bool hasEqualWidthDigits = false;
 
   bool operator==(const Font&) const = default;
 };

@@ -23,14 +23,7 @@ namespace views {
 
 namespace {
 
-constexpr double secondsPerFrame = 1.0 / 60;
-
 const EnvironmentKey<std::optional<Color>> tintKey{std::nullopt};
-
-Color foregroundIn(const ViewContext& context) {
-  if (const auto& color = context[foregroundKey]) return *color;
-  return context[Environment::colorScheme] == ColorScheme::dark ? Color::white() : Color::black();
-}
 
 Color tintIn(const ViewContext& context) {
   return context[tintKey].value_or(foregroundIn(context));

@@ -9,6 +9,7 @@
 #include "views/Events.h"
 #include "views/Focus.h"
 #include "views/Layout.h"
+#include "views/Scroll.h"
 #include "views/Shape.h"
 #include "views/Stacks.h"
 #include "views/Text.h"
@@ -31,14 +32,21 @@ PanelStyle panelStyleOf(const ViewContext& context) {
   return panelColors(context[panelStyleKey], context[Environment::colorScheme]);
 }
 
+const Semantics* firstHeader(const std::vector<Semantics>& elements) {
+  for (const Semantics& element : elements) {
+    const Semantics* header = element.isHeader ? &element : firstHeader(element.children);
+    if (header) return header;
+  }
+  return nullptr;
+}
+
 class Modal final : public TransparentWrapper {
  public:
   using TransparentWrapper::TransparentWrapper;
   bool isModal() const override { return true; }
   void describe(Node& node, std::vector<Semantics>& elements) const override {
     Semantics dialog = {.node = &node, .role = Role::dialog, .bounds = node.bounds()};
-    const auto title = std::ranges::find_if(elements, &Semantics::isHeader);
-    if (title != elements.end()) dialog.label = title->label;
+    if (const Semantics* title = firstHeader(elements)) dialog.label = title->label;
     dialog.children = std::exchange(elements, {});
     elements.push_back(std::move(dialog));
   }
@@ -125,17 +133,22 @@ struct DialogPanel {
       return result;
     };
     const View buttons = forEach(dialog.buttons, buttonFor);
-    return vstack({.alignment = Alignment::leading, .spacing = 8},
-                  text(dialog.title) | font({16 * colors.textScale, Weight::semibold}) |
-                      foreground(colors.text) | accessibility({.isHeader = true}),
-                  when(!dialog.message.empty(),
-                       [&] {
-                         return text(dialog.message) | font({14 * colors.textScale}) |
-                                foreground(colors.secondaryText);
-                       }),
-                  firstThatFits(Axis::horizontal, hstack({.spacing = 10}, buttons),
-                                vstack({.alignment = Alignment::trailing}, buttons)) |
-                      fillWidth(Alignment::trailing) | padding({.top = 12})) |
+    const View answers = firstThatFits(Axis::horizontal, hstack({.spacing = 10}, buttons),
+                                       vstack({.alignment = Alignment::trailing}, buttons)) |
+                         fillWidth(Alignment::trailing);
+    const View question = vstack({.alignment = Alignment::leading, .spacing = 8},
+                                 text(dialog.title) | font({16 * colors.textScale, Weight::semibold}) |
+                                     foreground(colors.text) | accessibility({.isHeader = true}),
+                                 when(!dialog.message.empty(), [&] {
+                                   return text(dialog.message) | font({14 * colors.textScale}) |
+                                          foreground(colors.secondaryText);
+                                 }));
+    const StackOptions column = {.alignment = Alignment::leading, .spacing = 20};
+    // The answers stay in sight, however long the question is.
+    return firstThatFits(
+               Axis::vertical, vstack(column, question, answers),
+               vstack(column, scroll(question | padding({.trailing = 12}) | fillWidth(Alignment::leading)),
+                      answers)) |
            padding(20) | frame({.idealWidth = 440 * colors.textScale, .maxWidth = 440 * colors.textScale});
   }
 };

@@ -1,8 +1,5 @@
 #pragma once
 
-#include <functional>
-#include <vector>
-
 #include "views/View.h"
 
 /// Takes the room it is offered and scrolls its content up and down in it, with a visible

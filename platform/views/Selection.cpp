@@ -4,6 +4,7 @@
 
 #include "views/Stacks.h"
 #include "views/tree/FocusRing.h"
+#include "views/tree/Painting.h"
 #include "views/tree/Semantics.h"
 #include "views/tree/ViewTree.h"
 
@@ -15,6 +16,8 @@ class Row final : public Wrapper {
  public:
   Row(View content, bool isSelected, std::function<void()> choose)
       : Wrapper(std::move(content)), isSelected_(isSelected), choose_(std::move(choose)) {}
+
+  bool isSelected() const { return isSelected_; }
 
   Difference differenceFrom(const Element&) const override { return Difference::none; }
   bool takesPointer(const Node&, Point) const override { return true; }
@@ -53,8 +56,24 @@ class List final : public Wrapper {
   List(View rows, size_t count, std::optional<size_t> selected, std::function<void(size_t)> choose)
       : Wrapper(std::move(rows)), count_(count), selected_(selected), choose_(std::move(choose)) {}
 
-  Difference differenceFrom(const Element&) const override { return Difference::none; }
+  Difference differenceFrom(const Element& other) const override {
+    return selected_ == static_cast<const List&>(other).selected_ ? Difference::none : Difference::look;
+  }
+
+  bool paints() const override { return true; }
+  Rect paintedArea(const Node&, const Rect& bounds, const Rect& children) const override {
+    return FocusRing::area(bounds).united(children);
+  }
+  /// The selected row shows that the list has the focus.
+  void paint(Node& node, Painting& painting) const override {
+    painting.paintChildren(node);
+    if (node.tree().interaction().focused() != &node) return;
+    const Node* selected = selectedRow(node);
+    FocusRing::paint(selected ? *selected : node, painting);
+  }
+
   bool takesFocus(const Node& node) const override { return node.value(isFocusableKey); }
+  void focus(Node& node, bool) const override { node.lookChanged(); }
   bool key(Node&, const KeyEvent& event) const override {
     if (event.key != Qt::Key_Up && event.key != Qt::Key_Down) return false;
     if (count_ == 0) return true;
@@ -74,6 +93,17 @@ class List final : public Wrapper {
   }
 
  private:
+  static const Node* selectedRow(const Node& node) {
+    for (const auto& child : node.children()) {
+      if (!child) continue;
+      const auto* row = dynamic_cast<const Row*>(&child->element());
+      if (row && row->isSelected()) return child.get();
+      const Node* found = row ? nullptr : selectedRow(*child);
+      if (found) return found;
+    }
+    return nullptr;
+  }
+
   size_t count_;
   std::optional<size_t> selected_;
   std::function<void(size_t)> choose_;

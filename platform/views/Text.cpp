@@ -6,6 +6,7 @@
 #include <Qt>
 #include <algorithm>
 
+#include "views/ViewContext.h"
 #include "views/tree/Painting.h"
 #include "views/tree/Semantics.h"
 #include "views/tree/TextLayout.h"
@@ -14,6 +15,10 @@
 namespace views {
 
 namespace {
+
+Color foregroundColor(const std::optional<Color>& wanted, ColorScheme scheme) {
+  return wanted.value_or(scheme == ColorScheme::dark ? Color::white() : Color::black());
+}
 
 class Text final : public Element {
  public:
@@ -28,6 +33,7 @@ class Text final : public Element {
                      values.get(lineLimitKey),
                      values.get(textAlignmentKey),
                      values.get(smallestScaleKey),
+                     values.get(hasEqualWidthDigitsKey),
                      values.get(isUnderlinedKey)};
     const Color color = foregroundOf(values);
     const bool isSameLook = look == shown.look && shown.isSet;
@@ -137,9 +143,10 @@ class Text final : public Element {
 }  // namespace
 
 Color foregroundOf(const Values& values) {
-  const auto& color = values.get(foregroundKey);
-  if (color) return *color;
-  return values.get(Environment::colorScheme) == ColorScheme::dark ? Color::white() : Color::black();
+  return foregroundColor(values.get(foregroundKey), values.get(Environment::colorScheme));
+}
+Color foregroundIn(const ViewContext& context) {
+  return foregroundColor(context[foregroundKey], context[Environment::colorScheme]);
 }
 
 }  // namespace views
@@ -150,6 +157,9 @@ View text(std::string text) {
 
 Modifier font(Font font) {
   return environment(views::fontKey, font);
+}
+Modifier equalWidthDigits() {
+  return environment(views::hasEqualWidthDigitsKey, true);
 }
 Modifier foreground(Color color) {
   return environment(views::foregroundKey, color);

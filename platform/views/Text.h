@@ -19,6 +19,8 @@ enum class Truncation { end, middle };
 // These reach every text in the view they are applied to, unless one further in says otherwise.
 
 Modifier font(Font font);
+/// Gives all digits one width, so that changing numbers don't shift what stands beside them.
+Modifier equalWidthDigits();
 /// The colour of texts, and of strokes and symbols that don't name their own.
 Modifier foreground(Color color);
 /// Cuts the text after so many lines.

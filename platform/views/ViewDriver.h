@@ -42,6 +42,8 @@ class ViewDriver {
   /// The element with this label.
   views::Semantics find(std::string_view label);
   bool has(std::string_view label);
+  /// All that a reader finds; what stands in a group is among its `children`.
+  std::vector<views::Semantics> elements();
   /// One line for each element, indented below its group: role, label, value, states.
   std::string readOut();
   /// The label of the element in keyboard focus, "" without one.
@@ -79,7 +81,6 @@ class ViewDriver {
 
  private:
   void setValue(const void* key, const views::AnyValue& value);
-  std::vector<views::Semantics> elements();
   [[noreturn]] void fail(const std::string& what);
 
   std::unique_ptr<ViewWidget> widget_;

@@ -114,6 +114,18 @@ TEST(Dialog, AnswersReturnOnlyWhenSomethingIsTheDefault) {
   EXPECT_EQ(log, (Log{"cancel", "cancel"}));
 }
 
+TEST(Dialog, KeepsItsAnswersInSightHoweverLongItsQuestionIs) {
+  std::string names;
+  for (int number = 0; number < 200; ++number) names += "Folder " + std::to_string(number) + ", ";
+  const Dialog question = {.id = "1",
+                           .title = "Delete?",
+                           .message = names,
+                           .buttons = {{"Cancel", [] {}, Dialog::Button::Role::cancel}}};
+  ViewDriver driver(text("Page") | dialog(question), {500, 300});
+  EXPECT_LT(driver.find("Cancel").bounds.bottom(), 280);
+  EXPECT_GT(driver.find(names).bounds.y, 20);
+}
+
 TEST(Popover, PointsAtItsViewInWhicheverArrangementThatStands) {
   const View cat = text("Cat") | padding(10) |
                    popover({[] { return true; }, [](bool) {}}, [] { return text("Meow") | padding(30); });
@@ -236,6 +248,36 @@ TEST(Animation, MovesOnTheClockAndNotAtAllWithReducedMotion) {
   EXPECT_EQ(widthShown(driver), 50);
 }
 
+TEST(Animation, OfAStateChangeLeavesLaterChangesAlone) {
+  struct Page {
+    struct Local {
+      double opacity = 0;
+    };
+    View body(ViewContext& context) const {
+      const auto local = context.state<Local>();
+      return vstack({.spacing = 0},
+                    Color::black() | frame({.width = 50, .height = 10}) | opacity(local->opacity),
+                    button("Fade in",
+                           [=] {
+                             withAnimation(Animation::easeOut(0.12), [&] { local.set(&Local::opacity, 1); });
+                           }),
+                    button("Hide", [=] { local.set(&Local::opacity, 0); })) |
+             fill(Alignment::topLeading);
+    }
+  };
+  TestClock clock;
+  ViewDriver driver(Page{}, {50, 100});
+  const auto shade = [&] { return 1 - driver.picture().at(25, 5).green; };
+  const double hidden = shade();
+  driver.press("Fade in");
+  clock.pass(0.05);
+  EXPECT_NEAR(shade(), 0.5, 0.4);
+  clock.pass(0.2);
+  EXPECT_EQ(shade(), 1);
+  driver.press("Hide");
+  EXPECT_EQ(shade(), hidden);
+}
+
 TEST(Accessibility, TellsReadersWhatTestsFind) {
   ViewDriver driver(
       vstack({}, text("Settings") | accessibility({.isHeader = true}),
@@ -287,7 +329,7 @@ TEST(Hover, ShowsARowsActionsWhileThePointerOrTheFocusIsThere) {
 TEST(CountingText, ArrivesAtItsNewValueAndIsReadAsThatAtOnce) {
   TestClock clock;
   const auto page = [](const char* size) {
-    return countingText(size, Animation::spring(0.35)) | font({40, Weight::bold, FontDesign::standard, true});
+    return countingText(size, Animation::spring(0.35)) | font({40, Weight::bold}) | equalWidthDigits();
   };
   ViewDriver driver(page("10.0 GB"), {300, 100});
   driver.show(page("12.5 GB"));

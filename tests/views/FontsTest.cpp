@@ -39,9 +39,8 @@ TEST(Fonts, DrawHanCharactersAsTheChosenLanguageDoes) {
 
 TEST(Fonts, GiveEqualWidthDigitsOneWidth) {
   const auto widthOf = [](const std::string& digits) {
-    ViewDriver driver(
-        text(digits) | font({.size = 40, .hasEqualWidthDigits = true}) | fill(Alignment::topLeading),
-        {400, 100});
+    ViewDriver driver(text(digits) | font({40}) | equalWidthDigits() | fill(Alignment::topLeading),
+                      {400, 100});
     return driver.find(digits).bounds.width;
   };
   EXPECT_EQ(widthOf("111.11"), widthOf("888.88"));

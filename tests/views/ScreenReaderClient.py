@@ -1,7 +1,8 @@
 """Uses a window as a screen reader does, through the desktop's accessibility bus.
 
 Starts the bus, a virtual display and the program given as arguments, presses the button in its
-window, and prints what it finds before and after, and what is announced.
+window, and prints what it finds before and after, and what is announced. The program has to move the
+reader's attention to what has changed.
 """
 
 import os
@@ -62,6 +63,9 @@ def use_window(program):
     announced = []
     listener = Atspi.EventListener.new(lambda event: announced.append(event.any_data))
     listener.register("object:announcement")
+    attended = []
+    attention = Atspi.EventListener.new(lambda event: attended.append(event.source.get_name()))
+    attention.register("object:state-changed:focused")
     start(*program, env={**os.environ, "QT_QPA_PLATFORM": "xcb", "QT_LINUX_ACCESSIBILITY_ALWAYS_ON": "1"})
 
     def named(name):
@@ -72,6 +76,7 @@ def use_window(program):
     button.do_action(0)
     print(named("Pressed once").get_role_name(), "Pressed once")
     print("announced:", *wait_until(lambda: announced, "an announcement"))
+    wait_until(lambda: "Pressed once" in attended, "the reader's attention")
 
 
 try:

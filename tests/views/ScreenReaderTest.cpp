@@ -16,7 +16,9 @@ struct Counting {
   };
   View body(ViewContext& context) const {
     const auto local = context.state<Local>();
-    return vstack({}, text(local->presses == 0 ? "Not pressed" : "Pressed once"), button("Count", [=] {
+    const bool isPressed = local->presses > 0;
+    return vstack({}, text(isPressed ? "Pressed once" : "Not pressed") | accessibilityFocus(isPressed),
+                  button("Count", [=] {
                     local.set(&Local::presses, 1);
                     announce("Counted");
                   }));

@@ -175,6 +175,36 @@ TEST(Focus, FollowsAndLeadsTheValueItIsTiedTo) {
   EXPECT_EQ(driver.focused(), "");
 }
 
+TEST(Focus, IsLostWithItsViewAndReturnsFromBehindASheet) {
+  bool isInside = false;
+  const Binding<bool> binding([&] { return isInside; }, [&](bool now) { isInside = now; });
+  const auto page = [&](bool hasButton, const View& panel) {
+    return hstack({}, text("Row"), when(hasButton, [] { return button("Reveal", [] {}); })) |
+           focused(binding) | sheet(panel);
+  };
+  ViewDriver driver(page(true, {}), {300, 200});
+  driver.key("Tab");
+  driver.show(page(true, button("Close", [] {})));
+  EXPECT_FALSE(isInside);
+  driver.show(page(true, {}));
+  EXPECT_EQ(driver.focused(), "Reveal");
+  EXPECT_TRUE(isInside);
+  driver.show(page(false, {}));
+  EXPECT_FALSE(isInside);
+
+  std::string name;
+  const auto form = [&](const View& panel) {
+    const Binding<std::string> typed([&] { return name; }, [&](std::string next) { name = std::move(next); });
+    return textField({.label = "Name", .text = typed}) | sheet(panel);
+  };
+  driver.show(form({}));
+  driver.key("Tab");
+  driver.show(form(text("Wait")));
+  driver.show(form({}));
+  driver.key("X");
+  EXPECT_EQ(name, "x");
+}
+
 TEST(Shortcuts, PressOnlyWhatIsShownAndEnabled) {
   Log log;
   const auto key = [&](std::string name, Shortcut keys) {

@@ -42,7 +42,10 @@ TEST(Text, ShrinksBeforeItIsCut) {
 
 TEST(Text, GivesDigitsOneWidthOnDemand) {
   for (const FontDesign design : {FontDesign::standard, FontDesign::rounded}) {
-    EXPECT_EQ(widthOf("1111", {40, Weight::bold, design, true}),
-              widthOf("8888", {40, Weight::bold, design, true}));
+    const auto width = [&](const char* digits) {
+      ViewDriver driver(text(digits) | font({40, Weight::bold, design}) | equalWidthDigits(), {900, 100});
+      return driver.find(digits).bounds.width;
+    };
+    EXPECT_EQ(width("1111"), width("8888"));
   }
 }

@@ -96,10 +96,12 @@ View MacCleanCard::centreStack(ViewContext& context) const {
 
 View MacCleanCard::valueText() const {
   if (isScanning(ring)) return text(centre.value) | tidewellFont({40, Weight::bold});
-  return countingText(centre.value, change) | tidewellFont({72, Weight::bold, FontDesign::rounded, true});
+  return countingText(centre.value, change) | tidewellFont({72, Weight::bold, FontDesign::rounded}) |
+         equalWidthDigits();
 }
 
 View MacCleanCard::statusAndNotes(ViewContext& context) const {
+  if (!statusLine && notes.isNothing()) return {};
   return vstack(
              {.alignment = Alignment::leading, .spacing = 8},
              when(statusLine,

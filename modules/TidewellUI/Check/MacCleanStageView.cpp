@@ -14,7 +14,6 @@
 namespace {
 
 constexpr double pixelSize = 8;
-constexpr double secondsPerFrame = 1.0 / 60;
 
 struct Poses {
   MacCleanPose main;

@@ -30,8 +30,8 @@ View segment(const TidewellSegment& segment, const TidewellDesign::Palette& pale
 View tidewellSegments(const std::vector<TidewellSegment>& segments, const ViewContext& context) {
   const auto& palette = TidewellDesign::palette(context);
   const auto selected = std::ranges::find_if(segments, &TidewellSegment::isSelected);
-  return hstack({.spacing = 2},
-                forEach(segments, [&](const TidewellSegment& one) { return segment(one, palette); })) |
+  return grid(ColumnGrid{.columns = segments.size(), .columnSpacing = 2},
+              forEach(segments, [&](const TidewellSegment& one) { return segment(one, palette); })) |
          accessibility({.value = selected == segments.end() ? "" : selected->label}) |
          buttonStyle(PlainButtonStyle{}) | padding(2) |
          background(roundedRectangle(10).filled(palette.groupedBackground));

@@ -11,7 +11,7 @@ View MacSettingsValueRow::body(ViewContext& context) const {
     return text(words) | tidewellFont({14}) | foreground(palette.secondaryText) | idealHeight();
   });
   const View shown =
-      text(value) | tidewellFont({14, Weight::medium, FontDesign::standard, true}) | foreground(palette.ink);
+      text(value) | tidewellFont({14, Weight::medium}) | equalWidthDigits() | foreground(palette.ink);
   const StackOptions column = {.alignment = Alignment::leading, .spacing = 2};
 
   return firstThatFits(Axis::horizontal,

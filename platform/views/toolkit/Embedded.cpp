@@ -3,6 +3,7 @@
 #include <QKeyEvent>
 
 #include "views/toolkit/KeyEvents.h"
+#include "views/tree/FocusRing.h"
 #include "views/tree/Painting.h"
 #include "views/tree/ViewTree.h"
 
@@ -63,6 +64,10 @@ QWidget* Embedded::widgetOf(const Node& node) {
   return held ? held->widget.data() : nullptr;
 }
 
+bool Embedded::takesFocus(const Node& node) const {
+  return node.value(isFocusableKey);
+}
+
 void Embedded::focus(Node& node, bool isInside) const {
   QWidget* widget = widgetOf(node);
   if (!widget) return;
@@ -100,6 +105,7 @@ void Embedded::painted(Node& node) const {
   if (isCovered == widget->isHidden()) return;
   node.data<Held>().standIn = isCovered ? pictureOf(*widget) : QPixmap();
   widget->setVisible(!isCovered);
+  if (node.tree().interaction().focused() == &node) widget->setFocus(Qt::OtherFocusReason);
   node.lookChanged();
 }
 
@@ -130,7 +136,7 @@ void Embedded::describe(Node& node, std::vector<Semantics>& elements) const {
   field.bounds = node.bounds();
   field.isEnabled = isEnabled(node);
   field.isFocused = node.tree().interaction().focused() == &node;
-  field.takesFocus = field.isEnabled;
+  field.takesFocus = field.isEnabled && takesFocus(node);
   elements.push_back(std::move(field));
 }
 

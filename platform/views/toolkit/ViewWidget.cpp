@@ -17,8 +17,6 @@
 
 namespace {
 
-constexpr double secondsPerFrame = 1.0 / 60;
-
 Point position(const QPointF& point) {
   return {point.x(), point.y()};
 }

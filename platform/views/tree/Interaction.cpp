@@ -194,13 +194,33 @@ Node* Interaction::firstFocusable(Node& node) {
 }
 
 void Interaction::isLeaving(const Node& node) {
-  if (focused_ == &node) focused_ = nullptr;
+  if (focused_ == &node) {
+    focused_ = nullptr;
+    bereft_ = node.parent();
+  } else if (bereft_ == &node) {
+    bereft_ = node.parent();
+  }
   if (pressed_ == &node) pressed_ = nullptr;
   std::erase(hovered_, &node);
 }
 
+bool Interaction::canHoldFocus(const Node& node) const {
+  return node.isShown() && isEnabled(node) && reaches(node);
+}
+
 void Interaction::treeChanged() {
-  if (focused_ && (!focused_->isShown() || !isEnabled(*focused_) || !reaches(*focused_))) focus(nullptr);
+  for (Node* outer = std::exchange(bereft_, nullptr); outer; outer = outer->parent()) {
+    if (!isInside(focused_, *outer)) outer->element().focus(*outer, false);
+  }
+  if (focused_ && !canHoldFocus(*focused_)) {
+    if (!reaches(*focused_)) covered_ = focused_->life();
+    focus(nullptr);
+  }
+  const auto covered = covered_.lock();
+  if (covered && reaches(**covered)) {
+    covered_.reset();
+    if (!focused_ && canHoldFocus(**covered)) focus(*covered);
+  }
   if (pointer_ && !pressed_) pointerMoved(*pointer_);
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <optional>
 #include <string>
 #include <vector>
@@ -44,15 +45,20 @@ class Interaction {
   static Node* firstFocusable(Node& node);
 
   void isLeaving(const Node& node);
-  /// Lets go of views that are no longer shown or enabled.
+  /// Lets go of views that are no longer shown or enabled, and returns to one that was covered.
   void treeChanged();
 
  private:
   Node& reachable() const;
   void hoverOnly(const std::vector<Node*>& nodes);
+  bool canHoldFocus(const Node& node) const;
 
   ViewTree& tree_;
   Node* focused_ = nullptr;
+  /// What the view that took the focus with it stood in, until those around it have been told.
+  Node* bereft_ = nullptr;
+  /// Had the focus when something modal covered it, and gets it back.
+  std::weak_ptr<Node*> covered_;
   Node* pressed_ = nullptr;
   std::vector<Node*> hovered_;
   std::optional<Point> pointer_;

@@ -57,6 +57,12 @@ QFont::Weight toolkitWeight(const Font& font) {
   return QFont::Normal;
 }
 
+/// The rounded face has less room above its letters than below. With this much more, lines of it stand as
+/// far from what is above them as from what is below.
+double headroom(const TextLook& look, const QFont& font) {
+  return look.font.design == FontDesign::rounded ? 0.12 * font.pixelSize() : 0;
+}
+
 /// Gives the narrower digits more room on both sides. The toolkit can't ask a face for its tabular
 /// figures.
 struct EqualWidthDigits {
@@ -140,7 +146,7 @@ class Typesetter {
     option.setUseDesignMetrics(true);
     lines.setTextOption(option);
     double indent = 0;
-    if (look_.font.hasEqualWidthDigits) {
+    if (look_.hasEqualWidthDigits) {
       const EqualWidthDigits digits = EqualWidthDigits::in(text, font);
       lines.setFormats(digits.formats);
       indent = digits.indent;
@@ -153,7 +159,7 @@ class Typesetter {
       keepWordWhole(line, text);
       // On a whole point, so that texts and symbols of one row are moved alike when they are painted.
       if (top == 0) {
-        layout_->firstBaseline = std::round(line.ascent());
+        layout_->firstBaseline = std::round(line.ascent() + headroom(look_, font));
         top = layout_->firstBaseline - line.ascent();
       }
       line.setPosition({indent, top});

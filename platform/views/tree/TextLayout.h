@@ -21,6 +21,7 @@ struct TextLook {
   LineLimit limit;
   Alignment alignment = Alignment::leading;
   double smallestScale = 1;
+  bool hasEqualWidthDigits = false;
   bool isUnderlined = false;
 
   bool operator==(const TextLook&) const = default;

@@ -12,6 +12,7 @@ inline const EnvironmentKey<std::optional<Color>> foregroundKey{std::nullopt};
 inline const EnvironmentKey<Alignment> textAlignmentKey{Alignment::leading};
 inline const EnvironmentKey<double> smallestScaleKey{1.0};
 inline const EnvironmentKey<bool> isSelectableKey{false};
+inline const EnvironmentKey<bool> hasEqualWidthDigitsKey{false};
 inline const EnvironmentKey<bool> isUnderlinedKey{false};
 
 struct LineLimit {
@@ -24,5 +25,6 @@ inline const EnvironmentKey<LineLimit> lineLimitKey{LineLimit{}};
 class Values;
 /// The foreground colour, or the scheme's own where none was set.
 Color foregroundOf(const Values& values);
+Color foregroundIn(const ViewContext& context);
 
 }  // namespace views
