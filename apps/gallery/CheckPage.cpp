@@ -79,17 +79,16 @@ View checkPage(AppLanguage language) {
   const std::vector<MacSystemDataReducerSlice> shares = {{MacSystemDataReducer::thisApp, 0.2},
                                                          {MacSystemDataReducer::user, 0.35},
                                                          {MacSystemDataReducer::macOS, 0.25}};
-  return vstack(
-      {.alignment = Alignment::leading},
-      section("Before a check", column(MacCleanStage::beforeCheck, language) | frame({.height = 560})),
-      section("During a check", column(MacCleanStage::checking, language) | frame({.height = 420})),
-      section("After a check", column(MacCleanStage::result, language) | frame({.height = 820})),
-      section("The stage", vstack({}, forEach(allCases<MacCleanStage>(),
-                                              [&](MacCleanStage stage) {
-                                                return MacCleanStageView{stage, {language}};
-                                              })) |
-                               frame({.maxWidth = 700})),
-      section("The bar",
-              vstack({.spacing = 12}, bar(MacCleanRingUsage{0.6, 0.1}), bar(shares),
-                     bar(MacCleanRingSlice::slices(found)), bar(MacCleanRingPlaceholder::scanning))));
+  return vstack({.alignment = Alignment::leading},
+                section("Before a check", inHeight(440, column(MacCleanStage::beforeCheck, language))),
+                section("During a check", inHeight(350, column(MacCleanStage::checking, language))),
+                section("After a check", inHeight(700, column(MacCleanStage::result, language))),
+                section("The stage", vstack({}, forEach(allCases<MacCleanStage>(),
+                                                        [&](MacCleanStage stage) {
+                                                          return MacCleanStageView{stage, {language}};
+                                                        })) |
+                                         frame({.maxWidth = 700})),
+                section("The bar", vstack({.spacing = 12}, bar(MacCleanRingUsage{0.6, 0.1}), bar(shares),
+                                          bar(MacCleanRingSlice::slices(found)),
+                                          bar(MacCleanRingPlaceholder::scanning))));
 }

@@ -32,7 +32,7 @@ struct Controls {
         {.alignment = Alignment::leading},
         section("One of a few",
                 TidewellSegmentedControl<TidewellTextScale>{local.binding(&Local::scale), scales} |
-                    frame({.maxWidth = 420})),
+                    frame({.maxWidth = scaledFontSize(340, context)})),
         section("Marks",
                 hstack({.spacing = 24}, named("off", TidewellCheckboxMark{}),
                        named("on", TidewellCheckboxMark{.isOn = true}),
@@ -42,7 +42,7 @@ struct Controls {
                        named("disabled", TidewellRadioMark{.isOn = true, .isEnabled = false}))),
         section("Bars", vstack({.spacing = 10}, TidewellFlatBar{0}, TidewellFlatBar{0.001},
                                TidewellFlatBar{0.4}, TidewellFlatBar{1}, progressBar(0.4)) |
-                            frame({.maxWidth = 420})),
+                            frame({.maxWidth = scaledFontSize(340, context)})),
         section(
             "Fields",
             hstack(

@@ -1,0 +1,48 @@
+#include <gtest/gtest.h>
+
+#include "Pages.h"
+#include "TidewellUI/Design/TidewellLook.h"
+#include "views/ViewDriver.h"
+#include "views/Views.h"
+
+namespace {
+
+/// Calls `check` for each element that a reader finds, those in groups included.
+template <class Check>
+void forEachElement(const std::vector<views::Semantics>& elements, const Check& check) {
+  for (const views::Semantics& element : elements) {
+    check(element);
+    forEachElement(element.children, check);
+  }
+}
+
+}  // namespace
+
+TEST(Pages, EverythingThatCanBeUsedHasANameAndTakesTheFocus) {
+  for (const GalleryPage& page : pages()) {
+    ViewDriver driver(page.content(AppLanguage::english) | tidewellLook({}), {900, 600});
+    driver.fitHeight();
+    forEachElement(driver.elements(), [&](const views::Semantics& element) {
+      if (!element.press && !element.type && !element.step) return;
+      EXPECT_FALSE(element.label.empty()) << page.name << ": " << element.value;
+      EXPECT_TRUE(element.takesFocus || !element.isEnabled) << page.name << ": " << element.label;
+    });
+  }
+}
+
+TEST(Pages, StayInsideTheWindowWithTheLargestTexts) {
+  constexpr double width = 900;
+  const TidewellLook largest = {.textScale = TidewellTextScale::extraLarge};
+  for (const GalleryPage& page : pages()) {
+    for (const AppLanguage language : allCases<AppLanguage>()) {
+      ViewDriver driver(page.content(language) | tidewellLook(largest), {width, 600});
+      driver.set(Environment::dynamicTypeSize, DynamicTypeSize::accessibility5);
+      driver.fitHeight();
+      forEachElement(driver.elements(), [&](const views::Semantics& element) {
+        const Rect& place = element.bounds;
+        EXPECT_TRUE(place.x >= 0 && place.right() <= width)
+            << page.name << " in " << rawValue(language) << ": " << element.label;
+      });
+    }
+  }
+}
