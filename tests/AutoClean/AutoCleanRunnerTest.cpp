@@ -1,6 +1,7 @@
 #include <filesystem>
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
+#include <sys/mount.h>
 #include <sys/syscall.h>
 
 #include "AgentSpaceNotice/Probes/SystemGit.h"
@@ -10,6 +11,7 @@
 #include "foundation/FileStatus.h"
 #include "foundation/Trash.h"
 #include "testsupport/Fork.h"
+#include "testsupport/PrivateMounts.h"
 #include "testsupport/TestClock.h"
 
 namespace fs = std::filesystem;
@@ -188,6 +190,23 @@ TEST_F(AutoCleanRunnerTest, HandsOverWhatAPurgeLeftInPieces) {
   EXPECT_TRUE(itemExists(left));
   ASSERT_THAT(state().ledger, SizeIs(1));
   EXPECT_TRUE(state().ledger[0].isLeftToUser);
+}
+
+TEST_F(AutoCleanRunnerTest, EmptiesWhatItMovedInTheTrashOfAnotherVolume) {
+  if (!canMountPrivately()) GTEST_SKIP() << "this machine lets tests mount nothing";
+  const Path disk = home.makeFolder("disk");
+  EXPECT_TRUE(Fork([&] {
+                startPrivateMounts();
+                ASSERT_EQ(mount("none", disk.c_str(), "tmpfs", 0, nullptr), 0);
+                seeAgentIn(home.makeRepository("disk/app"));
+                home.makeOutput("disk/app/build");
+                ASSERT_EQ(run()->trashedCount, 1);
+                const Path trashed(state().ledger.at(0).trashPath);
+                EXPECT_TRUE(disk.holds(trashed) && itemExists(trashed));
+                clock.pass(8 * day);
+                EXPECT_EQ(run()->purgedCount, 1);
+                EXPECT_FALSE(itemExists(trashed));
+              }).succeeded());
 }
 
 TEST_F(AutoCleanRunnerTest, WaitsForAVolumeThatIsNotThere) {
