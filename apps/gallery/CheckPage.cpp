@@ -8,6 +8,7 @@
 #include "TidewellUI/Design/TidewellButtonStyle.h"
 #include "TidewellUI/Design/TidewellGroupedList.h"
 #include "TidewellUI/Design/TidewellGroupedRow.h"
+#include "TidewellUI/Design/TidewellTextScale.h"
 #include "TidewellUI/Language/Translation.h"
 #include "views/Views.h"
 
@@ -72,6 +73,17 @@ MacCleanColumn column(MacCleanStage stage, AppLanguage language) {
   return column;
 }
 
+/// The column in a room that grows with its texts, but not for its animals and margins.
+struct Example {
+  MacCleanStage stage;
+  AppLanguage language;
+  double textHeight;
+
+  View body(ViewContext& context) const {
+    return column(stage, language) | frame({.height = 200 + scaledFontSize(textHeight, context)});
+  }
+};
+
 }  // namespace
 
 View checkPage(AppLanguage language) {
@@ -80,9 +92,9 @@ View checkPage(AppLanguage language) {
                                                          {MacSystemDataReducer::user, 0.35},
                                                          {MacSystemDataReducer::macOS, 0.25}};
   return vstack({.alignment = Alignment::leading},
-                section("Before a check", inHeight(440, column(MacCleanStage::beforeCheck, language))),
-                section("During a check", inHeight(350, column(MacCleanStage::checking, language))),
-                section("After a check", inHeight(700, column(MacCleanStage::result, language))),
+                section("Before a check", Example{MacCleanStage::beforeCheck, language, 380}),
+                section("During a check", Example{MacCleanStage::checking, language, 200}),
+                section("After a check", Example{MacCleanStage::result, language, 600}),
                 section("The stage", vstack({}, forEach(allCases<MacCleanStage>(),
                                                         [&](MacCleanStage stage) {
                                                           return MacCleanStageView{stage, {language}};

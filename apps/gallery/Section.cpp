@@ -15,15 +15,6 @@ struct Caption {
   }
 };
 
-struct InHeight {
-  double height;
-  View example;
-
-  View body(ViewContext& context) const {
-    return example | frame({.height = scaledFontSize(height, context)});
-  }
-};
-
 }  // namespace
 
 View section(std::string title, View examples) {
@@ -36,8 +27,4 @@ View section(std::string title, View examples) {
 
 View named(std::string name, View example) {
   return vstack({.spacing = 10}, std::move(example), Caption{std::move(name)});
-}
-
-View inHeight(double height, View example) {
-  return InHeight{height, std::move(example)};
 }

@@ -9,6 +9,3 @@ View section(std::string title, View examples);
 
 /// An example with its name below it.
 View named(std::string name, View example);
-
-/// An example that fills the height it is given: so much of it, and more for larger texts.
-View inHeight(double height, View example);

@@ -236,30 +236,11 @@ Rect ViewTree::survey(Node& node, const Surroundings& around, std::vector<Rect>&
   if (element.isTransparent()) node.bounds_ = childBounds;
   node.isShown_ = element.isTransparent() ? isAnyShown : inside.isShown;
 
-  if (node.isShown_) {
-    area = element.paintedArea(node, node.bounds_, area).intersected(inside.clip);
-  } else {
-    area = {};
-  }
-  Rect own;
-  if (node.isShown_ && transforms) own = area;
-  if (node.isShown_ && !transforms && element.paints()) {
-    own = element.paintedArea(node, node.bounds_, {}).intersected(inside.clip);
-  }
-  const bool isMoving = transforms && node.isShown_ && element.isMoving(node);
-  isMoving_ |= isMoving;
+  area = node.isShown_ ? element.paintedArea(node, node.bounds_, area).intersected(inside.clip) : Rect();
   // Of a view that reaches out of sight, another part may show although the area is the same.
   if (node.bounds_ != formerBounds) node.needsPainting_ = true;
-  if (own != node.ownPaint_ || !changesInside.empty() || isMoving ||
-      (node.needsPainting_ && !own.isEmpty())) {
-    changes.push_back(node.ownPaint_);
-    changes.push_back(own);
-  }
-  node.ownPaint_ = own;
-  node.paintedArea_ = area;
-  node.needsPainting_ = false;
+  notePainting(node, area, !changesInside.empty(), changes);
   if (node.isShown_ && element.isModal()) modal_ = &node;
-
   if (element.followsLife()) {
     if (node.isShown_) {
       following_.push_back(&node);
@@ -268,6 +249,27 @@ Rect ViewTree::survey(Node& node, const Surroundings& around, std::vector<Rect>&
     }
   }
   return area;
+}
+
+/// Adds what the view itself paints to the changes, where it was and where it is, if it has to be painted
+/// again.
+void ViewTree::notePainting(Node& node, const Rect& area, bool hasChangedInside, std::vector<Rect>& changes) {
+  const Element& element = node.element();
+  const bool transforms = element.transformsPainting();
+  Rect own;
+  if (node.isShown_ && transforms) own = area;
+  if (node.isShown_ && !transforms && element.paints()) {
+    own = element.paintedArea(node, node.bounds_, {}).intersected(node.clip_);
+  }
+  const bool isMoving = transforms && node.isShown_ && element.isMoving(node);
+  isMoving_ |= isMoving;
+  if (own != node.ownPaint_ || hasChangedInside || isMoving || (node.needsPainting_ && !own.isEmpty())) {
+    changes.push_back(node.ownPaint_);
+    changes.push_back(own);
+  }
+  node.ownPaint_ = own;
+  node.paintedArea_ = area;
+  node.needsPainting_ = false;
 }
 
 void ViewTree::paint(QPainter& painter, const Rect& area) const {

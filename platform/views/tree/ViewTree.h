@@ -117,6 +117,7 @@ class ViewTree {
   void placeEverything();
   void sayFarewell(Node& node);
   Rect survey(Node& node, const Surroundings& surroundings, std::vector<Rect>& changes);
+  void notePainting(Node& node, const Rect& area, bool hasChangedInside, std::vector<Rect>& changes);
 
   std::function<void()> wake_;
   QWidget* surface_;
