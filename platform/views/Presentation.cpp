@@ -183,8 +183,9 @@ struct PopoverPanel {
                         accessibilityHidden() | buttonStyle(PlainButtonStyle{});
     const View ground = group(bubble(anchor, 1).filled(colors.border.withOpacity(0.5), panelShadow),
                               bubble(anchor, 0).filled(colors.ground));
-    return group(behind, content() | background(colors.ground) | clipped(roundedRectangle(cornerRadius)) |
-                             padding({.vertical = arrowHeight}) | background(ground)) |
+    return group(behind, atIdealSizeWithin(content() | background(colors.ground) |
+                                           clipped(roundedRectangle(cornerRadius)) |
+                                           padding({.vertical = arrowHeight}) | background(ground))) |
            modal();
   }
 };
@@ -206,12 +207,15 @@ class PopoverPresenter final : public Presenter {
     Arrangement arrangement;
     if (boxes.size() != 2) return arrangement;
     const Rect anchor = *node.data<Standing>().anchor = node.placeInWindow();
-    const Size size = boxes[1]->answer({}).size;
+    const ProposedSize room = {window.width - 2 * edgeDistance, window.height};
+    const Size size = boxes[1]->answer(room).size;
     const bool fitsBelow = anchor.bottom() + size.height <= window.height || anchor.y < size.height;
     const double rightmost = std::max(edgeDistance, window.width - size.width - edgeDistance);
     const Point origin = {std::clamp(anchor.center().x - size.width / 2, edgeDistance, rightmost),
-                          fitsBelow ? anchor.bottom() : anchor.y - size.height};
-    arrangement.children = {{boxes[0], Rect::at({}, window), window}, {boxes[1], Rect::at(origin, size), {}}};
+                          fitsBelow ? std::min(anchor.bottom(), std::max(0.0, window.height - size.height))
+                                    : anchor.y - size.height};
+    arrangement.children = {{boxes[0], Rect::at({}, window), window},
+                            {boxes[1], Rect::at(origin, size), room}};
     return arrangement;
   }
 

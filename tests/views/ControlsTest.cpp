@@ -135,6 +135,15 @@ TEST(Popover, PointsAtItsViewInWhicheverArrangementThatStands) {
   EXPECT_EQ(picture(firstThatFits(Axis::horizontal, hstack({}, cat), vstack({}, cat))), picture(cat));
 }
 
+TEST(Popover, StaysInTheWindowHoweverMuchItSays) {
+  std::string words;
+  while (words.size() < 500) words += "many words ";
+  const View cat = text("Cat") | popover({[] { return true; }, [](bool) {}}, [=] { return text(words); });
+  ViewDriver driver(cat, {300, 300});
+  const Rect place = driver.find(words).bounds;
+  EXPECT_TRUE(place.x > 0 && place.right() < 300 && place.y > 0 && place.bottom() < 300);
+}
+
 TEST(Popover, GoesWithAClickElsewhere) {
   bool isOpen = true;
   const auto page = [&] {
