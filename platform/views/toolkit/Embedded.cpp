@@ -11,22 +11,26 @@ namespace views {
 
 namespace {
 
-/// Tells the tree when the widget gets the focus, and takes Tab from it.
+/// Tells the tree when the widget gets the focus, and takes Tab from it. The widget stands a little longer
+/// than its view.
 class FocusWatcher final : public QObject {
  public:
-  FocusWatcher(QWidget& widget, Node& node) : QObject(&widget), node_(node) {
+  FocusWatcher(QWidget& widget, Node& node) : QObject(&widget), node_(node.life()) {
     widget.installEventFilter(this);
   }
 
   bool eventFilter(QObject*, QEvent* event) override {
-    Interaction& interaction = node_.tree().interaction();
-    if (event->type() == QEvent::FocusIn) interaction.focus(&node_);
-    if (event->type() == QEvent::FocusOut && interaction.focused() == &node_) {
+    const auto life = node_.lock();
+    if (!life) return false;
+    Node* node = *life;
+    Interaction& interaction = node->tree().interaction();
+    if (event->type() == QEvent::FocusIn) interaction.focus(node);
+    if (event->type() == QEvent::FocusOut && interaction.focused() == node) {
       const auto reason = static_cast<QFocusEvent*>(event)->reason();
       // A menu or another window only borrows the focus.
       if (reason != Qt::PopupFocusReason && reason != Qt::ActiveWindowFocusReason) interaction.focus(nullptr);
     }
-    if (event->type() == QEvent::Wheel && interaction.focused() != &node_) {
+    if (event->type() == QEvent::Wheel && interaction.focused() != node) {
       // Who scrolls the page past a field doesn't mean to change what is in it.
       event->ignore();
       return true;
@@ -44,7 +48,7 @@ class FocusWatcher final : public QObject {
   }
 
  private:
-  Node& node_;
+  std::weak_ptr<Node*> node_;
 };
 
 /// The widget alone, without a ground.
