@@ -34,7 +34,7 @@ struct TestStore : TestFolder, AutoCleanStore {
 TrashLedgerEntry ledgerEntry() {
   return {.id = Uuid::random(),
           .kind = xcodeDerivedData,
-          .originalPath = "/home/ann/work/build",
+          .originalPath = "/home/ann/code/build",
           .trashPath = "/home/ann/.local/share/Trash/files/b\xFFild",
           .identity = {.isDirectory = true,
                        .systemFileNumber = 0xFFFF'FFFF'FFFF'FFFF,
