@@ -28,16 +28,7 @@ static void folderWalk(benchmark::State& state) {
   const int threads = static_cast<int>(state.range(0));
   const auto useTool = [] { runTool("du -s " + tree.path().bytes()); };
   const auto useOurs = [&] { measure(tree.path(), threads); };
-  useTool();
-  // By turns, so that whatever else the machine does slows both.
-  double tool = secondsOf(useTool), ours = secondsOf(useOurs);
-  for (auto _ : state) {
-    const double seconds = secondsOf(useOurs);
-    state.SetIterationTime(seconds);
-    ours = std::min(ours, seconds);
-    tool = std::min(tool, secondsOf(useTool));
-  }
-  state.counters["of du"] = ours / tool;
+  state.counters["of du"] = ratioByTurns(state, useTool, useOurs);
 }
 BENCHMARK(folderWalk)
     ->ArgName("threads")

@@ -100,15 +100,7 @@ static void scanWithoutDuplicates(benchmark::State& state) {
   const auto useOurs = [&] {
     benchmark::DoNotOptimize(MacStorageInsightScanner(home().path(), limits).scan());
   };
-  useTool();
-  double tool = secondsOf(useTool), ours = secondsOf(useOurs);
-  for (auto _ : state) {
-    const double seconds = secondsOf(useOurs);
-    state.SetIterationTime(seconds);
-    ours = std::min(ours, seconds);
-    tool = std::min(tool, secondsOf(useTool));
-  }
-  state.counters["of du"] = ours / tool;
+  state.counters["of du"] = ratioByTurns(state, useTool, useOurs);
 }
 BENCHMARK(scanWithoutDuplicates)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(8);
 

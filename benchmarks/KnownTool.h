@@ -1,6 +1,7 @@
 #pragma once
 
 #include <algorithm>
+#include <benchmark/benchmark.h>
 #include <chrono>
 #include <cstdlib>
 #include <stdexcept>
@@ -20,6 +21,21 @@ double bestSeconds(Work work, int rounds = 5) {
   double best = secondsOf(work);
   while (--rounds > 0) best = std::min(best, secondsOf(work));
   return best;
+}
+
+/// Measures `useOurs`, and returns the ratio of its best time to that of `useTool`. They run by turns, so
+/// that whatever else the machine does slows both.
+template <class Tool, class Ours>
+double ratioByTurns(benchmark::State& state, Tool useTool, Ours useOurs) {
+  useTool();
+  double tool = secondsOf(useTool), ours = secondsOf(useOurs);
+  for (auto _ : state) {
+    const double seconds = secondsOf(useOurs);
+    state.SetIterationTime(seconds);
+    ours = std::min(ours, seconds);
+    tool = std::min(tool, secondsOf(useTool));
+  }
+  return ours / tool;
 }
 
 /// Runs a command line of a known tool to its end. A tool that fails ends the measurement: its time

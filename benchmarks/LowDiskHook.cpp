@@ -74,14 +74,7 @@ class Repository {
 /// At most 1.5 times the calls of git that it must make.
 static void lowDiskHook(benchmark::State& state) {
   const Repository repository;
-  double git = secondsOf([&] { repository.askWhatMustBeAsked(); }), hook = 1e9;
-  for (auto _ : state) {
-    // By turns, so that whatever else the machine does slows both.
-    const double seconds = secondsOf([&] { repository.callHook(); });
-    state.SetIterationTime(seconds);
-    hook = std::min(hook, seconds);
-    git = std::min(git, secondsOf([&] { repository.askWhatMustBeAsked(); }));
-  }
-  state.counters["of git"] = hook / git;
+  state.counters["of git"] = ratioByTurns(
+      state, [&] { repository.askWhatMustBeAsked(); }, [&] { repository.callHook(); });
 }
 BENCHMARK(lowDiskHook)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(40);

@@ -69,16 +69,8 @@ static void storageScan(benchmark::State& state) {
     const auto locations = StorageProfiles::defaultLocations(ScanScope::full, home.path());
     candidates = StorageScanner().scan(locations, now).candidates.size();
   };
-  useTool();
   const double memoryBefore = peakMemory();
-  double tool = secondsOf(useTool), ours = secondsOf(useOurs);
-  for (auto _ : state) {
-    const double seconds = secondsOf(useOurs);
-    state.SetIterationTime(seconds);
-    ours = std::min(ours, seconds);
-    tool = std::min(tool, secondsOf(useTool));
-  }
-  state.counters["of du"] = ours / tool;
+  state.counters["of du"] = ratioByTurns(state, useTool, useOurs);
   state.counters["MiB"] = peakMemory() - memoryBefore;
   state.counters["candidates"] = static_cast<double>(candidates);
 }

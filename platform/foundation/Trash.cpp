@@ -11,9 +11,9 @@
 #include "foundation/HostFolders.h"
 #include "foundation/Volume.h"
 
-// The layout is the freedesktop.org Trash specification's: the items lie in "files", and beside it "info"
-// holds a note for each, of the same name plus ".trashinfo". A note is made before its item moves in and
-// removed after it has left, so that whatever stops us, no item of ours is without one.
+// The layout is the one that freedesktop.org's file managers share: the items lie in "files", and beside it
+// "info" holds a note for each, of the same name plus ".trashinfo". A note is made before its item moves in
+// and removed after it has left, so that whatever stops us, no item of ours is without one.
 
 namespace {
 

@@ -45,6 +45,21 @@ QAccessible::Role toolkitRole(const Semantics& element) {
   return QAccessible::NoRole;
 }
 
+int indexIn(const QAccessibleInterface& parent, const QAccessibleInterface* child) {
+  for (int index = 0; index < parent.childCount(); ++index) {
+    if (parent.child(index) == child) return index;
+  }
+  return -1;
+}
+
+/// The child that people see at a place of the screen; later ones lie above earlier ones.
+QAccessibleInterface* topmostAt(const QAccessibleInterface& parent, int x, int y) {
+  for (int index = parent.childCount() - 1; index >= 0; --index) {
+    if (QAccessibleInterface* child = parent.child(index); child->rect().contains(x, y)) return child;
+  }
+  return nullptr;
+}
+
 /// One element, found again by its node each time it is asked: the tree may have changed meanwhile.
 class ElementInterface final : public QAccessibleInterface, public QAccessibleActionInterface {
  public:
@@ -63,18 +78,8 @@ class ElementInterface final : public QAccessibleInterface, public QAccessibleAc
     if (index < 0 || index >= childCount()) return nullptr;
     return reader_.interfaceOf(element()->children[static_cast<size_t>(index)]);
   }
-  int indexOfChild(const QAccessibleInterface* other) const override {
-    for (int index = 0; index < childCount(); ++index) {
-      if (child(index) == other) return index;
-    }
-    return -1;
-  }
-  QAccessibleInterface* childAt(int x, int y) const override {
-    for (int index = childCount() - 1; index >= 0; --index) {
-      if (child(index)->rect().contains(x, y)) return child(index);
-    }
-    return nullptr;
-  }
+  int indexOfChild(const QAccessibleInterface* other) const override { return indexIn(*this, other); }
+  QAccessibleInterface* childAt(int x, int y) const override { return topmostAt(*this, x, y); }
 
   QString text(QAccessible::Text kind) const override {
     if (!element()) return {};
@@ -163,18 +168,8 @@ class WindowInterface final : public QAccessibleWidget {
     if (index < 0 || index >= childCount()) return nullptr;
     return reader_.interfaceOf(reader_.elements()[static_cast<size_t>(index)]);
   }
-  int indexOfChild(const QAccessibleInterface* other) const override {
-    for (int index = 0; index < childCount(); ++index) {
-      if (child(index) == other) return index;
-    }
-    return -1;
-  }
-  QAccessibleInterface* childAt(int x, int y) const override {
-    for (int index = childCount() - 1; index >= 0; --index) {
-      if (child(index)->rect().contains(x, y)) return child(index);
-    }
-    return nullptr;
-  }
+  int indexOfChild(const QAccessibleInterface* other) const override { return indexIn(*this, other); }
+  QAccessibleInterface* childAt(int x, int y) const override { return topmostAt(*this, x, y); }
   QAccessibleInterface* focusChild() const override {
     const Semantics* focused = reader_.find(reader_.widget().tree().interaction().focused());
     return focused ? reader_.interfaceOf(*focused) : nullptr;
