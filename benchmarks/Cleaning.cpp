@@ -20,8 +20,8 @@ class Projects {
     setenv("HOME", tree_.path().c_str(), 1);
     for (int index = 0; index < itemCount; ++index) {
       const int file = index * filesInEach;
-      const Path part = tree_.path() / ("area " + std::to_string(file / 10'000)) /
-                        ("project " + std::to_string(file / 1000)) / ("part " + std::to_string(index));
+      const Path part = tree_.path() / ("area " + std::to_string(file / 10'000))
+                        / ("project " + std::to_string(file / 1000)) / ("part " + std::to_string(index));
       std::filesystem::create_directories(buildFolder(index).parent().bytes());
       std::filesystem::rename(part.bytes(), buildFolder(index).bytes());
     }

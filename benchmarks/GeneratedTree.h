@@ -16,8 +16,8 @@ class GeneratedTree {
     std::filesystem::path inner;
     for (int file = 0; file < files; ++file) {
       if (file % filesInAFolder == 0) {
-        inner = folder_ + "/area " + std::to_string(file / 10'000) + "/project " +
-                std::to_string(file / 1000) + "/part " + std::to_string(file / filesInAFolder);
+        inner = folder_ + "/area " + std::to_string(file / 10'000) + "/project " + std::to_string(file / 1000)
+                + "/part " + std::to_string(file / filesInAFolder);
         std::filesystem::create_directories(inner);
       }
       std::ofstream(inner / ("some document " + std::to_string(file) + ".txt")) << (file % 2 ? "text" : "");

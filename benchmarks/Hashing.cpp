@@ -42,8 +42,8 @@ void hashLargeFile(benchmark::State& state) {
   const double tool = bestSeconds([&] { runTool("openssl dgst -sha256 " + file.path); });
   const double ours = bestSeconds([&] { hashFile(file.path); });
   for (auto _ : state) hashFile(file.path);
-  state.SetBytesProcessed(state.iterations() *
-                          static_cast<std::int64_t>(std::filesystem::file_size(file.path)));
+  state.SetBytesProcessed(state.iterations()
+                          * static_cast<std::int64_t>(std::filesystem::file_size(file.path)));
   state.counters["of openssl's speed"] = tool / ours;
 }
 BENCHMARK(hashLargeFile)->Unit(benchmark::kMillisecond);

@@ -119,8 +119,8 @@ static void duplicates(benchmark::State& state, const std::string& tool) {
     ours = std::min(ours, seconds);
   }
   const double tools = secondsOf([&] {
-    if (std::system(
-            (tool + " '" + home().documents() + "' > '" + output.bytes() + "' 2> /dev/null").c_str()) != 0)
+    if (std::system((tool + " '" + home().documents() + "' > '" + output.bytes() + "' 2> /dev/null").c_str())
+        != 0)
       throw std::runtime_error("this doesn't run here: " + tool);
   });
   // One of them only says how many there are.

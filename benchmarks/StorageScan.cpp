@@ -15,9 +15,8 @@ void fill(const std::string& folder, int files) {
   std::string inner;
   for (int file = 0; file < files; ++file) {
     if (file % 10 == 0) {
-      inner = folder + "/com.example.project-" + std::to_string(file / 1000) +
-              "/Build/Intermediates/module " + std::to_string(file / 100 % 10) + "/part " +
-              std::to_string(file / 10 % 10);
+      inner = folder + "/com.example.project-" + std::to_string(file / 1000) + "/Build/Intermediates/module "
+              + std::to_string(file / 100 % 10) + "/part " + std::to_string(file / 10 % 10);
       std::filesystem::create_directories(inner);
     }
     std::ofstream(inner + "/SomeObject-" + std::to_string(file) + ".o") << "text";

@@ -16,15 +16,15 @@ struct Row {
   View body(ViewContext&) const {
     const std::string name = "Cache folder " + std::to_string(number);
     return button(hstack({.spacing = 12},
-                         roundedRectangle(5).border(Color::hex(0x4A3629), 1.4) |
-                             frame({.width = 20, .height = 20}),
+                         roundedRectangle(5).border(Color::hex(0x4A3629), 1.4)
+                             | frame({.width = 20, .height = 20}),
                          vstack({.alignment = Alignment::leading, .spacing = 2},
                                 text(name) | font({14, Weight::medium}) | foreground(Color::hex(0x4A3629)),
-                                text("~/Library/Caches/" + std::to_string(number)) | font({12}) |
-                                    lineLimit(1, Truncation::middle) | foreground(Color::hex(0x7C6B5E))),
+                                text("~/Library/Caches/" + std::to_string(number)) | font({12})
+                                    | lineLimit(1, Truncation::middle) | foreground(Color::hex(0x7C6B5E))),
                          spacer(8), text(isOn ? "selected" : std::to_string(number) + " MB") | idealSize()),
-                  toggle) |
-           padding({.horizontal = 14, .vertical = 10});
+                  toggle)
+           | padding({.horizontal = 14, .vertical = 10});
   }
 };
 
@@ -44,8 +44,8 @@ struct Page {
                            local.set(std::move(next));
                          }});
     }
-    return scroll(vstack({.spacing = 1, .behindEach = Color::white()}, rows) |
-                  background(Color::hex(0xE6DDD1)));
+    return scroll(vstack({.spacing = 1, .behindEach = Color::white()}, rows)
+                  | background(Color::hex(0xE6DDD1)));
   }
 };
 

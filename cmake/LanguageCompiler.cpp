@@ -152,8 +152,8 @@ std::string writeTable(std::ostream& output, const std::string& name, const Pair
   size_t start = 0;
   for (const auto& [english, translation] : pairs) {
     texts += "\n    " + literal(english) + ' ' + literal(translation);
-    entries += "{" + std::to_string(start) + ", " + std::to_string(english.size()) + ", " +
-               std::to_string(translation.size()) + "}, ";
+    entries += "{" + std::to_string(start) + ", " + std::to_string(english.size()) + ", "
+               + std::to_string(translation.size()) + "}, ";
     start += english.size() + translation.size();
   }
   output << "constexpr char " << name << "Texts[] =" << texts << ";\n"

@@ -98,8 +98,8 @@ View checkPage(AppLanguage language) {
                 section("The stage", vstack({}, forEach(allCases<MacCleanStage>(),
                                                         [&](MacCleanStage stage) {
                                                           return MacCleanStageView{stage, {language}};
-                                                        })) |
-                                         frame({.maxWidth = 700})),
+                                                        }))
+                                         | frame({.maxWidth = 700})),
                 section("The bar", vstack({.spacing = 12}, bar(MacCleanRingUsage{0.6, 0.1}), bar(shares),
                                           bar(MacCleanRingSlice::slices(found)),
                                           bar(MacCleanRingPlaceholder::scanning))));

@@ -53,8 +53,8 @@ struct Colors {
                                              swatch("subtleFill", TidewellDesign::subtleFill(scheme),
                                                     palette)))),
         section("Stars, in the night sky only",
-                MacNightSkyStarsView{tidewellTheme(context)} | frame({.height = 120}) |
-                    overlay(roundedRectangle(10).border(palette.separator, 1))));
+                MacNightSkyStarsView{tidewellTheme(context)} | frame({.height = 120})
+                    | overlay(roundedRectangle(10).border(palette.separator, 1))));
   }
 };
 

@@ -31,8 +31,8 @@ struct Controls {
     return vstack(
         {.alignment = Alignment::leading},
         section("One of a few",
-                TidewellSegmentedControl<TidewellTextScale>{local.binding(&Local::scale), scales} |
-                    frame({.maxWidth = scaledFontSize(340, context)})),
+                TidewellSegmentedControl<TidewellTextScale>{local.binding(&Local::scale), scales}
+                    | frame({.maxWidth = scaledFontSize(340, context)})),
         section("Marks",
                 hstack({.spacing = 24}, named("off", TidewellCheckboxMark{}),
                        named("on", TidewellCheckboxMark{.isOn = true}),
@@ -41,8 +41,8 @@ struct Controls {
                        named("off", TidewellRadioMark{}), named("on", TidewellRadioMark{.isOn = true}),
                        named("disabled", TidewellRadioMark{.isOn = true, .isEnabled = false}))),
         section("Bars", vstack({.spacing = 10}, TidewellFlatBar{0}, TidewellFlatBar{0.001},
-                               TidewellFlatBar{0.4}, TidewellFlatBar{1}, progressBar(0.4)) |
-                            frame({.maxWidth = scaledFontSize(340, context)})),
+                               TidewellFlatBar{0.4}, TidewellFlatBar{1}, progressBar(0.4))
+                            | frame({.maxWidth = scaledFontSize(340, context)})),
         section(
             "Fields",
             hstack(
@@ -51,14 +51,14 @@ struct Controls {
                 hstack({}, text(std::to_string(local->days)) | tidewellFont({14}),
                        stepper(
                            {.label = "Days", .value = local.binding(&Local::days), .least = 3, .most = 180})),
-                timeField("Time", local.binding(&Local::time))) |
-                tidewellFont({14})),
+                timeField("Time", local.binding(&Local::time)))
+                | tidewellFont({14})),
         section("Menus and more",
                 hstack({.spacing = 24}, picker("Text size", local.binding(&Local::scale), scales),
-                       menu(text("Menu"), {{"First", [] {}}, MenuItem::divider(), {"Second", [] {}}}) |
-                           buttonStyle(TidewellButtonStyle{TidewellButtonKind::bordered}),
-                       spinner()) |
-                    tidewellFont({14})),
+                       menu(text("Menu"), {{"First", [] {}}, MenuItem::divider(), {"Second", [] {}}})
+                           | buttonStyle(TidewellButtonStyle{TidewellButtonKind::bordered}),
+                       spinner())
+                    | tidewellFont({14})),
         section("Fold", disclosure(text(large), text("Content")) | tidewellFont({14})));
   }
 };

@@ -25,9 +25,9 @@ struct PageRow {
 
   View body(ViewContext& context) const {
     const Color fill = TidewellDesign::subtleFill(context[Environment::colorScheme]);
-    return text(name) | tidewellFont({14, isSelected ? Weight::semibold : Weight::regular}) |
-           padding({.horizontal = 12, .vertical = 8}) | fillWidth(Alignment::leading) |
-           background(when(isSelected, [&] { return roundedRectangle(8).filled(fill); }));
+    return text(name) | tidewellFont({14, isSelected ? Weight::semibold : Weight::regular})
+           | padding({.horizontal = 12, .vertical = 8}) | fillWidth(Alignment::leading)
+           | background(when(isSelected, [&] { return roundedRectangle(8).filled(fill); }));
   }
 };
 
@@ -46,8 +46,8 @@ View Gallery::body(ViewContext& context) const {
                                                               options<TidewellAppearanceMode>()},
              TidewellSegmentedControl<TidewellTextScale>{look.binding(&TidewellLook::textScale),
                                                          options<TidewellTextScale>()},
-             picker("Language", look.binding(&TidewellLook::language), languages) | tidewellFont({14}) |
-                 idealSize());
+             picker("Language", look.binding(&TidewellLook::language), languages) | tidewellFont({14})
+                 | idealSize());
 
   const std::vector<GalleryPage> all = pages();
   std::vector<size_t> numbers;
@@ -58,12 +58,12 @@ View Gallery::body(ViewContext& context) const {
       });
 
   return hstack({.alignment = Alignment::top, .spacing = 0},
-                sidebar | accessibility({.label = "Pages"}) | padding(12) |
-                    frame({.width = 200, .maxHeight = unlimited, .alignment = Alignment::top}) |
-                    tidewellSurface(TidewellSurfaceLevel::grouped),
+                sidebar | accessibility({.label = "Pages"}) | padding(12)
+                    | frame({.width = 200, .maxHeight = unlimited, .alignment = Alignment::top})
+                    | tidewellSurface(TidewellSurfaceLevel::grouped),
                 vstack({.alignment = Alignment::leading, .spacing = 0}, choices | padding(16),
-                       scroll(all[shown->page].content(look->language) | fillWidth(Alignment::topLeading) |
-                              padding(24)) |
-                           id(shown->page))) |
-         tidewellSurface(TidewellSurfaceLevel::base) | tidewellLook(*look);
+                       scroll(all[shown->page].content(look->language) | fillWidth(Alignment::topLeading)
+                              | padding(24))
+                           | id(shown->page)))
+         | tidewellSurface(TidewellSurfaceLevel::base) | tidewellLook(*look);
 }

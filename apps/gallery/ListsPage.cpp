@@ -13,8 +13,8 @@ struct Size14 {
   std::string words;
 
   View body(ViewContext& context) const {
-    return text(words) | tidewellFont({14}) | equalWidthDigits() |
-           foreground(TidewellDesign::palette(context).secondaryText);
+    return text(words) | tidewellFont({14}) | equalWidthDigits()
+           | foreground(TidewellDesign::palette(context).secondaryText);
   }
 };
 
@@ -73,6 +73,6 @@ View listsPage(AppLanguage language) {
                                                    .title = std::to_string(index + 1),
                                                    .trailing =
                                                        Size14{std::to_string(index * 37 % 900) + " MB"}};
-                                             })}) |
-                  frame({.height = 200})));
+                                             })})
+                  | frame({.height = 200})));
 }

@@ -41,8 +41,8 @@ struct Panels {
     const View content =
         vstack({.alignment = Alignment::leading, .spacing = 12},
                text(title) | tidewellFont({16, Weight::semibold}), text(message) | tidewellFont({14}),
-               button(cancel, close) | buttonStyle(bordered) | shortcut(Shortcut::cancelAction())) |
-        padding(20) | frame({.width = 320});
+               button(cancel, close) | buttonStyle(bordered) | shortcut(Shortcut::cancelAction()))
+        | padding(20) | frame({.width = 320});
     const Binding<bool> isPopoverShown(
         [=] { return *panel == Panel::popover; },
         [=](bool isShown) { panel.set(isShown ? Panel::popover : Panel::none); });
@@ -50,13 +50,13 @@ struct Panels {
         group(opens("Question", Panel::question), opens("With a default", Panel::warning),
               opens("Sheet", Panel::sheet),
               opens("Popover", Panel::popover) | popover(isPopoverShown, [=] { return content; }),
-              text("Tooltip and menu") | tidewellFont({14}) | padding({.vertical = 8}) | tooltip(message) |
-                  contextMenu({{title, [] {}}, MenuItem::divider(), {cancel, [] {}}}));
+              text("Tooltip and menu") | tidewellFont({14}) | padding({.vertical = 8}) | tooltip(message)
+                  | contextMenu({{title, [] {}}, MenuItem::divider(), {cancel, [] {}}}));
     return section("Over the window",
                    firstThatFits(Axis::horizontal, hstack({.spacing = 16}, buttons),
-                                 vstack({.alignment = Alignment::leading, .spacing = 16}, buttons)) |
-                       buttonStyle(bordered)) |
-           dialog(dialogue) | sheet(when(*panel == Panel::sheet, [&] { return content; }));
+                                 vstack({.alignment = Alignment::leading, .spacing = 16}, buttons))
+                       | buttonStyle(bordered))
+           | dialog(dialogue) | sheet(when(*panel == Panel::sheet, [&] { return content; }));
   }
 };
 

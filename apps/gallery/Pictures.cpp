@@ -55,8 +55,8 @@ std::expected<int, FileError> savePictures(const Path& folder, const std::vector
     for (const Setting& setting : settings()) {
       const std::string name = page.name + "-" + setting.name;
       if (!std::ranges::all_of(words, [&](const std::string& word) { return hasWord(name, word); })) continue;
-      ViewDriver driver(page.content(setting.look.language) | padding(24) | fill(Alignment::topLeading) |
-                            tidewellSurface(TidewellSurfaceLevel::base) | tidewellLook(setting.look),
+      ViewDriver driver(page.content(setting.look.language) | padding(24) | fill(Alignment::topLeading)
+                            | tidewellSurface(TidewellSurfaceLevel::base) | tidewellLook(setting.look),
                         {900, 600});
       driver.set(Environment::dynamicTypeSize, setting.dynamicTypeSize);
       driver.fitHeight();

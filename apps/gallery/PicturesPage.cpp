@@ -27,8 +27,8 @@ View amongLetters() {
   const auto line = [](Font font) {
     return hstack({.alignment = Alignment::firstTextBaseline, .spacing = 6}, symbol(TidewellSymbol::folder),
                   text("Hxg"), symbol(TidewellSymbol::exclamationmarkTriangleFill), text("폴더"),
-                  symbol(TidewellSymbol::chevronRight)) |
-           tidewellFont(font) | idealWidth();
+                  symbol(TidewellSymbol::chevronRight))
+           | tidewellFont(font) | idealWidth();
   };
   return vstack({.alignment = Alignment::leading}, line({12}), line({14, Weight::semibold}),
                 line({24, Weight::bold}));
@@ -38,9 +38,9 @@ View amongLetters() {
 View portrait(MacNowAnimal animal) {
   const View icon = canvas([animal](Canvas& on, Size size) {
                       MacMainAnimalIconScene::draw(animal, on, {0, 0, size.width, size.height});
-                    }) |
-                    frame({.width = 88, .height = 88}) |
-                    background(roundedRectangle(19).filled(Color::hex(0xFBF4E8)));
+                    })
+                    | frame({.width = 88, .height = 88})
+                    | background(roundedRectangle(19).filled(Color::hex(0xFBF4E8)));
   return hstack({.alignment = Alignment::bottom, .spacing = 16},
                 forEach(allCases<MacNowSprites::Mood>(),
                         [&](MacNowSprites::Mood mood) {

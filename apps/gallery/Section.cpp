@@ -10,8 +10,8 @@ struct Caption {
   std::string name;
 
   View body(ViewContext& context) const {
-    return text(name) | textAlignment(Alignment::center) | tidewellFont({11}) |
-           foreground(TidewellDesign::palette(context).secondaryText);
+    return text(name) | textAlignment(Alignment::center) | tidewellFont({11})
+           | foreground(TidewellDesign::palette(context).secondaryText);
   }
 };
 
@@ -19,10 +19,10 @@ struct Caption {
 
 View section(std::string title, View examples) {
   return vstack({.alignment = Alignment::leading, .spacing = 12},
-                text(std::move(title)) | tidewellFont({18, Weight::semibold}) |
-                    accessibility({.isHeader = true}),
-                std::move(examples)) |
-         padding({.bottom = 20});
+                text(std::move(title)) | tidewellFont({18, Weight::semibold})
+                    | accessibility({.isHeader = true}),
+                std::move(examples))
+         | padding({.bottom = 20});
 }
 
 View named(std::string name, View example) {

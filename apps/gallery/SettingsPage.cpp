@@ -49,8 +49,8 @@ struct SettingsRows {
                 vstack({.spacing = 2},
                        category(0, TidewellSymbol::sparkles, text("자동 비우기", "Automatic cleanup")),
                        category(1, TidewellSymbol::textformatSize, text("글자 크기", "Text size")),
-                       category(2, TidewellSymbol::folder, copy.grantAccessTitle())) |
-                    frame({.width = scaledFontSize(180, context)})),
+                       category(2, TidewellSymbol::folder, copy.grantAccessTitle()))
+                    | frame({.width = scaledFontSize(180, context)})),
         MacSettingsSectionHeader{copy.groupingTitle()},
         MacSettingsGroup{
             .title = text("화면 모드", "Appearance"),
@@ -64,12 +64,13 @@ struct SettingsRows {
                                         {TidewellTextScale::large, text("크게", "Large")}}}},
                 MacSettingsRow{.title = text("대표 동물", "Main animal"),
                                .info = info(MacSettingsInfoKey::mainAnimal),
-                               .trailing = button(text("고양이", "Cat"), [] {}) |
-                                           buttonStyle(TidewellButtonStyle{TidewellButtonKind::bordered})},
-                MacSettingsRow{.title = copy.ignoreListTitle(),
-                               .detail = copy.ignoreListExplanation(),
-                               .trailing = button(copy.clearIgnoreListTitle(), [] {}) |
-                                           buttonStyle(TidewellButtonStyle{TidewellButtonKind::bordered})})},
+                               .trailing = button(text("고양이", "Cat"), [] {})
+                                           | buttonStyle(TidewellButtonStyle{TidewellButtonKind::bordered})},
+                MacSettingsRow{
+                    .title = copy.ignoreListTitle(),
+                    .detail = copy.ignoreListExplanation(),
+                    .trailing = button(copy.clearIgnoreListTitle(), [] {})
+                                | buttonStyle(TidewellButtonStyle{TidewellButtonKind::bordered})})},
         MacSettingsGroup{
             .rows = group(
                 MacSettingsToggleRow{.title = copy.languageTitle(),
@@ -81,8 +82,8 @@ struct SettingsRows {
                                      .detail = copy.homeAccessExpiredMessage(),
                                      .detailEmphasis = MacSettingsNote::Emphasis::notice,
                                      .isOn = true,
-                                     .action = [] {}} |
-                    disabled(true),
+                                     .action = [] {}}
+                    | disabled(true),
                 choice(0, copy.trashFirstNote()), choice(1, copy.skipDefaultsNote()),
                 MacSettingsDisclosureRow{
                     copy.skippedBucketTitle(SkippedItemSafetySummary::Bucket::Kind::protectedData),
@@ -95,8 +96,8 @@ struct SettingsRows {
                     MacSettingsNote{"~/Library/Messages\n~/Library/Mail"}})},
         MacSettingsNote{copy.permissionSkippedAdvice(), MacSettingsNote::Emphasis::notice, true},
         MacSettingsGroup{.rows = MacSettingsValueRow{copy.cleanupHistoryTitle(), copy.itemCountText(12),
-                                                     copy.recordIntegrityLimitTitle()} |
-                                 settingsRowFrame()});
+                                                     copy.recordIntegrityLimitTitle()}
+                                 | settingsRowFrame()});
   }
 };
 

@@ -14,8 +14,8 @@ struct Sample {
 
   View body(ViewContext& context) const {
     return hstack({.alignment = Alignment::firstTextBaseline, .spacing = 16},
-                  text(name) | tidewellFont({11}) |
-                      frame({.width = scaledFontSize(80, context), .alignment = Alignment::leading}),
+                  text(name) | tidewellFont({11})
+                      | frame({.width = scaledFontSize(80, context), .alignment = Alignment::leading}),
                   text(words) | tidewellFont(font));
   }
 };
@@ -43,12 +43,12 @@ View textsPage(AppLanguage language) {
                                             {"monospaced", {16, Weight::regular, FontDesign::monospaced}},
                                             {"serif", {16, Weight::regular, FontDesign::serif}}})),
                 section("Digits of one width", vstack({.alignment = Alignment::trailing, .spacing = 2},
-                                                      text("1,111.1 GB"), text("8,080.8 GB")) |
-                                                   tidewellFont({16}) | equalWidthDigits()),
+                                                      text("1,111.1 GB"), text("8,080.8 GB"))
+                                                   | tidewellFont({16}) | equalWidthDigits()),
                 section("Wrapped, and cut to one line",
                         vstack({.alignment = Alignment::leading}, text(sentence),
                                text(sentence) | lineLimit(1, Truncation::middle),
-                               text("~/Library/Caches/com.example.a-very-long-name/Data") |
-                                   lineLimit(1, Truncation::middle)) |
-                            tidewellFont({14}) | frame({.width = 260, .alignment = Alignment::leading})));
+                               text("~/Library/Caches/com.example.a-very-long-name/Data")
+                                   | lineLimit(1, Truncation::middle))
+                            | tidewellFont({14}) | frame({.width = 260, .alignment = Alignment::leading})));
 }

@@ -30,8 +30,8 @@ bool AutoCleanHistory::record(CleanupAuditEntry entry) {
   entry.occurredAt = lastDate_ ? std::max(now, *lastDate_ + leastDistance) : now;
   lastDate_ = entry.occurredAt;
   const auto known = history_.loadEntries();
-  if (std::ranges::find(known, entry.id, &CleanupAuditEntry::id) == known.end() &&
-      !history_.appendReportingSuccess(entry)) {
+  if (std::ranges::find(known, entry.id, &CleanupAuditEntry::id) == known.end()
+      && !history_.appendReportingSuccess(entry)) {
     Log("AutoClean")
         .error(fmt::format("auto-clean {} record not written; tally kept for the next run", phaseOf(entry)));
     return false;

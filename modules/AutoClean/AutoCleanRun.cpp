@@ -162,10 +162,10 @@ std::optional<AutoCleanConfig> AutoCleanRun::currentConfig() const {
 
 std::optional<AutoCleanConfig> AutoCleanRun::configAllowing(const AutoCleanTarget& target) const {
   auto config = currentConfig();
-  const bool isAllowed = config && config->disposal == config_.disposal &&
-                         config->enabledKinds.contains(target.kind) &&
-                         !ExcludedFolders(config->excludedWorkingFolders).touch(target.candidate.url) &&
-                         target.candidate.lastModified.value_or(startedAt_) < staleBefore(*config);
+  const bool isAllowed = config && config->disposal == config_.disposal
+                         && config->enabledKinds.contains(target.kind)
+                         && !ExcludedFolders(config->excludedWorkingFolders).touch(target.candidate.url)
+                         && target.candidate.lastModified.value_or(startedAt_) < staleBefore(*config);
   return isAllowed ? std::move(config) : std::nullopt;
 }
 
@@ -255,8 +255,8 @@ bool AutoCleanRun::isStillToBePurged(const TrashLedgerEntry& entry) const {
   if (!state) return false;
   const auto stored = std::ranges::find(state->ledger, entry.id, &TrashLedgerEntry::id);
   // The volume may come back another day.
-  return stored != state->ledger.end() && !stored->isLeftToUser &&
-         TrashLedger::presence(entry) != TrashItemPresence::unknown;
+  return stored != state->ledger.end() && !stored->isLeftToUser
+         && TrashLedger::presence(entry) != TrashItemPresence::unknown;
 }
 
 bool AutoCleanRun::savePurgeTally(const AutoCleanPendingPurgeAudit& tally, std::string_view step,

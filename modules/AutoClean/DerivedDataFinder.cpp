@@ -41,6 +41,7 @@ AutoCleanSearch DerivedDataFinder::search(Date staleBefore, const ExcludedFolder
 bool DerivedDataFinder::stillQualifies(const AutoCleanTarget& target, const ExcludedFolders& excluded,
                                        Date staleBefore) {
   const auto location = derivedData();
-  return target.kind == kind && !excluded.touch(target.candidate.url) && location == target.location &&
-         target.candidate.url.parent() == location->rootURL && target.isStillStaleAndUnchanged(staleBefore);
+  return target.kind == kind && !excluded.touch(target.candidate.url) && location == target.location
+         && target.candidate.url.parent() == location->rootURL
+         && target.isStillStaleAndUnchanged(staleBefore);
 }

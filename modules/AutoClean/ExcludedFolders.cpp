@@ -16,6 +16,6 @@ bool ExcludedFolders::hold(const Path& place) const {
 }
 
 bool ExcludedFolders::touch(const Path& place) const {
-  return hold(place) ||
-         std::ranges::any_of(folders_, [&](const Path& folder) { return place.holds(folder); });
+  return hold(place)
+         || std::ranges::any_of(folders_, [&](const Path& folder) { return place.holds(folder); });
 }

@@ -10,8 +10,8 @@
 
 namespace {
 
-static_assert(PileTally::maximumItemCount ==
-              StorageScanner::Configuration().maximumInventoryItemsPerCandidate);
+static_assert(PileTally::maximumItemCount
+              == StorageScanner::Configuration().maximumInventoryItemsPerCandidate);
 
 constexpr std::array<std::string_view, 11> deliverableExtensions = {
     "xcarchive", "dmg", "pkg", "ipa", "app", "apk", "aab", "msi", "appimage", "deb", "rpm"};
@@ -19,8 +19,8 @@ constexpr std::array<std::string_view, 11> deliverableExtensions = {
 bool isDeliverableName(std::string_view name) {
   const size_t dot = name.rfind('.');
   if (dot == name.npos || dot == 0) return false;
-  return std::ranges::find(deliverableExtensions, lowercased(name.substr(dot + 1))) !=
-         deliverableExtensions.end();
+  return std::ranges::find(deliverableExtensions, lowercased(name.substr(dot + 1)))
+         != deliverableExtensions.end();
 }
 
 }  // namespace

@@ -37,8 +37,8 @@ bool isInTrash(const Path& folder) {
 }
 
 bool isAllowed(const Path& workingFolder) {
-  return HostFolders().home().strictlyHolds(workingFolder) && !isInTrash(workingFolder) &&
-         SafePathPolicy::validateCustomRoot(workingFolder);
+  return HostFolders().home().strictlyHolds(workingFolder) && !isInTrash(workingFolder)
+         && SafePathPolicy::validateCustomRoot(workingFolder);
 }
 
 /// Whether a search of `root` could come to `folder` and take it for build output.
@@ -141,8 +141,8 @@ bool WorkspaceBuildOutputFinder::revalidate(const AutoCleanTarget& target, const
   const Path &folder = target.candidate.url, &root = target.location.rootURL;
   if (target.kind != kind || excluded.touch(folder) || canonicalFolderPath(root) != root || !isAllowed(root))
     return false;
-  if (target.location != AutoCleanTarget::locationFor(kind, root) || !followsWalkRules(folder, root) ||
-      !git_->topLevel(root))
+  if (target.location != AutoCleanTarget::locationFor(kind, root) || !followsWalkRules(folder, root)
+      || !git_->topLevel(root))
     return false;
   const auto ignored = LeftoverFinder::ignoredCandidates({folder}, root, *git_);
   return ignored && !ignored->empty() && target.isStillStaleAndUnchanged(staleBefore);

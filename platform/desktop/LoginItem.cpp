@@ -51,8 +51,8 @@ bool LoginItem::isOn() const {
 
 std::expected<void, FileError> LoginItem::turnOn() const {
   if (auto made = files::makeFolders(entry_.parent()); !made) return made;
-  return files::write(entry_, "[Desktop Entry]\nType=Application\nName=" + name_ + "\n" + command() +
-                                  "\nX-GNOME-Autostart-enabled=true\n");
+  return files::write(entry_, "[Desktop Entry]\nType=Application\nName=" + name_ + "\n" + command()
+                                  + "\nX-GNOME-Autostart-enabled=true\n");
 }
 
 std::expected<void, FileError> LoginItem::turnOff() const {

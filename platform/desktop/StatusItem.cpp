@@ -31,8 +31,8 @@ class StatusItem::Icon {
   void tint() {
     if (shape.isNull()) return;
     // Bars with status icons are dark nearly everywhere; KDE's follows the colour scheme.
-    const bool isOnLight = qgetenv("XDG_CURRENT_DESKTOP").contains("KDE") &&
-                           *DesktopAppearance::shared().colorScheme == ColorScheme::light;
+    const bool isOnLight = qgetenv("XDG_CURRENT_DESKTOP").contains("KDE")
+                           && *DesktopAppearance::shared().colorScheme == ColorScheme::light;
     QImage tinted = shape;
     QPainter painter(&tinted);
     painter.setCompositionMode(QPainter::CompositionMode_SourceIn);

@@ -35,8 +35,8 @@ struct UtcFields {
 
 Date Date::fromTimespec(const timespec& time) {
   // The whole seconds are shifted first, as integers: the sum is then rounded only once.
-  return {static_cast<double>(time.tv_sec + static_cast<time_t>(unixEpoch)) +
-          static_cast<double>(time.tv_nsec) / 1e9};
+  return {static_cast<double>(time.tv_sec + static_cast<time_t>(unixEpoch))
+          + static_cast<double>(time.tv_nsec) / 1e9};
 }
 
 std::string Date::isoText() const {

@@ -47,8 +47,8 @@ struct FileStatus {
   bool isSameItemAs(const FileStatus& other) const { return device == other.device && inode == other.inode; }
   /// The same item, and nobody has written to it since.
   bool isUnchangedSince(const FileStatus& earlier) const {
-    return isSameItemAs(earlier) && kind == earlier.kind && size == earlier.size &&
-           modified == earlier.modified;
+    return isSameItemAs(earlier) && kind == earlier.kind && size == earlier.size
+           && modified == earlier.modified;
   }
   /// False beyond any mount point, one that shows a folder of the same disk included.
   bool isOnSameVolumeAs(const FileStatus& other) const {

@@ -147,8 +147,8 @@ Result copyExtendedAttributes(const Descriptor& from, const Descriptor& to) {
   for (const char* name = names.c_str(); *name; name += std::strlen(name) + 1) {
     const ssize_t length = fgetxattr(from.get(), name, value.data(), value.size());
     if (length < 0) continue;
-    if (fsetxattr(to.get(), name, value.data(), static_cast<size_t>(length), 0) != 0 &&
-        !isOnlyUnsupported(errno))
+    if (fsetxattr(to.get(), name, value.data(), static_cast<size_t>(length), 0) != 0
+        && !isOnlyUnsupported(errno))
       return std::unexpected(FileError::last());
   }
   return {};

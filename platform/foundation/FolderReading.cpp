@@ -83,10 +83,9 @@ Handle Listing::readNames(OpenFolders& folders) {
 }
 
 bool Rules::enters(const Folder& folder, const char* name, const FileStatus& status) const {
-  return status.isFolder() && !options_.isShallow &&
-         (options_.entersOtherVolumes || !isOnOtherVolume(status)) &&
-         !(options_.skipsPackageContents && isPackageName(name)) &&
-         (!options_.enters || options_.enters(folder.path() / name, folder.level + 1));
+  return status.isFolder() && !options_.isShallow && (options_.entersOtherVolumes || !isOnOtherVolume(status))
+         && !(options_.skipsPackageContents && isPackageName(name))
+         && (!options_.enters || options_.enters(folder.path() / name, folder.level + 1));
 }
 
 ReadAhead::~ReadAhead() {
@@ -117,8 +116,8 @@ void ReadAhead::finish(const std::shared_ptr<Listing>& listing) {
   }
   costOfReady_ -= costOf(*listing);
   costOfFinished_ += costOf(*listing);
-  if (helpers_.size() < maximumHelpers_ && unread_.size() > helpers_.size() &&
-      costOfFinished_ > costBeforeHelper * (helpers_.size() + 1))
+  if (helpers_.size() < maximumHelpers_ && unread_.size() > helpers_.size()
+      && costOfFinished_ > costBeforeHelper * (helpers_.size() + 1))
     addHelper();
   workToDo_.notify_one();
 }

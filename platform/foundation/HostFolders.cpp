@@ -22,8 +22,8 @@ Path ownHome() {
   std::vector<char> texts(16 * 1024);
   passwd entry;
   passwd* found = nullptr;
-  if (getpwuid_r(getuid(), &entry, texts.data(), texts.size(), &found) != 0 || !found ||
-      *found->pw_dir != '/')
+  if (getpwuid_r(getuid(), &entry, texts.data(), texts.size(), &found) != 0 || !found
+      || *found->pw_dir != '/')
     return Path("/nonexistent");  // The name that Debian gives to the home of users without one.
   return Path(found->pw_dir).standardized();
 }

@@ -106,8 +106,8 @@ bool operator==(const Json& left, const Json& right) {
   using Kind = Json::Kind;
   if (left.number() && right.number()) {
     // Whole numbers first, since two different ones can be the same `double`.
-    return left.signedInteger() == right.signedInteger() &&
-           left.unsignedInteger() == right.unsignedInteger() && left.number() == right.number();
+    return left.signedInteger() == right.signedInteger() && left.unsignedInteger() == right.unsignedInteger()
+           && left.number() == right.number();
   }
   if (left.kind() != right.kind()) return false;
   switch (left.kind()) {

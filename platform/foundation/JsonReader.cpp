@@ -43,8 +43,8 @@ class Parser {
     const size_t lineStart = before.rfind('\n') + 1;  // 0 when there is none
     size_t column = 1;
     for (size_t at = lineStart; at < before.size(); at += nextUtf8(before, at).length) ++column;
-    return "line " + std::to_string(std::ranges::count(before, '\n') + 1) + ", column " +
-           std::to_string(column);
+    return "line " + std::to_string(std::ranges::count(before, '\n') + 1) + ", column "
+           + std::to_string(column);
   }
 
  private:

@@ -23,8 +23,8 @@ void forEachName(std::string_view path, Use use) {
 }
 
 bool staysPlainInUrl(unsigned char byte) {
-  return (byte >= '0' && byte <= '9') || (byte >= 'A' && byte <= 'Z') || (byte >= 'a' && byte <= 'z') ||
-         (byte != 0 && std::string_view("/-._~!$&'()*+,=:@").contains(static_cast<char>(byte)));
+  return (byte >= '0' && byte <= '9') || (byte >= 'A' && byte <= 'Z') || (byte >= 'a' && byte <= 'z')
+         || (byte != 0 && std::string_view("/-._~!$&'()*+,=:@").contains(static_cast<char>(byte)));
 }
 
 }  // namespace

@@ -44,8 +44,8 @@ std::string unescaped(std::string_view word) {
   std::string text;
   for (size_t at = 0; at < word.size(); ++at) {
     int value = 0;
-    if (word[at] == '\\' && at + 3 < word.size() &&
-        std::from_chars(&word[at + 1], &word[at + 1] + 3, value, 8).ptr == &word[at + 1] + 3) {
+    if (word[at] == '\\' && at + 3 < word.size()
+        && std::from_chars(&word[at + 1], &word[at + 1] + 3, value, 8).ptr == &word[at + 1] + 3) {
       text += static_cast<char>(value);
       at += 3;
     } else {

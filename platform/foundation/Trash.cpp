@@ -110,8 +110,8 @@ std::string noteFor(const Path& place) {
   std::array<char, 32> date;
   const size_t length = strftime(date.data(), date.size(), "%Y-%m-%dT%H:%M:%S", &local);
   const std::string url = place.fileUrl();
-  return "[Trash Info]\nPath=" + url.substr(std::string_view("file://").size()) +
-         "\nDeletionDate=" + std::string(date.data(), length) + "\n";
+  return "[Trash Info]\nPath=" + url.substr(std::string_view("file://").size())
+         + "\nDeletionDate=" + std::string(date.data(), length) + "\n";
 }
 
 /// The path in a note, decoded.

@@ -35,8 +35,8 @@ void Sha256::add(std::string_view bytes) {
 
 Data Sha256::finish() {
   Data digest = emptyDigest();
-  require(EVP_DigestFinal_ex(context_.get(), writable(digest), nullptr) &&
-          EVP_DigestInit_ex(context_.get(), nullptr, nullptr));
+  require(EVP_DigestFinal_ex(context_.get(), writable(digest), nullptr)
+          && EVP_DigestInit_ex(context_.get(), nullptr, nullptr));
   return digest;
 }
 

@@ -43,8 +43,9 @@ double Animation::progress(double seconds) const {
   const double frequency = 2 * std::numbers::pi / response_;
   if (damping_ >= 1) return 1 - std::exp(-frequency * seconds) * (1 + frequency * seconds);
   const double swing = frequency * std::sqrt(1 - damping_ * damping_);
-  return 1 - std::exp(-damping_ * frequency * seconds) *
-                 (std::cos(swing * seconds) + damping_ * frequency / swing * std::sin(swing * seconds));
+  return 1
+         - std::exp(-damping_ * frequency * seconds)
+               * (std::cos(swing * seconds) + damping_ * frequency / swing * std::sin(swing * seconds));
 }
 
 namespace views {

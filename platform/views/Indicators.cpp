@@ -55,13 +55,13 @@ struct ProgressBar {
     const Color color = tintIn(context);
     const double part = fraction > 0 ? std::min(fraction, 1.0) : 0;
     const View bar = withSize([=](Size size) {
-      return capsule().filled(color) | frame({.width = std::max(height, size.width * part)}) |
-             opacity(part > 0 ? 1 : 0) | frame({.width = size.width, .alignment = Alignment::leading});
+      return capsule().filled(color) | frame({.width = std::max(height, size.width * part)})
+             | opacity(part > 0 ? 1 : 0) | frame({.width = size.width, .alignment = Alignment::leading});
     });
     return make<Playing>(
                bar | background(capsule().filled(color.withOpacity(0.2))) | frame({.height = height}),
-               Role::progress) |
-           accessibility({.value = std::to_string(std::lround(part * 100)) + "%"});
+               Role::progress)
+           | accessibility({.value = std::to_string(std::lround(part * 100)) + "%"});
   }
 };
 
@@ -85,8 +85,8 @@ struct Spinner {
                    .lineTo({middle.x + way.x * 0.85, middle.y + way.y * 0.85});
                drawing.stroke(line, color.withOpacity(1 - 0.8 * age / (spokes - 1)), size / 9);
              }
-           }) |
-           frame({.width = size, .height = size});
+           })
+           | frame({.width = size, .height = size});
   }
 };
 
@@ -126,9 +126,8 @@ struct NumberInText {
     NumberInText result = {text.substr(0, start), 0, text.substr(last + 1)};
     const size_t point = written.find_first_not_of(digits);
     if (point != std::string::npos) {
-      const bool isDecimal = (written[point] == '.' || written[point] == ',') &&
-                             written.size() - point <= 3 &&
-                             written.find_first_not_of(digits, point + 1) == std::string::npos;
+      const bool isDecimal = (written[point] == '.' || written[point] == ',') && written.size() - point <= 3
+                             && written.find_first_not_of(digits, point + 1) == std::string::npos;
       if (!isDecimal) return {};
       result.separator = written[point];
       result.decimals = static_cast<int>(written.size() - point - 1);

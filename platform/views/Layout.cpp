@@ -63,8 +63,8 @@ class Padded final : public Wrapper {
 
   Difference differenceFrom(const Element& other) const override {
     const auto& previous = static_cast<const Padded&>(other);
-    return left_ == previous.left_ && top_ == previous.top_ && right_ == previous.right_ &&
-                   bottom_ == previous.bottom_
+    return left_ == previous.left_ && top_ == previous.top_ && right_ == previous.right_
+                   && bottom_ == previous.bottom_
                ? Difference::none
                : Difference::layout;
   }
@@ -178,11 +178,11 @@ class FirstThatFits final : public Element {
     // Sums of the same lengths in another order differ in their last bits.
     constexpr double tolerance = 0.001;
     if (axis_ == Axis::horizontal) {
-      return !proposal.width ||
-             arrangeAsOne(boxes, {{}, proposal.height}).size.width <= *proposal.width + tolerance;
+      return !proposal.width
+             || arrangeAsOne(boxes, {{}, proposal.height}).size.width <= *proposal.width + tolerance;
     }
-    return !proposal.height ||
-           arrangeAsOne(boxes, {proposal.width, {}}).size.height <= *proposal.height + tolerance;
+    return !proposal.height
+           || arrangeAsOne(boxes, {proposal.width, {}}).size.height <= *proposal.height + tolerance;
   }
 
   Axis axis_;

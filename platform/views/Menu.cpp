@@ -53,8 +53,8 @@ View pickerArrows() {
 }  // namespace
 
 View pickerOf(const std::string& label, const std::string& shown, std::vector<MenuItem> items) {
-  return menu(hstack({.spacing = 8}, text(shown), pickerArrows()), std::move(items)) |
-         accessibility({.label = label, .value = shown});
+  return menu(hstack({.spacing = 8}, text(shown), pickerArrows()), std::move(items))
+         | accessibility({.label = label, .value = shown});
 }
 
 }  // namespace views

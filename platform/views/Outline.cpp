@@ -51,8 +51,8 @@ Outline& Outline::arc(Point center, double radius, double from, double to) {
 }
 
 bool Outline::isOpen() const {
-  return !steps_.empty() && steps_.back().kind != Step::Kind::close &&
-         steps_.back().kind != Step::Kind::ellipse;
+  return !steps_.empty() && steps_.back().kind != Step::Kind::close
+         && steps_.back().kind != Step::Kind::ellipse;
 }
 
 Outline& Outline::addRect(const Rect& rect) {

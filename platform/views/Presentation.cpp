@@ -95,10 +95,10 @@ struct SheetPanel {
   View body(ViewContext& context) const {
     const Color ground = panelStyleOf(context).ground;
     return zstack(Alignment::center, Color::black().withOpacity(0.3) | blocksClicks(),
-                  atIdealSizeWithin(content) | background(ground) | clipped(roundedRectangle(cornerRadius)) |
-                      background(roundedRectangle(cornerRadius).filled(ground, panelShadow)) |
-                      padding(margin)) |
-           modal();
+                  atIdealSizeWithin(content) | background(ground) | clipped(roundedRectangle(cornerRadius))
+                      | background(roundedRectangle(cornerRadius).filled(ground, panelShadow))
+                      | padding(margin))
+           | modal();
   }
 };
 
@@ -112,10 +112,10 @@ struct DialogButtonStyle {
     const Color ink = isDefault                                   ? colors.textOnAccent
                       : role == Dialog::Button::Role::destructive ? colors.destructive
                                                                   : colors.text;
-    return look.label | foreground(ink) | padding({.horizontal = 16, .vertical = 6}) |
-           frame({.minWidth = 80, .minHeight = 32}) |
-           background(isDefault ? shape.filled(colors.accent) : shape.border(colors.border, 1)) |
-           opacity(look.isPressed ? 0.7 : 1);
+    return look.label | foreground(ink) | padding({.horizontal = 16, .vertical = 6})
+           | frame({.minWidth = 80, .minHeight = 32})
+           | background(isDefault ? shape.filled(colors.accent) : shape.border(colors.border, 1))
+           | opacity(look.isPressed ? 0.7 : 1);
   }
   bool operator==(const DialogButtonStyle&) const = default;
 };
@@ -126,30 +126,30 @@ struct DialogPanel {
   View body(ViewContext& context) const {
     const PanelStyle colors = panelStyleOf(context);
     const auto buttonFor = [&](const Dialog::Button& each) {
-      View result = button(text(each.title) | font({14 * colors.textScale, Weight::medium}), each.action) |
-                    buttonStyle(DialogButtonStyle{colors, each.role, each.isDefault});
+      View result = button(text(each.title) | font({14 * colors.textScale, Weight::medium}), each.action)
+                    | buttonStyle(DialogButtonStyle{colors, each.role, each.isDefault});
       if (each.role == Dialog::Button::Role::cancel) result = result | shortcut(Shortcut::cancelAction());
       if (each.isDefault) result = result | shortcut(Shortcut::defaultAction());
       return result;
     };
     const View buttons = forEach(dialog.buttons, buttonFor);
     const View answers = firstThatFits(Axis::horizontal, hstack({.spacing = 10}, buttons),
-                                       vstack({.alignment = Alignment::trailing}, buttons)) |
-                         fillWidth(Alignment::trailing);
+                                       vstack({.alignment = Alignment::trailing}, buttons))
+                         | fillWidth(Alignment::trailing);
     const View question = vstack({.alignment = Alignment::leading, .spacing = 8},
-                                 text(dialog.title) | font({16 * colors.textScale, Weight::semibold}) |
-                                     foreground(colors.text) | accessibility({.isHeader = true}),
+                                 text(dialog.title) | font({16 * colors.textScale, Weight::semibold})
+                                     | foreground(colors.text) | accessibility({.isHeader = true}),
                                  when(!dialog.message.empty(), [&] {
-                                   return text(dialog.message) | font({14 * colors.textScale}) |
-                                          foreground(colors.secondaryText);
+                                   return text(dialog.message) | font({14 * colors.textScale})
+                                          | foreground(colors.secondaryText);
                                  }));
     const StackOptions column = {.alignment = Alignment::leading, .spacing = 20};
     // The answers stay in sight, however long the question is.
     return firstThatFits(
                Axis::vertical, vstack(column, question, answers),
                vstack(column, scroll(question | padding({.trailing = 12}) | fillWidth(Alignment::leading)),
-                      answers)) |
-           padding(20) | frame({.idealWidth = 440 * colors.textScale, .maxWidth = 440 * colors.textScale});
+                      answers))
+           | padding(20) | frame({.idealWidth = 440 * colors.textScale, .maxWidth = 440 * colors.textScale});
   }
 };
 
@@ -179,14 +179,14 @@ struct PopoverPanel {
   View body(ViewContext& context) const {
     const PanelStyle colors = panelStyleOf(context);
     const auto close = [isShown = isShown] { isShown.set(false); };
-    const View behind = button(Color::clear(), close) | shortcut(Shortcut::cancelAction()) | notFocusable() |
-                        accessibilityHidden() | buttonStyle(PlainButtonStyle{});
+    const View behind = button(Color::clear(), close) | shortcut(Shortcut::cancelAction()) | notFocusable()
+                        | accessibilityHidden() | buttonStyle(PlainButtonStyle{});
     const View ground = group(bubble(anchor, 1).filled(colors.border.withOpacity(0.5), panelShadow),
                               bubble(anchor, 0).filled(colors.ground));
-    return group(behind, atIdealSizeWithin(content() | background(colors.ground) |
-                                           clipped(roundedRectangle(cornerRadius)) |
-                                           padding({.vertical = arrowHeight}) | background(ground))) |
-           modal();
+    return group(behind, atIdealSizeWithin(content() | background(colors.ground)
+                                           | clipped(roundedRectangle(cornerRadius))
+                                           | padding({.vertical = arrowHeight}) | background(ground)))
+           | modal();
   }
 };
 

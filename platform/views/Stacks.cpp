@@ -92,8 +92,8 @@ class Stack final : public Element {
   std::optional<Axis> axis() const override { return axis_; }
   Difference differenceFrom(const Element& other) const override {
     const auto& previous = static_cast<const Stack&>(other);
-    if (axis_ != previous.axis_ || options_.alignment != previous.options_.alignment ||
-        options_.spacing != previous.options_.spacing) {
+    if (axis_ != previous.axis_ || options_.alignment != previous.options_.alignment
+        || options_.spacing != previous.options_.spacing) {
       return Difference::layout;
     }
     return options_.behindEach == previous.options_.behindEach ? Difference::none : Difference::look;

@@ -86,8 +86,8 @@ class View {
 class Modifier {
  public:
   template <class Function>
-  requires(!std::same_as<std::remove_cvref_t<Function>, Modifier> &&
-           std::is_invocable_r_v<View, const std::remove_cvref_t<Function>&, View>)
+  requires(!std::same_as<std::remove_cvref_t<Function>,
+                         Modifier> && std::is_invocable_r_v<View, const std::remove_cvref_t<Function>&, View>)
       Modifier(Function function)
       : apply_(std::move(function)) {}
 
@@ -198,4 +198,4 @@ class ScreenValue final : public AnyScreen {
 template <Screen Value>
 View::View(Value value)
     : View(std::shared_ptr<const views::AnyScreen>(
-          std::make_shared<views::ScreenValue<Value>>(std::move(value)))) {}
+        std::make_shared<views::ScreenValue<Value>>(std::move(value)))) {}

@@ -146,8 +146,8 @@ TEST(AgentHookDocument, ShowsEveryLineThatComesOrGoes) {
                 "+   }");
   EXPECT_EQ(disconnected(laidOut("{\"hooks\":{\"a\\nb\":[" + groups + "]}}"), grok).changedText,
             "- hooks.\"a\\nb\"\n"
-            "-   \"command\": \"" +
-                ourCommand() + "\"");
+            "-   \"command\": \""
+                + ourCommand() + "\"");
   EXPECT_EQ(connected("{}", grok).changedText,
             "+ hooks.PostToolUse\n"
             "+   {\n"
@@ -220,8 +220,8 @@ TEST(AgentHookDocument, KeepsOutOfAnAntigravityMemberThatSomebodyEdited) {
       {"{\"PreInvocation\":[{\"timeout\":5," + command + "}]}", false},
       {"{\"PreInvocation\":[{\"timeout\":5," + command + ",\"type\":\"command\",\"a\":1}]}", false},
       {"{\"PreInvocation\":[{\"timeout\":5," + command + ",\"type\":\"shell\"}]}", false},
-      {"{\"PreInvocation\":[{\"timeout\":5,\"command\":\"" + ourCommand("grok") +
-           "\",\"type\":\"command\"}]}",
+      {"{\"PreInvocation\":[{\"timeout\":5,\"command\":\"" + ourCommand("grok")
+           + "\",\"type\":\"command\"}]}",
        false},
       {"{\"Other\":[{\"timeout\":5," + command + ",\"type\":\"command\"}]}", false},
       {"{\"PreInvocation\":[]}", false},

@@ -120,8 +120,8 @@ TEST(NoticeMessage, SaysWhyNothingWasSearched) {
     input.reading.isLocalVolume = isLocal;
     input.workingFolder = folder;
     const std::string text = NoticeMessage::text(input);
-    EXPECT_THAT(text, HasSubstr("\n\nThis tool did not look for removable folders here (" +
-                                std::string(reason) + ").\nAnother agent session"));
+    EXPECT_THAT(text, HasSubstr("\n\nThis tool did not look for removable folders here ("
+                                + std::string(reason) + ").\nAnother agent session"));
     EXPECT_THAT(text, Not(HasSubstr("app/build")));
     EXPECT_THAT(text,
                 HasSubstr("\n- In this session's scratchpad folder it only looked at the top level.\n"));

@@ -47,10 +47,10 @@ class NoticeToolTest : public testing::Test {
     const std::string id(session), folder = workingFolder_.bytes();
     const std::string input =
         agent == antigravity
-            ? R"({"conversationId": ")" + id + R"(", "hookEventName": "PreInvocation", "cwd": ")" + folder +
-                  "\"" + more + "}"
-            : R"({"session_id": ")" + id + R"(", "hook_event_name": "PostToolUse", "cwd": ")" + folder +
-                  "\"" + more + "}";
+            ? R"({"conversationId": ")" + id + R"(", "hookEventName": "PreInvocation", "cwd": ")" + folder
+                  + "\"" + more + "}"
+            : R"({"session_id": ")" + id + R"(", "hook_event_name": "PostToolUse", "cwd": ")" + folder + "\""
+                  + more + "}";
     return tool_.runHook(input, agent, environment_);
   }
 

@@ -289,8 +289,8 @@ TEST_F(AutoCleanRunnerTest, LosesNothingWhenKilledAtAnyMoment) {
     };
     EXPECT_LE(tells(CleanupAuditTrigger::autoClean), 1);
     EXPECT_TRUE(!isMoved() || tells(CleanupAuditTrigger::autoClean)) << "moved behind the user's back";
-    EXPECT_TRUE(itemExists(trash.folder() / "due/sub/file") ||
-                tells(CleanupAuditTrigger::autoCleanTrashPurge));
+    EXPECT_TRUE(itemExists(trash.folder() / "due/sub/file")
+                || tells(CleanupAuditTrigger::autoCleanTrashPurge));
 
     // The next run goes on where this one ended.
     ASSERT_TRUE(runner.store.updateState([](AutoCleanState& state) {

@@ -121,9 +121,9 @@ TEST(CleaningService, KnowsItsWayAroundLayeredVolumes) {
     const CleanupHome home;
     for (const char* name : {"a", "b", "c/inner/file"})
       layers.write(std::string("lower/Library/Caches/") + name, "content");
-    const std::string options = "lowerdir=" + (layers / "lower").bytes() +
-                                ",upperdir=" + layers.makeFolder("upper").bytes() +
-                                ",workdir=" + layers.makeFolder("work").bytes();
+    const std::string options = "lowerdir=" + (layers / "lower").bytes()
+                                + ",upperdir=" + layers.makeFolder("upper").bytes()
+                                + ",workdir=" + layers.makeFolder("work").bytes();
     if (mount("overlay", home.path().c_str(), "overlay", 0, options.c_str()) != 0) return;  // Not everywhere.
     const Path file = home.caches / "a", other = home.caches / "b", inner = home.caches / "c";
     const auto moved = home.clean({home.candidate(file)});

@@ -52,8 +52,8 @@ TEST(CleanupAuditChain, MakesTheDigestsThatOlderHistoriesHold) {
   CleanupAuditEntry plain = {.occurredAt = {1e300}, .trigger = CleanupAuditTrigger::emptyTrash};
   const std::string digits = std::to_string(1e300);
   EXPECT_EQ(CleanupAuditChainLink::entryDigestOf(plain, "before"),
-            sha256("00000000-0000-0000-0000-000000000000\n" + digits +
-                   "\nclean\ncleanupDashboard\n-\n0\n0\n0\n0\n0\n0\n0\n\nbefore")
+            sha256("00000000-0000-0000-0000-000000000000\n" + digits
+                   + "\nclean\ncleanupDashboard\n-\n0\n0\n0\n0\n0\n0\n0\n\nbefore")
                 .hex());
   EXPECT_EQ(CleanupAuditChainLink::detailDigestOf(plain, "abc"),
             sha256("detail-v1\nabc\nemptyTrash\n0\n0\n").hex());

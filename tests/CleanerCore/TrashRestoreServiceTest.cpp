@@ -48,8 +48,8 @@ TEST_F(TrashRestoreServiceTest, PutsEverythingBackAsItWas) {
     std::vector<std::string> lines;
     for (const auto& entry : fs::recursive_directory_iterator(item.bytes())) {
       const auto status = FileStatus::of(Path(entry.path())).value();
-      lines.push_back(entry.path().native() + toJson(status.modified).write().value() +
-                      std::to_string(status.permissions) + std::to_string(status.inode));
+      lines.push_back(entry.path().native() + toJson(status.modified).write().value()
+                      + std::to_string(status.permissions) + std::to_string(status.inode));
     }
     std::ranges::sort(lines);
     return lines;

@@ -269,8 +269,8 @@ TEST(TranslationCatalog, LeavesNothingInEnglish) {
           EXPECT_EQ(english == translation, sameInBoth.contains({language, english})) << english;
         }
         for (size_t start = 0, end; start < translation.size(); start = end + 1) {
-          end = std::find_if_not(translation.begin() + start, translation.end(), isLetter) -
-                translation.begin();
+          end = std::find_if_not(translation.begin() + start, translation.end(), isLetter)
+                - translation.begin();
           EXPECT_FALSE(englishWords.contains(translation.substr(start, end - start))) << translation;
         }
       }

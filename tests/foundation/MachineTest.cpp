@@ -76,8 +76,8 @@ TEST(Machine, ReadsApplicationIdentifiersOfEachDesktop) {
       {"session.slice/pipewire.service", nullptr},
   };
   for (const auto& [unit, identifier] : cases) {
-    const auto found = parseApplicationIdentifier("0::/user.slice/user-1000.slice/user@1000.service/" +
-                                                  std::string(unit) + "\n");
+    const auto found = parseApplicationIdentifier("0::/user.slice/user-1000.slice/user@1000.service/"
+                                                  + std::string(unit) + "\n");
     EXPECT_EQ(found, identifier ? std::optional<std::string>(identifier) : std::nullopt) << unit;
   }
 }

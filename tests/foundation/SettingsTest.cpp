@@ -43,8 +43,8 @@ TEST_F(SettingsTest, ReadsEachKindOnlyAsItself) {
   EXPECT_EQ(settings.choice("animal", Animal::cat), Animal::dog);
   EXPECT_EQ(settings.choice("text", Animal::cat), Animal::cat);
   auto kinds = [&](const char* key) {
-    return settings.text(key).has_value() + settings.boolean(key).has_value() +
-           settings.number(key).has_value() + settings.data(key).has_value();
+    return settings.text(key).has_value() + settings.boolean(key).has_value()
+           + settings.number(key).has_value() + settings.data(key).has_value();
   };
   for (const char* key : {"text", "boolean", "integer", "number", "data"}) EXPECT_EQ(kinds(key), 1) << key;
   EXPECT_EQ(kinds("missing"), 0);

@@ -257,8 +257,8 @@ TEST_F(TrashTest, UsesTheRootOfAnotherVolumeIfThatIsSafe) {
   const Path volume = home_.makeFolder("volume");
   // Seen by this process alone, and gone with it.
   Fork process([&] {
-    if (unshare(CLONE_NEWNS) != 0 || mount("none", "/", nullptr, MS_REC | MS_PRIVATE, nullptr) != 0 ||
-        mount("none", volume.c_str(), "tmpfs", 0, "size=1m") != 0)
+    if (unshare(CLONE_NEWNS) != 0 || mount("none", "/", nullptr, MS_REC | MS_PRIVATE, nullptr) != 0
+        || mount("none", volume.c_str(), "tmpfs", 0, "size=1m") != 0)
       return;  // Only some machines let tests mount.
     const Path item = volume / "folder/item", shared = volume / ".Trash";
     const Path own = volume / ownTrashName() / "files";

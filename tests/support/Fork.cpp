@@ -94,16 +94,16 @@ bool isAboutToChangeSomething(pid_t process) {
   if (call.op == PTRACE_SYSCALL_INFO_EXIT) return false;
   if (call.op == PTRACE_SYSCALL_INFO_ENTRY && call.entry.nr == SYS_openat)
     return (call.entry.args[2] & (O_CREAT | O_TRUNC)) != 0;
-  return call.op != PTRACE_SYSCALL_INFO_ENTRY ||
-         std::ranges::find(lookingCalls, static_cast<long>(call.entry.nr)) == std::end(lookingCalls);
+  return call.op != PTRACE_SYSCALL_INFO_ENTRY
+         || std::ranges::find(lookingCalls, static_cast<long>(call.entry.nr)) == std::end(lookingCalls);
 }
 
 /// Lets a halted process go on to its next call that may change something. False when it ended.
 bool reachesNextCall(pid_t process) {
   int status = 0;
   do {
-    if (ptrace(PTRACE_SYSCALL, process, nullptr, nullptr) != 0 || waitpid(process, &status, 0) != process ||
-        !WIFSTOPPED(status))
+    if (ptrace(PTRACE_SYSCALL, process, nullptr, nullptr) != 0 || waitpid(process, &status, 0) != process
+        || !WIFSTOPPED(status))
       return false;
   } while (!isAboutToChangeSomething(process));
   return true;

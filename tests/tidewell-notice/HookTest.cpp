@@ -118,8 +118,8 @@ TEST_F(HookTest, TellsEachAgentAtEachOfItsEventsOnce) {
       EXPECT_THAT(
           answer.output,
           StartsWith(std::string(isAntigravity ? R"({"injectSteps":[{"systemMessage":{"systemMessage":")"
-                                               : R"({"hookSpecificOutput":{"additionalContext":")") +
-                     "[Pebblo] Low disk space advisory."));
+                                               : R"({"hookSpecificOutput":{"additionalContext":")")
+                     + "[Pebblo] Low disk space advisory."));
       if (!isAntigravity) {
         EXPECT_THAT(answer.output, HasSubstr(fmt::format(R"("hookEventName":"{}")", event)));
       }

@@ -75,13 +75,13 @@ TEST(Sheet, KeepsEverythingBehindItOutOfReach) {
   Log log;
   const auto page = [&](std::optional<std::string> item) {
     return vstack({},
-                  button("Behind", [&] { log.push_back("behind"); }) | shortcut(Shortcut::defaultAction())) |
-           fill(Alignment::topLeading) | sheet(when(item, [&](const std::string& name) {
-             return vstack({}, text(name),
-                           button("Close", [&] { log.push_back("close"); }) |
-                               shortcut(Shortcut::cancelAction())) |
-                    padding(20);
-           }));
+                  button("Behind", [&] { log.push_back("behind"); }) | shortcut(Shortcut::defaultAction()))
+           | fill(Alignment::topLeading) | sheet(when(item, [&](const std::string& name) {
+               return vstack({}, text(name),
+                             button("Close", [&] { log.push_back("close"); })
+                                 | shortcut(Shortcut::cancelAction()))
+                      | padding(20);
+             }));
   };
   ViewDriver driver(page({}), {300, 200});
   driver.key("Return");
@@ -127,8 +127,8 @@ TEST(Dialog, KeepsItsAnswersInSightHoweverLongItsQuestionIs) {
 }
 
 TEST(Popover, PointsAtItsViewInWhicheverArrangementThatStands) {
-  const View cat = text("Cat") | padding(10) |
-                   popover({[] { return true; }, [](bool) {}}, [] { return text("Meow") | padding(30); });
+  const View cat = text("Cat") | padding(10)
+                   | popover({[] { return true; }, [](bool) {}}, [] { return text("Meow") | padding(30); });
   const auto picture = [](const View& view) {
     return ViewDriver(view | fill(Alignment::topTrailing), {300, 200}).picture();
   };
@@ -147,8 +147,8 @@ TEST(Popover, StaysInTheWindowHoweverMuchItSays) {
 TEST(Popover, GoesWithAClickElsewhere) {
   bool isOpen = true;
   const auto page = [&] {
-    return button("Animal", [&] { isOpen = true; }) |
-           popover(boundTo(isOpen), [] { return text("Cat") | padding(20); });
+    return button("Animal", [&] { isOpen = true; })
+           | popover(boundTo(isOpen), [] { return text("Cat") | padding(20); });
   };
   ViewDriver driver(page(), {300, 300});
   EXPECT_GT(driver.find("Cat").bounds.y, 160);
@@ -186,8 +186,8 @@ TEST(LazyStack, BuildsOnlyWhatComesIntoView) {
   const auto page = [&] {
     return scroll(lazyVstack({.spacing = 1}, forEachInView(numbers, std::identity(), [&built](int number) {
                                ++built;
-                               return text("Row " + std::to_string(number)) | frame({.height = 29}) |
-                                      accessibility({.children = Accessibility::Children::combined});
+                               return text("Row " + std::to_string(number)) | frame({.height = 29})
+                                      | accessibility({.children = Accessibility::Children::combined});
                              })));
   };
   ViewDriver driver(page(), {200, 300});
@@ -209,10 +209,10 @@ TEST(Measuring, GivesTwoViewsTheWidthOfTheWider) {
     View body(ViewContext& context) const {
       const auto local = context.state<Local>();
       const auto cell = [&](const char* words) {
-        return text(words) |
-               onSize([=](Size size) { local.set(&Local::width, std::max(local->width, size.width)); }) |
-               frame({.minWidth = local->width}) |
-               accessibility({.children = Accessibility::Children::combined});
+        return text(words)
+               | onSize([=](Size size) { local.set(&Local::width, std::max(local->width, size.width)); })
+               | frame({.minWidth = local->width})
+               | accessibility({.children = Accessibility::Children::combined});
       };
       return vstack({}, cell("Short"), cell("Much longer"));
     }
@@ -226,8 +226,8 @@ TEST(Measuring, LaysAViewOverTheFirstPlaceOfAName) {
   const View hole = Color::clear() | frame({.width = 30, .height = 10});
   ViewDriver driver(
       hstack({.spacing = 0}, text("Title") | frame({.width = 50}), hole | mark("chooser"),
-             hole | mark("chooser")) |
-          overMark("chooser", button(Color::black(), [] {}) | accessibility({.label = "Choose"})),
+             hole | mark("chooser"))
+          | overMark("chooser", button(Color::black(), [] {}) | accessibility({.label = "Choose"})),
       {110, 20});
   EXPECT_EQ(driver.find("Choose").bounds, (Rect{50, 5, 30, 10}));
 }
@@ -235,8 +235,8 @@ TEST(Measuring, LaysAViewOverTheFirstPlaceOfAName) {
 TEST(Animation, MovesOnTheClockAndNotAtAllWithReducedMotion) {
   TestClock clock;
   const auto page = [](double width) {
-    return Color::black() | frame({.width = width, .height = 10}) | fill(Alignment::topLeading) |
-           animation(Animation::easeInOut(0.2), width);
+    return Color::black() | frame({.width = width, .height = 10}) | fill(Alignment::topLeading)
+           | animation(Animation::easeInOut(0.2), width);
   };
   const auto widthShown = [](ViewDriver& driver) {
     const Image picture = driver.picture();
@@ -270,8 +270,8 @@ TEST(Animation, OfAStateChangeLeavesLaterChangesAlone) {
                            [=] {
                              withAnimation(Animation::easeOut(0.12), [&] { local.set(&Local::opacity, 1); });
                            }),
-                    button("Hide", [=] { local.set(&Local::opacity, 0); })) |
-             fill(Alignment::topLeading);
+                    button("Hide", [=] { local.set(&Local::opacity, 0); }))
+             | fill(Alignment::topLeading);
     }
   };
   TestClock clock;
@@ -290,10 +290,10 @@ TEST(Animation, OfAStateChangeLeavesLaterChangesAlone) {
 TEST(Accessibility, TellsReadersWhatTestsFind) {
   ViewDriver driver(
       vstack({}, text("Settings") | accessibility({.isHeader = true}),
-             hstack({}, text("Size"), text("12 GB")) |
-                 accessibility({.children = Accessibility::Children::combined, .isSelected = true}),
-             hstack({}, button("One", [] {}), button("Two", [] {}) | disabled(true)) |
-                 accessibility({.label = "Choices"}),
+             hstack({}, text("Size"), text("12 GB"))
+                 | accessibility({.children = Accessibility::Children::combined, .isSelected = true}),
+             hstack({}, button("One", [] {}), button("Two", [] {}) | disabled(true))
+                 | accessibility({.label = "Choices"}),
              text("decoration") | accessibilityHidden()),
       {400, 300});
   EXPECT_EQ(driver.readOut(),
@@ -319,9 +319,9 @@ TEST(Hover, ShowsARowsActionsWhileThePointerOrTheFocusIsThere) {
     View body(ViewContext& context) const {
       const auto local = context.state<Local>();
       return hstack({}, button("Row", [] {}), spacer(),
-                    when(local->isHovered || local->isFocused, [] { return button("Reveal", [] {}); })) |
-             frame({.height = 40}) | onHover([=](bool isInside) { local.set(&Local::isHovered, isInside); }) |
-             focused(local.binding(&Local::isFocused));
+                    when(local->isHovered || local->isFocused, [] { return button("Reveal", [] {}); }))
+             | frame({.height = 40}) | onHover([=](bool isInside) { local.set(&Local::isHovered, isInside); })
+             | focused(local.binding(&Local::isFocused));
     }
   };
   ViewDriver driver(vstack({}, Row{}, text("Elsewhere")), {300, 100});

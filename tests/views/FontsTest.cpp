@@ -6,8 +6,8 @@
 namespace {
 
 Image pictureOf(const std::string& letter, Font font, const std::string& language) {
-  return ViewDriver(text(letter) | ::font(font) | environment(Environment::language, language) |
-                        background(Color::white()),
+  return ViewDriver(text(letter) | ::font(font) | environment(Environment::language, language)
+                        | background(Color::white()),
                     {40, 40})
       .picture();
 }

@@ -106,8 +106,8 @@ TEST(Layout, GivesEveryViewItsPlace) {
        {30, 30},
        {{"a", {0, 0, 30, 30}}, {"b", {20, 20, 10, 10}}}},
       {"layers are as large as the largest, hidden ones included",
-       zstack(Alignment::topLeading, box("c", 60, 30) | invisible(), box("a", 10, 10)) |
-           background(stretching("b", {})),
+       zstack(Alignment::topLeading, box("c", 60, 30) | invisible(), box("a", 10, 10))
+           | background(stretching("b", {})),
        {100, 50},
        {{"a", {20, 10, 10, 10}}, {"b", {20, 10, 60, 30}}}},
       {"columns of equal width, as many as fit",

@@ -22,20 +22,20 @@ struct Page {
     return vstack(
                {.alignment = Alignment::leading, .spacing = 6},
                button("Count", [=] { local.set(&Local::step, step + 1); }) | padding(6) | background(card),
-               text("Step " + std::to_string(step)) |
-                   foreground(step % 2 ? Color::hex(0xC4281C) : Color::black()),
-               Color::hex(0x498FE4) | frame({.width = 20.0 + 30 * step, .height = 8}) |
-                   animation(Animation::easeOut(0.2), step),
+               text("Step " + std::to_string(step))
+                   | foreground(step % 2 ? Color::hex(0xC4281C) : Color::black()),
+               Color::hex(0x498FE4) | frame({.width = 20.0 + 30 * step, .height = 8})
+                   | animation(Animation::easeOut(0.2), step),
                hstack({}, button("Turn", [=] { local.set(&Local::isTurned, !local->isTurned); }),
-                      Color::black() | frame({.width = 24, .height = 6}) | rotated(local->isTurned ? 90 : 0) |
-                          offset(local->isTurned ? 12 : 0, 0) | opacity(local->isTurned ? 0.5 : 1)),
+                      Color::black() | frame({.width = 24, .height = 6}) | rotated(local->isTurned ? 90 : 0)
+                          | offset(local->isTurned ? 12 : 0, 0) | opacity(local->isTurned ? 0.5 : 1)),
                button("Note", [=] { local.set(&Local::isNoted, !local->isNoted); }),
                when(local->isNoted,
                     [] { return text("A note that pushes the rest down") | frame({.width = 90}); }),
                scroll(forEach(std::vector{1, 2, 3, 4, 5, 6},
-                              [](int row) { return text("Row " + std::to_string(row)); })) |
-                   frame({.width = 100, .height = 50}) | clipped(roundedRectangle(8))) |
-           padding(12) | fill(Alignment::topLeading) | background(Color::hex(0xFBF4E8));
+                              [](int row) { return text("Row " + std::to_string(row)); }))
+                   | frame({.width = 100, .height = 50}) | clipped(roundedRectangle(8)))
+           | padding(12) | fill(Alignment::topLeading) | background(Color::hex(0xFBF4E8));
   }
 };
 
@@ -82,8 +82,8 @@ TEST(Symbols, StandAtTheHeightOfCapitalLetters) {
   for (const double size : {11.0, 14.0, 20.0, 33.0}) {
     ViewDriver driver(
         hstack({.alignment = Alignment::firstTextBaseline, .spacing = 0}, text("H") | frame({.width = 40}),
-               symbol({.filled = square}) | frame({.width = 40})) |
-            font({size}) | background(Color::white()),
+               symbol({.filled = square}) | frame({.width = 40}))
+            | font({size}) | background(Color::white()),
         {80, 60});
     EXPECT_NEAR(middle(driver.picture(), 0, 40), middle(driver.picture(), 40, 80), 1) << size;
   }

@@ -13,11 +13,11 @@ const Color separator = Color::hex(0xE6DDD1);
 
 struct BorderedStyle {
   View body(ViewContext& context, const ButtonLook& look) const {
-    return look.label | font({14, Weight::medium}) | foreground(ink) | padding({.horizontal = 16}) |
-           frame({.minHeight = 36}) | overlay(roundedRectangle(12).border(Color::hex(0x8A7B6F), 1)) |
-           opacity(!context[Environment::isEnabled] ? 0.4
-                   : look.isPressed                 ? 0.7
-                                                    : 1);
+    return look.label | font({14, Weight::medium}) | foreground(ink) | padding({.horizontal = 16})
+           | frame({.minHeight = 36}) | overlay(roundedRectangle(12).border(Color::hex(0x8A7B6F), 1))
+           | opacity(!context[Environment::isEnabled] ? 0.4
+                     : look.isPressed                 ? 0.7
+                                                      : 1);
   }
   bool operator==(const BorderedStyle&) const = default;
 };
@@ -29,8 +29,8 @@ struct RowText {
   View body(ViewContext&) const {
     return vstack({.alignment = Alignment::leading, .spacing = 2},
                   text(title) | font({16, Weight::medium}) | foreground(ink),
-                  when(detail, [](auto& line) { return text(line) | font({14}) | foreground(secondary); })) |
-           fillWidth(Alignment::leading);
+                  when(detail, [](auto& line) { return text(line) | font({14}) | foreground(secondary); }))
+           | fillWidth(Alignment::leading);
   }
 };
 
@@ -45,9 +45,9 @@ struct SettingsRow {
                Axis::horizontal,
                hstack({.spacing = 12}, words | frame({.minWidth = 220, .maxWidth = unlimited}), trailing),
                hstack({.spacing = 12}, words, trailing),
-               vstack({.alignment = Alignment::leading, .spacing = 8}, words, trailing)) |
-           padding({.horizontal = 18, .vertical = 10}) |
-           frame({.maxWidth = unlimited, .minHeight = 50, .alignment = Alignment::leading});
+               vstack({.alignment = Alignment::leading, .spacing = 8}, words, trailing))
+           | padding({.horizontal = 18, .vertical = 10})
+           | frame({.maxWidth = unlimited, .minHeight = 50, .alignment = Alignment::leading});
   }
 };
 
@@ -57,19 +57,19 @@ struct SettingsPage {
       return SettingsRow{std::move(title), std::move(detail),
                          ::button(std::move(button), [] {}) | buttonStyle(BorderedStyle{})};
     };
-    return scroll(vstack({.alignment = Alignment::leading, .spacing = 8},
-                         text("Storage") | font({12, Weight::medium}) | foreground(secondary) |
-                             padding({.horizontal = 18}) | accessibility({.isHeader = true}),
-                         vstack({.spacing = 1, .behindEach = grouped},
-                                row("Check every day", "Looks for caches and old logs. Nothing is deleted.",
-                                    "Change…"),
-                                row("Main animal", std::nullopt, "Choose"), View(),
-                                row("저장 공간 확인", "앱이 다시 만드는 캐시와 지난 로그예요.", "바꾸기"),
-                                row("ストレージの確認", "アプリが再作成するキャッシュと古いログです。",
-                                    "変更")) |
-                             background(separator) | clipped(roundedRectangle(18))) |
-                  padding(24)) |
-           background(ground);
+    return scroll(
+               vstack({.alignment = Alignment::leading, .spacing = 8},
+                      text("Storage") | font({12, Weight::medium}) | foreground(secondary)
+                          | padding({.horizontal = 18}) | accessibility({.isHeader = true}),
+                      vstack({.spacing = 1, .behindEach = grouped},
+                             row("Check every day", "Looks for caches and old logs. Nothing is deleted.",
+                                 "Change…"),
+                             row("Main animal", std::nullopt, "Choose"), View(),
+                             row("저장 공간 확인", "앱이 다시 만드는 캐시와 지난 로그예요.", "바꾸기"),
+                             row("ストレージの確認", "アプリが再作成するキャッシュと古いログです。", "変更"))
+                          | background(separator) | clipped(roundedRectangle(18)))
+               | padding(24))
+           | background(ground);
   }
 };
 
@@ -91,11 +91,11 @@ struct UsageBar {
              const double available = size.width - 4.0 * static_cast<double>(fractions.size() - 1);
              int number = 0;
              return hstack({.spacing = 4}, forEach(fractions, [&](double fraction) {
-                             return capsule().filled(ink) | frame({.width = fraction * available}) |
-                                    accessibility({.label = "piece " + std::to_string(++number)});
+                             return capsule().filled(ink) | frame({.width = fraction * available})
+                                    | accessibility({.label = "piece " + std::to_string(++number)});
                            }));
-           }) |
-           frame({.height = 18});
+           })
+           | frame({.height = 18});
   }
 };
 
@@ -123,14 +123,14 @@ struct FolderPage {
                  {},
                  textField({.label = "Name", .text = local.binding(&Local::typed)}) | frame({.width = 200}),
                  hstack({},
-                        button("Cancel", [=] { local.set(&Local::isRenaming, false); }) |
-                            shortcut(Shortcut::cancelAction()),
-                        button("Save", save) | shortcut(Shortcut::defaultAction()) |
-                            disabled(local->typed.empty()))) |
-             padding(20);
+                        button("Cancel", [=] { local.set(&Local::isRenaming, false); })
+                            | shortcut(Shortcut::cancelAction()),
+                        button("Save", save) | shortcut(Shortcut::defaultAction())
+                            | disabled(local->typed.empty())))
+             | padding(20);
     };
-    return vstack({}, text(local->name), button("Rename", open)) | fill() |
-           sheet(when(local->isRenaming, renaming));
+    return vstack({}, text(local->name), button("Rename", open)) | fill()
+           | sheet(when(local->isRenaming, renaming));
   }
 };
 

@@ -19,8 +19,8 @@ struct Counter {
 
   View body(ViewContext& context) const {
     const auto local = context.state<Local>();
-    return button(name, [=] { local.set(&Local::presses, local->presses + 1); }) |
-           accessibility({.value = std::to_string(local->presses)});
+    return button(name, [=] { local.set(&Local::presses, local->presses + 1); })
+           | accessibility({.value = std::to_string(local->presses)});
   }
 };
 
@@ -44,9 +44,9 @@ struct NumberView {
         log->push_back(name + " " + std::to_string(before) + " to " + std::to_string(now));
       };
     };
-    return text(std::to_string(number)) | onChange<int>(number, noted("inner")) |
-           onChange<int>(number * 10, noted("outer")) | onAppear([log = log] { log->push_back("appears"); }) |
-           onDisappear([log = log] { log->push_back("disappears"); });
+    return text(std::to_string(number)) | onChange<int>(number, noted("inner"))
+           | onChange<int>(number * 10, noted("outer")) | onAppear([log = log] { log->push_back("appears"); })
+           | onDisappear([log = log] { log->push_back("disappears"); });
   }
 };
 
@@ -179,8 +179,8 @@ TEST(Focus, IsLostWithItsViewAndReturnsFromBehindASheet) {
   bool isInside = false;
   const Binding<bool> binding([&] { return isInside; }, [&](bool now) { isInside = now; });
   const auto page = [&](bool hasButton, const View& panel) {
-    return hstack({}, text("Row"), when(hasButton, [] { return button("Reveal", [] {}); })) |
-           focused(binding) | sheet(panel);
+    return hstack({}, text("Row"), when(hasButton, [] { return button("Reveal", [] {}); })) | focused(binding)
+           | sheet(panel);
   };
   ViewDriver driver(page(true, {}), {300, 200});
   driver.key("Tab");
@@ -212,8 +212,8 @@ TEST(Shortcuts, PressOnlyWhatIsShownAndEnabled) {
   };
   ViewDriver driver(vstack({}, key("disabled", Shortcut::defaultAction()) | disabled(true),
                            key("cancel", Shortcut::cancelAction()), key("delete", Shortcut::commandDelete()),
-                           key("quit", Shortcut::command('q')) | frame({.width = 0, .height = 0}) |
-                               opacity(0) | accessibilityHidden()),
+                           key("quit", Shortcut::command('q')) | frame({.width = 0, .height = 0}) | opacity(0)
+                               | accessibilityHidden()),
                     {300, 300});
   for (const char* keys : {"Return", "Escape", "Ctrl+Backspace", "Ctrl+Q", "Q"}) driver.key(keys);
   EXPECT_EQ(log, (Log{"cancel", "delete", "quit"}));

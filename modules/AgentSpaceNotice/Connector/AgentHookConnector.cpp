@@ -46,8 +46,8 @@ std::expected<AgentHookPlan, AgentHookConnectorError> plan(const AgentHookTarget
 /// The settings file as it is now, if it still is what `plan` was made for.
 std::optional<AgentHookFileSnapshot> unchangedSnapshot(const AgentHookPlan& plan) {
   auto snapshot = AgentHookFileSnapshot::of(plan.target);
-  const bool isUnchanged = snapshot && snapshot->resolvedFile == plan.resolvedFile &&
-                           snapshot->contents == plan.originalContents && snapshot->isRewritable;
+  const bool isUnchanged = snapshot && snapshot->resolvedFile == plan.resolvedFile
+                           && snapshot->contents == plan.originalContents && snapshot->isRewritable;
   if (!isUnchanged) return std::nullopt;
   return *std::move(snapshot);
 }
@@ -81,8 +81,8 @@ bool makeSettingsFolder(const AgentHookPlan& plan) {
 std::expected<void, AgentHookConnectorError> replaceSettingsFile(const AgentHookPlan& plan,
                                                                  const AgentHookFileSnapshot& snapshot) {
   const Path draft = files::temporaryBeside(plan.resolvedFile);
-  if (plan.newContents.size() > maximumSettingsSize || !makeSettingsFolder(plan) ||
-      !files::write(draft, plan.newContents, snapshot.permissions.value_or(files::ownerOnly)))
+  if (plan.newContents.size() > maximumSettingsSize || !makeSettingsFolder(plan)
+      || !files::write(draft, plan.newContents, snapshot.permissions.value_or(files::ownerOnly)))
     return std::unexpected(writeFailed);
 
   const bool isUnchanged = unchangedSnapshot(plan) == snapshot;
@@ -116,9 +116,9 @@ AgentConnectionStatus AgentHookConnector::statusOfEntries(const std::vector<OurH
   };
   const OurHookCommand command = {toolPath_.bytes(), agent};
   const bool areAllOurs = std::ranges::all_of(entries, [&](const OurHookEntry& entry) {
-    return entry.command == command.text() &&
-           std::ranges::any_of(registrations,
-                               [&](const auto& registration) { return isFor(registration, entry); });
+    return entry.command == command.text()
+           && std::ranges::any_of(registrations,
+                                  [&](const auto& registration) { return isFor(registration, entry); });
   });
   const bool areAllThere = std::ranges::all_of(registrations, [&](const HookRegistration& registration) {
     return std::ranges::any_of(entries, [&](const auto& entry) { return isFor(registration, entry); });
@@ -161,9 +161,9 @@ std::expected<std::string, AgentHookConnectorError> AgentHookConnector::manualSn
 std::expected<std::string, AgentHookConnectorError> AgentHookConnector::agentInstructionText() const {
   if (!isSuitableAppLocation()) return std::unexpected(unsuitableAppLocation);
   if (!isSafeToolPath()) return std::unexpected(unsafeToolPath);
-  return "Before large builds or installs, and after a command fails for lack of disk space, run '" +
-         toolPath_.bytes() +
-         "' status to check free disk space on this Mac. It only reports; it never deletes anything.";
+  return "Before large builds or installs, and after a command fails for lack of disk space, run '"
+         + toolPath_.bytes()
+         + "' status to check free disk space on this Mac. It only reports; it never deletes anything.";
 }
 
 std::expected<std::vector<HookAddition>, AgentHookConnectorError> AgentHookConnector::additions(
@@ -185,6 +185,6 @@ bool AgentHookConnector::isSuitableAppLocation() const {
 /// The path goes into JSON, and between apostrophes into one line of shell.
 bool AgentHookConnector::isSafeToolPath() const {
   constexpr std::string_view unsafe("'\n\r\0", 4);
-  return toolPath_.isAbsolute() && toolPath_.bytes().find_first_of(unsafe) == std::string::npos &&
-         isValidUtf8(toolPath_.bytes()) && OurHookCommand::isToolPath(toolPath_.bytes());
+  return toolPath_.isAbsolute() && toolPath_.bytes().find_first_of(unsafe) == std::string::npos
+         && isValidUtf8(toolPath_.bytes()) && OurHookCommand::isToolPath(toolPath_.bytes());
 }

@@ -30,9 +30,9 @@ bool skip(std::string_view& text, std::string_view expected) {
 bool isOurCommand(std::string_view command, std::initializer_list<std::string_view> agentNames) {
   if (!skip(command, "[ -x '")) return false;
   const std::string_view path = command.substr(0, command.find('\''));
-  return (path == "tidewell-notice" || path.ends_with("/tidewell-notice")) && skip(command, path) &&
-         skip(command, "' ] || exit 0; exec '") && skip(command, path) && skip(command, "' hook --agent ") &&
-         std::ranges::find(agentNames, command) != agentNames.end();
+  return (path == "tidewell-notice" || path.ends_with("/tidewell-notice")) && skip(command, path)
+         && skip(command, "' ] || exit 0; exec '") && skip(command, path) && skip(command, "' hook --agent ")
+         && std::ranges::find(agentNames, command) != agentNames.end();
 }
 
 /// The entry's command, when it is ours.
@@ -158,14 +158,14 @@ bool verifyHooksTree(const Json& oldDocument, const Json& newDocument,
                      std::span<const HookAddition> additions, AgentKind agent) {
   if (!hasExpectedShape(oldDocument) || !hasExpectedShape(newDocument)) return false;
   if (factsIn(newDocument, agent) != expectedFacts(additions, agent)) return false;
-  return droppingCreatedContainers(documentWithoutOurEntries(newDocument, agent), oldDocument, additions) ==
-         documentWithoutOurEntries(oldDocument, agent);
+  return droppingCreatedContainers(documentWithoutOurEntries(newDocument, agent), oldDocument, additions)
+         == documentWithoutOurEntries(oldDocument, agent);
 }
 
 /// Our member as it must be for `additions`, or nothing when Antigravity has no such hooks.
 std::optional<Json> expectedAntigravityMember(std::span<const HookAddition> additions) {
-  if (additions.size() != 2 || additions[0].eventName() != "SessionStart" ||
-      additions[1].eventName() != "PreInvocation")
+  if (additions.size() != 2 || additions[0].eventName() != "SessionStart"
+      || additions[1].eventName() != "PreInvocation")
     return std::nullopt;
   const std::string& command = additions[0].command;
   if (additions[1].command != command || !isOurCommand(command, {"antigravity"})) return std::nullopt;

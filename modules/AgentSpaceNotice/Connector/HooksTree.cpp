@@ -32,19 +32,19 @@ struct GroupRemoval {
 bool isGroup(const OrderedJSON& group) {
   if (!group.object()) return false;
   const OrderedJSON* entries = group.value("hooks");
-  return !entries ||
-         (entries->array() && std::ranges::all_of(*entries->array(), [](const OrderedJSON& entry) {
-            return entry.object() != nullptr;
-          }));
+  return !entries
+         || (entries->array() && std::ranges::all_of(*entries->array(), [](const OrderedJSON& entry) {
+               return entry.object() != nullptr;
+             }));
 }
 
 bool isHooksTree(const OrderedJSON& document) {
   if (!document.object()) return false;
   const OrderedJSON* hooks = document.value("hooks");
-  return !hooks ||
-         (hooks->object() && std::ranges::all_of(*hooks->object(), [](const OrderedJSON::Member& event) {
-            return event.value.array() && std::ranges::all_of(*event.value.array(), isGroup);
-          }));
+  return !hooks
+         || (hooks->object() && std::ranges::all_of(*hooks->object(), [](const OrderedJSON::Member& event) {
+               return event.value.array() && std::ranges::all_of(*event.value.array(), isGroup);
+             }));
 }
 
 bool isPlaceholder(const OrderedJSON& group) {
@@ -136,8 +136,8 @@ size_t slotIndex(const OrderedJSON::Array& groups, const std::vector<VacatedSlot
   };
   for (const bool heldCommand : {true, false})
     for (const VacatedSlot& slot : slots)
-      if (slot.event == addition.eventName() && isFree(slot.index) &&
-          heldCommand == (std::ranges::find(slot.commands, addition.command) != slot.commands.end()))
+      if (slot.event == addition.eventName() && isFree(slot.index)
+          && heldCommand == (std::ranges::find(slot.commands, addition.command) != slot.commands.end()))
         return slot.index;
   return static_cast<size_t>(std::ranges::find_if(groups, isPlaceholder) - groups.begin());
 }

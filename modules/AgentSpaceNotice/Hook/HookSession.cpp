@@ -34,8 +34,8 @@ std::optional<Path> HookSession::sessionRoot() const {
 bool HookSession::sessionRootMoved() const {
   const SessionTrace* known = trace();
   if (!known || !known->sessionRoot || !known->sessionRootRealPath) return false;
-  return sessionRoot() == Path(*known->sessionRoot) &&
-         realPath(*known->sessionRoot) != known->sessionRootRealPath;
+  return sessionRoot() == Path(*known->sessionRoot)
+         && realPath(*known->sessionRoot) != known->sessionRootRealPath;
 }
 
 bool HookSession::updateState(

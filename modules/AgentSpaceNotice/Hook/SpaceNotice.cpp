@@ -48,9 +48,9 @@ Findings search(const NoticeTool& tool, const HookSession& session, const FreeSp
 void recordReadFailure(const HookSession& session) {
   session.updateState([&](auto&, std::vector<NoticeRecord>& records) {
     const bool isKnown = std::ranges::any_of(records, [&](const NoticeRecord& record) {
-      return record.kind == NoticeRecord::Kind::readFailed && record.agent == session.invocation.agent &&
-             record.sessionID == session.invocation.sessionID &&
-             session.now - record.date < readFailureInterval;
+      return record.kind == NoticeRecord::Kind::readFailed && record.agent == session.invocation.agent
+             && record.sessionID == session.invocation.sessionID
+             && session.now - record.date < readFailureInterval;
     });
     if (isKnown) return;
     NoticeRecord record = session.record(NoticeRecord::Kind::readFailed);
@@ -163,8 +163,8 @@ std::string SpaceNotice::status(const NoticeTool& tool, const Path& workingFolde
     return "[Pebblo] Free space on this volume could not be read, so this tool does not know whether disk "
            "space is low.";
   if (*level == SpaceLevel::roomy)
-    return "[Pebblo] Disk space is fine. Nothing needs to be removed.\n" +
-           NoticeMessage::volumeLine(*level, thresholds, reading);
+    return "[Pebblo] Disk space is fine. Nothing needs to be removed.\n"
+           + NoticeMessage::volumeLine(*level, thresholds, reading);
 
   Findings found;
   if (reading.isLocalVolume.value_or(false))

@@ -41,8 +41,8 @@ bool MemoryNoticePolicy::otherSessionSharesAgentProcess(const std::vector<Sessio
                                                         std::string_view sessionID,
                                                         std::int32_t agentProcessID, Date now) {
   return std::ranges::any_of(traces, [&](const SessionTrace& trace) {
-    return trace.sessionID != sessionID && trace.agentProcessID == agentProcessID &&
-           now - trace.lastSeen <= otherSessionWindow;
+    return trace.sessionID != sessionID && trace.agentProcessID == agentProcessID
+           && now - trace.lastSeen <= otherSessionWindow;
   });
 }
 

@@ -32,8 +32,9 @@ NoticeNeed NoticePolicy::need(SpaceLevel level, std::optional<std::int64_t> free
 }
 
 bool NoticePolicy::maySearch(const SessionTrace* trace, Date now) {
-  return !trace || (!isWithin(minimumSearchInterval, trace->lastEmptySearchAt, now) &&
-                    !isWithin(minimumSearchInterval, trace->lastInconclusiveSearchAt, now));
+  return !trace
+         || (!isWithin(minimumSearchInterval, trace->lastEmptySearchAt, now)
+             && !isWithin(minimumSearchInterval, trace->lastInconclusiveSearchAt, now));
 }
 
 bool NoticePolicy::isRefreshDue(const SessionTrace* trace, Date now) {

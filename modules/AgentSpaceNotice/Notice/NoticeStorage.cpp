@@ -74,8 +74,8 @@ void NoticeState::dropOutdated(Date now) {
   size_t oldRecords = 0, oldPreserved = 0;
   while (records.size() + preservedNotices.size() - oldRecords - oldPreserved > noticeLimit) {
     const bool recordIsOldest =
-        oldPreserved == preservedNotices.size() ||
-        (oldRecords < records.size() && records[oldRecords].date <= preservedNotices[oldPreserved].date);
+        oldPreserved == preservedNotices.size()
+        || (oldRecords < records.size() && records[oldRecords].date <= preservedNotices[oldPreserved].date);
     ++(recordIsOldest ? oldRecords : oldPreserved);
   }
   dropFirst(records, oldRecords);

@@ -18,8 +18,8 @@ std::string plainName(std::string_view name) {
   constexpr size_t longest = 32;
   std::string plain;
   for (const char letter : name) {
-    const bool isPlain = (letter >= 'a' && letter <= 'z') || (letter >= 'A' && letter <= 'Z') ||
-                         (letter >= '0' && letter <= '9') || std::string_view("._-+").contains(letter);
+    const bool isPlain = (letter >= 'a' && letter <= 'z') || (letter >= 'A' && letter <= 'Z')
+                         || (letter >= '0' && letter <= '9') || std::string_view("._-+").contains(letter);
     if (isPlain && plain.size() < longest) plain += letter;
   }
   return plain.empty() ? "(unnamed)" : plain;

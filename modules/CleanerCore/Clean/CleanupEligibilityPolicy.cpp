@@ -100,8 +100,8 @@ bool CleanupEligibilityPolicy::Root::admits(const Path& item) const {
   if (excludedChildNames.empty() && includedChildPathExtensions.empty()) return true;
   const std::string child = childHolding(item);
   if (excludedChildNames.contains(lowercased(child))) return false;
-  return includedChildPathExtensions.empty() ||
-         includedChildPathExtensions.contains(lowercased(Path(child).extension()));
+  return includedChildPathExtensions.empty()
+         || includedChildPathExtensions.contains(lowercased(Path(child).extension()));
 }
 
 bool CleanupEligibilityPolicy::Root::isFileIfNeeded(const Path& item) const {

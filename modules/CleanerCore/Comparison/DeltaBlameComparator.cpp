@@ -49,27 +49,27 @@ void admit(const Draft& baseline, const Draft& current, const DeltaBlameLimits& 
   if (now.disposition != accepted) throw Error{Error::currentDispositionNotAccepted, now.disposition};
 
   const auto isComparable = [](const Comparability& comparability) {
-    return comparability.kind == Comparability::comparable ||
-           comparability.kind == Comparability::scopedComparable;
+    return comparability.kind == Comparability::comparable
+           || comparability.kind == Comparability::scopedComparable;
   };
   if (!isComparable(baseline.comparability))
     throw Error{Error::baselineNotComparable, baseline.comparability};
   if (!isComparable(current.comparability)) throw Error{Error::currentNotComparable, current.comparability};
-  if (baseline.comparability.kind != current.comparability.kind ||
-      (baseline.comparability.kind == Comparability::comparable &&
-       setOf(baseline.comparableScope.includedRootDescriptorIDs) !=
-           setOf(current.comparableScope.includedRootDescriptorIDs)))
+  if (baseline.comparability.kind != current.comparability.kind
+      || (baseline.comparability.kind == Comparability::comparable
+          && setOf(baseline.comparableScope.includedRootDescriptorIDs)
+                 != setOf(current.comparableScope.includedRootDescriptorIDs)))
     throw Error{Error::comparabilityScopeMismatch};
 
   checkSchemaVersion(baseline);
   checkSchemaVersion(current);
-  if (before.policyFingerprint != now.policyFingerprint ||
-      before.completionMetadata.policyRevision != now.completionMetadata.policyRevision)
+  if (before.policyFingerprint != now.policyFingerprint
+      || before.completionMetadata.policyRevision != now.completionMetadata.policyRevision)
     throw Error{Error::policyMismatch};
   if (before.completionMetadata.scanModeIdentifier != now.completionMetadata.scanModeIdentifier)
     throw Error{Error::scanModeMismatch};
-  if (limits.maximumComparisonEntries < 1 ||
-      limits.maximumComparisonEntries > DeltaBlameLimits().maximumComparisonEntries)
+  if (limits.maximumComparisonEntries < 1
+      || limits.maximumComparisonEntries > DeltaBlameLimits().maximumComparisonEntries)
     throw Error{Error::invalidLimit, "maximumComparisonEntries"};
 }
 
@@ -95,8 +95,8 @@ bool wasReadWhole(const RootID& root, const Draft& draft) {
   using enum DeltaBlameRootOutcomeKind;
   const auto& outcomes = draft.provenance.rootOutcomes;
   const auto outcome = std::ranges::find(outcomes, root, &DeltaBlameRootOutcome::rootDescriptorID);
-  return outcome != outcomes.end() &&
-         (outcome->kind == complete || outcome->kind == policyExcludedButComplete);
+  return outcome != outcomes.end()
+         && (outcome->kind == complete || outcome->kind == policyExcludedButComplete);
 }
 
 DeltaBlameComparableScope comparedScope(const Draft& baseline, const Draft& current) {
@@ -194,8 +194,8 @@ DeltaBlameClassification classify(const Sightings& sightings, std::int64_t byteD
   if (current.empty()) return noLongerObserved;
   const DeltaBlameObservation &before = *baseline.front(), &now = *current.front();
   const auto contradict = [](const auto& left, const auto& right) { return left && right && left != right; };
-  if (before.categoryKey != now.categoryKey || contradict(before.creationDate, now.creationDate) ||
-      contradict(before.resourceType, now.resourceType))
+  if (before.categoryKey != now.categoryKey || contradict(before.creationDate, now.creationDate)
+      || contradict(before.resourceType, now.resourceType))
     return ambiguous;
   if (before.pathToken != now.pathToken) return probableMove;
   return byteDelta > 0 ? grown : byteDelta < 0 ? shrunk : unchanged;
@@ -258,8 +258,8 @@ bool isListedBefore(const BuiltEntry& left, const BuiltEntry& right) {
   };
   const DeltaBlameEntry &a = left.entry, &b = right.entry;
   if (size(a) != size(b)) return size(a) > size(b);
-  return std::tie(category(a), a.rootDescriptorID, a.evidenceKey) <
-         std::tie(category(b), b.rootDescriptorID, b.evidenceKey);
+  return std::tie(category(a), a.rootDescriptorID, a.evidenceKey)
+         < std::tie(category(b), b.rootDescriptorID, b.evidenceKey);
 }
 
 /// Every item that a snapshot lists in one of the roots, the largest change first. Only the first `maximum`
@@ -306,8 +306,8 @@ std::vector<DeltaBlameClassificationCount> countsOf(const std::vector<DeltaBlame
 
 bool hasBoundedEvidence(const Draft& draft) {
   const DeltaBlameEvidenceCoverage& coverage = draft.evidenceCoverage;
-  return coverage.kind == DeltaBlameCoverageKind::boundedEvidence ||
-         coverage.evidenceObservationCount < coverage.sourceObservationCount;
+  return coverage.kind == DeltaBlameCoverageKind::boundedEvidence
+         || coverage.evidenceObservationCount < coverage.sourceObservationCount;
 }
 
 DeltaBlameComparison comparison(const Draft& baseline, const Draft& current, const DeltaBlameLimits& limits) {

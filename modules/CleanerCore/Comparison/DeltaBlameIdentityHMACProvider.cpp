@@ -77,8 +77,8 @@ std::expected<DeltaBlamePathToken, Error> DeltaBlameIdentityHMACProvider::pathTo
 
 std::expected<void, Error> DeltaBlameIdentityTokenValidator::validate(std::string_view token) {
   const size_t length = tokenPrefix.size() + 2 * authenticationCodeByteCount;
-  const bool isToken = token.size() == length && token.starts_with(tokenPrefix) &&
-                       token.find_first_not_of("0123456789abcdef", tokenPrefix.size()) == token.npos;
+  const bool isToken = token.size() == length && token.starts_with(tokenPrefix)
+                       && token.find_first_not_of("0123456789abcdef", tokenPrefix.size()) == token.npos;
   if (!isToken) return std::unexpected(Error{Error::invalidTokenFormat});
   return {};
 }

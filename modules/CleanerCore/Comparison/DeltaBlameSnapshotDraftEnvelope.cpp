@@ -131,8 +131,8 @@ struct Account {
   std::int64_t evidenceCount = 0;
 
   bool addsUp() const {
-    return aggregate && residual && aggregate->occurrenceCount >= evidenceCount &&
-           residual->totalBytes == aggregate->byteCount && residual->evidenceBytes == evidenceBytes;
+    return aggregate && residual && aggregate->occurrenceCount >= evidenceCount
+           && residual->totalBytes == aggregate->byteCount && residual->evidenceBytes == evidenceBytes;
   }
 };
 using Accounts = std::unordered_map<DeltaBlameAggregateKey, Account, RecordHash>;
@@ -156,8 +156,8 @@ bool hasFittingTokens(const DeltaBlameObservation& observation) {
     return token ? isNeeded && DeltaBlameIdentityTokenValidator::validate(token->rawValue) : !isNeeded;
   };
   using enum DeltaBlameIdentityTier;
-  return fits(observation.resourceToken, observation.identityTier == strongSameRootResource) &&
-         fits(observation.pathToken, observation.identityTier != noStableIdentity);
+  return fits(observation.resourceToken, observation.identityTier == strongSameRootResource)
+         && fits(observation.pathToken, observation.identityTier != noStableIdentity);
 }
 
 void addEvidence(Accounts& accounts, const std::vector<DeltaBlameObservation>& evidence, const Roots& roots) {
@@ -179,8 +179,8 @@ void addEvidence(Accounts& accounts, const std::vector<DeltaBlameObservation>& e
 void addResiduals(Accounts& accounts, const std::vector<DeltaBlameResidual>& residuals, const Roots& roots) {
   for (const DeltaBlameResidual& residual : residuals) {
     declaredRoot(roots, residual.key.rootDescriptorID);
-    const bool isWhole = residual.evidenceBytes >= 0 && residual.totalBytes >= residual.evidenceBytes &&
-                         residual.totalBytes - residual.evidenceBytes == residual.residualBytes;
+    const bool isWhole = residual.evidenceBytes >= 0 && residual.totalBytes >= residual.evidenceBytes
+                         && residual.totalBytes - residual.evidenceBytes == residual.residualBytes;
     if (!isWhole || std::exchange(accounts[residual.key].residual, &residual))
       throw Error{Error::invalidEvidenceCoverage};
   }
@@ -210,9 +210,9 @@ void checkScope(const DeltaBlameSnapshotDraft& draft, const Roots& roots) {
   const auto& [kind, comparableIDs] = draft.comparability;
   const bool isWhole = kind == DeltaBlameComparability::comparable;
   const bool isScoped = kind == DeltaBlameComparability::scopedComparable;
-  const bool fits = (!isWhole && !isScoped) ||
-                    (named.size() == roots.size() && excluded.empty() == isWhole &&
-                     (isWhole || (!included.empty() && setOf(comparableIDs) == setOf(included))));
+  const bool fits = (!isWhole && !isScoped)
+                    || (named.size() == roots.size() && excluded.empty() == isWhole
+                        && (isWhole || (!included.empty() && setOf(comparableIDs) == setOf(included))));
   if (!fits) throw Error{Error::invalidComparableScope};
 }
 
@@ -245,9 +245,9 @@ void validate(const DeltaBlameSnapshotDraft& draft, const DeltaBlameLimits& limi
 /// The order in which observations are kept as evidence. No two of one draft tie.
 bool isBetterEvidence(const DeltaBlameObservation& a, const DeltaBlameObservation& b) {
   return std::tie(a.identityTier, b.byteCount, a.resourceToken, a.pathToken, a.rootDescriptorID,
-                  a.categoryKey, a.evidenceOrdinal) < std::tie(b.identityTier, a.byteCount, b.resourceToken,
-                                                               b.pathToken, b.rootDescriptorID, b.categoryKey,
-                                                               b.evidenceOrdinal);
+                  a.categoryKey, a.evidenceOrdinal)
+         < std::tie(b.identityTier, a.byteCount, b.resourceToken, b.pathToken, b.rootDescriptorID,
+                    b.categoryKey, b.evidenceOrdinal);
 }
 
 std::vector<DeltaBlameResidual> residualsOf(const std::vector<DeltaBlameAggregate>& aggregates,

@@ -111,9 +111,9 @@ JsonObject summaryOf(const ScanReport& report, const IDs& selectedIDs, bool cand
     return StorageScannerSkipReason::isAccessProblem(item.reason);
   };
   const auto isCovered = [&](const CleanupCandidate& each) { return report.fullyCovers(each.url); };
-  const bool mayLackCandidates = !report.hasCompletedScan || candidatesMayBeIncomplete ||
-                                 std::ranges::any_of(report.skippedItems, isUnread) ||
-                                 !std::ranges::all_of(report.candidates, isCovered);
+  const bool mayLackCandidates = !report.hasCompletedScan || candidatesMayBeIncomplete
+                                 || std::ranges::any_of(report.skippedItems, isUnread)
+                                 || !std::ranges::all_of(report.candidates, isCovered);
   const bool mayLackBytes =
       mayLackCandidates || std::ranges::any_of(report.candidates, &CleanupCandidate::hasUnreadContent);
   return {{"candidateCount", report.candidates.size()},

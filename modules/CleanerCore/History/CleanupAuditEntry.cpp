@@ -206,19 +206,20 @@ CleanupAuditEntry CleanupAuditEntry::chained(const std::optional<std::string>& p
 }
 
 bool CleanupAuditEntry::hasIntactEntryDigest() const {
-  return chainLink && chainLink->entryDigest ==
-                          CleanupAuditChainLink::entryDigestOf(*this, chainLink->previousEntryDigest);
+  return chainLink
+         && chainLink->entryDigest
+                == CleanupAuditChainLink::entryDigestOf(*this, chainLink->previousEntryDigest);
 }
 
 bool CleanupAuditEntry::hasDetailDigestMismatch() const {
-  return chainLink && chainLink->detailDigest &&
-         chainLink->detailDigest != CleanupAuditChainLink::detailDigestOf(*this, chainLink->entryDigest);
+  return chainLink && chainLink->detailDigest
+         && chainLink->detailDigest != CleanupAuditChainLink::detailDigestOf(*this, chainLink->entryDigest);
 }
 
 bool CleanupAuditEntry::isVerifiedAfter(const CleanupAuditEntry* older) const {
   if (!hasIntactEntryDigest() || hasDetailDigestMismatch()) return false;
-  return !older || !older->chainLink || !chainLink->previousEntryDigest ||
-         chainLink->previousEntryDigest == older->chainLink->entryDigest;
+  return !older || !older->chainLink || !chainLink->previousEntryDigest
+         || chainLink->previousEntryDigest == older->chainLink->entryDigest;
 }
 
 Json CleanupAuditEntry::toJson() const {

@@ -245,8 +245,8 @@ class DuplicateSearch {
     set.suspects.reserve(files.size());
     for (const FileRecord* file : files) {
       const std::int64_t bytes = bytesOfSamples(*file);
-      if (fingerprintedFiles_ >= limits_.maximumDuplicateFingerprintFiles ||
-          bytes > limits_.maximumDuplicateFingerprintBytes - fingerprintedBytes_) {
+      if (fingerprintedFiles_ >= limits_.maximumDuplicateFingerprintFiles
+          || bytes > limits_.maximumDuplicateFingerprintBytes - fingerprintedBytes_) {
         set.firstBeyondBudget = file;
         set.isTruncated = true;
         break;
@@ -301,8 +301,8 @@ class DuplicateSearch {
         set.isTruncated = true;
         continue;
       }
-      if (hashedFiles_ >= limits_.maximumDuplicateHashFiles ||
-          bytes > limits_.maximumDuplicateHashBytes - hashedBytes_) {
+      if (hashedFiles_ >= limits_.maximumDuplicateHashFiles
+          || bytes > limits_.maximumDuplicateHashBytes - hashedBytes_) {
         set.isTruncated = true;
         break;
       }

@@ -25,6 +25,6 @@ CleanupCandidate FileInsight::cleanupCandidate(CleanupCategory category) const {
 }
 
 bool insightFilePrecedes(const FileInsight& left, const FileInsight& right) {
-  return fileOrderKey(left.sizeBytes, left.lastModified, left.url) <
-         fileOrderKey(right.sizeBytes, right.lastModified, right.url);
+  return fileOrderKey(left.sizeBytes, left.lastModified, left.url)
+         < fileOrderKey(right.sizeBytes, right.lastModified, right.url);
 }

@@ -87,8 +87,8 @@ void InsightWalk::noteFile(const FolderWalk::Entry& file) {
   const FileStatus& status = file.status();
   if (status.size <= 0 && status.allocatedSize <= 0) return;
   const auto signal = SecuritySignal::of(file.name());
-  if (notes_ == Notes::whatStandsOut && !signal && status.allocatedSize < limits_.minimumLargeFileBytes &&
-      status.size < limits_.minimumDuplicateFileBytes)
+  if (notes_ == Notes::whatStandsOut && !signal && status.allocatedSize < limits_.minimumLargeFileBytes
+      && status.size < limits_.minimumDuplicateFileBytes)
     return;
   records_.push_back({file.path(), status, signal});
 }

@@ -46,8 +46,8 @@ bool MacStorageInsightReport::mayBeIncomplete(MacInsightResultList list) const {
   const auto isUnread = [](const SkippedItem& item) {
     return StorageScannerSkipReason::isAccessProblem(item.reason);
   };
-  return !hasCompletedScan || isTruncated || std::ranges::any_of(skippedItems, isUnread) ||
-         wasTrimmedAtResultLimit(list);
+  return !hasCompletedScan || isTruncated || std::ranges::any_of(skippedItems, isUnread)
+         || wasTrimmedAtResultLimit(list);
 }
 
 std::int64_t MacStorageInsightReport::reclaimableDuplicateBytes() const {

@@ -53,8 +53,8 @@ class ReportLists {
  private:
   struct IsMoreImportant {
     bool operator()(const FileRecord* left, const FileRecord* right) const {
-      return std::pair(left->signal->priority, left->status.allocatedSize) >
-             std::pair(right->signal->priority, right->status.allocatedSize);
+      return std::pair(left->signal->priority, left->status.allocatedSize)
+             > std::pair(right->signal->priority, right->status.allocatedSize);
     }
   };
 

@@ -21,8 +21,8 @@ ResourceReliefCandidateID ResourceReliefCandidateID::of(std::int32_t processIden
   std::string name;
   for (size_t at = 0; at < identifier.size();) {
     const Utf8Step step = nextUtf8(identifier, at);
-    if (isLetter(step.codePoint) || isNumber(step.codePoint) ||
-        std::u32string_view(U".-_").contains(step.codePoint))
+    if (isLetter(step.codePoint) || isNumber(step.codePoint)
+        || std::u32string_view(U".-_").contains(step.codePoint))
       name += identifier.substr(at, step.length);
     at += step.length;
   }

@@ -55,8 +55,8 @@ ResourceReliefEligibility ResourceReliefPolicy::eligibility(
   const auto refuse = ResourceReliefEligibility::protectedBy;
   const std::string bundle = normalized(snapshot.bundleIdentifier);
   if (snapshot.processIdentifier == currentProcessIdentifier_) return refuse(currentApplication);
-  if (currentBundleIdentifier_ && !currentBundleIdentifier_->empty() &&
-      normalized(currentBundleIdentifier_) == bundle)
+  if (currentBundleIdentifier_ && !currentBundleIdentifier_->empty()
+      && normalized(currentBundleIdentifier_) == bundle)
     return refuse(currentApplication);
   if (snapshot.isTerminated) return refuse(alreadyTerminated);
   if (!snapshot.isUserVisible) return refuse(notUserVisible);
@@ -102,8 +102,8 @@ std::vector<ResourceReliefCandidate> ResourceReliefPolicy::candidates(
 
 bool ResourceReliefPolicy::matches(const ResourceReliefProcessSnapshot& snapshot,
                                    const ResourceReliefCandidate& candidate) {
-  return snapshot.processIdentifier == candidate.processIdentifier &&
-         normalized(snapshot.bundleIdentifier) == normalized(candidate.bundleIdentifier) &&
-         snapshot.resolvedDisplayName() == candidate.displayName &&
-         snapshot.launchDate == candidate.launchDate;
+  return snapshot.processIdentifier == candidate.processIdentifier
+         && normalized(snapshot.bundleIdentifier) == normalized(candidate.bundleIdentifier)
+         && snapshot.resolvedDisplayName() == candidate.displayName
+         && snapshot.launchDate == candidate.launchDate;
 }

@@ -60,8 +60,8 @@ std::optional<SecuritySignal> SecuritySignal::of(std::string_view name) {
   const std::string_view extension = lowercase.extension();
   const auto known = std::ranges::find(knownExtensions, extension, &KnownExtension::extension);
   if (known != std::end(knownExtensions)) return known->signal;
-  if (std::ranges::find(harmlessExtensions, extension) != std::end(harmlessExtensions) ||
-      !hasSuspiciousWord(lowercase.bytes()))
+  if (std::ranges::find(harmlessExtensions, extension) != std::end(harmlessExtensions)
+      || !hasSuspiciousWord(lowercase.bytes()))
     return std::nullopt;
   return SecuritySignal{"Suspicious filename pattern"};
 }

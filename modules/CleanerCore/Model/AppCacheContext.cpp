@@ -39,14 +39,14 @@ std::vector<std::string_view> splitAtDots(std::string_view text) {
 /// "com.example.shared": three parts or more, the first in lower case.
 bool looksLikeReverseDNSIdentifier(std::string_view text) {
   const auto parts = splitAtDots(text);
-  return parts.size() >= 3 &&
-         std::ranges::all_of(parts,
-                             [](std::string_view part) {
-                               return !part.empty() && allCharacters(part, [](char32_t each) {
-                                 return isLetter(each) || isNumber(each) || each == '-';
-                               });
-                             }) &&
-         allCharacters(parts.front(), [](char32_t each) { return isLowercase(each) || isNumber(each); });
+  return parts.size() >= 3
+         && std::ranges::all_of(parts,
+                                [](std::string_view part) {
+                                  return !part.empty() && allCharacters(part, [](char32_t each) {
+                                    return isLetter(each) || isNumber(each) || each == '-';
+                                  });
+                                })
+         && allCharacters(parts.front(), [](char32_t each) { return isLowercase(each) || isNumber(each); });
 }
 
 std::optional<std::string> bundleIdentifierOfGroupContainer(std::string_view name) {

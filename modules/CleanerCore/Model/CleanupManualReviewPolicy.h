@@ -22,8 +22,8 @@ constexpr bool requiresManualReview(CleanupCategory category) {
 }
 
 inline bool requiresManualReview(const CleanupCandidate& candidate) {
-  return candidate.requiresManualReviewBySource || candidate.safety == CleanupSafety::manualReview ||
-         requiresManualReview(candidate.category);
+  return candidate.requiresManualReviewBySource || candidate.safety == CleanupSafety::manualReview
+         || requiresManualReview(candidate.category);
 }
 
 }  // namespace CleanupManualReviewPolicy

@@ -15,8 +15,8 @@ using Paths = std::unordered_set<Path>;
 const CleanupAuditEntry* latestCompletedCleanup(const std::vector<CleanupAuditEntry>& entries) {
   const CleanupAuditEntry* latest = nullptr;
   for (const CleanupAuditEntry& entry : entries) {
-    if (entry.operation != CleanupAuditOperation::clean || entry.succeededItemCount <= 0 ||
-        entry.wasCancelled)
+    if (entry.operation != CleanupAuditOperation::clean || entry.succeededItemCount <= 0
+        || entry.wasCancelled)
       continue;
     if (!latest || std::tie(latest->occurredAt, entry.id) < std::tie(entry.occurredAt, latest->id))
       latest = &entry;
@@ -36,15 +36,15 @@ bool restoreMayExplainReappearance(const CleanupAuditEntry& cleanup,
   addSamplePaths(cleanup, cleaned);
 
   return std::ranges::any_of(entries, [&](const CleanupAuditEntry& entry) {
-    if (entry.operation != CleanupAuditOperation::restore || entry.succeededItemCount <= 0 ||
-        entry.occurredAt <= cleanup.occurredAt)
+    if (entry.operation != CleanupAuditOperation::restore || entry.succeededItemCount <= 0
+        || entry.occurredAt <= cleanup.occurredAt)
       return false;
     if (entry.source == cleanup.source) return true;
     Paths restored;
     addSamplePaths(entry, restored);
     // A stored restore doesn't say what it brought back, so it may have been this.
-    return restored.empty() ||
-           std::ranges::any_of(restored, [&](const Path& path) { return cleaned.contains(path); });
+    return restored.empty()
+           || std::ranges::any_of(restored, [&](const Path& path) { return cleaned.contains(path); });
   });
 }
 

@@ -27,8 +27,8 @@ std::optional<std::string> DeviceBackupDescription::displayText(const PropertyLi
   std::string visible;
   for (size_t at = 0; at < text->size();) {
     const Utf8Step step = nextUtf8(*text, at);
-    if (!isControl(step.codePoint) && !isFormat(step.codePoint) &&
-        !isLineOrParagraphSeparator(step.codePoint))
+    if (!isControl(step.codePoint) && !isFormat(step.codePoint)
+        && !isLineOrParagraphSeparator(step.codePoint))
       appendUtf8(visible, step.codePoint);
     at += step.length;
   }

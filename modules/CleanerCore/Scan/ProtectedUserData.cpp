@@ -21,13 +21,13 @@ bool isOneOf(const auto& names, std::string_view name) {
 
 /// "com.apple" itself, or anything that begins with it and a dot.
 bool isOfMaker(std::string_view identifier, std::string_view maker) {
-  return identifier.starts_with(maker) &&
-         (identifier.size() == maker.size() || identifier[maker.size()] == '.');
+  return identifier.starts_with(maker)
+         && (identifier.size() == maker.size() || identifier[maker.size()] == '.');
 }
 
 bool isProtectedItem(std::string_view name) {
-  return isOneOf(diskImages, name) ||
-         std::ranges::any_of(suffixes, [&](std::string_view suffix) { return name.ends_with(suffix); });
+  return isOneOf(diskImages, name)
+         || std::ranges::any_of(suffixes, [&](std::string_view suffix) { return name.ends_with(suffix); });
 }
 
 }  // namespace

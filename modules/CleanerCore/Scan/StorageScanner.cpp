@@ -54,8 +54,8 @@ class Findings {
   void endItems(const Path& root) {
     progress_.totalItemsInCurrentLocation = progress_.completedItemsInCurrentLocation;
     const auto isUnread = [](const SkippedItem& item) { return isAccessProblem(item.reason); };
-    if (!Task::isCancelled() &&
-        std::none_of(report_.skippedItems.begin() + skippedBefore_, report_.skippedItems.end(), isUnread))
+    if (!Task::isCancelled()
+        && std::none_of(report_.skippedItems.begin() + skippedBefore_, report_.skippedItems.end(), isUnread))
       report_.scannedRoots.push_back(root);
   }
   /// The root itself was all there was to look at.
@@ -155,8 +155,8 @@ class LocationScan {
     const auto& names = location_.excludedChildNames;
     const auto& extensions = location_.includedChildPathExtensions;
     if (!names.empty() && names.contains(lowercased(name))) return false;
-    return extensions.empty() ||
-           (isFile && extensions.contains(lowercased(Path(std::string(name)).extension())));
+    return extensions.empty()
+           || (isFile && extensions.contains(lowercased(Path(std::string(name)).extension())));
   }
 
   bool enters(const Path& folder, int level) const {

@@ -233,8 +233,8 @@ SystemDataBreakdown SystemDataBreakdownScanner::breakdown(SystemDataMeasurementS
   SystemDataBreakdown breakdown;
   for (const SystemDataPieceDefinition& definition : definitions) {
     const auto isHeldBack = [&](const Path& root) {
-      return scope == SystemDataMeasurementScope::withoutOtherAppData &&
-             std::ranges::find(definition.otherAppDataRoots, root) != definition.otherAppDataRoots.end();
+      return scope == SystemDataMeasurementScope::withoutOtherAppData
+             && std::ranges::find(definition.otherAppDataRoots, root) != definition.otherAppDataRoots.end();
     };
     PieceMeasurer measurer(definition, home_, systemRoot_, itemBudgetPerPiece_);
     for (const Path& root : definition.roots) {

@@ -8,8 +8,8 @@ void logFailure(const std::expected<void, ManualTrashLedgerStoreError>& outcome,
   if (outcome) return;
   const bool isOurs = outcome.error().kind != ManualTrashLedgerStoreError::failed;
   Log("ManualTrashLedger")
-      .error(std::string("직접 옮긴 것 장부를 ") + (isOurs ? "고치지" : "쓰지") + " 못했다(" + operation +
-             "): " + outcome.error().text());
+      .error(std::string("직접 옮긴 것 장부를 ") + (isOurs ? "고치지" : "쓰지") + " 못했다(" + operation
+             + "): " + outcome.error().text());
 }
 
 }  // namespace

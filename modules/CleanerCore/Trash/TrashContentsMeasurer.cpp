@@ -141,8 +141,8 @@ TrashItemPresence presenceOf(const Path& path, const FileResourceIdentity* ident
 }  // namespace
 
 bool TrashContents::isTotalLowerBound() const {
-  return hitVisitLimit || unidentifiedItemCount > 0 ||
-         std::ranges::any_of(items, &TrashItem::isSizeLowerBound);
+  return hitVisitLimit || unidentifiedItemCount > 0
+         || std::ranges::any_of(items, &TrashItem::isSizeLowerBound);
 }
 
 TrashContentsReading TrashContentsMeasurer::measure() const {

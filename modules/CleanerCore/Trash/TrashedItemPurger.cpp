@@ -32,8 +32,8 @@ std::expected<FileStatus, FileError> openRoot(const HeldPlace& place) {
 std::optional<Report> objection(const HeldItem& item, const FileStatus& status, const FileStatus& root,
                                 const FileResourceIdentity& recorded) {
   const auto found = FileResourceIdentity::ofDescriptor(item.descriptor().get());
-  if (!found || !recorded.systemFileNumber || !recorded.systemNumber ||
-      found->systemFileNumber != recorded.systemFileNumber || found->systemNumber != recorded.systemNumber)
+  if (!found || !recorded.systemFileNumber || !recorded.systemNumber
+      || found->systemFileNumber != recorded.systemFileNumber || found->systemNumber != recorded.systemNumber)
     return Report{Outcome::identityChanged};
   if (!status.isOnVolumeOf(root)) return failure("item is on another volume");
   if (found != recorded) return Report{Outcome::identityChanged};

@@ -125,9 +125,9 @@ View MacCleanBarView::body(ViewContext& context) const {
            return hstack({.spacing = gap},
                          forEach(MacCleanBarSegment::segments(content, size.width),
                                  [&](const MacCleanBarSegment& segment) {
-                                   return capsule().filled(std::visit(colorOf, segment.kind)) |
-                                          frame({.width = segment.width, .height = height});
+                                   return capsule().filled(std::visit(colorOf, segment.kind))
+                                          | frame({.width = segment.width, .height = height});
                                  }));
-         }) |
-         frame({.height = height}) | accessibilityHidden();
+         })
+         | frame({.height = height}) | accessibilityHidden();
 }

@@ -45,11 +45,11 @@ View MacCleanCard::body(ViewContext& context) const {
                 when(isWhole,
                      [&] {
                        return group(MacCleanBarView{ring, 18}, statusAndNotes(context));
-                     })) |
-         padding({.horizontal = 28, .top = 28, .bottom = isWhole ? 28.0 : 0.0}) |
-         fillWidth(Alignment::leading) |
-         background(roundedRectangle(30).filled(TidewellDesign::palette(context).groupedBackground, shadow)) |
-         animation(change, ring);
+                     }))
+         | padding({.horizontal = 28, .top = 28, .bottom = isWhole ? 28.0 : 0.0})
+         | fillWidth(Alignment::leading)
+         | background(roundedRectangle(30).filled(TidewellDesign::palette(context).groupedBackground, shadow))
+         | animation(change, ring);
 }
 
 View MacCleanCard::headline(ViewContext& context) const {
@@ -72,9 +72,9 @@ View MacCleanCard::narrowButtons(ViewContext& context) const {
 View MacCleanCard::primaryButton() const {
   return when(primaryTitle, [&](const std::string& title) {
     return button(text(title) | tidewellFont({16, Weight::bold}) | lineLimit(1) | shrinkingTo(0.75),
-                  onPrimary) |
-           buttonStyle(TidewellHeroButtonStyle()) | shortcut(Shortcut::defaultAction()) |
-           disabled(!isPrimaryEnabled);
+                  onPrimary)
+           | buttonStyle(TidewellHeroButtonStyle()) | shortcut(Shortcut::defaultAction())
+           | disabled(!isPrimaryEnabled);
   });
 }
 
@@ -83,21 +83,21 @@ View MacCleanCard::centreStack(ViewContext& context) const {
   return vstack({.alignment = Alignment::leading, .spacing = 2},
                 when(centre.top,
                      [&](const std::string& words) {
-                       return text(words) | tidewellFont({14, Weight::semibold}) |
-                              foreground(palette.secondaryText);
+                       return text(words) | tidewellFont({14, Weight::semibold})
+                              | foreground(palette.secondaryText);
                      }),
                 valueText() | foreground(palette.ink) | lineLimit(1) | shrinkingTo(0.6),
                 when(centre.bottom,
                      [&](const std::string& words) {
                        return line(words, {14, Weight::medium}, palette.secondaryText);
-                     })) |
-         accessibility({.children = Accessibility::Children::ignored, .label = centre.accessibilityLabel});
+                     }))
+         | accessibility({.children = Accessibility::Children::ignored, .label = centre.accessibilityLabel});
 }
 
 View MacCleanCard::valueText() const {
   if (isScanning(ring)) return text(centre.value) | tidewellFont({40, Weight::bold});
-  return countingText(centre.value, change) | tidewellFont({72, Weight::bold, FontDesign::rounded}) |
-         equalWidthDigits();
+  return countingText(centre.value, change) | tidewellFont({72, Weight::bold, FontDesign::rounded})
+         | equalWidthDigits();
 }
 
 View MacCleanCard::statusAndNotes(ViewContext& context) const {
@@ -108,8 +108,8 @@ View MacCleanCard::statusAndNotes(ViewContext& context) const {
                   [&](const std::string& words) {
                     return line(words, {14, Weight::medium}, TidewellDesign::palette(context).secondaryText);
                   }),
-             notes) |
-         fillWidth(Alignment::leading);
+             notes)
+         | fillWidth(Alignment::leading);
 }
 
 View MacCleanCardNote::body(ViewContext& context) const {
@@ -122,10 +122,10 @@ View MacCleanCardLinkedNote::body(ViewContext&) const {
                             symbol(TidewellSymbol::chevronRight) | tidewellFont({14}));
   // The button is higher than its words. It lies over a copy of them, so that the lines keep their distance.
   const View link =
-      label | padding({.horizontal = 8}) | invisible() |
-      overlay(button(label, action) | buttonStyle(TidewellButtonStyle{TidewellButtonKind::quiet}) |
-              accessibility({.hint = text}) | idealSize()) |
-      idealSize();
+      label | padding({.horizontal = 8}) | invisible()
+      | overlay(button(label, action) | buttonStyle(TidewellButtonStyle{TidewellButtonKind::quiet})
+                | accessibility({.hint = text}) | idealSize())
+      | idealSize();
   const View note = MacCleanCardNote{text};
   return firstThatFits(
       Axis::horizontal, hstack({.alignment = Alignment::firstTextBaseline, .spacing = 8}, note, link),

@@ -23,8 +23,8 @@ View link(const std::string& title, const std::optional<std::string>& note, std:
 }  // namespace
 
 View MacCleanColumn::body(ViewContext& context) const {
-  return vstack(withoutGaps, form(context), links() | padding({.top = 8})) |
-         frame({.maxWidth = 700, .maxHeight = unlimited});
+  return vstack(withoutGaps, form(context), links() | padding({.top = 8}))
+         | frame({.maxWidth = 700, .maxHeight = unlimited});
 }
 
 View MacCleanColumn::form(ViewContext& context) const {
@@ -41,12 +41,12 @@ View MacCleanColumn::form(ViewContext& context) const {
 
 View MacCleanColumn::tallLayout() const {
   const View list = when(!below.isNothing(), [&] {
-    return firstThatFits(Axis::vertical, below, scroll(below)) |
-           frame({.minHeight = 0,
-                  .idealHeight = belowMinimumHeight,
-                  .maxHeight = unlimited,
-                  .alignment = Alignment::top}) |
-           padding({.top = 8}) | layoutPriority(1);
+    return firstThatFits(Axis::vertical, below, scroll(below))
+           | frame({.minHeight = 0,
+                    .idealHeight = belowMinimumHeight,
+                    .maxHeight = unlimited,
+                    .alignment = Alignment::top})
+           | padding({.top = 8}) | layoutPriority(1);
   });
   return vstack(withoutGaps, MacCleanStageView{stage, copy}, card() | idealHeight(), list, spacer());
 }

@@ -28,10 +28,10 @@ View readable(View bubble) {
 View MacCleanSpeechBubble::body(ViewContext& context) const {
   const auto& palette = TidewellDesign::palette(context);
   // A square on its corner, of which only one corner sticks out.
-  const View tail = rectangle().filled(palette.groupedBackground) | frame({.width = 14, .height = 14}) |
-                    rotated(45) | offset(-5, -10);
-  return readable(::text(text) | tidewellFont({16, Weight::semibold}) | foreground(palette.ink) |
-                  idealHeight() | padding({.horizontal = 16, .vertical = 11}) |
-                  background(roundedRectangle(18).filled(palette.groupedBackground)) |
-                  background(tail, Alignment::bottomLeading));
+  const View tail = rectangle().filled(palette.groupedBackground) | frame({.width = 14, .height = 14})
+                    | rotated(45) | offset(-5, -10);
+  return readable(::text(text) | tidewellFont({16, Weight::semibold}) | foreground(palette.ink)
+                  | idealHeight() | padding({.horizontal = 16, .vertical = 11})
+                  | background(roundedRectangle(18).filled(palette.groupedBackground))
+                  | background(tail, Alignment::bottomLeading));
 }

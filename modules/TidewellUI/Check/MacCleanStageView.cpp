@@ -80,6 +80,6 @@ View MacCleanStageView::body(ViewContext& context) const {
                 when(companionPose,
                      [&](MacCleanPose its) {
                        return MacCleanStageSprite{companion, its, true};
-                     })) |
-         padding({.horizontal = 34});
+                     }))
+         | padding({.horizontal = 34});
 }

@@ -34,8 +34,8 @@ View MacNightSkyStarsView::body(ViewContext&) const {
   return canvas([isNight = theme == TidewellTheme::nightSky](Canvas& sky, Size size) {
            if (!isNight) return;
            for (const Rect& star : starRects(size)) sky.fill(star, starColor);
-         }) |
-         ignoresClicks();
+         })
+         | ignoresClicks();
 }
 
 std::vector<Rect> MacNightSkyStarsView::starRects(Size size) {

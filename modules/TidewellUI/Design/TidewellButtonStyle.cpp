@@ -18,12 +18,11 @@ View padded(const View& label, double margin) {
 View dressed(const View& label, TidewellButtonKind kind, const TidewellDesign::Palette& palette) {
   switch (kind) {
     case TidewellButtonKind::primary:
-      return padded(label | tidewellFont({14, Weight::semibold}) | foreground(palette.primaryButtonText),
-                    16) |
-             background(slab.filled(palette.primaryButton));
+      return padded(label | tidewellFont({14, Weight::semibold}) | foreground(palette.primaryButtonText), 16)
+             | background(slab.filled(palette.primaryButton));
     case TidewellButtonKind::bordered:
-      return padded(label | tidewellFont({14, Weight::medium}) | foreground(palette.ink), 16) |
-             overlay(slab.border(palette.controlBorder, 1));
+      return padded(label | tidewellFont({14, Weight::medium}) | foreground(palette.ink), 16)
+             | overlay(slab.border(palette.controlBorder, 1));
     case TidewellButtonKind::quiet:
       return padded(label | tidewellFont({12}) | foreground(palette.secondaryText), 8);
   }

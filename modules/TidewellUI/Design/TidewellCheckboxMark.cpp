@@ -18,12 +18,12 @@ View TidewellCheckboxMark::body(ViewContext& context) const {
   const Shape box = roundedRectangle(5);
   View mark;
   if (isMixed) {
-    mark = roundedRectangle(1).filled(palette.background) |
-           frame({.width = side * 0.5, .height = std::max(side * 0.08, 1.4)});
+    mark = roundedRectangle(1).filled(palette.background)
+           | frame({.width = side * 0.5, .height = std::max(side * 0.08, 1.4)});
   } else if (isOn) {
     mark = TidewellGlyphView{TidewellGlyph::checkmark, 12} | foreground(palette.background);
   }
   return zstack(Alignment::center, when(isFilled, [&] { return box.filled(palette.ink); }),
-                box.border(isFilled ? palette.ink : palette.secondaryText, 1.4), mark) |
-         frame({.width = side, .height = side}) | opacity(isEnabled ? 1 : 0.4);
+                box.border(isFilled ? palette.ink : palette.secondaryText, 1.4), mark)
+         | frame({.width = side, .height = side}) | opacity(isEnabled ? 1 : 0.4);
 }

@@ -28,8 +28,8 @@ View share(double fraction, const View& content) {
 View TidewellFlatBar::body(ViewContext& context) const {
   const auto& palette = TidewellDesign::palette(context);
   const Shape bar = roundedRectangle(height / 2);
-  return bar.filled(palette.separator) |
-         overlay(
-             when(fraction > 0, [&] { return share(std::min(fraction, 1.0), bar.filled(palette.ink)); })) |
-         frame({.height = height});
+  return bar.filled(palette.separator)
+         | overlay(
+             when(fraction > 0, [&] { return share(std::min(fraction, 1.0), bar.filled(palette.ink)); }))
+         | frame({.height = height});
 }

@@ -14,9 +14,9 @@ View TidewellGroupedList::body(ViewContext& context) const {
   return vstack({.alignment = Alignment::leading},
                 when(title,
                      [&](const std::string& words) {
-                       return text(words) | tidewellFont({12, Weight::medium}) |
-                              foreground(palette.secondaryText) | accessibility({.isHeader = true});
+                       return text(words) | tidewellFont({12, Weight::medium})
+                              | foreground(palette.secondaryText) | accessibility({.isHeader = true});
                      }),
-                (isLazy ? lazyVstack(options, rows) : vstack(options, rows)) | background(palette.separator) |
-                    clipped(roundedRectangle(10)));
+                (isLazy ? lazyVstack(options, rows) : vstack(options, rows)) | background(palette.separator)
+                    | clipped(roundedRectangle(10)));
 }

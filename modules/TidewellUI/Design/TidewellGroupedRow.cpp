@@ -27,8 +27,8 @@ View TidewellGroupedRow::body(ViewContext& context) const {
               [&] {
                 return TidewellGlyphView{TidewellGlyph::chevronRight, 14} | foreground(palette.secondaryText);
               }),
-          when(accessory.kind() == Kind::checkbox, [&] { return TidewellCheckboxMark{accessory.isOn()}; })) |
-      padding({.horizontal = 14, .vertical = 10}) | fillWidth(Alignment::leading);
+          when(accessory.kind() == Kind::checkbox, [&] { return TidewellCheckboxMark{accessory.isOn()}; }))
+      | padding({.horizontal = 14, .vertical = 10}) | fillWidth(Alignment::leading);
   if (accessory.kind() != Kind::checkbox) return row;
   return row | accessibility({.children = Accessibility::Children::combined, .isSelected = accessory.isOn()});
 }

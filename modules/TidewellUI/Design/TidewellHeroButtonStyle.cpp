@@ -18,11 +18,11 @@ View TidewellHeroButtonStyle::body(ViewContext& context, const ButtonLook& look)
   const auto& palette = TidewellDesign::palette(context);
   const Shape slab = roundedRectangle(cornerRadius);
   const bool isEnabled = context[Environment::isEnabled];
-  return look.label | foreground(palette.primaryButtonText) | padding({.horizontal = 28}) |
-         frame({.minHeight = 56}) | background(slab.filled(palette.accent)) |
-         offset(0, look.isPressed && isEnabled ? height : 0) |
-         animation(Animation::spring(0.18, 0.6), look.isPressed) |
-         background(
-             when(isEnabled, [&] { return slab.filled(palette.primaryButtonLip) | offset(0, height); })) |
-         opacity(isEnabled ? 1 : 0.4);
+  return look.label | foreground(palette.primaryButtonText) | padding({.horizontal = 28})
+         | frame({.minHeight = 56}) | background(slab.filled(palette.accent))
+         | offset(0, look.isPressed && isEnabled ? height : 0)
+         | animation(Animation::spring(0.18, 0.6), look.isPressed)
+         | background(
+             when(isEnabled, [&] { return slab.filled(palette.primaryButtonLip) | offset(0, height); }))
+         | opacity(isEnabled ? 1 : 0.4);
 }

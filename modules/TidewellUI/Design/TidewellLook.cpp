@@ -16,15 +16,15 @@ struct Themed {
 
   View body(ViewContext& context) const {
     const auto& palette = TidewellDesign::palette(context);
-    return content | foreground(palette.ink) | tint(palette.ink) |
-           panelStyle({.ground = palette.background,
-                       .text = palette.ink,
-                       .secondaryText = palette.secondaryText,
-                       .border = palette.controlBorder,
-                       .accent = palette.primaryButton,
-                       .textOnAccent = palette.primaryButtonText,
-                       .destructive = palette.destructive,
-                       .textScale = scaledFontSize(100, context) / 100});
+    return content | foreground(palette.ink) | tint(palette.ink)
+           | panelStyle({.ground = palette.background,
+                         .text = palette.ink,
+                         .secondaryText = palette.secondaryText,
+                         .border = palette.controlBorder,
+                         .accent = palette.primaryButton,
+                         .textOnAccent = palette.primaryButtonText,
+                         .destructive = palette.destructive,
+                         .textScale = scaledFontSize(100, context) / 100});
   }
 };
 
@@ -41,9 +41,9 @@ TidewellLook storedLook(ViewContext& context) {
 
 Modifier tidewellLook(TidewellLook look) {
   return [=](View content) {
-    return Themed{std::move(content)} | tidewellNightSky(look.appearanceMode) |
-           preferredColorScheme(preferredColorScheme(look.appearanceMode)) |
-           tidewellTextScale(look.textScale) |
-           environment(Environment::language, std::string(rawValue(look.language)));
+    return Themed{std::move(content)} | tidewellNightSky(look.appearanceMode)
+           | preferredColorScheme(preferredColorScheme(look.appearanceMode))
+           | tidewellTextScale(look.textScale)
+           | environment(Environment::language, std::string(rawValue(look.language)));
   };
 }

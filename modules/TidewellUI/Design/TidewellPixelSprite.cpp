@@ -29,6 +29,6 @@ void TidewellPixelSprite::draw(Canvas& canvas, Point origin, double pixelSize, T
 
 View TidewellPixelSpriteView::body(ViewContext& context) const {
   return canvas([sprite = sprite, pixelSize = pixelSize, theme = tidewellTheme(context)](
-                    Canvas& canvas, Size) { sprite.draw(canvas, {}, pixelSize, theme); }) |
-         frame({.width = sprite.width() * pixelSize, .height = sprite.height() * pixelSize});
+                    Canvas& canvas, Size) { sprite.draw(canvas, {}, pixelSize, theme); })
+         | frame({.width = sprite.width() * pixelSize, .height = sprite.height() * pixelSize});
 }

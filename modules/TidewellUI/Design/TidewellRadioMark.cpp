@@ -13,8 +13,8 @@ View TidewellRadioMark::body(ViewContext& context) const {
   return zstack(Alignment::center, circle().border(isOn ? palette.ink : palette.secondaryText, 1.4),
                 when(isOn,
                      [&] {
-                       return circle().filled(palette.ink) |
-                              frame({.width = side * 0.5, .height = side * 0.5});
-                     })) |
-         frame({.width = side, .height = side}) | opacity(isEnabled ? 1 : 0.4);
+                       return circle().filled(palette.ink)
+                              | frame({.width = side * 0.5, .height = side * 0.5});
+                     }))
+         | frame({.width = side, .height = side}) | opacity(isEnabled ? 1 : 0.4);
 }

@@ -16,12 +16,13 @@ namespace {
 View segment(const TidewellSegment& segment, const TidewellDesign::Palette& palette) {
   const Shape shape = roundedRectangle(8);
   const bool isSelected = segment.isSelected;
-  const View label = text(segment.label) | textAlignment(Alignment::center) | shrinkingTo(0.6) |
-                     tidewellFont({14, isSelected ? Weight::semibold : Weight::regular}) |
-                     foreground(isSelected ? palette.ink : palette.secondaryText) |
-                     frame({.maxWidth = unlimited, .minHeight = 28}) | background(when(isSelected, [&] {
-                       return group(shape.filled(palette.background), shape.border(palette.controlBorder, 1));
-                     }));
+  const View label =
+      text(segment.label) | textAlignment(Alignment::center) | shrinkingTo(0.6)
+      | tidewellFont({14, isSelected ? Weight::semibold : Weight::regular})
+      | foreground(isSelected ? palette.ink : palette.secondaryText)
+      | frame({.maxWidth = unlimited, .minHeight = 28}) | background(when(isSelected, [&] {
+          return group(shape.filled(palette.background), shape.border(palette.controlBorder, 1));
+        }));
   return button(label, segment.choose) | accessibility({.isSelected = isSelected});
 }
 
@@ -31,8 +32,8 @@ View tidewellSegments(const std::vector<TidewellSegment>& segments, const ViewCo
   const auto& palette = TidewellDesign::palette(context);
   const auto selected = std::ranges::find_if(segments, &TidewellSegment::isSelected);
   return grid(ColumnGrid{.columns = segments.size(), .columnSpacing = 2},
-              forEach(segments, [&](const TidewellSegment& one) { return segment(one, palette); })) |
-         accessibility({.value = selected == segments.end() ? "" : selected->label}) |
-         buttonStyle(PlainButtonStyle{}) | padding(2) |
-         background(roundedRectangle(10).filled(palette.groupedBackground));
+              forEach(segments, [&](const TidewellSegment& one) { return segment(one, palette); }))
+         | accessibility({.value = selected == segments.end() ? "" : selected->label})
+         | buttonStyle(PlainButtonStyle{}) | padding(2)
+         | background(roundedRectangle(10).filled(palette.groupedBackground));
 }

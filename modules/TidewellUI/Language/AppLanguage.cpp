@@ -28,8 +28,8 @@ bool isRegion(std::string_view component) {
     characters.push_back(step.codePoint);
     at += step.length;
   }
-  return (characters.size() == 2 && std::ranges::all_of(characters, isLetter)) ||
-         (characters.size() == 3 && std::ranges::all_of(characters, isNumber));
+  return (characters.size() == 2 && std::ranges::all_of(characters, isLetter))
+         || (characters.size() == 3 && std::ranges::all_of(characters, isNumber));
 }
 
 /// The script decides before any region, and the first region before any other.

@@ -7,8 +7,8 @@
 namespace {
 
 View heading(const std::string& title, TidewellFontSpec font, Color color) {
-  return text(title) | tidewellFont(font) | foreground(color) | idealHeight() |
-         accessibility({.isHeader = true}) | padding({.horizontal = 18});
+  return text(title) | tidewellFont(font) | foreground(color) | idealHeight()
+         | accessibility({.isHeader = true}) | padding({.horizontal = 18});
 }
 
 }  // namespace
@@ -24,6 +24,6 @@ View MacSettingsGroup::body(ViewContext& context) const {
                      [&](const std::string& words) {
                        return heading(words, {12, Weight::medium}, palette.secondaryText);
                      }),
-                vstack({.spacing = 1, .behindEach = palette.groupedBackground}, rows) |
-                    background(palette.separator) | clipped(roundedRectangle(18)));
+                vstack({.spacing = 1, .behindEach = palette.groupedBackground}, rows)
+                    | background(palette.separator) | clipped(roundedRectangle(18)));
 }

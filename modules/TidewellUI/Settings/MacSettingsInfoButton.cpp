@@ -19,14 +19,14 @@ View MacSettingsInfoButton::body(ViewContext& context) const {
   const AppLanguage language = info.copy.language;
   const bool isOpen = info.isExpanded.get();
   const std::string showDetails = copyText("자세히 보기", "Show details", language);
-  const View picture = symbol(isOpen ? TidewellSymbol::infoCircleFill : TidewellSymbol::infoCircle) |
-                       tidewellFont({16}) | frame({.width = slotWidth(context)});
-  return button(picture, [isExpanded = info.isExpanded] { isExpanded.set(!isExpanded.get()); }) |
-         buttonStyle(TidewellButtonStyle{TidewellButtonKind::quiet}) |
-         accessibility({.label = subject + ", " + showDetails,
-                        .value = isOpen ? copyText("펼침", "Expanded", language)
-                                        : copyText("접힘", "Collapsed", language)}) |
-         tooltip(showDetails);
+  const View picture = symbol(isOpen ? TidewellSymbol::infoCircleFill : TidewellSymbol::infoCircle)
+                       | tidewellFont({16}) | frame({.width = slotWidth(context)});
+  return button(picture, [isExpanded = info.isExpanded] { isExpanded.set(!isExpanded.get()); })
+         | buttonStyle(TidewellButtonStyle{TidewellButtonKind::quiet})
+         | accessibility({.label = subject + ", " + showDetails,
+                          .value = isOpen ? copyText("펼침", "Expanded", language)
+                                          : copyText("접힘", "Collapsed", language)})
+         | tooltip(showDetails);
 }
 
 View MacSettingsInfoButton::Placeholder::body(ViewContext& context) const {
@@ -35,7 +35,7 @@ View MacSettingsInfoButton::Placeholder::body(ViewContext& context) const {
 
 View MacSettingsInfoText::body(ViewContext& context) const {
   if (!info.isExpanded.get()) return {};
-  return text(text(info.key, info.copy)) | tidewellFont({14}) |
-         foreground(TidewellDesign::palette(context).secondaryText) | idealHeight() |
-         fillWidth(Alignment::leading);
+  return text(text(info.key, info.copy)) | tidewellFont({14})
+         | foreground(TidewellDesign::palette(context).secondaryText) | idealHeight()
+         | fillWidth(Alignment::leading);
 }

@@ -7,13 +7,13 @@
 
 View MacSettingsRowText::body(ViewContext& context) const {
   return vstack({.alignment = Alignment::leading, .spacing = 2},
-                text(title) | tidewellFont({16, Weight::medium}) |
-                    foreground(TidewellDesign::palette(context).ink) | idealHeight(),
+                text(title) | tidewellFont({16, Weight::medium})
+                    | foreground(TidewellDesign::palette(context).ink) | idealHeight(),
                 when(detail,
                      [&](const std::string& line) {
                        return text(line) | settingsNote(detailEmphasis, context);
-                     })) |
-         fillWidth(Alignment::leading);
+                     }))
+         | fillWidth(Alignment::leading);
 }
 
 View MacSettingsRow::body(ViewContext& context) const {
@@ -34,11 +34,11 @@ View MacSettingsRow::body(ViewContext& context) const {
                 firstThatFits(Axis::horizontal, beside(scaledFontSize(220, context)), beside({}),
                               vstack({.alignment = Alignment::leading, .spacing = 8},
                                      hstack({.spacing = 12}, words, infoSlot), trailing)),
-                when(info, [](const MacSettingsInfo& its) { return MacSettingsInfoText{its}; })) |
-         settingsRowFrame();
+                when(info, [](const MacSettingsInfo& its) { return MacSettingsInfoText{its}; }))
+         | settingsRowFrame();
 }
 
 Modifier settingsRowFrame() {
-  return padding({.horizontal = 18, .vertical = 10}) |
-         frame({.maxWidth = unlimited, .minHeight = 50, .alignment = Alignment::leading});
+  return padding({.horizontal = 18, .vertical = 10})
+         | frame({.maxWidth = unlimited, .minHeight = 50, .alignment = Alignment::leading});
 }

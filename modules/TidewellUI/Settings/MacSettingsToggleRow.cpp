@@ -11,13 +11,12 @@ View MacSettingsToggleRow::body(ViewContext& context) const {
   const View drawing = mark.isSingleChoice()
                            ? View(TidewellRadioMark{isOn, isEnabled})
                            : View(TidewellCheckboxMark{.isOn = isOn, .isEnabled = isEnabled});
-  const View label = hstack({.spacing = 12}, MacSettingsRowText{title, detail, detailEmphasis}, drawing) |
-                     frame({.minHeight = 36});
-  const View row = button(label, action) | buttonStyle(MacCheckBundlePressableStyle()) | withoutFocusRing() |
-                   accessibility({.value = mark.accessibilityValue(), .isSelected = isOn});
+  const View label = hstack({.spacing = 12}, MacSettingsRowText{title, detail, detailEmphasis}, drawing)
+                     | frame({.minHeight = 36});
+  const View row = button(label, action) | buttonStyle(MacCheckBundlePressableStyle()) | withoutFocusRing()
+                   | accessibility({.value = mark.accessibilityValue(), .isSelected = isOn});
   if (!info) return row | settingsRowFrame();
   return vstack({.alignment = Alignment::leading, .spacing = 6},
-                hstack({.spacing = 12}, row, MacSettingsInfoButton{title, *info}),
-                MacSettingsInfoText{*info}) |
-         settingsRowFrame();
+                hstack({.spacing = 12}, row, MacSettingsInfoButton{title, *info}), MacSettingsInfoText{*info})
+         | settingsRowFrame();
 }

@@ -16,12 +16,13 @@ View MacSettingsValueRow::body(ViewContext& context) const {
 
   return firstThatFits(Axis::horizontal,
                        hstack({.alignment = Alignment::firstTextBaseline, .spacing = 16},
-                              vstack(column, name, line) | frame({.minWidth = scaledFontSize(160, context),
-                                                                  .maxWidth = unlimited,
-                                                                  .alignment = Alignment::leading}),
+                              vstack(column, name, line)
+                                  | frame({.minWidth = scaledFontSize(160, context),
+                                           .maxWidth = unlimited,
+                                           .alignment = Alignment::leading}),
                               shown | textAlignment(Alignment::trailing) | idealSize()),
-                       vstack(column, name, shown | idealHeight(), line) | fillWidth(Alignment::leading)) |
-         accessibility({.children = Accessibility::Children::ignored,
-                        .label = title,
-                        .value = detail ? value + ", " + *detail : value});
+                       vstack(column, name, shown | idealHeight(), line) | fillWidth(Alignment::leading))
+         | accessibility({.children = Accessibility::Children::ignored,
+                          .label = title,
+                          .value = detail ? value + ", " + *detail : value});
 }

@@ -17,10 +17,11 @@ MacPermanentDeleteConfirmation MacPermanentDeleteConfirmation::of(const MacTrash
   std::string message = copyText("지우면 되돌릴 수 없어요.", "This can't be undone.", language);
   if (isWholeTrash) {
     message +=
-        ' ' + copyText("이 앱이 옮기지 않은 것도 지워요. 외장 디스크와 iCloud Drive의 휴지통은 그대로예요.",
-                       "This includes items this app didn't move. Trash on external disks and iCloud Drive "
-                       "stays as is.",
-                       language);
+        ' '
+        + copyText("이 앱이 옮기지 않은 것도 지워요. 외장 디스크와 iCloud Drive의 휴지통은 그대로예요.",
+                   "This includes items this app didn't move. Trash on external disks and iCloud Drive "
+                   "stays as is.",
+                   language);
   } else if (request.deviceBackupCount > 0) {
     message += ' ' + deviceBackupWarningText(request.deviceBackupCount, language);
   }

@@ -27,9 +27,9 @@ std::string emptyTrashQuestion(std::int64_t count, std::string_view size, AppLan
 std::string deviceBackupWarningText(std::int64_t count, AppLanguage language) {
   return copyText(
       fmt::format("기기 백업 {}개가 들어 있어요. 지우면 그 백업으로 기기를 복원할 수 없어요.", count),
-      count == 1 ? "This includes 1 device backup. Once deleted, you can't restore a device from it."
-                 : fmt::format(
-                       "This includes {} device backups. Once deleted, you can't restore a device from them.",
-                       count),
+      count == 1
+          ? "This includes 1 device backup. Once deleted, you can't restore a device from it."
+          : fmt::format(
+              "This includes {} device backups. Once deleted, you can't restore a device from them.", count),
       language);
 }

@@ -203,9 +203,9 @@ std::string TidewellCopy::hiddenSelectedItemsWarning(std::int64_t hidden) const 
           ? "1 hidden selected item is included because of the current filters. Adjust filters to reveal and "
             "deselect hidden items, or cancel cleanup before moving items to Trash."
           : fmt::format(
-                "{} hidden selected items are included because of the current filters. Adjust filters to "
-                "reveal and deselect hidden items, or cancel cleanup before moving items to Trash.",
-                hidden));
+              "{} hidden selected items are included because of the current filters. Adjust filters to "
+              "reveal and deselect hidden items, or cancel cleanup before moving items to Trash.",
+              hidden));
 }
 
 std::string TidewellCopy::middleDotJoined(std::string_view first, std::string_view second) const {

@@ -247,9 +247,9 @@ std::string TidewellCopy::candidateReviewBasis(const Candidate& candidate) const
                         translateCopy("Only selected reviewed items move to Trash.", language));
   const bool hasContext = saysSomething(context), hasGuidance = saysSomething(guidance);
   if (hasContext && hasGuidance)
-    return basis + ' ' +
-           text("앱 컨텍스트와 개발자 안내를 함께 확인하세요",
-                "App context and developer guidance are included for review");
+    return basis + ' '
+           + text("앱 컨텍스트와 개발자 안내를 함께 확인하세요",
+                  "App context and developer guidance are included for review");
   if (hasContext)
     return basis + ' ' + text("앱 컨텍스트를 함께 확인하세요", "App context is included for review");
   if (hasGuidance)

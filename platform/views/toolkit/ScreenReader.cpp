@@ -90,9 +90,9 @@ class ElementInterface final : public QAccessibleInterface, public QAccessibleAc
         return QString::fromStdString(element()->value);
       // The value is no part of the interfaces that buttons have, so it is read with the hint.
       case QAccessible::Description:
-        return QString::fromStdString(element()->value +
-                                      (element()->value.empty() || element()->hint.empty() ? "" : ". ") +
-                                      element()->hint);
+        return QString::fromStdString(element()->value
+                                      + (element()->value.empty() || element()->hint.empty() ? "" : ". ")
+                                      + element()->hint);
       default:
         return {};
     }

@@ -124,8 +124,8 @@ void ViewWidget::hideEvent(QHideEvent*) {
 // Pointer and keys
 
 bool ViewWidget::event(QEvent* event) {
-  if (views::isKeyEvent(*event) &&
-      tree_.interaction().swallows(views::keyEvent(*static_cast<QKeyEvent*>(event)))) {
+  if (views::isKeyEvent(*event)
+      && tree_.interaction().swallows(views::keyEvent(*static_cast<QKeyEvent*>(event)))) {
     event->accept();
     return true;
   }

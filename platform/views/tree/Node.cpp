@@ -22,8 +22,8 @@ namespace {
 bool canTakeOver(const Element& next, const Element& standing) {
   const ViewId* id = next.id();
   const ViewId* standingId = standing.id();
-  return typeid(next) == typeid(standing) && (id ? standingId && *id == *standingId : !standingId) &&
-         next.isSameKindAs(standing);
+  return typeid(next) == typeid(standing) && (id ? standingId && *id == *standingId : !standingId)
+         && next.isSameKindAs(standing);
 }
 
 /// The nodes that stood below a view before an update, to be taken over by its new children.
@@ -61,8 +61,8 @@ class FormerChildren {
 
 bool Node::update(const std::shared_ptr<const Element>& element,
                   const std::shared_ptr<const Values>& values) {
-  if (element_ && !needsRebuild_ && (values == values_ || *values == *values_) &&
-      (element == element_ || element_->showsSameAs(*element))) {
+  if (element_ && !needsRebuild_ && (values == values_ || *values == *values_)
+      && (element == element_ || element_->showsSameAs(*element))) {
     return false;
   }
   const std::shared_ptr<const Element> previous = std::exchange(element_, element);

@@ -216,8 +216,8 @@ struct Key {
 
 struct KeyHash {
   size_t operator()(const Key& key) const {
-    return std::hash<std::string>{}(key.look.text) ^ std::hash<double>{}(key.width) * 31 ^
-           std::hash<double>{}(key.look.font.size) * 17;
+    return std::hash<std::string>{}(key.look.text) ^ std::hash<double>{}(key.width) * 31
+           ^ std::hash<double>{}(key.look.font.size) * 17;
   }
 };
 

@@ -21,8 +21,8 @@ const auto& palette = TidewellDesign::palette(TidewellTheme::light);
 
 /// On the light ground, in the standard text size.
 View onGround(const View& view) {
-  return view | fill(Alignment::topLeading) | background(palette.background) |
-         tidewellLook({TidewellAppearanceMode::light, TidewellTextScale::standard, AppLanguage::english});
+  return view | fill(Alignment::topLeading) | background(palette.background)
+         | tidewellLook({TidewellAppearanceMode::light, TidewellTextScale::standard, AppLanguage::english});
 }
 
 /// How many points of the picture's row `y` have that colour.
@@ -143,8 +143,8 @@ TEST(TidewellButtonStyle, KeepsThirtySixPointsToHitAndDimsWhatCantBePressed) {
 
 TEST(TidewellButtonStyle, TakesClicksInAllOfItsRoundedRectangleAndNoneBeside) {
   int presses = 0;
-  ViewDriver driver(onGround(button("Go", [&] { ++presses; }) |
-                             buttonStyle(TidewellButtonStyle{TidewellButtonKind::quiet})),
+  ViewDriver driver(onGround(button("Go", [&] { ++presses; })
+                             | buttonStyle(TidewellButtonStyle{TidewellButtonKind::quiet})),
                     {200, 60});
   const Rect place = driver.find("Go").bounds;
   for (const Point inside : {Point(1, 18), Point(8, 1), Point(5, 5)}) driver.press(place.origin() + inside);

@@ -28,8 +28,8 @@ TEST(TidewellPixelSpriteView, ShowsItsDarkColoursInTheDarkThemeOnly) {
   for (const auto& [mode, wanted] : {std::pair(TidewellAppearanceMode::light, fur.lightHex),
                                      {TidewellAppearanceMode::dark, fur.darkHex},
                                      {TidewellAppearanceMode::nightSky, fur.lightHex}}) {
-    ViewDriver driver(TidewellPixelSpriteView{Sprite({"xxx", ".xx"}, {{"x", fur}}), 2.5} |
-                          fill(Alignment::topLeading) | background(Color::black()) | tidewellLook({mode}),
+    ViewDriver driver(TidewellPixelSpriteView{Sprite({"xxx", ".xx"}, {{"x", fur}}), 2.5}
+                          | fill(Alignment::topLeading) | background(Color::black()) | tidewellLook({mode}),
                       {20, 20});
     const Image picture = driver.picture();
     // Pixels meet without a seam, be they whole points or not.

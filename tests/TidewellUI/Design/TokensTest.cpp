@@ -19,8 +19,8 @@ using Theme = TidewellTheme;
 /// Says in words what reaches it.
 struct Told {
   View body(ViewContext& context) const {
-    return text(std::string(rawValue(tidewellTheme(context))) + " " +
-                std::to_string(static_cast<int>(scaledFontSize(13, context))));
+    return text(std::string(rawValue(tidewellTheme(context))) + " "
+                + std::to_string(static_cast<int>(scaledFontSize(13, context))));
   }
 };
 
