@@ -4,8 +4,8 @@
 #include <sys/stat.h>
 
 #include "CleanerCore/Clean/CleaningService.h"
-#include "CleanerCore/Clean/CleanupFreshnessProbe.h"
 #include "CleanerCore/Clean/TrashRestoreService.h"
+#include "CleanerCore/Safety/CleanupFreshnessProbe.h"
 #include "GeneratedTree.h"
 #include "KnownTool.h"
 

@@ -1,6 +1,6 @@
 #include <benchmark/benchmark.h>
 
-#include "../tests/CleanerCore/DeltaBlameSnapshots.h"
+#include "../tests/CleanerCore/Comparison/DeltaBlameSnapshots.h"
 #include "CleanerCore/Comparison/DeltaBlameComparator.h"
 #include "CleanerCore/Comparison/DeltaBlameTemporaryCodec.h"
 #include "KnownTool.h"

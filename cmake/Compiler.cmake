@@ -5,15 +5,13 @@ set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
 set(CMAKE_RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/bin)
 
 add_compile_options(-Wall -Wextra -Wshadow -Wnon-virtual-dtor -Wno-missing-field-initializers -Werror)
+add_compile_options(-Wno-deprecated-declarations) # The standard library's stable_sort uses what it deprecates.
 # Line numbers for stack traces; full variable information makes objects several times larger.
 set(CMAKE_CXX_FLAGS_DEBUG "-g1")
-# GCC 12 sees overlapping copies in `"text" + string` that aren't there.
-set(CMAKE_CXX_FLAGS_RELEASE "-O2 -g1 -DNDEBUG -Wno-restrict")
+set(CMAKE_CXX_FLAGS_RELEASE "-O2 -g1 -DNDEBUG")
 
 if(PEBBLO_SANITIZE)
-  # Between the checks GCC 12 loses sight of what is initialized.
-  add_compile_options(-fsanitize=${PEBBLO_SANITIZE} -fno-sanitize-recover=all -fno-omit-frame-pointer -O1
-                      -Wno-maybe-uninitialized)
+  add_compile_options(-fsanitize=${PEBBLO_SANITIZE} -fno-sanitize-recover=all -fno-omit-frame-pointer -O1)
   add_link_options(-fsanitize=${PEBBLO_SANITIZE})
 endif()
 

@@ -1,9 +1,9 @@
-# The translations in resources/languages become constant tables of the target Language. A fault in one
+# The translations in resources/languages become constant tables of the target TidewellUI.Language. A fault in one
 # of the files stops the build with its line.
 
 add_executable(compile-languages cmake/LanguageCompiler.cpp
   modules/TidewellUI/Language/TidewellCopyTranslationTemplate.cpp)
-target_include_directories(compile-languages PRIVATE ${CMAKE_BINARY_DIR}/include/Language)
+target_include_directories(compile-languages PRIVATE ${CMAKE_BINARY_DIR}/include/TidewellUI.Language)
 target_link_libraries(compile-languages PRIVATE foundation)
 
 set(languages ${CMAKE_SOURCE_DIR}/resources/languages)
@@ -14,9 +14,9 @@ add_custom_command(
   COMMAND compile-languages ${languages} ${tables}
   DEPENDS compile-languages ${translations}
   COMMENT "Compiling the translations")
-target_sources(Language PRIVATE ${tables})
+target_sources(TidewellUI.Language PRIVATE ${tables})
 
-if(TARGET Language_tests)
-  add_dependencies(Language_tests compile-languages)
-  target_compile_definitions(Language_tests PRIVATE LANGUAGE_COMPILER="$<TARGET_FILE:compile-languages>")
+if(TARGET TidewellUI.Language_tests)
+  add_dependencies(TidewellUI.Language_tests compile-languages)
+  target_compile_definitions(TidewellUI.Language_tests PRIVATE LANGUAGE_COMPILER="$<TARGET_FILE:compile-languages>")
 endif()

@@ -5,31 +5,27 @@ add_custom_target(bundle COMMENT "The bundle is complete") # All that people get
 # their own that holds nothing else, so that `#include "text/Collation.h"` compiles only in
 # targets that link `text`.
 
-# pebblo_library(NAME FOLDER <folder> [HEADERS <prefix>] [USES <targets>] [PRIVATE <libraries>] [THREADS])
-# Its headers are included as "NAME/…", or as HEADERS says: a target that lies in the folder of a later
-# one keeps the names that it has there.
+# pebblo_library(NAME FOLDER <folder> [USES <targets>] [PRIVATE <libraries>] [THREADS])
+# Its headers are included as "NAME/…", with a slash for each dot of the name.
 # USES are passed on to whoever links NAME; PRIVATE ones stay inside its sources. With THREADS its
 # tests run once more under the thread sanitizer.
 function(pebblo_library name)
-  cmake_parse_arguments(ARG "THREADS" "FOLDER;HEADERS" "USES;PRIVATE" ${ARGN})
-  pebblo_sources(sources ${ARG_FOLDER})
-  if(NOT sources)
-    set_property(GLOBAL APPEND PROPERTY PEBBLO_EMPTY ${name}) # There is nothing to link yet.
-    return()
-  endif()
-  get_property(empty GLOBAL PROPERTY PEBBLO_EMPTY)
-  list(REMOVE_ITEM ARG_USES ${empty})
-  add_library(${name} STATIC ${sources})
-  set_property(GLOBAL APPEND PROPERTY PEBBLO_FOLDERS ${ARG_FOLDER})
-  if(NOT ARG_HEADERS)
-    set(ARG_HEADERS ${name})
-  endif()
+  cmake_parse_arguments(ARG "THREADS" "FOLDER" "USES;PRIVATE" ${ARGN})
+  string(REPLACE "." "/" path ${name})
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${ARG_FOLDER}/*.cpp)
   set(headers ${CMAKE_BINARY_DIR}/include/${name})
-  cmake_path(GET ARG_HEADERS PARENT_PATH parent)
+  cmake_path(GET path PARENT_PATH parent)
   file(MAKE_DIRECTORY ${headers}/${parent})
-  file(CREATE_LINK ${CMAKE_SOURCE_DIR}/${ARG_FOLDER} ${headers}/${ARG_HEADERS} SYMBOLIC)
-  target_include_directories(${name} PUBLIC ${headers})
-  target_link_libraries(${name} PUBLIC ${ARG_USES} PRIVATE ${ARG_PRIVATE})
+  file(CREATE_LINK ${CMAKE_SOURCE_DIR}/${ARG_FOLDER} ${headers}/${path} SYMBOLIC)
+  if(sources)
+    add_library(${name} STATIC ${sources})
+    target_include_directories(${name} PUBLIC ${headers})
+    target_link_libraries(${name} PUBLIC ${ARG_USES} PRIVATE ${ARG_PRIVATE})
+  else()
+    add_library(${name} INTERFACE) # Headers alone, or a room that is still empty.
+    target_include_directories(${name} INTERFACE ${headers})
+    target_link_libraries(${name} INTERFACE ${ARG_USES})
+  endif()
   pebblo_tests(${name})
   if(ARG_THREADS AND TARGET ${name}_tests)
     set_tests_properties(${name} PROPERTIES LABELS threads)
@@ -37,14 +33,23 @@ function(pebblo_library name)
   endif()
 endfunction()
 
+# pebblo_room(MODULE ROOM [USES <targets>] [PRIVATE <libraries>] [THREADS])
+# A folder of a module, as the target MODULE.ROOM. ".Other" is another room of the same module. Who links
+# MODULE gets all of its rooms.
+function(pebblo_room module room)
+  string(REGEX REPLACE "(^|;)[.]" "\\1${module}." arguments "${ARGN}")
+  pebblo_library(${module}.${room} FOLDER modules/${module}/${room} ${arguments})
+  if(NOT TARGET ${module})
+    add_library(${module} INTERFACE)
+  endif()
+  target_link_libraries(${module} INTERFACE ${module}.${room})
+endfunction()
+
 # pebblo_program(NAME FOLDER <folder> [BUNDLE <place in Contents>] USES <targets>)
 # Without BUNDLE it is a tool for developers, which people don't get.
 function(pebblo_program name)
   cmake_parse_arguments(ARG "" "FOLDER;BUNDLE" "USES" ${ARGN})
-  pebblo_sources(sources ${ARG_FOLDER})
-  if(NOT sources)
-    return()
-  endif()
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${ARG_FOLDER}/*.cpp)
   add_executable(${name} ${sources})
   target_link_libraries(${name} PRIVATE ${ARG_USES})
   if(ARG_BUNDLE)
@@ -59,9 +64,10 @@ function(pebblo_program name)
   endif()
 endfunction()
 
-# The tests of a target lie in tests/<target> and make one program.
+# The tests of a target lie in tests/<target>, with a slash for each dot, and make one program.
 function(pebblo_tests name)
-  pebblo_sources(sources tests/${name})
+  string(REPLACE "." "/" path ${name})
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/${path}/*.cpp)
   if(NOT sources)
     return()
   endif()
@@ -75,14 +81,4 @@ function(pebblo_tests name)
   endif()
   target_link_libraries(${name}_tests PRIVATE testsupport GTest::gmock)
   add_test(NAME ${name} COMMAND ${name}_tests)
-endfunction()
-
-# All sources below a folder, but for those of a target that lies inside it.
-function(pebblo_sources result folder)
-  file(GLOB_RECURSE found CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${folder}/*.cpp)
-  get_property(others GLOBAL PROPERTY PEBBLO_FOLDERS)
-  foreach(other ${others})
-    list(FILTER found EXCLUDE REGEX "^${CMAKE_SOURCE_DIR}/${other}/")
-  endforeach()
-  set(${result} ${found} PARENT_SCOPE)
 endfunction()

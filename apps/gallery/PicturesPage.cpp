@@ -1,10 +1,10 @@
 #include "Pages.h"
 #include "Section.h"
+#include "TidewellUI/Animals/MacMainAnimalIcon.h"
+#include "TidewellUI/Animals/MacNowSprites.h"
 #include "TidewellUI/Design/TidewellGlyph.h"
 #include "TidewellUI/Design/TidewellSymbol.h"
 #include "TidewellUI/Design/TidewellTextScale.h"
-#include "TidewellUI/Now/MacMainAnimalIcon.h"
-#include "TidewellUI/Now/MacNowSprites.h"
 #include "views/Views.h"
 
 namespace {

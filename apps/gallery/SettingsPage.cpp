@@ -3,11 +3,11 @@
 #include "TidewellUI/Design/TidewellButtonStyle.h"
 #include "TidewellUI/Design/TidewellSegmentedControl.h"
 #include "TidewellUI/Design/TidewellTextScale.h"
-#include "TidewellUI/Settings/MacSettingsCategoryRow.h"
-#include "TidewellUI/Settings/MacSettingsDisclosureRow.h"
-#include "TidewellUI/Settings/MacSettingsGroup.h"
-#include "TidewellUI/Settings/MacSettingsToggleRow.h"
-#include "TidewellUI/Settings/MacSettingsValueRow.h"
+#include "TidewellUI/Page/MacSettingsCategoryRow.h"
+#include "TidewellUI/Page/MacSettingsDisclosureRow.h"
+#include "TidewellUI/Page/MacSettingsGroup.h"
+#include "TidewellUI/Page/MacSettingsToggleRow.h"
+#include "TidewellUI/Page/MacSettingsValueRow.h"
 #include "views/Views.h"
 
 namespace {

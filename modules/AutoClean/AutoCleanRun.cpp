@@ -46,7 +46,7 @@ std::vector<TrashLedgerEntry> ledgerEntries(const std::vector<CleanedItem>& item
 }
 
 /// Reasons are short and name no place; a text that looks otherwise stays out of the log.
-std::string_view loggable(const std::string& reason) {
+std::string loggable(const std::string& reason) {
   return reason.contains('/') || reason.size() > 160 ? "reason withheld (unexpected format)" : reason;
 }
 

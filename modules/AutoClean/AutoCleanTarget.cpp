@@ -4,7 +4,7 @@
 #include <iterator>
 
 #include "AutoClean/PileTally.h"
-#include "CleanerCore/Clean/CleanupFreshnessProbe.h"
+#include "CleanerCore/Safety/CleanupFreshnessProbe.h"
 #include "foundation/Numbers.h"
 
 std::int64_t countExceptNotStale(const AutoCleanSkipTally& tally) {

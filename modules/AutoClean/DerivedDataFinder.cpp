@@ -1,6 +1,6 @@
 #include "AutoClean/DerivedDataFinder.h"
 
-#include "CleanerCore/Scan/SafePathPolicy.h"
+#include "CleanerCore/Safety/SafePathPolicy.h"
 #include "foundation/FolderWalk.h"
 
 namespace {

@@ -6,8 +6,8 @@
 #include "AgentSpaceNotice/Probes/SystemGit.h"
 #include "AutoClean/CanonicalFolderPath.h"
 #include "AutoClean/PileTally.h"
-#include "CleanerCore/Scan/ProtectedUserData.h"
-#include "CleanerCore/Scan/SafePathPolicy.h"
+#include "CleanerCore/Safety/ProtectedUserData.h"
+#include "CleanerCore/Safety/SafePathPolicy.h"
 #include "foundation/Trash.h"
 
 namespace {

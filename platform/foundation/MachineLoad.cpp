@@ -12,19 +12,21 @@ std::optional<ProcessorTicks> ProcessorTicks::now() {
 }
 
 std::optional<ProcessorTicks> ProcessorTicks::parse(std::string_view text) {
-  // Later kernels add columns: guests, which `user` and `nice` hold already.
-  enum { user, nice, system, idle, waitingForDisk, interrupts, softInterrupts, stolen, count };
-  std::array<std::uint64_t, count> ticks = {};
+  // Later kernels add columns: guests, which the user's and the nice ones hold already.
+  enum class Column { user, nice, system, idle, waitingForDisk, interrupts, softInterrupts, stolen, count };
+  std::array<std::uint64_t, size_t(Column::count)> ticks = {};
   std::string_view line = valueAfter(text, "cpu ");
-  for (size_t column = 0; column < count; ++column) {
+  for (size_t column = 0; column < ticks.size(); ++column) {
     const auto number = leadingNumber(nextWord(line));
-    if (!number && column <= idle) return std::nullopt;
+    if (!number && column <= size_t(Column::idle)) return std::nullopt;
     ticks[column] = static_cast<std::uint64_t>(number.value_or(0));
   }
-  return ProcessorTicks{.user = ticks[user],
-                        .system = ticks[system] + ticks[interrupts] + ticks[softInterrupts] + ticks[stolen],
-                        .idle = ticks[idle] + ticks[waitingForDisk],
-                        .nice = ticks[nice]};
+  const auto of = [&](Column column) { return ticks[size_t(column)]; };
+  return ProcessorTicks{
+      .user = of(Column::user),
+      .system = of(Column::system) + of(Column::interrupts) + of(Column::softInterrupts) + of(Column::stolen),
+      .idle = of(Column::idle) + of(Column::waitingForDisk),
+      .nice = of(Column::nice)};
 }
 
 std::optional<double> loadAverage() {

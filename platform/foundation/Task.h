@@ -15,8 +15,6 @@ template <class T>
 class TaskOf;
 template <class T>
 using TaskReturning = std::conditional_t<std::is_void_v<T>, Task, TaskOf<T>>;
-template <class T>
-class Detached;
 
 /// Work that goes on while its starter does something else.
 ///
@@ -48,9 +46,6 @@ class Detached;
 /// - Coroutines are static or free functions, or lambdas without captures: after the first
 ///   `co_await` the object or the captures may be gone. Parameters are values, never references.
 /// - Hold models weakly, and lock them only for as long as it takes to change them.
-/// - Keep statements with `co_await` plain. What they build in braces, capture in a lambda or choose by
-///   "?:", as in `co_await save(Entry{name})`, GCC 12 destroys twice: give it a name in the statement
-///   before. `script/check-tasks`, which is one of the tests, finds such places.
 /// - An exception that leaves a task reaches whoever awaits it; when nobody does, it is logged.
 class Task {
  public:
@@ -60,7 +55,7 @@ class Task {
 
   /// Runs `work` on a thread of its own, where it may block as long as it likes.
   template <class Work>
-  static Detached<std::invoke_result_t<Work&>> detached(TaskPriority priority, Work&& work);
+  static TaskReturning<std::invoke_result_t<Work&>> detached(TaskPriority priority, Work&& work);
 
   /// `co_await Task::sleep(0.5)` waits that many seconds, those included that the computer sleeps.
   /// True when the time is over; false when the task was cancelled, which ends the wait early.
@@ -113,19 +108,6 @@ class TaskOf : public Task {
   TaskResult<T>& result() const { return static_cast<TaskResult<T>&>(*state_); }
 };
 
-/// Detached work has to get a name before it is awaited: its lambda would otherwise be built in the
-/// statement with `co_await`, where GCC 12 destroys its captures twice.
-template <class T>
-class Detached : public TaskReturning<T> {
- public:
-  using TaskReturning<T>::operator co_await;
-  void operator co_await() && = delete;
-
- private:
-  friend class Task;
-  explicit Detached(TaskReturning<T> task) : TaskReturning<T>(std::move(task)) {}
-};
-
 struct Task::promise_type : TaskPromise<void> {
   Task get_return_object() { return Task(result_); }
   void return_void() {}
@@ -160,7 +142,7 @@ struct std::coroutine_traits<Result, Parameters...> {
 };
 
 template <class Work>
-Detached<std::invoke_result_t<Work&>> Task::detached(TaskPriority priority, Work&& work) {
+TaskReturning<std::invoke_result_t<Work&>> Task::detached(TaskPriority priority, Work&& work) {
   using Value = std::invoke_result_t<Work&>;
   auto result = std::make_shared<TaskResult<Value>>();
   WorkerPool::run(priority,
@@ -178,5 +160,5 @@ Detached<std::invoke_result_t<Work&>> Task::detached(TaskPriority priority, Work
                     work.reset();  // Whoever awaits the value may count on what the work held being let go.
                     result->finish();
                   });
-  return Detached<Value>(TaskReturning<Value>(std::move(result)));
+  return TaskReturning<Value>(std::move(result));
 }

@@ -38,7 +38,7 @@ TEST(SessionProcessFinder, TakesNobodyForTheAgentWhenInDoubt) {
       {"table unreadable", {}, std::nullopt},
   };
   for (const auto& [name, table, agent] : cases) {
-    const auto entry = [&table = table](std::int32_t id) -> std::optional<RunningProcess> {
+    const auto entry = [&](std::int32_t id) -> std::optional<RunningProcess> {
       const auto found = std::ranges::find(table, id, &RunningProcess::id);
       return found == table.end() ? std::nullopt : std::optional(*found);
     };

@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "CleanerCore/Scan/SafePathPolicy.h"
+#include "CleanerCore/Safety/SafePathPolicy.h"
 #include "CleanerCore/Trash/TrashTreeRemover.h"
 #include "foundation/Files.h"
 #include "foundation/Trash.h"

@@ -3,9 +3,9 @@
 #include <functional>
 #include <vector>
 
-#include "CleanerCore/Clean/CleanupEligibilityPolicy.h"
 #include "CleanerCore/Model/CleanResult.h"
 #include "CleanerCore/Model/CleaningMode.h"
+#include "CleanerCore/Safety/CleanupEligibilityPolicy.h"
 #include "foundation/Task.h"
 
 class HeldItem;

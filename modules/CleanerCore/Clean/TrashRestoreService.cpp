@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "CleanerCore/Scan/SafePathPolicy.h"
+#include "CleanerCore/Safety/SafePathPolicy.h"
 #include "foundation/Task.h"
 #include "foundation/Trash.h"
 

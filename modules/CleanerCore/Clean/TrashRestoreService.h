@@ -2,8 +2,8 @@
 
 #include <vector>
 
-#include "CleanerCore/Clean/CleanupEligibilityPolicy.h"
 #include "CleanerCore/Model/RestoreResult.h"
+#include "CleanerCore/Safety/CleanupEligibilityPolicy.h"
 
 /// Puts what a cleanup moved to the Trash back where it came from.
 ///

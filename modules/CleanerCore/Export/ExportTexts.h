@@ -1,7 +1,7 @@
 #pragma once
 
-#include "CleanerCore/Export/ReportExportPrivacyMode.h"
-#include "CleanerCore/Export/ReportExportRedactor.h"
+#include "CleanerCore/Model/ReportExportPrivacyMode.h"
+#include "CleanerCore/Model/ReportExportRedactor.h"
 
 /// The texts of one export, as its privacy mode wants them: tokens, or what they are, made valid text.
 class ExportTexts {

@@ -4,7 +4,7 @@
 
 #include "CleanerCore/Export/CsvTable.h"
 #include "CleanerCore/Export/ExportTexts.h"
-#include "CleanerCore/Model/CleanupProofCard.h"
+#include "CleanerCore/Safety/CleanupProofCard.h"
 
 namespace {
 

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "CleanerCore/Export/ReportExportPrivacyMode.h"
 #include "CleanerCore/Export/ScanResultExportFormat.h"
 #include "CleanerCore/Export/ScanResultExportSource.h"
 #include "CleanerCore/Insights/MacStorageInsightReport.h"
+#include "CleanerCore/Model/ReportExportPrivacyMode.h"
 #include "CleanerCore/Model/ScanReport.h"
 #include "foundation/FileError.h"
 

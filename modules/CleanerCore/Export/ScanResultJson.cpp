@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "CleanerCore/Export/ExportTexts.h"
-#include "CleanerCore/Model/CleanupProofCard.h"
+#include "CleanerCore/Safety/CleanupProofCard.h"
 #include "CleanerCore/Scan/StorageScannerSkipReason.h"
 
 namespace {

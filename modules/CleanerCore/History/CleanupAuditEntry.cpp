@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <tuple>
 
-#include "CleanerCore/Export/ReportExportRedactor.h"
+#include "CleanerCore/Model/ReportExportRedactor.h"
 #include "CleanerCore/Model/RestoreResult.h"
+#include "CleanerCore/Model/TrashPurgeResult.h"
 #include "CleanerCore/Scan/DeviceFileRootMatch.h"
-#include "CleanerCore/Trash/TrashPurgeResult.h"
 #include "text/Texts.h"
 
 namespace {

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <fmt/format.h>
 
-#include "CleanerCore/Export/ReportExportRedactor.h"
+#include "CleanerCore/Model/ReportExportRedactor.h"
 #include "foundation/FileLock.h"
 #include "foundation/Files.h"
 #include "foundation/HostFolders.h"

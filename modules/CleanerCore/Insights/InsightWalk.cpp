@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "CleanerCore/Safety/SafePathPolicy.h"
 #include "CleanerCore/Scan/DeviceFileRootMatch.h"
-#include "CleanerCore/Scan/SafePathPolicy.h"
 #include "CleanerCore/Scan/StorageScannerSkipReason.h"
 #include "foundation/Numbers.h"
 #include "foundation/Packages.h"

@@ -5,7 +5,7 @@
 #include "CleanerCore/Insights/FileRecord.h"
 #include "CleanerCore/Insights/MacStorageInsightScanner.h"
 #include "CleanerCore/Model/SkippedItem.h"
-#include "CleanerCore/Scan/ProtectedUserData.h"
+#include "CleanerCore/Safety/ProtectedUserData.h"
 #include "foundation/FolderWalk.h"
 
 /// Goes through the folders of one insight scan, measures them and notes the files that can matter.

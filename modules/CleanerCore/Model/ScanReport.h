@@ -5,7 +5,7 @@
 
 #include "CleanerCore/Model/CleanupCandidate.h"
 #include "CleanerCore/Model/SkippedItem.h"
-#include "CleanerCore/Scan/StoragePathContainment.h"
+#include "CleanerCore/Model/StoragePathContainment.h"
 #include "foundation/Numbers.h"
 
 /// What a scan found. The candidates always stand in the order of `sortCleanupCandidates`, and the roots

@@ -1,8 +1,7 @@
 #pragma once
 
+#include "CleanerCore/Model/ScanLocation.h"
 #include "CleanerCore/Model/ScanReport.h"
-
-struct ScanLocation;
 
 /// The cache folders inside the containers of apps, and what kept us from finding all of them.
 struct AppContainerCacheResolution {

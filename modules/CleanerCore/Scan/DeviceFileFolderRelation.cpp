@@ -1,8 +1,8 @@
 #include "CleanerCore/Scan/DeviceFileFolderRelation.h"
 
+#include "CleanerCore/Safety/ProtectedUserData.h"
 #include "CleanerCore/Scan/DeviceFileResolution.h"
 #include "CleanerCore/Scan/DeviceFileRootMatch.h"
-#include "CleanerCore/Scan/ProtectedUserData.h"
 
 DeviceFileFolderRelation DeviceFileFolderRelation::classify(const Path& folder) {
   if (DeviceFileRootMatch::isInsideDeviceFileRoot(folder)) return {holdsDeviceFiles};

@@ -2,9 +2,9 @@
 
 #include <fcntl.h>
 
+#include "CleanerCore/Safety/SystemDataRootState.h"
 #include "CleanerCore/Scan/StorageProfiles.h"
 #include "CleanerCore/Scan/StorageScannerSkipReason.h"
-#include "CleanerCore/SystemData/SystemDataRootState.h"
 #include "foundation/Descriptor.h"
 #include "foundation/FileStatus.h"
 

@@ -1,7 +1,7 @@
 #include "CleanerCore/Scan/DeviceFileRootMatch.h"
 
+#include "CleanerCore/Safety/ProtectedUserData.h"
 #include "CleanerCore/Scan/DeviceFileResolution.h"
-#include "CleanerCore/Scan/ProtectedUserData.h"
 
 namespace {
 

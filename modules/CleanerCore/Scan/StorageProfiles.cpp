@@ -1,7 +1,7 @@
 #include "CleanerCore/Scan/StorageProfiles.h"
 
+#include "CleanerCore/Safety/ProtectedUserData.h"
 #include "CleanerCore/Scan/DeviceFileResolution.h"
-#include "CleanerCore/Scan/ProtectedUserData.h"
 #include "CleanerCore/Scan/StorageScannerSkipReason.h"
 #include "foundation/FileStatus.h"
 #include "foundation/Files.h"

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "CleanerCore/Scan/ProtectedUserData.h"
-#include "CleanerCore/Scan/SafePathPolicy.h"
+#include "CleanerCore/Safety/ProtectedUserData.h"
+#include "CleanerCore/Safety/SafePathPolicy.h"
 #include "CleanerCore/Scan/StorageScannerSkipReason.h"
 #include "foundation/FolderWalk.h"
 #include "foundation/Numbers.h"

@@ -7,9 +7,9 @@
 #include <set>
 #include <unordered_set>
 
-#include "CleanerCore/Scan/ProtectedUserData.h"
+#include "CleanerCore/Safety/ProtectedUserData.h"
+#include "CleanerCore/Safety/SystemDataRootState.h"
 #include "CleanerCore/SystemData/SystemDataPieceDefinition.h"
-#include "CleanerCore/SystemData/SystemDataRootState.h"
 #include "foundation/FolderWalk.h"
 #include "foundation/Numbers.h"
 #include "foundation/Task.h"

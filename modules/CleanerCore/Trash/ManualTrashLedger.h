@@ -1,7 +1,7 @@
 #pragma once
 
 #include "CleanerCore/History/CleanupAuditEntry.h"
-#include "CleanerCore/Trash/TrashPurgeResult.h"
+#include "CleanerCore/Model/TrashPurgeResult.h"
 
 /// Something that the user moved to the Trash from here.
 struct ManualTrashLedgerEntry {

@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "CleanerCore/Trash/TrashItem.h"
+#include "CleanerCore/Model/TrashItem.h"
 
 /// Tells a Trash folder from every other one, for as long as the program runs.
 struct TrashRootIdentity {

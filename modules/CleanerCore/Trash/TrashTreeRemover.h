@@ -5,7 +5,7 @@
 #include <optional>
 #include <string>
 
-#include "CleanerCore/Trash/TrashPurgeResult.h"
+#include "CleanerCore/Model/TrashPurgeResult.h"
 
 class HeldItem;
 

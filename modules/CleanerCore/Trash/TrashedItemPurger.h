@@ -2,8 +2,8 @@
 
 #include <functional>
 
+#include "CleanerCore/Model/TrashPurgeResult.h"
 #include "CleanerCore/Trash/TrashContents.h"
-#include "CleanerCore/Trash/TrashPurgeResult.h"
 
 /// Deletes single items from the Trash for good, on whatever volume they lie there.
 ///

@@ -2,9 +2,9 @@
 
 #include <optional>
 
-#include "TidewellUI/Check/MacCheckBundle.h"
 #include "TidewellUI/Design/TidewellTheme.h"
-#include "TidewellUI/SystemData/MacSystemDataReducer.h"
+#include "TidewellUI/Wording/MacCheckBundle.h"
+#include "TidewellUI/Wording/MacSystemDataReducer.h"
 #include "views/Color.h"
 
 /// The colours of the interface. Views take them from the palette of their theme:

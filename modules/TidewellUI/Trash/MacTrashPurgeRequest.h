@@ -1,6 +1,6 @@
 #pragma once
 
-#include "CleanerCore/Trash/TrashPurgeResult.h"
+#include "CleanerCore/Model/TrashPurgeResult.h"
 #include "foundation/Uuid.h"
 
 /// What the user wants deleted from the Trash.

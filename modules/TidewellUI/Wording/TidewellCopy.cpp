@@ -5,10 +5,10 @@
 #include "CleanerCore/History/CleanupAuditChainReport.h"
 #include "CleanerCore/Model/CleanupCategory.h"
 #include "CleanerCore/Scan/StorageScannerSkipReason.h"
-#include "TidewellUI/Check/MacCheckTexts.h"
 #include "TidewellUI/Language/TidewellLocalizer.h"
-#include "TidewellUI/Session/CandidateListGroupingMode.h"
-#include "TidewellUI/Session/CleanupIgnoreDuration.h"
+#include "TidewellUI/Wording/CandidateListGroupingMode.h"
+#include "TidewellUI/Wording/CleanupIgnoreDuration.h"
+#include "TidewellUI/Wording/MacCheckTexts.h"
 #include "text/DateTexts.h"
 
 namespace {

@@ -6,9 +6,9 @@
 #include <string_view>
 #include <vector>
 
-#include "TidewellUI/Dashboard/MacCheckDetailRoute.h"
 #include "TidewellUI/Language/Translation.h"
-#include "TidewellUI/Session/SkippedItemSafetySummary.h"
+#include "TidewellUI/Wording/MacCheckDetailRoute.h"
+#include "TidewellUI/Wording/SkippedItemSafetySummary.h"
 #include "foundation/Date.h"
 
 struct AppCacheContext;

@@ -5,11 +5,11 @@
 #include "CleanerCore/Insights/DuplicateKeeperRecommendation.h"
 #include "CleanerCore/Model/AppCacheContext.h"
 #include "CleanerCore/Model/CleanupCategory.h"
-#include "CleanerCore/Model/CleanupProofCard.h"
+#include "CleanerCore/Safety/CleanupProofCard.h"
 #include "CleanerCore/Scan/StorageScannerSkipReason.h"
-#include "TidewellUI/Session/CandidateListGroupingMode.h"
-#include "TidewellUI/Session/CleanupIgnoreDuration.h"
-#include "TidewellUI/Session/StoragePermissionWizardStep.h"
+#include "TidewellUI/Wording/CandidateListGroupingMode.h"
+#include "TidewellUI/Wording/CleanupIgnoreDuration.h"
+#include "TidewellUI/Wording/StoragePermissionWizardStep.h"
 #include "TidewellUI/Wording/TidewellCopy.h"
 
 namespace {

@@ -1,0 +1,109 @@
+#include "CleanerCore/Safety/CleanupEligibilityPolicy.h"
+
+#include <algorithm>
+#include <functional>
+#include <limits>
+
+#include "CleanerCore/Safety/ProtectedUserData.h"
+#include "CleanerCore/Safety/SafePathPolicy.h"
+#include "foundation/FileStatus.h"
+#include "text/Texts.h"
+
+namespace {
+
+/// Those that don't count are looked at as well, so there may be many more.
+std::int64_t traversalLimitFor(std::int64_t descendants) {
+  constexpr std::int64_t largest = std::numeric_limits<std::int64_t>::max();
+  return descendants > largest / 4 ? largest : 4 * descendants;
+}
+
+}  // namespace
+
+CleanupEligibilityPolicy::CleanupEligibilityPolicy(const std::vector<ScanLocation>& locations,
+                                                   std::int64_t maximumDescendantItems,
+                                                   std::optional<std::int64_t> maximumTraversalItems) {
+  const std::int64_t descendants = std::max<std::int64_t>(maximumDescendantItems, 1);
+  const std::int64_t traversal =
+      std::max(maximumTraversalItems.value_or(traversalLimitFor(descendants)), descendants);
+  const Path home = HostFolders().home();
+  const std::set<Path> criticalPathKeys = SafePathPolicy::criticalPathKeys();
+
+  for (const ScanLocation& location : locations) {
+    if (!SafePathPolicy::isAcceptableRoot(location.rootURL, home, criticalPathKeys)) continue;
+    const Path path = location.rootURL.standardized();
+    const auto identity = rootIdentity(path);
+    if (!identity) continue;
+    CleanupValidationOptions options = {.includesHiddenFiles = location.includesHiddenFiles,
+                                        .includesPackageDescendants = location.includesPackageDescendants,
+                                        .maximumDescendantItems = descendants,
+                                        .maximumTraversalItems = traversal};
+    if (location.maximumInventoryItems) {
+      options.maximumDescendantItems = std::max<std::int64_t>(*location.maximumInventoryItems, 1);
+      options.maximumTraversalItems = std::max(traversalLimitFor(options.maximumDescendantItems), traversal);
+    }
+    roots_.push_back(
+        {path, *identity, options, location.excludedChildNames, location.includedChildPathExtensions});
+  }
+}
+
+std::optional<CleanupValidationOptions> CleanupEligibilityPolicy::validationOptions(const Path& path) const {
+  if (isProtectedUserDataPath(path)) return std::nullopt;
+  const Path key = path.standardized();
+  const Root* root = find(key, &Root::isLive);
+  if (!root || !root->isFileIfNeeded(key)) return std::nullopt;
+  return root->validationOptions;
+}
+
+std::set<Path> CleanupEligibilityPolicy::eligiblePathKeys(const std::vector<Path>& paths) const {
+  // Asked once for all paths.
+  std::set<const Root*> live;
+  for (const Root& root : roots_)
+    if (root.isLive()) live.insert(&root);
+
+  std::set<Path> keys;
+  for (const Path& path : paths) {
+    if (isProtectedUserDataPath(path)) continue;
+    Path key = path.standardized();
+    const Root* root = find(key, [&](const Root& each) { return live.contains(&each); });
+    if (root && root->isFileIfNeeded(key)) keys.insert(std::move(key));
+  }
+  return keys;
+}
+
+bool CleanupEligibilityPolicy::allowsRestore(const Path& path) const {
+  return !isProtectedUserDataPath(path) && find(path.standardized(), &Root::isLive);
+}
+
+template <class IsLive>
+const CleanupEligibilityPolicy::Root* CleanupEligibilityPolicy::find(const Path& path, IsLive isLive) const {
+  const Root* innermost = nullptr;
+  for (const Root& root : roots_) {
+    const bool isInside = !innermost || root.path.bytes().size() > innermost->path.bytes().size();
+    if (isInside && root.path.strictlyHolds(path) && std::invoke(isLive, root)) innermost = &root;
+  }
+  return innermost && innermost->admits(path) ? innermost : nullptr;
+}
+
+std::optional<CleanupEligibilityPolicy::RootIdentity> CleanupEligibilityPolicy::rootIdentity(
+    const Path& path) {
+  const auto status = FileStatus::of(path);
+  if (!status || !status->isFolder()) return std::nullopt;
+  return RootIdentity{status->device, status->inode, status->created};
+}
+
+std::string CleanupEligibilityPolicy::Root::childHolding(const Path& item) const {
+  const std::string_view way = path.relativeName(item).value_or("");
+  return std::string(way.substr(0, way.find('/')));
+}
+
+bool CleanupEligibilityPolicy::Root::admits(const Path& item) const {
+  if (excludedChildNames.empty() && includedChildPathExtensions.empty()) return true;
+  const std::string child = childHolding(item);
+  if (excludedChildNames.contains(lowercased(child))) return false;
+  return includedChildPathExtensions.empty()
+         || includedChildPathExtensions.contains(lowercased(Path(child).extension()));
+}
+
+bool CleanupEligibilityPolicy::Root::isFileIfNeeded(const Path& item) const {
+  return includedExtensionChildIsRegularFile(path / childHolding(item), includedChildPathExtensions);
+}

@@ -1,0 +1,65 @@
+#pragma once
+
+#include <optional>
+#include <set>
+#include <string_view>
+#include <vector>
+
+#include "CleanerCore/Model/ScanLocation.h"
+#include "CleanerCore/Safety/CleanupValidation.h"
+
+/// Which things a scan of certain folders could have offered, for the moment when they are cleaned up or put
+/// back.
+///
+/// It's made together with the scan and remembers the folders themselves: one that was replaced since, or
+/// that is a link by now, no longer counts. Of folders inside each other the innermost decides alone.
+class CleanupEligibilityPolicy {
+ public:
+  /// Folders in which nothing may be cleaned up are left out. `maximumDescendantItems` is the limit for
+  /// locations without one of their own.
+  explicit CleanupEligibilityPolicy(const std::vector<ScanLocation>& locations,
+                                    std::int64_t maximumDescendantItems,
+                                    std::optional<std::int64_t> maximumTraversalItems = {});
+
+  /// How to look through the item at `path` before it's cleaned up; nothing when it may not be.
+  std::optional<CleanupValidationOptions> validationOptions(const Path& path) const;
+  bool isEligible(const Path& path) const { return validationOptions(path).has_value(); }
+  /// The standardized paths of those that may be cleaned up.
+  std::set<Path> eligiblePathKeys(const std::vector<Path>& paths) const;
+
+  /// Whether something that came from `path` may go back there.
+  bool allowsRestore(const Path& path) const;
+
+ private:
+  /// What tells a folder from every other, also from one that got its file number after it.
+  struct RootIdentity {
+    std::uint64_t systemNumber = 0;
+    std::uint64_t fileNumber = 0;
+    std::optional<Date> creationDate = {};
+
+    bool operator==(const RootIdentity&) const = default;
+  };
+  struct Root {
+    Path path;
+    RootIdentity identity;
+    CleanupValidationOptions validationOptions;
+    std::set<std::string> excludedChildNames;
+    std::set<std::string> includedChildPathExtensions;
+
+    /// Whether it's still the folder that was scanned.
+    bool isLive() const { return rootIdentity(path) == identity; }
+    /// The name in this folder under which `item` lies.
+    std::string childHolding(const Path& item) const;
+    /// Whether that name is one that counts here.
+    bool admits(const Path& item) const;
+    /// Whether, where only certain files count, it's really a file.
+    bool isFileIfNeeded(const Path& item) const;
+  };
+
+  static std::optional<RootIdentity> rootIdentity(const Path& path);
+  /// The root that decides about `path`, if it admits it.
+  template <class IsLive>
+  const Root* find(const Path& path, IsLive isLive) const;
+
+  std::vector<Root> roots_;
+};

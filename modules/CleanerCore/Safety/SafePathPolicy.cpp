@@ -1,0 +1,145 @@
+#include "CleanerCore/Safety/SafePathPolicy.h"
+
+#include <algorithm>
+
+#include "CleanerCore/Safety/ProtectedUserData.h"
+#include "CleanerCore/Safety/SystemDataRootState.h"
+#include "foundation/FileStatus.h"
+#include "foundation/Files.h"
+#include "foundation/Volume.h"
+
+namespace {
+
+constexpr const char* criticalPaths[] = {
+    "/", "/bin", "/boot", "/dev", "/etc", "/home", "/lib", "/lib32", "/lib64", "/libx32", "/media", "/mnt",
+    "/proc", "/root", "/run", "/sbin", "/srv", "/sys", "/tmp", "/usr", "/var",
+    // Those of the desktop whose folder layout this one follows.
+    "/Applications", "/Library", "/System", "/Users", "/Volumes", "/private"};
+
+std::unexpected<CleaningError> refusal(CleaningError::Kind kind, const Path& path) {
+  return std::unexpected(CleaningError{kind, path});
+}
+
+/// Where the system doesn't say, the letter case of names counts.
+bool isCaseSensitiveAt(const Path& key) {
+  const auto volume = Volume::holding(key);
+  return !volume || volume->isCaseSensitive;
+}
+
+/// The form in which paths on a volume are compared.
+Path comparable(const Path& path, bool isCaseSensitive) {
+  return isCaseSensitive ? path : standardizedLowercasedPath(path);
+}
+std::set<Path> comparable(const std::set<Path>& paths, bool isCaseSensitive) {
+  if (isCaseSensitive) return paths;
+  std::set<Path> result;
+  for (const Path& path : paths) result.insert(standardizedLowercasedPath(path));
+  return result;
+}
+
+std::vector<Path> rootsOf(const std::vector<ScanLocation>& locations) {
+  std::vector<Path> roots;
+  for (const ScanLocation& location : locations) roots.push_back(location.rootURL);
+  return roots;
+}
+
+/// Why a step on the way can't be relied on.
+CleaningError errorOfStep(const FileError& error) {
+  return {error.code == ELOOP ? CleaningError::symbolicLink : CleaningError::unreadableAttributes,
+          error.path};
+}
+
+}  // namespace
+
+SafePathPolicy::SafePathPolicy(const std::vector<Path>& roots, const Path& home) {
+  const Path homeKey = resolvedPathKey(home);
+  const std::set<Path> critical = criticalPathKeys();
+  for (const Path& root : roots) {
+    if (!isAcceptableRoot(root, homeKey, critical)) continue;
+    const Path key = resolvedPathKey(root);
+    const bool isCaseSensitive = isCaseSensitiveAt(key);
+    allowedRoots_.push_back({comparable(root.standardized(), isCaseSensitive),
+                             comparable(key, isCaseSensitive), isCaseSensitive});
+  }
+  isHomeCaseSensitive_ = isCaseSensitiveAt(homeKey);
+  homeKey_ = comparable(homeKey, isHomeCaseSensitive_);
+  criticalPathKeys_ = comparable(critical, isHomeCaseSensitive_);
+}
+
+SafePathPolicy::SafePathPolicy(const std::vector<ScanLocation>& locations)
+    : SafePathPolicy(rootsOf(locations)) {}
+
+std::expected<HeldItem, CleaningError> SafePathPolicy::validate(const Path& path) const {
+  auto item = HeldItem::at(path);
+  const auto status = item ? item->status() : std::unexpected(item.error());
+  // Where no link is on the way, a path leads to itself.
+  const Path key = status && !status->isLink() ? item->path() : resolvedPathKey(path);
+  if (isProtectedUserDataPath(path)) return refusal(CleaningError::protectedUserData, key);
+  if (const auto checked = checkPlace(path, key); !checked) return std::unexpected(checked.error());
+  if (!status) return std::unexpected(errorOfStep(status.error()));
+  if (status->isLink()) return refusal(CleaningError::symbolicLink, item->path());
+  return *std::move(item);
+}
+
+std::expected<HeldPlace, CleaningError> SafePathPolicy::validateRestoreDestination(const Path& path) const {
+  if (const auto checked = checkPlace(path, resolvedPathKey(path)); !checked)
+    return std::unexpected(checked.error());
+  const Path parent = path.standardized().parent();
+  if (!folderExists(parent)) return refusal(CleaningError::unreadableAttributes, parent);
+  auto place = HeldPlace::at(path);
+  if (!place) return std::unexpected(errorOfStep(place.error()));
+  return *std::move(place);
+}
+
+std::expected<void, CleaningError> SafePathPolicy::checkPlace(const Path& path, const Path& key) const {
+  const Path place = comparable(key, isHomeCaseSensitive_);
+  if (place.holds(homeKey_) || isCritical(place, homeKey_, criticalPathKeys_))
+    return refusal(CleaningError::criticalPath, key);
+  for (const AllowedRoot& root : allowedRoots_) {
+    if (!root.key.strictlyHolds(comparable(key, root.isCaseSensitive))) continue;
+    // Reached by another way than the root, something else could lie there the next moment.
+    if (!root.path.holds(comparable(path.standardized(), root.isCaseSensitive))) break;
+    return {};
+  }
+  return refusal(CleaningError::pathNotAllowed, key);
+}
+
+Path SafePathPolicy::resolvedPathKey(const Path& path) {
+  return files::resolvingLinks(path.standardized());
+}
+
+std::set<Path> SafePathPolicy::criticalPathKeys() {
+  std::set<Path> keys;
+  for (const char* each : criticalPaths) {
+    const Path path((std::string(each)));
+    keys.insert({path, resolvedPathKey(path)});
+  }
+  return keys;
+}
+
+bool SafePathPolicy::isCritical(const Path& key, const Path& homeKey,
+                                const std::set<Path>& criticalPathKeys) {
+  return std::ranges::any_of(criticalPathKeys, [&](const Path& place) {
+    if (key == place) return true;
+    if (place == Path("/") || !place.holds(key)) return false;
+    return !place.holds(homeKey) || !homeKey.strictlyHolds(key);
+  });
+}
+
+bool SafePathPolicy::isAcceptableRoot(const Path& folder, const Path& homeKey,
+                                      const std::set<Path>& criticalPathKeys) {
+  if (!folderExists(folder) || isProtectedUserDataPath(folder)) return false;
+  if (SystemDataPaths::rootState(folder, {})) return false;
+
+  const bool isCaseSensitive = isCaseSensitiveAt(folder);
+  const Path key = comparable(resolvedPathKey(folder), isCaseSensitive);
+  const Path home = comparable(homeKey, isCaseSensitive);
+  const std::set<Path> critical = comparable(criticalPathKeys, isCaseSensitive);
+  const auto isInside = [&](const Path& place) { return key.strictlyHolds(place); };
+  return !key.holds(home) && !isCritical(key, home, critical) && std::ranges::none_of(critical, isInside);
+}
+
+std::expected<void, CleaningError> SafePathPolicy::validateCustomRoot(const Path& folder, const Path& home) {
+  if (isAcceptableRoot(folder, resolvedPathKey(home), criticalPathKeys())) return {};
+  return refusal(CleaningError::pathNotAllowed, resolvedPathKey(folder));
+}

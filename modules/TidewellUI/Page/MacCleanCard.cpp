@@ -1,0 +1,133 @@
+#include "TidewellUI/Page/MacCleanCard.h"
+
+#include "TidewellUI/Design/TidewellButtonStyle.h"
+#include "TidewellUI/Design/TidewellDesign.h"
+#include "TidewellUI/Design/TidewellHeroButtonStyle.h"
+#include "TidewellUI/Design/TidewellSymbol.h"
+#include "TidewellUI/Design/TidewellTextScale.h"
+#include "TidewellUI/Page/MacCleanBar.h"
+#include "TidewellUI/Page/MacCleanColumnPart.h"
+#include "views/Views.h"
+
+namespace {
+
+const Animation change = Animation::spring(0.35, 1);
+
+/// Claims only part of its content's ideal width, so that a value that can shrink isn't sent to a line of its
+/// own too early.
+View shrinkableIdealWidth(double minimumScale, View content) {
+  return layout(
+      [=](const ProposedSize& proposal, const std::vector<LayoutChild>& children) {
+        if (children.empty()) return LayoutResult{};
+        const LayoutChild& child = children.front();
+        ProposedSize offer = proposal;
+        if (!offer.width) offer.width = minimumScale * child.size({}).width;
+        LayoutResult result = {child.size(offer)};
+        if (!proposal.width) result.size.width = *offer.width;
+        result.place(child, {}, offer);
+        return result;
+      },
+      std::move(content));
+}
+
+/// A text of the card that wraps.
+View line(const std::string& words, TidewellFontSpec font, Color color) {
+  return text(words) | tidewellFont(font) | foreground(color) | idealHeight();
+}
+
+}  // namespace
+
+View MacCleanCard::body(ViewContext& context) const {
+  const bool isDark = context[Environment::colorScheme] == ColorScheme::dark;
+  const bool isWhole = context[macCleanColumnPart] == MacCleanColumnPart::whole;
+  const Shadow shadow = {Color::black().withOpacity(isDark ? 0.25 : 0.08), 22, {0, 10}};
+  return vstack({.alignment = Alignment::leading, .spacing = 16}, headline(context),
+                when(isWhole,
+                     [&] {
+                       return group(MacCleanBarView{ring, 18}, statusAndNotes(context));
+                     }))
+         | padding({.horizontal = 28, .top = 28, .bottom = isWhole ? 28.0 : 0.0})
+         | fillWidth(Alignment::leading)
+         | background(roundedRectangle(30).filled(TidewellDesign::palette(context).groupedBackground, shadow))
+         | animation(change, ring);
+}
+
+View MacCleanCard::headline(ViewContext& context) const {
+  const View buttons = group(primaryButton(), actions);
+  return firstThatFits(
+      Axis::horizontal,
+      hstack({.spacing = 0}, shrinkableIdealWidth(0.6, centreStack(context)), spacer(16),
+             vstack({.alignment = Alignment::trailing, .spacing = 12}, buttons) | idealWidth()),
+      vstack({.alignment = Alignment::leading, .spacing = 12}, centreStack(context),
+             firstThatFits(Axis::horizontal, hstack({.spacing = 12}, buttons), narrowButtons(context))));
+}
+
+View MacCleanCard::narrowButtons(ViewContext& context) const {
+  const bool isPrimaryEnough =
+      context[macCleanColumnPart] == MacCleanColumnPart::alwaysVisible && primaryTitle && !isScanning(ring);
+  if (isPrimaryEnough) return primaryButton();
+  return vstack({.alignment = Alignment::leading, .spacing = 12}, primaryButton(), actions);
+}
+
+View MacCleanCard::primaryButton() const {
+  return when(primaryTitle, [&](const std::string& title) {
+    return button(text(title) | tidewellFont({16, Weight::bold}) | lineLimit(1) | shrinkingTo(0.75),
+                  onPrimary)
+           | buttonStyle(TidewellHeroButtonStyle()) | shortcut(Shortcut::defaultAction())
+           | disabled(!isPrimaryEnabled);
+  });
+}
+
+View MacCleanCard::centreStack(ViewContext& context) const {
+  const auto& palette = TidewellDesign::palette(context);
+  return vstack({.alignment = Alignment::leading, .spacing = 2},
+                when(centre.top,
+                     [&](const std::string& words) {
+                       return text(words) | tidewellFont({14, Weight::semibold})
+                              | foreground(palette.secondaryText);
+                     }),
+                valueText() | foreground(palette.ink) | lineLimit(1) | shrinkingTo(0.6),
+                when(centre.bottom,
+                     [&](const std::string& words) {
+                       return line(words, {14, Weight::medium}, palette.secondaryText);
+                     }))
+         | accessibility({.children = Accessibility::Children::ignored, .label = centre.accessibilityLabel});
+}
+
+View MacCleanCard::valueText() const {
+  if (isScanning(ring)) return text(centre.value) | tidewellFont({40, Weight::bold});
+  return countingText(centre.value, change) | tidewellFont({72, Weight::bold, FontDesign::rounded})
+         | equalWidthDigits();
+}
+
+View MacCleanCard::statusAndNotes(ViewContext& context) const {
+  if (!statusLine && notes.isNothing()) return {};
+  return vstack(
+             {.alignment = Alignment::leading, .spacing = 8},
+             when(statusLine,
+                  [&](const std::string& words) {
+                    return line(words, {14, Weight::medium}, TidewellDesign::palette(context).secondaryText);
+                  }),
+             notes)
+         | fillWidth(Alignment::leading);
+}
+
+View MacCleanCardNote::body(ViewContext& context) const {
+  return line(text, {14}, TidewellDesign::palette(context).secondaryText);
+}
+
+View MacCleanCardLinkedNote::body(ViewContext&) const {
+  const View label = hstack({.alignment = Alignment::firstTextBaseline, .spacing = 6},
+                            ::text(linkTitle) | tidewellFont({14, Weight::medium}),
+                            symbol(TidewellSymbol::chevronRight) | tidewellFont({14}));
+  // The button is higher than its words. It lies over a copy of them, so that the lines keep their distance.
+  const View link =
+      label | padding({.horizontal = 8}) | invisible()
+      | overlay(button(label, action) | buttonStyle(TidewellButtonStyle{TidewellButtonKind::quiet})
+                | accessibility({.hint = text}) | idealSize())
+      | idealSize();
+  const View note = MacCleanCardNote{text};
+  return firstThatFits(
+      Axis::horizontal, hstack({.alignment = Alignment::firstTextBaseline, .spacing = 8}, note, link),
+      vstack({.alignment = Alignment::leading, .spacing = 0}, note, link | padding({.leading = -8})));
+}

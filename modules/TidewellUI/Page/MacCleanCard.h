@@ -1,0 +1,48 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+
+#include "TidewellUI/Page/MacCleanRingContent.h"
+#include "views/View.h"
+
+/// The large card of a check: one value, what can be done about it, and a bar that shows its parts.
+struct MacCleanCard {
+  MacCleanRingContent ring;
+  MacCleanRingCentre centre;
+  std::optional<std::string> statusLine = {};
+  /// Without a title there is no main button.
+  std::optional<std::string> primaryTitle = {};
+  bool isPrimaryEnabled = true;
+  std::function<void()> onPrimary = {};
+  /// Further buttons, beside the main one.
+  View actions = {};
+  /// Below the status line: `MacCleanCardNote` and `MacCleanCardLinkedNote`.
+  View notes = {};
+
+  View body(ViewContext& context) const;
+
+ private:
+  View headline(ViewContext& context) const;
+  View centreStack(ViewContext& context) const;
+  View valueText() const;
+  View primaryButton() const;
+  View narrowButtons(ViewContext& context) const;
+  View statusAndNotes(ViewContext& context) const;
+};
+
+struct MacCleanCardNote {
+  std::string text;
+
+  View body(ViewContext& context) const;
+};
+
+/// A note with a link behind it, or below it where there is no room.
+struct MacCleanCardLinkedNote {
+  std::string text;
+  std::string linkTitle;
+  std::function<void()> action;
+
+  View body(ViewContext& context) const;
+};

@@ -1,0 +1,74 @@
+#include "TidewellUI/Page/MacCleanColumn.h"
+
+#include "TidewellUI/Design/TidewellButtonStyle.h"
+#include "TidewellUI/Design/TidewellSymbol.h"
+#include "TidewellUI/Design/TidewellTextScale.h"
+#include "TidewellUI/Page/MacCleanCard.h"
+#include "TidewellUI/Page/MacCleanColumnPart.h"
+#include "TidewellUI/Page/MacCleanStageView.h"
+#include "views/Views.h"
+
+namespace {
+
+constexpr StackOptions withoutGaps = {.spacing = 0};
+
+View link(const std::string& title, const std::optional<std::string>& note, std::function<void()> action) {
+  const View label =
+      hstack({.spacing = 6}, text(title) | tidewellFont({14, Weight::medium}),
+             when(note, [](const std::string& words) { return text(words) | tidewellFont({12}); }),
+             symbol(TidewellSymbol::chevronRight) | tidewellFont({12}));
+  return button(label, std::move(action)) | buttonStyle(TidewellButtonStyle{TidewellButtonKind::quiet});
+}
+
+}  // namespace
+
+View MacCleanColumn::body(ViewContext& context) const {
+  return vstack(withoutGaps, form(context), links() | padding({.top = 8}))
+         | frame({.maxWidth = 700, .maxHeight = unlimited});
+}
+
+View MacCleanColumn::form(ViewContext& context) const {
+  switch (context[macCleanColumnPart]) {
+    case MacCleanColumnPart::whole:
+      return firstThatFits(Axis::vertical, tallLayout(), scrollingLayout());
+    case MacCleanColumnPart::alwaysVisible:
+      return stageAndCard();
+    case MacCleanColumnPart::withoutList:
+      return stageAndCard() | environment(macCleanColumnPart, MacCleanColumnPart::whole);
+  }
+  return {};
+}
+
+View MacCleanColumn::tallLayout() const {
+  const View list = when(!below.isNothing(), [&] {
+    return firstThatFits(Axis::vertical, below, scroll(below))
+           | frame({.minHeight = 0,
+                    .idealHeight = belowMinimumHeight,
+                    .maxHeight = unlimited,
+                    .alignment = Alignment::top})
+           | padding({.top = 8}) | layoutPriority(1);
+  });
+  return vstack(withoutGaps, MacCleanStageView{stage, copy}, card() | idealHeight(), list, spacer());
+}
+
+View MacCleanColumn::scrollingLayout() const {
+  const View list = when(!below.isNothing(), [&] { return below | padding({.top = 8}); });
+  return scroll(vstack(withoutGaps, MacCleanStageView{stage, copy}, card(), list));
+}
+
+View MacCleanColumn::stageAndCard() const {
+  return vstack(withoutGaps, MacCleanStageView{stage, copy}, card() | idealHeight());
+}
+
+View MacCleanColumn::card() const {
+  return MacCleanCard{ring, centre, statusLine, primaryTitle, isPrimaryEnabled, onPrimary, actions, notes};
+}
+
+View MacCleanColumn::links() const {
+  const View trash = link(copyText("휴지통", "Trash", copy.language), trashLinkNote, onOpenTrash);
+  const View systemData =
+      link(copyText("시스템 데이터는 왜 클까", "Why is System Data so large?", copy.language), {},
+           onOpenSystemData);
+  return firstThatFits(Axis::horizontal, hstack({.spacing = 24}, trash, systemData),
+                       vstack(withoutGaps, trash, systemData));
+}

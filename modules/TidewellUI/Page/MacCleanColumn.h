@@ -1,0 +1,44 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+
+#include "TidewellUI/Page/MacCleanRingContent.h"
+#include "TidewellUI/Wording/MacCleanStage.h"
+#include "TidewellUI/Wording/TidewellCopy.h"
+#include "views/View.h"
+
+/// What all screens of a check have in common: the animals, the card below them, room for a list, and two
+/// links. It scrolls as a whole only where its list would have too little room.
+struct MacCleanColumn {
+  MacCleanStage stage;
+  MacCleanRingContent ring;
+  MacCleanRingCentre centre;
+  std::optional<std::string> statusLine = {};
+  std::optional<std::string> primaryTitle = {};
+  bool isPrimaryEnabled = true;
+  std::function<void()> onPrimary = {};
+  /// Stands behind the title of the link to the Trash.
+  std::optional<std::string> trashLinkNote = {};
+  std::function<void()> onOpenTrash;
+  std::function<void()> onOpenSystemData;
+  TidewellCopy copy;
+  /// As in `MacCleanCard`.
+  View actions = {};
+  View notes = {};
+  /// Stands below the card, and scrolls by itself when it's higher than the room that is left.
+  View below = {};
+  /// The least that it needs.
+  double belowMinimumHeight = 0;
+
+  View body(ViewContext& context) const;
+
+ private:
+  View form(ViewContext& context) const;
+  View tallLayout() const;
+  View scrollingLayout() const;
+  View stageAndCard() const;
+  View card() const;
+  View links() const;
+};

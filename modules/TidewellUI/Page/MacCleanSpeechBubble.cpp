@@ -1,0 +1,37 @@
+#include "TidewellUI/Page/MacCleanSpeechBubble.h"
+
+#include <algorithm>
+
+#include "TidewellUI/Design/TidewellDesign.h"
+#include "TidewellUI/Design/TidewellTextScale.h"
+#include "views/Views.h"
+
+namespace {
+
+constexpr double widest = 346;
+
+/// As wide as its words, and never wider than is good to read.
+View readable(View bubble) {
+  return layout(
+      [](const ProposedSize& proposal, const std::vector<LayoutChild>& children) {
+        const LayoutChild& child = children.front();
+        const ProposedSize offer = {std::min(proposal.width.value_or(widest), widest), proposal.height};
+        LayoutResult result = {child.size(offer)};
+        result.place(child, {}, offer);
+        return result;
+      },
+      std::move(bubble));
+}
+
+}  // namespace
+
+View MacCleanSpeechBubble::body(ViewContext& context) const {
+  const auto& palette = TidewellDesign::palette(context);
+  // A square on its corner, of which only one corner sticks out.
+  const View tail = rectangle().filled(palette.groupedBackground) | frame({.width = 14, .height = 14})
+                    | rotated(45) | offset(-5, -10);
+  return readable(::text(text) | tidewellFont({16, Weight::semibold}) | foreground(palette.ink)
+                  | idealHeight() | padding({.horizontal = 16, .vertical = 11})
+                  | background(roundedRectangle(18).filled(palette.groupedBackground))
+                  | background(tail, Alignment::bottomLeading));
+}

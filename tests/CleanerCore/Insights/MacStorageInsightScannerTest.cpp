@@ -1,0 +1,241 @@
+#include <filesystem>
+#include <gmock/gmock.h>
+#include <unistd.h>
+
+#include "CleanerCore/Insights/MacStorageInsightScanner.h"
+#include "CleanerCore/Safety/MacStorageInsightCleanupAllowance.h"
+#include "foundation/FileStatus.h"
+#include "foundation/Task.h"
+#include "testsupport/Fork.h"
+#include "testsupport/TestHome.h"
+
+using enum MacInsightResultList;
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::Pair;
+using testing::SizeIs;
+using testing::UnorderedElementsAre;
+
+namespace {
+
+constexpr double day = 86'400;
+
+/// A home in which everything is 30 days old unless a test says otherwise.
+class MacStorageInsightScannerTest : public testing::Test {
+ protected:
+  MacStorageInsightReport scan() const { return MacStorageInsightScanner(home_.path(), limits_).scan(); }
+  void age() const { setModified(home_.path(), Date::now() - 30 * day); }
+
+  std::vector<std::string> paths(const std::vector<FileInsight>& files) const {
+    std::vector<std::string> paths;
+    for (const FileInsight& file : files) paths.emplace_back(*home_.path().relativeName(file.url));
+    return paths;
+  }
+  std::vector<std::pair<std::string, std::string>> skipped(const MacStorageInsightReport& report) const {
+    std::vector<std::pair<std::string, std::string>> reasons;
+    for (const SkippedItem& item : report.skippedItems)
+      reasons.emplace_back(*home_.path().relativeName(item.url), item.reason);
+    return reasons;
+  }
+  static std::map<std::string, std::int64_t> itemCounts(const MacStorageInsightReport& report) {
+    std::map<std::string, std::int64_t> counts;
+    for (const StorageMapItem& folder : report.heatmapItems) counts[folder.displayName] = folder.itemCount;
+    return counts;
+  }
+  void writeFiles(const std::string& folder, int count) const {
+    for (int file = 0; file < count; ++file) home_.write(folder + "/" + std::to_string(file));
+  }
+
+  const TestHome home_;
+  MacStorageInsightScanner::Configuration limits_ = {.minimumLargeFileBytes = 10'000};
+};
+
+}  // namespace
+
+TEST_F(MacStorageInsightScannerTest, FindsNothingInAnEmptyHome) {
+  const auto report = scan();
+  EXPECT_THAT(report.heatmapItems, IsEmpty());
+  EXPECT_THAT(report.skippedItems, IsEmpty());
+  EXPECT_FALSE(report.isTruncated);
+  EXPECT_TRUE(report.hasCompletedScan);
+}
+
+TEST_F(MacStorageInsightScannerTest, MeasuresFoldersWithoutLookingWhereItMustNot) {
+  const std::string large(20'000, 'x');
+  home_.write("Documents/folder/large", large);
+  home_.write("Documents/folder/empty", "");
+  home_.write("Documents/.hidden/large", large);
+  home_.write("elsewhere/large", large);
+  std::filesystem::create_directory_symlink((home_ / "elsewhere").bytes(),
+                                            (home_ / "Documents/link").bytes());
+  home_.write("Pictures/Library.photoslibrary/large", large);
+  home_.write("Library/Application Support/MobileSync/Backup/large", large);
+  home_.write("Pictures/MobileSync/photo");  // No backup of a device.
+  home_.write("Library/Application Support/App/large", large);
+  // Measured as one item each: the first is a finding, the second only a package.
+  home_.write("Downloads/Game.app/Contents/large", large);
+  home_.write("Downloads/Tool.framework/large", large);
+  age();
+
+  const auto report = scan();
+  EXPECT_THAT(itemCounts(report),
+              UnorderedElementsAre(Pair("~/Documents", 3), Pair("~/Pictures", 2),
+                                   Pair("~/Library/Application Support", 2), Pair("~/Downloads", 5)));
+  EXPECT_THAT(paths(report.largeFiles),
+              ElementsAre("Documents/folder/large", "Library/Application Support/App/large"));
+  EXPECT_THAT(report.downloadFiles, IsEmpty());
+  EXPECT_THAT(paths(report.securityFindings), ElementsAre("Downloads/Game.app"));
+  EXPECT_GE(report.securityFindings[0].sizeBytes, 20'000);
+  EXPECT_EQ(report.securityFindings[0].detail, "Application bundle");
+  // The protected library itself is never named.
+  EXPECT_THAT(skipped(report), ElementsAre(Pair("Pictures", "Protected user data path")));
+  EXPECT_FALSE(report.isTruncated);
+  EXPECT_FALSE(report.mayBeIncomplete(largeFiles));
+}
+
+TEST_F(MacStorageInsightScannerTest, FollowsTheNamesOfTheDesktopAndCountsNothingTwice) {
+  home_.write(".config/user-dirs.dirs",
+              "XDG_DOCUMENTS_DIR=\"$HOME/Dokumente\"\nXDG_MUSIC_DIR=\"$HOME/Dokumente/Musik\"\n"
+              "XDG_DOWNLOAD_DIR=\"$HOME/Ladungen\"\nXDG_DESKTOP_DIR=\"$HOME/Ladungen\"");
+  home_.write("Dokumente/text");
+  home_.write("Dokumente/Musik/song");
+  home_.write("Ladungen/file");
+  age();
+  limits_.minimumDuplicateFileBytes = 1;
+  const auto report = scan();
+  EXPECT_THAT(itemCounts(report), UnorderedElementsAre(Pair("~/Dokumente", 1), Pair("~/Dokumente/Musik", 1),
+                                                       Pair("~/Ladungen", 1)));
+  EXPECT_THAT(paths(report.downloadFiles), ElementsAre("Ladungen/file"));
+  ASSERT_THAT(report.duplicateGroups, SizeIs(1));
+  EXPECT_THAT(paths(report.duplicateGroups[0].files),
+              UnorderedElementsAre("Dokumente/Musik/song", "Dokumente/text", "Ladungen/file"));
+}
+
+TEST_F(MacStorageInsightScannerTest, StopsAtItsLimitsAndSaysSo) {
+  limits_.maximumVisitedItemsPerRoot = 128;
+  writeFiles("Music", 128);
+  EXPECT_FALSE(scan().isTruncated);
+  home_.write("Music/another");
+  auto report = scan();
+  EXPECT_TRUE(report.isTruncated);
+  EXPECT_EQ(report.heatmapItems[0].itemCount, 128);
+
+  // All packages share one limit.
+  std::filesystem::remove_all((home_ / "Music").bytes());
+  writeFiles("Desktop/One.app", 100);
+  writeFiles("Movies/Two.app", 100);
+  writeFiles("Pictures/Three.app", 1);
+  report = scan();
+  std::map<std::string, bool> truncated;
+  for (const StorageMapItem& folder : report.heatmapItems) truncated[folder.displayName] = folder.isTruncated;
+  EXPECT_THAT(truncated,
+              ElementsAre(Pair("~/Desktop", false), Pair("~/Movies", true), Pair("~/Pictures", true)));
+  EXPECT_EQ(itemCounts(report)["~/Movies"], 29);
+  EXPECT_EQ(itemCounts(report)["~/Pictures"], 1);
+}
+
+TEST_F(MacStorageInsightScannerTest, HoldsBackWhatChangedJustNow) {
+  limits_.maximumRecentReviewSkippedItems = 2;
+  home_.write("Downloads/old");
+  age();
+  home_.write("Downloads/large.dmg", std::string(20'000, 'x'));
+  home_.write("Downloads/small");
+  auto report = scan();
+  EXPECT_THAT(paths(report.downloadFiles), ElementsAre("Downloads/old"));
+  EXPECT_THAT(report.largeFiles, IsEmpty());
+  EXPECT_THAT(paths(report.securityFindings), ElementsAre("Downloads/large.dmg"));
+  // Each once, though one would have been in two lists.
+  EXPECT_THAT(skipped(report), UnorderedElementsAre(Pair("Downloads/large.dmg", "Recently modified"),
+                                                    Pair("Downloads/small", "Recently modified")));
+  EXPECT_FALSE(report.isTruncated);
+
+  home_.write("Downloads/third");
+  report = scan();
+  EXPECT_THAT(report.skippedItems, SizeIs(2));
+  EXPECT_TRUE(report.isTruncated);
+
+  limits_.minimumReviewFileAge = 0;
+  EXPECT_THAT(scan().downloadFiles, SizeIs(4));
+}
+
+TEST_F(MacStorageInsightScannerTest, KeepsTheLargestOfLongLists) {
+  limits_ = {.minimumLargeFileBytes = 1, .minimumReviewFileAge = 0, .maximumResultCount = 20};
+  writeFiles("Music", 20);
+  EXPECT_FALSE(scan().wasTrimmedAtResultLimit(largeFiles));
+  home_.write("Music/large", std::string(20'000, 'x'));
+  const auto report = scan();
+  EXPECT_THAT(report.largeFiles, SizeIs(20));
+  EXPECT_EQ(paths(report.largeFiles)[0], "Music/large");
+  EXPECT_THAT(report.listsTrimmedAtResultLimit, ElementsAre(largeFiles));
+}
+
+TEST_F(MacStorageInsightScannerTest, ReportsWhatItCannotRead) {
+  home_.write("Music/open");
+  home_.write("Music/closed/file");
+  home_.write("Movies/Closed.app/file");
+  std::filesystem::create_directory_symlink("Music", (home_ / "Desktop").bytes());
+  std::filesystem::permissions(home_.path().bytes(), std::filesystem::perms(0755));
+  for (const char* folder : {"Music/closed", "Movies/Closed.app"})
+    std::filesystem::permissions((home_ / folder).bytes(), std::filesystem::perms::none);
+  const auto check = [&] {
+    ASSERT_TRUE(geteuid() != 0 || seteuid(65534) == 0) << "nothing is closed to root";
+    const auto report = scan();
+    EXPECT_THAT(skipped(report),
+                UnorderedElementsAre(Pair("Music/closed", "Permission denied"),
+                                     Pair("Movies/Closed.app", "Could not enumerate package")));
+    EXPECT_TRUE(report.mayBeIncomplete(downloadFiles));
+  };
+  std::filesystem::remove((home_ / "Desktop").bytes());
+  EXPECT_TRUE(Fork(check).succeeded());
+}
+
+TEST_F(MacStorageInsightScannerTest, RefusesAFolderThatLeadsToAnotherUser) {
+  std::filesystem::create_directory_symlink("/usr/share", (home_ / "Music").bytes());
+  const auto report = scan();
+  EXPECT_THAT(report.heatmapItems, IsEmpty());
+  EXPECT_THAT(skipped(report),
+              ElementsAre(Pair("Music", "Path is outside the active scan scope: /usr/share")));
+  EXPECT_FALSE(report.isTruncated);
+}
+
+TEST_F(MacStorageInsightScannerTest, EndsWhenItsTaskIsCancelled) {
+  home_.write("Music/file");
+  const auto task = Task::detached(TaskPriority::utility, [this] {
+    Task::cancelCurrent();
+    return scan();
+  });
+  const auto report = task.wait();
+  EXPECT_FALSE(report.hasCompletedScan);
+  EXPECT_THAT(report.heatmapItems, IsEmpty());
+}
+
+TEST_F(MacStorageInsightScannerTest, AllowsCleanupsOnlyAmongTheUsersOwnThings) {
+  home_.makeFolder("Music");
+  const Path file = home_.write("Documents/folder/file"), tool = home_.write("Library/Developer/large");
+  const Path photo = home_.write("Documents/My.photoslibrary/photo");
+  home_.write("Downloads");
+  const auto locations = MacStorageInsightScanner::cleanupScanLocations(home_.path());
+  std::vector<std::string> names;
+  for (const ScanLocation& location : locations) names.push_back(location.displayName);
+  EXPECT_THAT(names, ElementsAre("~/Documents", "~/Music"));
+
+  const MacStorageInsightCleanupAllowance allowance(locations);
+  EXPECT_TRUE(allowance.allows(file));
+  EXPECT_TRUE(allowance.allows(Path((home_ / "Documents/folder").bytes() + "/")));
+  for (const Path& place : {tool, photo, home_ / "Documents", Path("/")})
+    EXPECT_FALSE(allowance.allows(place));
+  EXPECT_FALSE(MacStorageInsightCleanupAllowance({}).allows(file));
+}
+
+TEST(MacStorageInsightScannerConfiguration, BringsLimitsIntoTheirRange) {
+  using Configuration = MacStorageInsightScanner::Configuration;
+  EXPECT_EQ(Configuration::make({}), Configuration());
+  const auto least = Configuration::make({0, 0, -5, 0, 0, -1, 0, 0, 0, 0, 0});
+  EXPECT_EQ(least, (Configuration{1, 1, 0, 128, 20, 0, 1, 1'048'576, 1'048'576, 1, 1}));
+  EXPECT_EQ(Configuration::make({.minimumReviewFileAge = 40 * day}).minimumReviewFileAge, 30 * day);
+  EXPECT_EQ(Configuration::make({.minimumReviewFileAge = 0.0 / 0.0}).minimumReviewFileAge, 0);
+  const Date now = {1'000'000};
+  EXPECT_TRUE(Configuration().isOldEnoughForReview(now - day, now));
+  EXPECT_FALSE(Configuration().isOldEnoughForReview(now - day + 1, now));
+  EXPECT_TRUE(Configuration().isOldEnoughForReview({}, now));
+}
