@@ -19,6 +19,12 @@ std::string_view itemWord(std::int64_t count) {
 
 }  // namespace
 
+std::string TidewellCopy::composed(fmt::string_view korean, fmt::string_view english,
+                                   fmt::format_args values) const {
+  if (language == AppLanguage::korean) return fmt::vformat(korean, values);
+  return translateCopy(fmt::vformat(english, values), language);
+}
+
 // Pages
 
 std::string TidewellCopy::foundAcrossItemsText(std::int64_t count) const {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <fmt/core.h>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -32,9 +33,24 @@ enum class StoragePermissionIssueKind;
 ///     const TidewellCopy copy{language};
 ///     text(copy.selectionSummary(selected.size(), size))
 ///
-/// Sizes, dates and paths come as finished texts. Words that only one screen has stand beside it.
+/// Sizes, dates and paths come as finished texts. Words that only one screen has stand beside it:
+///
+///     copy.text("항목 {}개 발견", "found across {} items", count)
+///
+/// The sentence is put together first and translated whole. A value that has words of its own is translated
+/// before it's put in.
 struct TidewellCopy {
   AppLanguage language;
+
+  std::string text(std::string_view korean, std::string_view english) const {
+    return copyText(korean, english, language);
+  }
+  /// With values, for which "{}" stands in both; "{1}" where their order differs.
+  template <class... Values>
+  requires(sizeof...(Values) > 0) std::string
+      text(fmt::format_string<const Values&...> korean, fmt::format_string<const Values&...> english,
+           const Values&... values)
+  const { return composed(korean, english, fmt::make_format_args(values...)); }
 
   static constexpr std::string_view appName = "Pebblo";
 
@@ -368,9 +384,7 @@ struct TidewellCopy {
   std::string keeperReasonPhrase(DuplicateKeeperRecommendationReason reason) const;
 
  private:
-  std::string text(std::string_view korean, std::string_view english) const {
-    return copyText(korean, english, language);
-  }
+  std::string composed(fmt::string_view korean, fmt::string_view english, fmt::format_args values) const;
   /// How many items an entry handled, behind `start`.
   std::string outcomeText(std::string_view start, const CleanupAuditEntry& entry,
                           std::string_view size) const;

@@ -181,6 +181,16 @@ std::vector<Text> allTexts() {
   return texts;
 }
 
+TEST(TidewellCopy, PutsValuesIntoBothTextsAndTranslatesTheWhole) {
+  const auto shown = [](AppLanguage language) {
+    return TidewellCopy{language}.text("{1}개 중 {0}개 표시", "{} of {} items shown", 3, 5);
+  };
+  EXPECT_EQ(shown(AppLanguage::korean), "5개 중 3개 표시");
+  EXPECT_EQ(shown(AppLanguage::english), "3 of 5 items shown");
+  EXPECT_EQ(shown(AppLanguage::french), translateCopy("3 of 5 items shown", AppLanguage::french));
+  EXPECT_NE(shown(AppLanguage::french), shown(AppLanguage::english));
+}
+
 }  // namespace
 
 // One changed letter in an English text, and six languages fall back to it.
