@@ -1,0 +1,13 @@
+#include "TidewellUI/Page/MacCheckBackButton.h"
+
+#include "TidewellUI/Design/TidewellButtonStyle.h"
+#include "TidewellUI/Design/TidewellGlyph.h"
+#include "views/Views.h"
+
+View MacCheckBackButton::body(ViewContext&) const {
+  const View label = hstack({.spacing = 2}, TidewellGlyphView{TidewellGlyph::chevronLeft, 12},
+                            text(copy.text("비우기", "Clean")));
+  // The margin of the button reaches out, so that the arrow stands in line with the texts below it.
+  return button(label, action) | buttonStyle(TidewellButtonStyle{TidewellButtonKind::quiet})
+         | padding({.leading = -8});
+}

@@ -1,0 +1,14 @@
+#pragma once
+
+#include <functional>
+
+#include "TidewellUI/Wording/TidewellCopy.h"
+#include "views/View.h"
+
+/// Leads from a page of details back to the Clean page.
+struct MacCheckBackButton {
+  TidewellCopy copy;
+  std::function<void()> action;
+
+  View body(ViewContext& context) const;
+};

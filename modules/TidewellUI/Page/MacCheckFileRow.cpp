@@ -1,0 +1,56 @@
+#include "TidewellUI/Page/MacCheckFileRow.h"
+
+#include "TidewellUI/Design/TidewellButtonStyle.h"
+#include "TidewellUI/Design/TidewellCheckboxMark.h"
+#include "TidewellUI/Design/TidewellDesign.h"
+#include "TidewellUI/Design/TidewellGlyph.h"
+#include "TidewellUI/Design/TidewellTextScale.h"
+#include "views/Views.h"
+
+View MacCheckFileRow::body(ViewContext& context) const {
+  const View line = selection ? selectableLine(context) : revealOnlyLine(context);
+  const double textStart = selection ? scaledFontSize(20, context) + 12 : 0;
+  return vstack({.alignment = Alignment::leading, .spacing = 6}, hstack({.spacing = 10}, line, accessory),
+                whyHere | padding({.leading = textStart}))
+         | padding({.horizontal = 14, .vertical = 10}) | fillWidth(Alignment::leading);
+}
+
+View MacCheckFileRow::information(ViewContext& context) const {
+  const auto& palette = TidewellDesign::palette(context);
+  return hstack(
+      {.spacing = 12},
+      vstack({.alignment = Alignment::leading, .spacing = 2},
+             text(title) | tidewellFont({14, Weight::medium}) | foreground(palette.ink)
+                 | lineLimit(1, Truncation::middle),
+             text(subtitle) | tidewellFont({11, Weight::regular, FontDesign::monospaced})
+                 | foreground(palette.secondaryText) | lineLimit(1, Truncation::middle),
+             when(note,
+                  [&](const std::string& words) {
+                    return text(words) | tidewellFont({12}) | foreground(palette.secondaryText);
+                  })),
+      spacer(8),
+      text(sizeText) | tidewellFont({14}) | equalWidthDigits() | foreground(palette.ink) | idealSize());
+}
+
+View MacCheckFileRow::selectableLine(ViewContext& context) const {
+  const View mark = TidewellCheckboxMark{.isOn = selection->isOn, .isEnabled = selection->isEnabled};
+  const View choice =
+      button(hstack({.spacing = 12}, mark, information(context) | accessibilityHidden()), selection->onToggle)
+      | buttonStyle(PlainButtonStyle()) | disabled(!selection->isEnabled)
+      | accessibility({.label = selection->accessibilityLabel,
+                       .hint = selection->accessibilityHint,
+                       .isSelected = selection->isOn});
+  const View reveal = button(TidewellGlyphView{TidewellGlyph::finder, 16}
+                                 | foreground(TidewellDesign::palette(context).secondaryText)
+                                 | frame({.minWidth = 28, .minHeight = 28}),
+                             onReveal)
+                      | buttonStyle(PlainButtonStyle()) | tooltip(revealTitle)
+                      | accessibility({.label = revealTitle + ", " + title});
+  return group(choice, reveal);
+}
+
+View MacCheckFileRow::revealOnlyLine(ViewContext& context) const {
+  return hstack({.spacing = 12}, information(context),
+                button(revealTitle, onReveal) | buttonStyle(TidewellButtonStyle{TidewellButtonKind::bordered})
+                    | idealSize() | accessibility({.label = revealTitle + ", " + title}));
+}
