@@ -49,7 +49,7 @@ View Gallery::body(ViewContext& context) const {
              picker("Language", look.binding(&TidewellLook::language), languages) | tidewellFont({14})
                  | idealSize());
 
-  const std::vector<GalleryPage> all = pages();
+  const std::vector<Sample> all = pages();
   std::vector<size_t> numbers;
   for (size_t number = 0; number < all.size(); ++number) numbers.push_back(number);
   const View sidebar =

@@ -1,7 +1,10 @@
 #include "Pages.h"
 
-std::vector<GalleryPage> pages() {
-  return {{"Colours", colorsPage},    {"Texts", textsPage},       {"Buttons", buttonsPage},
-          {"Lists", listsPage},       {"Controls", controlsPage}, {"Panels", panelsPage},
-          {"Pictures", picturesPage}, {"Check", checkPage},       {"Settings", settingsPage}};
+std::vector<Sample> pages() {
+  std::vector<Sample> all = {
+      {"Colours", colorsPage},    {"Texts", textsPage},       {"Buttons", buttonsPage},
+      {"Lists", listsPage},       {"Controls", controlsPage}, {"Panels", panelsPage},
+      {"Pictures", picturesPage}, {"Check", checkPage},       {"Settings", settingsPage}};
+  // Each room's own: all.append_range(trashSamples());
+  return all;
 }

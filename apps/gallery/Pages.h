@@ -1,18 +1,12 @@
 #pragma once
 
-#include <functional>
-#include <string>
 #include <vector>
 
-#include "TidewellUI/Language/AppLanguage.h"
-#include "views/View.h"
+#include "samples/Page/Sample.h"
 
-/// A page of the gallery. To add one, write a function that makes its content and name it in `pages`.
-struct GalleryPage {
-  std::string name;
-  std::function<View(AppLanguage)> content;
-};
-std::vector<GalleryPage> pages();
+/// All that the gallery shows: first what screens are made of, then the screens themselves. To add one, name
+/// it here, or in the samples of its room.
+std::vector<Sample> pages();
 
 View colorsPage(AppLanguage language);
 View textsPage(AppLanguage language);

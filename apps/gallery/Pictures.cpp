@@ -51,15 +51,16 @@ bool hasWord(const std::string& name, const std::string& word) {
 std::expected<int, FileError> savePictures(const Path& folder, const std::vector<std::string>& words) {
   if (const auto made = files::makeFolders(folder); !made) return std::unexpected(made.error());
   int count = 0;
-  for (const GalleryPage& page : pages()) {
+  for (const Sample& page : pages()) {
     for (const Setting& setting : settings()) {
       const std::string name = page.name + "-" + setting.name;
       if (!std::ranges::all_of(words, [&](const std::string& word) { return hasWord(name, word); })) continue;
-      ViewDriver driver(page.content(setting.look.language) | padding(24) | fill(Alignment::topLeading)
+      const View content = page.content(setting.look.language);
+      ViewDriver driver((page.size ? content : content | padding(24)) | fill(Alignment::topLeading)
                             | tidewellSurface(TidewellSurfaceLevel::base) | tidewellLook(setting.look),
-                        {900, 600});
+                        page.size.value_or(Size{900, 600}));
       driver.set(Environment::dynamicTypeSize, setting.dynamicTypeSize);
-      driver.fitHeight();
+      if (!page.size) driver.fitHeight();
       const auto written = files::write(folder / (name + ".png"), driver.picture().png());
       if (!written) return std::unexpected(written.error());
       ++count;

@@ -7,7 +7,7 @@
 namespace {
 
 /// A text with the name of its font before it.
-struct Sample {
+struct Line {
   std::string name;
   Font font;
   std::string words;
@@ -29,7 +29,7 @@ View textsPage(AppLanguage language) {
                "Moves to Trash. Space comes back only after you empty the Trash.", language);
   const auto samples = [&](std::vector<std::pair<std::string, Font>> fonts) {
     return vstack({.alignment = Alignment::leading}, forEach(fonts, [&](const auto& font) {
-                    return Sample{font.first, font.second, title + " 1,024.5 GB"};
+                    return Line{font.first, font.second, title + " 1,024.5 GB"};
                   }));
   };
   return vstack({.alignment = Alignment::leading},

@@ -7,6 +7,8 @@
 
 namespace {
 
+constexpr Size usualSize = {900, 600};
+
 /// Calls `check` for each element that a reader finds, those in groups included.
 template <class Check>
 void forEachElement(const std::vector<views::Semantics>& elements, const Check& check) {
@@ -19,9 +21,9 @@ void forEachElement(const std::vector<views::Semantics>& elements, const Check& 
 }  // namespace
 
 TEST(Pages, EverythingThatCanBeUsedHasANameAndTakesTheFocus) {
-  for (const GalleryPage& page : pages()) {
-    ViewDriver driver(page.content(AppLanguage::english) | tidewellLook({}), {900, 600});
-    driver.fitHeight();
+  for (const Sample& page : pages()) {
+    ViewDriver driver(page.content(AppLanguage::english) | tidewellLook({}), page.size.value_or(usualSize));
+    if (!page.size) driver.fitHeight();
     forEachElement(driver.elements(), [&](const views::Semantics& element) {
       if (!element.press && !element.type && !element.step) return;
       EXPECT_FALSE(element.label.empty()) << page.name << ": " << element.value;
@@ -31,13 +33,13 @@ TEST(Pages, EverythingThatCanBeUsedHasANameAndTakesTheFocus) {
 }
 
 TEST(Pages, StayInsideTheWindowWithTheLargestTexts) {
-  constexpr double width = 900;
   const TidewellLook largest = {.textScale = TidewellTextScale::extraLarge};
-  for (const GalleryPage& page : pages()) {
+  for (const Sample& page : pages()) {
     for (const AppLanguage language : allCases<AppLanguage>()) {
-      ViewDriver driver(page.content(language) | tidewellLook(largest), {width, 600});
+      ViewDriver driver(page.content(language) | tidewellLook(largest), page.size.value_or(usualSize));
       driver.set(Environment::dynamicTypeSize, DynamicTypeSize::accessibility5);
-      driver.fitHeight();
+      if (!page.size) driver.fitHeight();
+      const double width = page.size.value_or(usualSize).width;
       forEachElement(driver.elements(), [&](const views::Semantics& element) {
         const Rect& place = element.bounds;
         EXPECT_TRUE(place.x >= 0 && place.right() <= width)
