@@ -25,12 +25,12 @@ class Projects {
       std::filesystem::create_directories(buildFolder(index).parent().bytes());
       std::filesystem::rename(part.bytes(), buildFolder(index).bytes());
     }
-    const CleanupEligibilityPolicy eligible = policy();
+    const CleanupScope scope = this->scope();
     for (int index = 0; index < itemCount; ++index) {
       const Path build = buildFolder(index);
       candidates.push_back(
           CleanupCandidate::make({.url = build,
-                                  .lastModified = CleanupFreshnessProbe::probe(build, eligible).value(),
+                                  .lastModified = CleanupFreshnessProbe::probe(build, scope.policy()).value(),
                                   .resourceIdentity = FileResourceIdentity::of(build)}));
     }
   }
@@ -41,10 +41,9 @@ class Projects {
   }
   Path aside(int index) const { return tree_.path() / std::to_string(index); }
 
-  std::vector<ScanLocation> locations() const {
-    return {ScanLocation::make({.rootURL = tree_.path() / "Projects"})};
+  CleanupScope scope() const {
+    return CleanupScope({ScanLocation::make({.rootURL = tree_.path() / "Projects"})});
   }
-  CleanupEligibilityPolicy policy() const { return CleanupEligibilityPolicy(locations(), 100'000); }
 
   std::vector<CleanupCandidate> candidates;
 
@@ -80,22 +79,19 @@ void moveOneByOneBack(const Projects& projects) {
 /// removal wait for them: there it says more to measure with TMPDIR=/dev/shm.
 static void moveToTrash(benchmark::State& state) {
   const Projects projects(static_cast<int>(state.range(0)));
-  const auto locations = projects.locations();
-  const auto policy = projects.policy();
+  const CleanupScope scope = projects.scope();
   double plain = 1e9, ours = 1e9, back = 1e9;
   for (auto _ : state) {
     plain = std::min(plain, secondsOf([&] { moveOneByOne(projects); }));
     moveOneByOneBack(projects);
     CleanResult result;
-    const double seconds = secondsOf([&] {
-      result = CleaningService().clean(projects.candidates, locations, CleaningMode::moveToTrash, policy);
-    });
+    const double seconds = secondsOf(
+        [&] { result = CleaningService().clean(projects.candidates, scope, CleaningMode::moveToTrash); });
     if (result.cleanedItems.size() != itemCount) throw std::runtime_error(result.failedItems.at(0).reason);
     state.SetIterationTime(seconds);
     ours = std::min(ours, seconds);
     back = std::min(back, secondsOf([&] {
-                      const auto restored =
-                          TrashRestoreService::restore(result.cleanedItems, locations, policy);
+                      const auto restored = TrashRestoreService::restore(result.cleanedItems, scope);
                       if (restored.restoredItems.size() != itemCount)
                         throw std::runtime_error(restored.failedItems.at(0).reason);
                     }));

@@ -121,9 +121,7 @@ bool AutoCleanRun::clean(const AutoCleanTarget& target) {
     return false;
   }
 
-  CleanResult result =
-      CleaningService().clean({target.candidate}, {target.location}, mode_,
-                              CleanupEligibilityPolicy({target.location}, PileTally::maximumItemCount));
+  CleanResult result = CleaningService().clean({target.candidate}, CleanupScope({target.location}), mode_);
   std::vector<TrashLedgerEntry> moved = ledgerEntries(result.cleanedItems, target.kind);
   std::ranges::move(result.cleanedItems, std::back_inserter(cleaned_.cleanedItems));
   std::ranges::move(result.failedItems, std::back_inserter(cleaned_.failedItems));

@@ -33,8 +33,7 @@ std::expected<AutoCleanTarget, AutoCleanSkipReason> AutoCleanTarget::measure(con
     return std::unexpected(containsDeliverable);
   if (!tally.isComplete) return std::unexpected(couldNotMeasure);
   // Asked last, so that it tells of whatever came in during the look before.
-  const auto newest =
-      CleanupFreshnessProbe::probe(folder, CleanupEligibilityPolicy({location}, PileTally::maximumItemCount));
+  const auto newest = CleanupFreshnessProbe::probe(folder, CleanupScope({location}).policy());
   const auto identity = FileResourceIdentity::of(folder);
   if (!newest || !identity) return std::unexpected(couldNotMeasure);
   if (*newest >= staleBefore) return std::unexpected(notStaleYet);

@@ -3,15 +3,11 @@
 #include <algorithm>
 #include <array>
 
-#include "CleanerCore/Scan/StorageScanner.h"
 #include "foundation/FolderWalk.h"
 #include "foundation/Numbers.h"
 #include "text/Texts.h"
 
 namespace {
-
-static_assert(PileTally::maximumItemCount
-              == StorageScanner::Configuration().maximumInventoryItemsPerCandidate);
 
 constexpr std::array<std::string_view, 11> deliverableExtensions = {
     "xcarchive", "dmg", "pkg", "ipa", "app", "apk", "aab", "msi", "appimage", "deb", "rpm"};

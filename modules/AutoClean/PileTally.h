@@ -3,13 +3,14 @@
 #include <cstdint>
 #include <optional>
 
+#include "CleanerCore/Safety/CleanupScope.h"
 #include "foundation/Date.h"
 #include "foundation/Path.h"
 
 /// What a look at everything in one folder added up to.
 struct PileTally {
   /// The look ends after as many as a scan walks in one candidate.
-  static constexpr std::int64_t maximumItemCount = 100'000;
+  static constexpr std::int64_t maximumItemCount = CleanupScope::defaultItemLimit;
 
   std::int64_t bytes = 0;  ///< What its files take on the disk. One with two names counts twice.
   std::optional<Date> newestModification = {};  ///< Of its files.

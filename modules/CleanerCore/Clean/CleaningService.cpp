@@ -81,14 +81,13 @@ std::expected<CleanedItem, std::string> cleanUp(const CleanupCandidate& candidat
 
 }  // namespace
 
-CleanResult CleaningService::clean(const std::vector<CleanupCandidate>& candidates,
-                                   const std::vector<ScanLocation>& scanLocations, CleaningMode mode,
-                                   const CleanupEligibilityPolicy& eligibilityPolicy) const {
-  const SafePathPolicy safePaths(scanLocations);
+CleanResult CleaningService::clean(const std::vector<CleanupCandidate>& candidates, const CleanupScope& scope,
+                                   CleaningMode mode) const {
+  const SafePathPolicy safePaths(scope.locations());
   TrashMover trash;
   CleanResult result;
   for (const CleanupCandidate& candidate : candidates) {
-    const auto item = approve(candidate, safePaths, eligibilityPolicy);
+    const auto item = approve(candidate, safePaths, scope.policy());
     if (isCancellationRequested_()) {
       result.wasCancelled = true;
       break;

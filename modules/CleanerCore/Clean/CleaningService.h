@@ -5,7 +5,7 @@
 
 #include "CleanerCore/Model/CleanResult.h"
 #include "CleanerCore/Model/CleaningMode.h"
-#include "CleanerCore/Safety/CleanupEligibilityPolicy.h"
+#include "CleanerCore/Safety/CleanupScope.h"
 #include "foundation/Task.h"
 
 class HeldItem;
@@ -22,11 +22,10 @@ class CleaningService {
   explicit CleaningService(std::function<bool()> isCancellationRequested = Task::isCancelled)
       : isCancellationRequested_(std::move(isCancellationRequested)) {}
 
-  /// `scanLocations` are those of the scan that found the candidates, and `eligibilityPolicy` was made with
-  /// it. A cancelled cleanup ends between two items; those that it didn't come to are in neither list.
-  CleanResult clean(const std::vector<CleanupCandidate>& candidates,
-                    const std::vector<ScanLocation>& scanLocations, CleaningMode mode,
-                    const CleanupEligibilityPolicy& eligibilityPolicy) const;
+  /// `scope` is that of the scan that found the candidates. A cancelled cleanup ends between two items; those
+  /// that it didn't come to are in neither list.
+  CleanResult clean(const std::vector<CleanupCandidate>& candidates, const CleanupScope& scope,
+                    CleaningMode mode) const;
 
  private:
   /// Takes hold of the item if it may be cleaned up now.

@@ -60,15 +60,13 @@ std::expected<void, std::string> restoreItem(const CleanedItem& item, const Safe
 
 }  // namespace
 
-RestoreResult TrashRestoreService::restore(const std::vector<CleanedItem>& items,
-                                           const std::vector<ScanLocation>& scanLocations,
-                                           const CleanupEligibilityPolicy& eligibilityPolicy) {
-  const SafePathPolicy safePaths(scanLocations);
+RestoreResult TrashRestoreService::restore(const std::vector<CleanedItem>& items, const CleanupScope& scope) {
+  const SafePathPolicy safePaths(scope.locations());
   TrashPolicies trashPolicies;
   RestoreResult result;
   for (const CleanedItem& item : items) {
     if (Task::isCancelled()) break;
-    if (const auto restored = restoreItem(item, safePaths, eligibilityPolicy, trashPolicies)) {
+    if (const auto restored = restoreItem(item, safePaths, scope.policy(), trashPolicies)) {
       result.restoredItems.push_back({item, item.candidate.url});
     } else {
       result.failedItems.push_back({item, restored.error()});

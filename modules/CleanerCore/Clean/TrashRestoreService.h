@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "CleanerCore/Model/RestoreResult.h"
-#include "CleanerCore/Safety/CleanupEligibilityPolicy.h"
+#include "CleanerCore/Safety/CleanupScope.h"
 
 /// Puts what a cleanup moved to the Trash back where it came from.
 ///
@@ -11,9 +11,7 @@
 /// and that a cleanup may touch. Nothing is replaced, and no folder is made. What it refuses stays in the
 /// Trash.
 struct TrashRestoreService {
-  /// `scanLocations` and `eligibilityPolicy` are those of the cleanup. When the task is cancelled, the items
+  /// `scope` is that of the cleanup. When the task is cancelled, the items
   /// that it didn't come to are in neither list.
-  static RestoreResult restore(const std::vector<CleanedItem>& items,
-                               const std::vector<ScanLocation>& scanLocations,
-                               const CleanupEligibilityPolicy& eligibilityPolicy);
+  static RestoreResult restore(const std::vector<CleanedItem>& items, const CleanupScope& scope);
 };

@@ -14,6 +14,10 @@ struct TrashItem {
   /// It holds a file under one more name that another item holds, too; only that one counts its bytes.
   bool excludesBytesCountedElsewhere = false;
 
+  /// Tells it from everything else that lies or lay in the Trash, whatever links lead to it, and stays the
+  /// same when a part of it is deleted. Names alone won't do: there they are soon used again.
+  std::string key() const;
+
   static constexpr auto fields() {
     return recordFields(field("url", &TrashItem::url), field("identity", &TrashItem::identity),
                         field("sizeBytes", &TrashItem::sizeBytes),

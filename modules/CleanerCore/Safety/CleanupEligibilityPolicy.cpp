@@ -46,6 +46,11 @@ CleanupEligibilityPolicy::CleanupEligibilityPolicy(const std::vector<ScanLocatio
   }
 }
 
+void CleanupEligibilityPolicy::add(const CleanupEligibilityPolicy& other) {
+  for (const Root& root : other.roots_)
+    if (std::ranges::find(roots_, root) == roots_.end()) roots_.push_back(root);
+}
+
 std::optional<CleanupValidationOptions> CleanupEligibilityPolicy::validationOptions(const Path& path) const {
   if (isProtectedUserDataPath(path)) return std::nullopt;
   const Path key = path.standardized();

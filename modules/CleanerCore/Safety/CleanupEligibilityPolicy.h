@@ -21,6 +21,9 @@ class CleanupEligibilityPolicy {
                                     std::int64_t maximumDescendantItems,
                                     std::optional<std::int64_t> maximumTraversalItems = {});
 
+  /// Lets through what either of the two does. Folders that both know keep the rules of this one.
+  void add(const CleanupEligibilityPolicy& other);
+
   /// How to look through the item at `path` before it's cleaned up; nothing when it may not be.
   std::optional<CleanupValidationOptions> validationOptions(const Path& path) const;
   bool isEligible(const Path& path) const { return validationOptions(path).has_value(); }
@@ -46,6 +49,7 @@ class CleanupEligibilityPolicy {
     std::set<std::string> excludedChildNames;
     std::set<std::string> includedChildPathExtensions;
 
+    bool operator==(const Root&) const = default;
     /// Whether it's still the folder that was scanned.
     bool isLive() const { return rootIdentity(path) == identity; }
     /// The name in this folder under which `item` lies.

@@ -1,5 +1,5 @@
 #include "CleanerCore/Safety/MacStorageInsightCleanupAllowance.h"
 
 bool MacStorageInsightCleanupAllowance::allows(const Path& url) const {
-  return eligibilityPolicy_.isEligible(url) && pathPolicy_.validate(url).has_value();
+  return scope_.policy().isEligible(url) && pathPolicy_.validate(url).has_value();
 }

@@ -1,20 +1,18 @@
 #pragma once
 
-#include "CleanerCore/Safety/CleanupEligibilityPolicy.h"
+#include "CleanerCore/Safety/CleanupScope.h"
 #include "CleanerCore/Safety/SafePathPolicy.h"
 
-/// Whether files from the lists of an insight scan may be cleaned up. To be made with the locations of
+/// Whether files from the lists of an insight scan may be cleaned up. To be made with the scope of
 /// `MacStorageInsightScanner::cleanupScanLocations`.
 class MacStorageInsightCleanupAllowance {
  public:
-  explicit MacStorageInsightCleanupAllowance(const std::vector<ScanLocation>& locations)
-      : eligibilityPolicy_(locations, maximumDescendantItems), pathPolicy_(locations) {}
+  explicit MacStorageInsightCleanupAllowance(CleanupScope scope)
+      : scope_(std::move(scope)), pathPolicy_(scope_.locations()) {}
 
   bool allows(const Path& url) const;
 
  private:
-  static constexpr std::int64_t maximumDescendantItems = 100'000;
-
-  CleanupEligibilityPolicy eligibilityPolicy_;
+  CleanupScope scope_;
   SafePathPolicy pathPolicy_;
 };

@@ -5,6 +5,7 @@
 #include "CleanerCore/Model/ScanLocation.h"
 #include "CleanerCore/Model/ScanReport.h"
 #include "CleanerCore/Model/StorageScanProgress.h"
+#include "CleanerCore/Safety/CleanupScope.h"
 
 /// Looks for what can be cleaned up: everything directly inside the given folders is either offered or
 /// skipped with a reason.
@@ -17,7 +18,7 @@ class StorageScanner {
  public:
   struct Configuration {
     /// How many items are walked below one candidate at most, unless its location says otherwise.
-    std::int64_t maximumInventoryItemsPerCandidate = 100'000;
+    std::int64_t maximumInventoryItemsPerCandidate = CleanupScope::defaultItemLimit;
     /// During a walk, progress is told for the first item and for each that this number divides.
     std::int64_t inventoryProgressItemInterval = 128;
   };

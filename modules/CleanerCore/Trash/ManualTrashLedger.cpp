@@ -5,23 +5,6 @@
 #include <unordered_map>
 #include <unordered_set>
 
-namespace {
-
-/// The same for an item in the Trash and for its entry, by whatever links their paths lead there.
-struct ItemKey {
-  std::string name;
-  FileResourceIdentity identity;
-
-  static ItemKey of(const TrashItem& item) { return {std::string(item.url.name()), item.identity}; }
-
-  static constexpr auto fields() {
-    return recordFields(field("name", &ItemKey::name), field("identity", &ItemKey::identity));
-  }
-  bool operator==(const ItemKey&) const = default;
-};
-
-}  // namespace
-
 ManualTrashLedgerEntry ManualTrashLedgerEntry::withRemainingIdentity(
     const FileResourceIdentity& remaining) const {
   ManualTrashLedgerEntry entry = *this;
@@ -72,21 +55,20 @@ ManualTrashLedger::Entries ManualTrashLedger::appending(Entries added, Entries l
 }
 
 ManualTrashLedger::Entries ManualTrashLedger::removing(const std::vector<TrashItem>& gone, Entries ledger) {
-  std::unordered_set<ItemKey, RecordHash> keys;
-  for (const TrashItem& item : gone) keys.insert(ItemKey::of(item));
-  std::erase_if(ledger, [&](const ManualTrashLedgerEntry& entry) {
-    return keys.contains(ItemKey::of(entry.trashItem()));
-  });
+  std::unordered_set<std::string> keys;
+  for (const TrashItem& item : gone) keys.insert(item.key());
+  std::erase_if(ledger,
+                [&](const ManualTrashLedgerEntry& entry) { return keys.contains(entry.trashItem().key()); });
   return ledger;
 }
 
 ManualTrashLedger::Entries ManualTrashLedger::replacingRemains(const std::vector<TrashPurgeFailure>& failures,
                                                                Entries ledger) {
-  std::unordered_map<ItemKey, FileResourceIdentity, RecordHash> remains;
+  std::unordered_map<std::string, FileResourceIdentity> remains;
   for (const TrashPurgeFailure& failure : failures)
-    if (failure.remainingIdentity) remains[ItemKey::of(failure.item)] = *failure.remainingIdentity;
+    if (failure.remainingIdentity) remains[failure.item.key()] = *failure.remainingIdentity;
   for (ManualTrashLedgerEntry& entry : ledger)
-    if (const auto found = remains.find(ItemKey::of(entry.trashItem())); found != remains.end())
+    if (const auto found = remains.find(entry.trashItem().key()); found != remains.end())
       entry = entry.withRemainingIdentity(found->second);
   return ledger;
 }

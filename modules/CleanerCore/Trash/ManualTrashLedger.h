@@ -45,8 +45,7 @@ struct ManualTrashLedger {
 
   /// A new entry takes the place of an old one for the same place in the Trash.
   static Entries appending(Entries added, Entries ledger);
-  /// Without the entries of items that have left the Trash: those that were deleted, put back or found gone.
-  /// What a purge left alone may still lie there.
+  /// Without the entries of these items.
   static Entries removing(const std::vector<TrashItem>& gone, Entries ledger);
   /// With what is left of the items that could be deleted only in part.
   static Entries replacingRemains(const std::vector<TrashPurgeFailure>& failures, Entries ledger);

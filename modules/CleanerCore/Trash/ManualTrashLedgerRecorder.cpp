@@ -28,3 +28,12 @@ void ManualTrashLedgerRecorder::forget(const std::vector<TrashItem>& gone) const
   logFailure(store_.update([&](auto ledger) { return ManualTrashLedger::removing(gone, std::move(ledger)); }),
              "forget");
 }
+
+void ManualTrashLedgerRecorder::settlePurge(const TrashPurgeResult& result) const {
+  logFailure(store_.update([&](auto ledger) {
+    for (const auto& gone : {result.purged, result.leftAlone})
+      ledger = ManualTrashLedger::removing(gone, std::move(ledger));
+    return ManualTrashLedger::replacingRemains(result.failed, std::move(ledger));
+  }),
+             "purge");
+}

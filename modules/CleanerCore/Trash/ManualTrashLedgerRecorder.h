@@ -13,6 +13,9 @@ class ManualTrashLedgerRecorder {
   void recordMoves(const CleanResult& result, CleanupAuditSource source, Date movedAt) const;
   /// These items have left the Trash.
   void forget(const std::vector<TrashItem>& gone) const;
+  /// What was deleted, and what is no longer the item that was moved, is forgotten; what is left of an item
+  /// is known from now on as it is.
+  void settlePurge(const TrashPurgeResult& result) const;
 
  private:
   ManualTrashLedgerStore store_;

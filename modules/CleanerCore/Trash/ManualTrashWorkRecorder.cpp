@@ -23,6 +23,14 @@ ManualTrashAuditWrite ManualTrashWorkRecorder::recordRestore(
   return write;
 }
 
+std::optional<ManualTrashAuditWrite> ManualTrashWorkRecorder::recordPurge(const TrashPurgeResult& result,
+                                                                          TrashPurgeScope scope) const {
+  if (result.notAttemptedCount() == std::ssize(result.requested)) return std::nullopt;
+  auto write = appendAudit(CleanupAuditEntry::of(result, scope, Date::now()));
+  if (trashLedger) trashLedger->settlePurge(result);
+  return write;
+}
+
 ManualTrashAuditWrite ManualTrashWorkRecorder::appendAudit(const CleanupAuditEntry& entry) const {
   ManualTrashAuditWrite write = {.entry = entry.sanitizedForStorage()};
   auto appended = auditStore.appendReturningEntries(write.entry);

@@ -13,8 +13,8 @@ struct ManualTrashAuditWrite {
   bool operator==(const ManualTrashAuditWrite&) const = default;
 };
 
-/// Records what the user cleaned up or put back: in the history, and then in the ledger of what lies in the
-/// Trash, also when the history could not be written.
+/// Records what the user cleaned up, put back or deleted from the Trash: in the history, and then in the
+/// ledger of what lies in the Trash, also when the history could not be written.
 ///
 /// Calls wait for the disk, so they belong to the task that did the work.
 struct ManualTrashWorkRecorder {
@@ -26,6 +26,9 @@ struct ManualTrashWorkRecorder {
                                     CleaningMode mode) const;
   ManualTrashAuditWrite recordRestore(const RestoreResult& result,
                                       const std::vector<CleanedItem>& requested) const;
+  /// Nothing when the purge was stopped before its first item.
+  std::optional<ManualTrashAuditWrite> recordPurge(const TrashPurgeResult& result,
+                                                   TrashPurgeScope scope) const;
 
  private:
   ManualTrashAuditWrite appendAudit(const CleanupAuditEntry& entry) const;

@@ -186,9 +186,9 @@ TEST_P(CleaningServiceTest, RefusesPlacesThatMustNotBeTouched) {
 TEST_P(CleaningServiceTest, RefusesEverythingBelowARootThatWasReplaced) {
   const Path item = cache("item");
   const auto candidate = home_.candidate(item);
-  const auto policy = home_.policy();
+  const CleanupScope scope = home_.scope();
   const auto clean = [&] {
-    return CleaningService().clean({candidate}, home_.locations, GetParam(), policy).failedItems.at(0).reason;
+    return CleaningService().clean({candidate}, scope, GetParam()).failedItems.at(0).reason;
   };
   fs::rename(home_.caches.bytes(), (home_ / "Library/old").bytes());
   fs::create_directory(home_.caches.bytes());
@@ -245,18 +245,16 @@ TEST_P(CleaningServiceTest, EndsBetweenTwoItemsWhenCancelled) {
   std::vector<CleanupCandidate> candidates;
   for (const char* name : {"a", "b", "c", "d"}) candidates.push_back(home_.candidate(cache(name)));
   const CleaningService service([&] { return !itemExists(home_.caches / "b"); });
-  const auto result = service.clean(candidates, home_.locations, GetParam(), home_.policy());
+  const auto result = service.clean(candidates, home_.scope(), GetParam());
   EXPECT_TRUE(result.wasCancelled);
   EXPECT_THAT(result.cleanedItems, SizeIs(2));
   EXPECT_THAT(result.failedItems, IsEmpty());
   EXPECT_TRUE(itemExists(home_.caches / "c"));
 
   const CleaningService last([&] { return !itemExists(home_.caches / "d"); });
-  EXPECT_FALSE(last.clean({candidates[3]}, home_.locations, GetParam(), home_.policy()).wasCancelled)
-      << "everything was done";
+  EXPECT_FALSE(last.clean({candidates[3]}, home_.scope(), GetParam()).wasCancelled) << "everything was done";
 
-  const auto none =
-      CleaningService([] { return true; }).clean({}, home_.locations, GetParam(), home_.policy());
+  const auto none = CleaningService([] { return true; }).clean({}, home_.scope(), GetParam());
   EXPECT_EQ(none, CleanResult());
 }
 

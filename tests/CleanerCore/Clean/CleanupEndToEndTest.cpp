@@ -89,14 +89,13 @@ void changeMeanwhile(const TestHome& home) {
 void cleanAndRestore(const TestHome& home) {
   fill(home);
   const auto locations = StorageProfiles::defaultLocations(ScanScope::full, home.path());
-  const CleanupEligibilityPolicy policy(locations,
-                                        StorageScanner::Configuration().maximumInventoryItemsPerCandidate);
+  const CleanupScope scope(locations);
   const auto candidates = StorageScanner().scan(locations, Date::now()).candidates;
   ASSERT_THAT(candidates, SizeIs(17));
 
   changeMeanwhile(home);
   const auto before = contentsOf(home, locations);
-  const auto cleaned = CleaningService().clean(candidates, locations, CleaningMode::moveToTrash, policy);
+  const auto cleaned = CleaningService().clean(candidates, scope, CleaningMode::moveToTrash);
   const auto reason = [&](CleaningError::Kind kind, const char* path) {
     return testing::Field(&FailedCleanItem::reason, CleaningError{kind, home / path}.message());
   };
@@ -116,7 +115,7 @@ void cleanAndRestore(const TestHome& home) {
   record(CleanupAuditEntry::of(cleaned, candidates, CleanupAuditSource::cleanupDashboard,
                                CleaningMode::moveToTrash, Date::now()));
   const auto restore = [&](const std::vector<CleanedItem>& items) {
-    auto result = TrashRestoreService::restore(items, locations, policy);
+    auto result = TrashRestoreService::restore(items, scope);
     record(CleanupAuditEntry::of(result, items, CleanupAuditSource::cleanupDashboard, Date::now()));
     return result;
   };

@@ -10,20 +10,20 @@ class CleanupHome : public TestHome {
  public:
   /// As a scan would offer it now.
   CleanupCandidate candidate(const Path& path) const {
-    const auto latest = CleanupFreshnessProbe::probe(path, policy());
+    const auto latest = CleanupFreshnessProbe::probe(path, scope().policy());
     return CleanupCandidate::make({.url = path,
                                    .category = CleanupCategory::userCaches,
                                    .lastModified = latest ? std::optional(*latest) : std::nullopt,
                                    .resourceIdentity = FileResourceIdentity::of(path)});
   }
-  CleanupEligibilityPolicy policy() const { return CleanupEligibilityPolicy(locations, 100'000); }
+  CleanupScope scope() const { return CleanupScope(locations); }
 
   CleanResult clean(const std::vector<CleanupCandidate>& candidates,
                     CleaningMode mode = CleaningMode::moveToTrash) const {
-    return CleaningService().clean(candidates, locations, mode, policy());
+    return CleaningService().clean(candidates, scope(), mode);
   }
   RestoreResult restore(const std::vector<CleanedItem>& items) const {
-    return TrashRestoreService::restore(items, locations, policy());
+    return TrashRestoreService::restore(items, scope());
   }
 
   const Path caches = makeFolder("Library/Caches");

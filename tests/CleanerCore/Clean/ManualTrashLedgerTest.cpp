@@ -112,9 +112,10 @@ TEST_F(ManualTrashLedgerTest, FollowsItemsIntoTheTrashAndOut) {
       [](std::int64_t, std::int64_t) {
       }}.run(rest);
   EXPECT_THAT(result.purged, SizeIs(2));
-  EXPECT_TRUE(store_.update(
-      [&](auto ledger) { return ManualTrashLedger::removing(result.purged, std::move(ledger)); }));
+  const auto write = recorder_.recordPurge(result, TrashPurgeScope::itemsMovedFromApp);
+  EXPECT_EQ(write.value().persistedEntries.value().front().trigger, CleanupAuditTrigger::manualTrashPurge);
   EXPECT_THAT(ledger(), IsEmpty());
+  EXPECT_FALSE(recorder_.recordPurge({.requested = rest, .wasStopped = true}, TrashPurgeScope::wholeTrash));
 }
 
 TEST_F(ManualTrashLedgerTest, HasNothingOfWhatWasDeletedAndDoesWithoutAHistory) {

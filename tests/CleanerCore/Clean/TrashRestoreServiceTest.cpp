@@ -87,15 +87,13 @@ TEST_F(TrashRestoreServiceTest, BringsItemsBackFromTheTrashOfTheirOwnDisk) {
     const Path disk = home_.makeFolder("disk");
     ASSERT_EQ(mount("none", disk.c_str(), "tmpfs", 0, nullptr), 0);
     const Path item = home_.write("disk/projects/build/file").parent();
-    const std::vector<ScanLocation> locations = {ScanLocation::make({.rootURL = item.parent()})};
-    const CleanupEligibilityPolicy policy(locations, 100);
+    const CleanupScope scope({ScanLocation::make({.rootURL = item.parent()})});
     const auto candidate =
         CleanupCandidate::make({.url = item, .resourceIdentity = FileResourceIdentity::of(item)});
-    const auto cleaned = CleaningService().clean({candidate}, locations, CleaningMode::moveToTrash, policy);
+    const auto cleaned = CleaningService().clean({candidate}, scope, CleaningMode::moveToTrash);
     ASSERT_THAT(cleaned.cleanedItems, SizeIs(1));
     EXPECT_TRUE(disk.holds(*cleaned.cleanedItems[0].destinationURL));
-    EXPECT_THAT(TrashRestoreService::restore(cleaned.cleanedItems, locations, policy).restoredItems,
-                SizeIs(1));
+    EXPECT_THAT(TrashRestoreService::restore(cleaned.cleanedItems, scope).restoredItems, SizeIs(1));
     EXPECT_EQ(contentOf(item / "file"), "content");
   });
   EXPECT_TRUE(process.succeeded());

@@ -219,12 +219,12 @@ TEST_F(MacStorageInsightScannerTest, AllowsCleanupsOnlyAmongTheUsersOwnThings) {
   for (const ScanLocation& location : locations) names.push_back(location.displayName);
   EXPECT_THAT(names, ElementsAre("~/Documents", "~/Music"));
 
-  const MacStorageInsightCleanupAllowance allowance(locations);
+  const MacStorageInsightCleanupAllowance allowance{CleanupScope(locations)};
   EXPECT_TRUE(allowance.allows(file));
   EXPECT_TRUE(allowance.allows(Path((home_ / "Documents/folder").bytes() + "/")));
   for (const Path& place : {tool, photo, home_ / "Documents", Path("/")})
     EXPECT_FALSE(allowance.allows(place));
-  EXPECT_FALSE(MacStorageInsightCleanupAllowance({}).allows(file));
+  EXPECT_FALSE(MacStorageInsightCleanupAllowance(CleanupScope()).allows(file));
 }
 
 TEST(MacStorageInsightScannerConfiguration, BringsLimitsIntoTheirRange) {
