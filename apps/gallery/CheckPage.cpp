@@ -43,19 +43,19 @@ MacCleanColumn column(MacCleanStage stage, AppLanguage language) {
       column.ring = MacCleanRingSlice::slices(found);
       column.centre = {.top = copyText("선택됨", "Selected", language),
                        .value = size,
-                       .bottom = ofSizeText("15.8 GB", false, language),
-                       .accessibilityLabel = canMoveText(size, false, language)};
-      column.statusLine = canMoveText(size, false, language);
-      column.primaryTitle = moveToTrashTitle(size, false, language);
+                       .bottom = ofSizeText("15.8 GB", false, {language}),
+                       .accessibilityLabel = canMoveText(size, false, {language})};
+      column.statusLine = canMoveText(size, false, {language});
+      column.primaryTitle = moveToTrashTitle(size, false, {language});
       column.actions = action(copyText("다시 스캔", "Scan Again", language));
       column.trashLinkNote = "2.1 GB";
       column.notes =
-          MacCleanCardLinkedNote{recentlyChangedHiddenText(12, language),
+          MacCleanCardLinkedNote{recentlyChangedHiddenText(12, {language}),
                                  copyText("건너뛴 항목 검토", "Review Skipped Items", language), [] {}};
       column.below = TidewellGroupedList{
           .rows = forEach(found, &MacCheckBundleRow::id, [&](const MacCheckBundleRow& row) {
-            return button(TidewellGroupedRow{.title = title(row.id, language),
-                                             .detail = note(row.id, language),
+            return button(TidewellGroupedRow{.title = bundleTitle(row.id, {language}),
+                                             .detail = bundleNote(row.id, {language}),
                                              .accessory = TidewellRowAccessory::chevron()},
                           [] {});
           })};
@@ -64,11 +64,11 @@ MacCleanColumn column(MacCleanStage stage, AppLanguage language) {
     default:
       column.centre = {.top = copyText("여유 공간", "Free space", language),
                        .value = "143 GB",
-                       .bottom = usageText("357 GB", "500 GB", language),
-                       .accessibilityLabel = usageText("357 GB", "500 GB", language)};
+                       .bottom = usageText("357 GB", "500 GB", {language}),
+                       .accessibilityLabel = usageText("357 GB", "500 GB", {language})};
       column.primaryTitle = copyText("다시 스캔", "Scan Again", language);
-      column.statusLine = trendText(-2'100'000'000, language);
-      column.notes = MacCleanCardNote{freeSpaceStillText("143 GB", language)};
+      column.statusLine = trendText(-2'100'000'000, {language});
+      column.notes = MacCleanCardNote{freeSpaceStillText("143 GB", {language})};
   }
   return column;
 }

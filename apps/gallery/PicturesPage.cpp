@@ -61,6 +61,6 @@ View picturesPage(AppLanguage language) {
       section("Symbols among letters", amongLetters()),
       section("Animals", grid(AdaptiveGrid{.minimumColumnWidth = 340, .spacing = 24},
                               forEach(allCases<MacNowAnimal>(), [&](MacNowAnimal animal) {
-                                return named(displayName(animal, language), portrait(animal));
+                                return named(displayName(animal, {language}), portrait(animal));
                               }))));
 }

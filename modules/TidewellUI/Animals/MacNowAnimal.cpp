@@ -1,33 +1,31 @@
 #include "TidewellUI/Animals/MacNowAnimal.h"
 
-#include "TidewellUI/Language/Translation.h"
-
-std::string displayName(MacNowAnimal animal, AppLanguage language) {
+std::string displayName(MacNowAnimal animal, const TidewellCopy& copy) {
   switch (animal) {
     case MacNowAnimal::cat:
-      return copyText("고양이", "Cat", language);
+      return copy.text("고양이", "Cat");
     case MacNowAnimal::dog:
-      return copyText("강아지", "Dog", language);
+      return copy.text("강아지", "Dog");
     case MacNowAnimal::rabbit:
-      return copyText("토끼", "Rabbit", language);
+      return copy.text("토끼", "Rabbit");
     case MacNowAnimal::bird:
-      return copyText("새", "Bird", language);
+      return copy.text("새", "Bird");
     case MacNowAnimal::penguin:
-      return copyText("펭귄", "Penguin", language);
+      return copy.text("펭귄", "Penguin");
     case MacNowAnimal::turtle:
-      return copyText("거북이", "Turtle", language);
+      return copy.text("거북이", "Turtle");
     case MacNowAnimal::fox:
-      return copyText("여우", "Fox", language);
+      return copy.text("여우", "Fox");
     case MacNowAnimal::frog:
-      return copyText("개구리", "Frog", language);
+      return copy.text("개구리", "Frog");
     case MacNowAnimal::duck:
-      return copyText("오리", "Duck", language);
+      return copy.text("오리", "Duck");
     case MacNowAnimal::pig:
-      return copyText("돼지", "Pig", language);
+      return copy.text("돼지", "Pig");
     case MacNowAnimal::hedgehog:
-      return copyText("고슴도치", "Hedgehog", language);
+      return copy.text("고슴도치", "Hedgehog");
     case MacNowAnimal::elephant:
-      return copyText("코끼리", "Elephant", language);
+      return copy.text("코끼리", "Elephant");
   }
   return {};
 }

@@ -3,7 +3,7 @@
 #include <string>
 #include <string_view>
 
-#include "TidewellUI/Language/AppLanguage.h"
+#include "TidewellUI/Wording/TidewellCopy.h"
 
 /// The animals that stand for the coding agents, and one of them for the program itself. Every list of
 /// animals has this order.
@@ -13,7 +13,7 @@ constexpr auto enumNames(MacNowAnimal) {
                    "hedgehog", "elephant");
 }
 
-std::string displayName(MacNowAnimal animal, AppLanguage language);
+std::string displayName(MacNowAnimal animal, const TidewellCopy& copy);
 
 /// The setting that holds the main animal, which stands for the program. Without one it's the cat.
 constexpr std::string_view mainAnimalStorageKey = "tidewell.mainAnimal";

@@ -72,7 +72,7 @@ View MacCleanStageView::body(ViewContext& context) const {
 
   return hstack({.alignment = Alignment::bottom, .spacing = 10},
                 MacCleanStageSprite{mainAnimal, pose, false, isHopping ? 5.0 : 0.0},
-                when(stageLine(stage, copy.language),
+                when(stageLine(stage, copy),
                      [](const std::string& line) {
                        return MacCleanSpeechBubble{line} | padding({.bottom = 52}) | layoutPriority(1);
                      }),

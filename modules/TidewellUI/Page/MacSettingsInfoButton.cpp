@@ -16,16 +16,15 @@ double slotWidth(const ViewContext& context) {
 }  // namespace
 
 View MacSettingsInfoButton::body(ViewContext& context) const {
-  const AppLanguage language = info.copy.language;
+  const TidewellCopy& copy = info.copy;
   const bool isOpen = info.isExpanded.get();
-  const std::string showDetails = copyText("자세히 보기", "Show details", language);
+  const std::string showDetails = copy.text("자세히 보기", "Show details");
   const View picture = symbol(isOpen ? TidewellSymbol::infoCircleFill : TidewellSymbol::infoCircle)
                        | tidewellFont({16}) | frame({.width = slotWidth(context)});
   return button(picture, [isExpanded = info.isExpanded] { isExpanded.set(!isExpanded.get()); })
          | buttonStyle(TidewellButtonStyle{TidewellButtonKind::quiet})
          | accessibility({.label = subject + ", " + showDetails,
-                          .value = isOpen ? copyText("펼침", "Expanded", language)
-                                          : copyText("접힘", "Collapsed", language)})
+                          .value = isOpen ? copy.text("펼침", "Expanded") : copy.text("접힘", "Collapsed")})
          | tooltip(showDetails);
 }
 
@@ -35,7 +34,7 @@ View MacSettingsInfoButton::Placeholder::body(ViewContext& context) const {
 
 View MacSettingsInfoText::body(ViewContext& context) const {
   if (!info.isExpanded.get()) return {};
-  return text(text(info.key, info.copy)) | tidewellFont({14})
+  return text(explanation(info.key, info.copy)) | tidewellFont({14})
          | foreground(TidewellDesign::palette(context).secondaryText) | idealHeight()
          | fillWidth(Alignment::leading);
 }

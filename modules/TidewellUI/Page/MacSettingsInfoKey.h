@@ -19,7 +19,7 @@ constexpr auto enumNames(MacSettingsInfoKey) {
                    "mainAnimal");
 }
 
-std::string text(MacSettingsInfoKey key, const TidewellCopy& copy);
+std::string explanation(MacSettingsInfoKey key, const TidewellCopy& copy);
 
 /// An explanation, and whether it's unfolded.
 struct MacSettingsInfo {

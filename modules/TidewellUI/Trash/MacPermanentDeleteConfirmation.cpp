@@ -2,34 +2,32 @@
 
 #include <algorithm>
 
-#include "TidewellUI/Language/Translation.h"
 #include "TidewellUI/Trash/MacTrashPurgeRequest.h"
 #include "TidewellUI/Trash/MacTrashTexts.h"
 #include "desktop/Alert.h"
 
 MacPermanentDeleteConfirmation MacPermanentDeleteConfirmation::of(const MacTrashPurgeRequest& request,
-                                                                  AppLanguage language) {
+                                                                  const TidewellCopy& copy) {
   const bool isWholeTrash = request.scope == TrashPurgeScope::wholeTrash;
   const bool isLowerBound = std::ranges::any_of(request.items, &TrashItem::isSizeLowerBound);
-  const std::string size = inlineSizeText(trashItemsTotalBytes(request.items), isLowerBound, language);
+  const std::string size = inlineSizeText(trashItemsTotalBytes(request.items), isLowerBound, copy);
   const auto count = static_cast<std::int64_t>(request.items.size());
 
-  std::string message = copyText("지우면 되돌릴 수 없어요.", "This can't be undone.", language);
+  std::string message = copy.text("지우면 되돌릴 수 없어요.", "This can't be undone.");
   if (isWholeTrash) {
     message +=
         ' '
-        + copyText("이 앱이 옮기지 않은 것도 지워요. 외장 디스크와 iCloud Drive의 휴지통은 그대로예요.",
-                   "This includes items this app didn't move. Trash on external disks and iCloud Drive "
-                   "stays as is.",
-                   language);
+        + copy.text("이 앱이 옮기지 않은 것도 지워요. 외장 디스크와 iCloud Drive의 휴지통은 그대로예요.",
+                    "This includes items this app didn't move. Trash on external disks and iCloud Drive "
+                    "stays as is.");
   } else if (request.deviceBackupCount > 0) {
-    message += ' ' + deviceBackupWarningText(request.deviceBackupCount, language);
+    message += ' ' + deviceBackupWarningText(request.deviceBackupCount, copy);
   }
-  return {.title = isWholeTrash ? emptyTrashQuestion(count, size, language)
-                                : deleteMovedItemsQuestion(count, size, language),
+  return {.title = isWholeTrash ? emptyTrashQuestion(count, size, copy)
+                                : deleteMovedItemsQuestion(count, size, copy),
           .message = message,
-          .cancelTitle = copyText("취소", "Cancel", language),
-          .deleteTitle = copyText("지우기", "Delete", language)};
+          .cancelTitle = copy.text("취소", "Cancel"),
+          .deleteTitle = copy.text("지우기", "Delete")};
 }
 
 void MacPermanentDeleteConfirmation::present(Window* window, const TidewellLook& look,

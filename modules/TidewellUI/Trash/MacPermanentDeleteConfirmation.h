@@ -4,6 +4,7 @@
 #include <string>
 
 #include "TidewellUI/Design/TidewellLook.h"
+#include "TidewellUI/Wording/TidewellCopy.h"
 
 class Window;
 struct MacTrashPurgeRequest;
@@ -15,7 +16,7 @@ struct MacPermanentDeleteConfirmation {
   std::string cancelTitle;
   std::string deleteTitle;
 
-  static MacPermanentDeleteConfirmation of(const MacTrashPurgeRequest& request, AppLanguage language);
+  static MacPermanentDeleteConfirmation of(const MacTrashPurgeRequest& request, const TidewellCopy& copy);
 
   /// Asks in front of `window`, or in a window of its own without one. Only the button that says so runs
   /// `deleteItems`: Return and Escape cancel.

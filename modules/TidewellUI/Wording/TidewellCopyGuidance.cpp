@@ -203,6 +203,16 @@ std::string TidewellCopy::safetyName(CleanupSafety safety) const {
 
 // What stands behind offering a candidate
 
+std::string TidewellCopy::policyProofCardTitle() const {
+  return text("정책 증명 카드", "Policy Proof Card");
+}
+
+std::string TidewellCopy::dashboardPolicyNote() const {
+  return text("macOS 대시보드는 선택·검토한 항목을 휴지통 우선으로 정리하며, 이동 전 정책을 다시 검증합니다.",
+              "This macOS dashboard uses Trash-first cleanup for selected reviewed items; Pebblo revalidates "
+              "policy again before moving anything.");
+}
+
 std::string TidewellCopy::policyCheckText(CleanupProofRecommendationState state) const {
   switch (state) {
     case CleanupProofRecommendationState::reviewReady:
@@ -259,21 +269,16 @@ std::string TidewellCopy::candidateReviewBasis(const Candidate& candidate) const
 
 std::string TidewellCopy::candidateDetailText(const Candidate& candidate) const {
   const auto& [name, safety, category, size, location, reason, action, context, guidance] = candidate;
-  std::vector<std::string> sentences = {
-      text(fmt::format("정리할 항목 {}.", name), fmt::format("Cleanup candidate {}.", name)),
-      text(fmt::format("안전 등급은 {}입니다.", safety), fmt::format("Safety: {}.", safety)),
-      text(fmt::format("크기는 {}입니다.", size), fmt::format("Size: {}.", size)),
-      text(fmt::format("위치는 {}입니다.", location), fmt::format("Location: {}.", location)),
-      text(fmt::format("분류는 {}입니다.", category), fmt::format("Category: {}.", category))};
-  if (context)
-    sentences.push_back(
-        text(fmt::format("앱 컨텍스트: {}.", *context), fmt::format("App context: {}.", *context)));
+  std::vector<std::string> sentences = {text("정리할 항목 {}.", "Cleanup candidate {}.", name),
+                                        text("안전 등급은 {}입니다.", "Safety: {}.", safety),
+                                        text("크기는 {}입니다.", "Size: {}.", size),
+                                        text("위치는 {}입니다.", "Location: {}.", location),
+                                        text("분류는 {}입니다.", "Category: {}.", category)};
+  if (context) sentences.push_back(text("앱 컨텍스트: {}.", "App context: {}.", *context));
   if (guidance)
-    sentences.push_back(text(fmt::format("개발자 정리 안내: {}.", *guidance),
-                             fmt::format("Developer cleanup guidance: {}.", *guidance)));
-  sentences.push_back(text(fmt::format("이유: {}.", reason), fmt::format("Reason: {}.", reason)));
-  sentences.push_back(
-      text(fmt::format("추천 조치: {}", action), fmt::format("Recommended action: {}", action)));
+    sentences.push_back(text("개발자 정리 안내: {}.", "Developer cleanup guidance: {}.", *guidance));
+  sentences.push_back(text("이유: {}.", "Reason: {}.", reason));
+  sentences.push_back(text("추천 조치: {}", "Recommended action: {}", action));
   // Japanese and Chinese have no blank between sentences.
   return fmt::format("{}", fmt::join(sentences, translateCopy(" ", language)));
 }
@@ -283,17 +288,14 @@ std::optional<std::string> TidewellCopy::appCacheContextLine(
   if (!context) return std::nullopt;
   const bool isShared = context->containerKind == AppCacheContainerKind::groupContainer;
   const std::string& container = context->containerIdentifier;
-  std::vector<std::string> parts = {
-      isShared ? text(fmt::format("그룹 식별자 {}", container), fmt::format("Group identifier {}", container))
-               : text(fmt::format("앱 컨테이너 {}", container), fmt::format("App container {}", container))};
+  std::vector<std::string> parts = {isShared ? text("그룹 식별자 {}", "Group identifier {}", container)
+                                             : text("앱 컨테이너 {}", "App container {}", container)};
 
   if (const auto& matched = context->matchedRunningBundleIdentifier) {
-    parts.push_back(
-        text(fmt::format("일치한 번들 {}", *matched), fmt::format("matched bundle {}", *matched)));
+    parts.push_back(text("일치한 번들 {}", "matched bundle {}", *matched));
   } else if (const auto& possible = context->possibleBundleIdentifier) {
-    parts.push_back(isShared ? text(fmt::format("일치 가능 번들 {}", *possible),
-                                    fmt::format("possible matching bundle {}", *possible))
-                             : text(fmt::format("번들 {}", *possible), fmt::format("bundle {}", *possible)));
+    parts.push_back(isShared ? text("일치 가능 번들 {}", "possible matching bundle {}", *possible)
+                             : text("번들 {}", "bundle {}", *possible));
   }
 
   const auto& matchedName = context->matchedRunningDisplayName;
@@ -306,7 +308,7 @@ std::optional<std::string> TidewellCopy::appCacheContextLine(
       parts.push_back(text("실행 상태 알 수 없음", "running state unknown"));
       break;
     case AppCacheRunningState::running:
-      parts.push_back(name ? text(fmt::format("{} 실행 중", *name), fmt::format("{} is running", *name))
+      parts.push_back(name ? text("{} 실행 중", "{} is running", *name)
                            : text("일치 앱 실행 중", "matching app is running"));
       break;
   }
@@ -319,23 +321,17 @@ std::string TidewellCopy::permissionIssueCountTitle(StoragePermissionIssueKind k
                                                     std::int64_t count) const {
   switch (kind) {
     case StoragePermissionIssueKind::fullDiskAccess:
-      return text(fmt::format("전체 디스크 접근 필요 · {}개", count),
-                  fmt::format("Full Disk Access needed · {}", count));
+      return text("전체 디스크 접근 필요 · {}개", "Full Disk Access needed · {}", count);
     case StoragePermissionIssueKind::filesAndFolders:
-      return text(fmt::format("파일 및 폴더 권한 필요 · {}개", count),
-                  fmt::format("Files & Folders permission needed · {}", count));
+      return text("파일 및 폴더 권한 필요 · {}개", "Files & Folders permission needed · {}", count);
     case StoragePermissionIssueKind::securityScopedAccess:
-      return text(fmt::format("저장된 폴더 권한 확인 필요 · {}개", count),
-                  fmt::format("Security-scoped bookmark needs review · {}", count));
+      return text("저장된 폴더 권한 확인 필요 · {}개", "Security-scoped bookmark needs review · {}", count);
     case StoragePermissionIssueKind::authorization:
-      return text(fmt::format("사용자 허용 필요 · {}개", count),
-                  fmt::format("User authorization needed · {}", count));
+      return text("사용자 허용 필요 · {}개", "User authorization needed · {}", count);
     case StoragePermissionIssueKind::readOrEnumerateAccess:
-      return text(fmt::format("읽기/열거 권한 제한 · {}개", count),
-                  fmt::format("Read/enumeration access limited · {}", count));
+      return text("읽기/열거 권한 제한 · {}개", "Read/enumeration access limited · {}", count);
     case StoragePermissionIssueKind::unreadableAttributes:
-      return text(fmt::format("속성 확인 실패 · {}개", count),
-                  fmt::format("File attributes could not be verified · {}", count));
+      return text("속성 확인 실패 · {}개", "File attributes could not be verified · {}", count);
   }
   return {};
 }
@@ -401,16 +397,32 @@ std::string TidewellCopy::permissionWizardGuidance(const StoragePermissionWizard
 }
 
 std::string TidewellCopy::wizardStepTitle(int step, int total) const {
-  return text(fmt::format("{}단계 중 {}단계", total, step), fmt::format("Step {} of {}", step, total));
+  return text("{1}단계 중 {0}단계", "Step {} of {}", step, total);
+}
+
+std::string TidewellCopy::accessGuidanceTitle() const {
+  return text("권한 해결 단계", "Access Guidance");
+}
+
+std::string TidewellCopy::accessGuidanceMessage() const {
+  return text(
+      "권한은 직접 허용해야 합니다. 읽지 못한 경로를 확인하고, 필요한 macOS 권한 또는 폴더 접근을 허용한 "
+      "뒤 다시 스캔하세요.",
+      "Review skipped paths, update the needed macOS permission or folder bookmark yourself, then scan "
+      "again. Pebblo cannot grant access automatically.");
 }
 
 std::string TidewellCopy::samplePathsText(std::int64_t count) const {
-  return text(fmt::format("샘플 경로 {}개", count), fmt::format("Sample paths ({})", count));
+  return text("샘플 경로 {}개", "Sample paths ({})", count);
 }
 
 std::string TidewellCopy::examplesText(const std::vector<std::string>& paths) const {
   const std::string list = fmt::format("{}", fmt::join(paths, " · "));
-  return text(fmt::format("예: {}", list), fmt::format("Examples: {}", list));
+  return text("예: {}", "Examples: {}", list);
+}
+
+std::string TidewellCopy::copyPathsTitle() const {
+  return text("경로 복사", "Copy paths");
 }
 
 std::string TidewellCopy::pathsClipboardText(const std::vector<std::string>& paths) const {
@@ -423,7 +435,7 @@ std::string TidewellCopy::duplicateKeeperReason(const DuplicateKeeperRecommendat
   std::vector<std::string> phrases;
   for (const auto reason : recommendation.reasons) phrases.push_back(keeperReasonPhrase(reason));
   const std::string list = joinedWithAnd(phrases, rawValue(language));
-  return text("남겨 둘 이유: " + list, "Keeper recommendation: " + list);
+  return text("남겨 둘 이유: {}", "Keeper recommendation: {}", list);
 }
 
 std::string TidewellCopy::keeperReasonPhrase(DuplicateKeeperRecommendationReason reason) const {

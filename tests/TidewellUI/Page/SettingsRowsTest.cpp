@@ -73,7 +73,7 @@ TEST(MacSettingsToggleRow, UnfoldsItsExplanationWithoutBeingPressed) {
   EXPECT_EQ(page.open, (std::set{MacSettingsInfoKey::agentThresholds}));
   driver.show(row());
   EXPECT_EQ(driver.find("Notices, Show details").value, "Expanded");
-  EXPECT_TRUE(driver.has(text(MacSettingsInfoKey::agentThresholds, {AppLanguage::english})));
+  EXPECT_TRUE(driver.has(explanation(MacSettingsInfoKey::agentThresholds, {AppLanguage::english})));
   EXPECT_EQ(presses, 0);
 }
 

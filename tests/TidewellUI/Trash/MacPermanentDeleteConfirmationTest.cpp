@@ -11,7 +11,7 @@ MacPermanentDeleteConfirmation confirmation(TrashPurgeScope scope, std::vector<s
   MacTrashPurgeRequest request = {.scope = scope, .deviceBackupCount = backups};
   for (const std::int64_t size : sizes) request.items.push_back({.sizeBytes = size});
   if (sizes.size() > 2) request.items.back().isSizeLowerBound = true;
-  return MacPermanentDeleteConfirmation::of(request, language);
+  return MacPermanentDeleteConfirmation::of(request, {language});
 }
 
 constexpr std::int64_t gigabyte = 1 << 30;

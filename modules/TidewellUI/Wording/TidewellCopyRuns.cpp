@@ -1,0 +1,343 @@
+#include <algorithm>
+#include <fmt/format.h>
+
+#include "CleanerCore/History/CleanupAuditEntry.h"
+#include "CleanerCore/Scan/StorageScannerSkipReason.h"
+#include "TidewellUI/Wording/TidewellCopy.h"
+
+// What scans, moves and restores are doing and have done.
+
+// Scanning, moving and restoring
+
+std::string TidewellCopy::scanningDefaultLocationsText() const {
+  return text("안전한 기본 위치를 스캔하는 중…", "Scanning safe default locations…");
+}
+
+std::string TidewellCopy::preparingScanText() const {
+  return text("스캔 준비 중", "Preparing scan");
+}
+
+std::string TidewellCopy::visitingLabel() const {
+  return text("스캔 중", "Visiting");
+}
+
+std::string TidewellCopy::scanProgressNote() const {
+  return text(
+      "큰 폴더는 시간이 걸릴 수 있습니다. 취소하면 현재 스캔만 중단됩니다. 파일은 정리되지 않고, 진행 "
+      "중이던 결과도 적용되지 않습니다.",
+      "Large folders can take time. Cancel stops only the current scan; no files are cleaned, and partial "
+      "scan results are not applied.");
+}
+
+std::string TidewellCopy::progressLabel() const {
+  return text("진행률", "Progress");
+}
+
+std::string TidewellCopy::scannedLabel() const {
+  return text("스캔 항목", "Scanned");
+}
+
+std::string TidewellCopy::candidatesLabel() const {
+  return text("찾은 항목", "Candidates");
+}
+
+std::string TidewellCopy::percentCompleteText(int percent) const {
+  return text("{}% 진행", "{}% complete", percent);
+}
+
+std::string TidewellCopy::movingToTrashText() const {
+  return text("선택 항목을 휴지통으로 이동하는 중…", "Moving selected items to Trash…");
+}
+
+std::string TidewellCopy::movedToTrashTitle() const {
+  return text("휴지통으로 이동 완료", "Moved to Trash");
+}
+
+std::string TidewellCopy::restoringFromTrashText() const {
+  return text("휴지통에서 항목을 되돌리는 중…", "Restoring items from Trash…");
+}
+
+std::string TidewellCopy::revealTrashTitle() const {
+  return text("휴지통 위치 보기", "Reveal Trash");
+}
+
+std::string TidewellCopy::restoreCompleteTitle() const {
+  return text("복원 완료", "Restore complete");
+}
+
+std::string TidewellCopy::noCleanupCandidatesTitle() const {
+  return text("정리할 항목 없음", "No cleanup candidates");
+}
+
+std::string TidewellCopy::noCleanupCandidatesMessage() const {
+  return text("안전한 기본 위치가 비어 있거나 최근 수정된 항목은 건너뛰었습니다.",
+              "The safe default locations are empty or recently modified items were skipped.");
+}
+
+std::string TidewellCopy::adjustScopeTitle() const {
+  return text("범위 조정", "Adjust Scope");
+}
+
+std::string TidewellCopy::permissionSkippedCount(std::int64_t count) const {
+  return text("접근 권한 때문에 {}개 항목을 건너뛰었습니다", "{} {} skipped due to access permissions", count,
+              itemWord(count));
+}
+
+std::string TidewellCopy::permissionSkippedAdvice() const {
+  return text(
+      "건너뛴 경로와 이유는 기록에서 확인할 수 있습니다. 시스템 설정에서 필요한 권한을 직접 조정한 뒤 다시 "
+      "스캔하세요.",
+      "Review the skipped paths and reasons in Records. Adjust the needed access yourself in System "
+      "Settings, then scan again.");
+}
+
+std::string TidewellCopy::reviewSkippedItemsTitle() const {
+  return text("건너뛴 항목 검토", "Review Skipped Items");
+}
+
+std::string TidewellCopy::scanAgainTitle() const {
+  return text("다시 스캔", "Scan Again");
+}
+
+std::string TidewellCopy::skippedLabel() const {
+  return text("건너뜀", "Skipped");
+}
+
+std::string TidewellCopy::trashFirstNote() const {
+  return text("이 Mac에서 직접 시작한 정리는 영구 삭제가 아니라 휴지통 이동을 기본으로 합니다.",
+              "Cleanup you start on this Mac moves files to Trash, not permanent delete.");
+}
+
+std::string TidewellCopy::skipDefaultsNote() const {
+  return text("최근 수정 항목과 심볼릭 링크는 기본적으로 건너뜁니다.",
+              "Recent items and symbolic links are skipped by default.");
+}
+
+std::string TidewellCopy::itemsWillMoveToTrash(std::int64_t count) const {
+  return text("{}개 항목이 휴지통으로 이동됩니다", "{} items will be moved to Trash", count);
+}
+
+std::string TidewellCopy::moveSelectionConfirmationTitle() const {
+  return text("선택 항목을 휴지통으로 이동할까요?", "Move selected items to Trash?");
+}
+
+std::string TidewellCopy::moveSelectionConfirmation(std::int64_t count, std::string_view size) const {
+  return text(
+      "선택한 {}개 항목({})을 휴지통으로 이동합니다. 주의·수동 확인 등급 항목은 실행 "
+      "중인 앱이나 개발 도구에 영향을 줄 수 있습니다. 경로를 확인했다면 계속하세요.",
+      "This will move {} selected items ({}) to Trash. Caution and manual-review items "
+      "can affect running apps or developer tools. Continue only after reviewing paths.",
+      count, size);
+}
+
+std::string TidewellCopy::cancelTitle() const {
+  return text("취소", "Cancel");
+}
+
+std::string TidewellCopy::restoreResultText(std::int64_t restored, std::int64_t failed) const {
+  return text("{}개 복원됨, {}개 실패", "{} restored, {} failed", restored, failed);
+}
+
+std::string TidewellCopy::cleanPartialFailureMessage() const {
+  return text("일부 항목을 정리하지 못했습니다. 결과 세부사항을 확인하세요.",
+              "Some items could not be cleaned. Review the result details.");
+}
+
+std::string TidewellCopy::cleanCancelledMessage() const {
+  return text(
+      "정리가 취소되었습니다. 이미 휴지통으로 이동한 항목은 기록에 남고 목록에서 제거되며, 남은 항목은 "
+      "계속 검토할 수 있습니다.",
+      "Cleaning was cancelled. Items already moved to Trash stay recorded and are removed from the list; "
+      "remaining candidates stay available for review.");
+}
+
+std::string TidewellCopy::restorePartialFailureMessage() const {
+  return text("일부 항목을 휴지통에서 되돌리지 못했습니다. 결과 세부사항을 확인하세요.",
+              "Some items could not be restored from Trash. Review the result details.");
+}
+
+std::string TidewellCopy::restoreCancelledMessage() const {
+  return text(
+      "복원이 취소되었습니다. 이미 복원된 항목이 있다면 정리 목록에 다시 추가되며, 남은 기록 항목은 "
+      "가능하면 나중에 다시 시도할 수 있습니다.",
+      "Restore was cancelled. Any items already restored are added back to candidates; remaining recorded "
+      "items can be tried again later when possible.");
+}
+
+// The history of cleanups
+
+std::string TidewellCopy::cleanupHistoryTitle() const {
+  return text("정리 기록", "Cleanup History");
+}
+
+std::string TidewellCopy::cleanupHistoryEmptyText() const {
+  return text("아직 기록된 정리 작업이 없습니다.", "No cleanup activity has been recorded yet.");
+}
+
+std::string TidewellCopy::cleanupHistoryLoadingText() const {
+  return text("정리 기록을 불러오는 중…", "Loading cleanup history…");
+}
+
+std::string TidewellCopy::auditOperationName(CleanupAuditOperation operation) const {
+  return operation == CleanupAuditOperation::clean ? text("정리", "Clean") : text("복원", "Restore");
+}
+
+std::string TidewellCopy::auditSourceName(CleanupAuditSource source) const {
+  switch (source) {
+    case CleanupAuditSource::cleanupDashboard:
+      return text("정리 대시보드", "Cleanup dashboard");
+    case CleanupAuditSource::macInsights:
+      return text("저장 공간 분석", "Mac insights");
+    case CleanupAuditSource::iOSSandbox:
+      return text("iOS 샌드박스", "iOS sandbox");
+  }
+  return {};
+}
+
+std::string TidewellCopy::auditEntryTitle(const CleanupAuditEntry& entry) const {
+  if (!entry.trigger) return auditSourceName(entry.source);
+  switch (*entry.trigger) {
+    case CleanupAuditTrigger::autoClean:
+      return text("자동 비우기", "Automatic cleanup");
+    case CleanupAuditTrigger::autoCleanTrashPurge:
+      return text("이 앱이 휴지통에 옮긴 것을 자동으로 비움",
+                  "Automatic emptying of items this app moved to Trash");
+    case CleanupAuditTrigger::manualTrashPurge:
+      return text("휴지통에서 지움", "Deleted from Trash");
+    case CleanupAuditTrigger::emptyTrash:
+      return text("휴지통 비우기", "Empty Trash");
+  }
+  return {};
+}
+
+std::string TidewellCopy::resultCountsText(const CleanupAuditEntry& entry, std::string_view size) const {
+  return outcomeText("", entry, size);
+}
+
+std::string TidewellCopy::auditActionSummary(const CleanupAuditEntry& entry, std::string_view size,
+                                             std::string_view time) const {
+  return outcomeText(
+      fmt::format("{}, {}, {}, ", auditOperationName(entry.operation), auditEntryTitle(entry), time), entry,
+      size);
+}
+
+// What a scan has skipped
+
+std::string TidewellCopy::itemCountText(std::int64_t count) const {
+  return text("{}개", {"{} item", "{} items"}, count);
+}
+
+std::string TidewellCopy::notSelectedItemsNotice(std::int64_t count) const {
+  return text(
+      "{}개 항목은 정리 대상으로 선택되지 않았습니다. 보호 경로, 최근 작업, 링크, "
+      "접근/메타데이터 문제, 스캔 예산 초과를 먼저 이유별로 확인하세요.",
+      {"1 item was not selected for cleanup. Review the safety reason before changing "
+       "permissions, moving files, or rescanning.",
+       "{} items were not selected for cleanup. Review the safety reasons "
+       "before changing permissions, moving files, or rescanning."},
+      count);
+}
+
+std::string TidewellCopy::skippedItemsNotice(std::int64_t count) const {
+  return text(
+      "{}개 항목은 없거나, 비어 있거나, 최근 수정되었거나, 심볼릭 링크이거나, 접근할 수 "
+      "없어 제외되었습니다. 제외된 항목은 정리 대상에서 빠지므로, 권한을 바꾸거나 다시 "
+      "스캔하기 전에 이유를 확인하세요.",
+      "{} items were skipped because they were missing, empty, recently modified, "
+      "symbolic links, or inaccessible. Skipped items are not selected for cleanup; "
+      "review reasons before changing permissions or rescanning.",
+      count);
+}
+
+std::string TidewellCopy::skippedBucketTitle(SkippedItemSafetySummary::Bucket::Kind kind) const {
+  using enum SkippedItemSafetySummary::Bucket::Kind;
+  switch (kind) {
+    case protectedData:
+      return text("보호된 데이터", "Protected data");
+    case recentWork:
+      return text("최근 작업", "Recent work");
+    case symbolicLinks:
+      return text("심볼릭 링크", "Symbolic links");
+    case accessOrMetadata:
+      return text("접근/메타데이터", "Access or metadata");
+    case emptyOrMissing:
+      return text("없거나 빈 항목", "Empty or missing");
+    case scanBudget:
+      return text("스캔 예산", "Scan budget");
+    case scanRootBoundary:
+      return text("스캔 경계", "Scan boundary");
+    case other:
+      return text("기타 이유", "Other reason");
+  }
+  return {};
+}
+
+std::string TidewellCopy::skippedBucketExplanation(SkippedItemSafetySummary::Bucket::Kind kind) const {
+  using enum SkippedItemSafetySummary::Bucket::Kind;
+  switch (kind) {
+    case protectedData:
+      return text("iCloud, 사진, 키체인, Mail/Messages 같은 보호 데이터는 후보에서 제외합니다.",
+                  "Protected locations such as iCloud, Photos, Keychain, Mail, and Messages stay out of "
+                  "cleanup candidates.");
+    case recentWork:
+      return text("최근 수정된 항목은 진행 중인 작업일 수 있어 보류합니다.",
+                  "Recently changed items are held back because they may be active work.");
+    case symbolicLinks:
+      return text("링크 대상이 안전 범위를 벗어날 수 있어 따라가지 않습니다.",
+                  "Links are not followed because their targets can leave the reviewed safety scope.");
+    case accessOrMetadata:
+      return text("권한이나 속성 정보를 확인하지 못해 보수적으로 제외했습니다.",
+                  "Pebblo could not confirm access or file metadata, so it left the item out.");
+    case emptyOrMissing:
+      return text("정리할 바이트가 없거나 더 이상 존재하지 않는 항목입니다.",
+                  "The item has no cleanup bytes or no longer exists at the scanned path.");
+    case scanBudget:
+      return text("대화형 스캔에서 안전한 시간/크기 예산을 넘겨 보류했습니다.",
+                  "The interactive scan reached a safe time or size budget and held the item back.");
+    case scanRootBoundary:
+      return text("사용자가 고른 최상위 스캔 폴더 자체는 정리 후보가 아닙니다.",
+                  "The top-level folder you chose to scan is context, not a cleanup candidate.");
+    case other:
+      return text("원시 이유를 확인한 뒤 다시 스캔하거나 범위를 조정하세요.",
+                  "Review the raw reason before rescanning or changing scope.");
+  }
+  return {};
+}
+
+std::string TidewellCopy::skipReasonText(std::string_view reason) const {
+  static constexpr std::pair<std::string_view, std::string_view> koreanTexts[] = {
+      {StorageScannerSkipReason::folderDoesNotExist, "폴더가 없거나 폴더가 아닙니다."},
+      {StorageScannerSkipReason::symbolicLinkSkipped, "안전을 위해 심볼릭 링크는 건너뜁니다."},
+      {StorageScannerSkipReason::protectedUserDataPath, "보호된 사용자 데이터 경로입니다."},
+      {StorageScannerSkipReason::containsProtectedUserData, "보호된 사용자 데이터가 포함되어 있습니다."},
+      {StorageScannerSkipReason::recentlyModified, "최근에 수정되어 건너뜁니다."},
+      {StorageScannerSkipReason::emptyItem, "비어 있는 항목입니다."},
+      {StorageScannerSkipReason::folderInventoryLimitExceeded,
+       "한 번에 안전하게 확인할 수 있는 항목 수를 초과해 건너뜁니다."},
+      {StorageScannerSkipReason::duplicateHashBudgetExceeded,
+       "중복 확인을 위해 한 번에 해시할 수 있는 파일 크기를 초과해 건너뜁니다."},
+      {StorageScannerSkipReason::duplicateFingerprintBudgetExceeded,
+       "중복 확인을 위해 한 번에 샘플링할 수 있는 파일 수나 용량을 초과해 건너뜁니다."},
+      {StorageScannerSkipReason::couldNotEnumerateFolder, "폴더 내용을 확인할 수 없습니다."},
+      {StorageScannerSkipReason::scanRootIsNotCandidate,
+       "스캔을 시작한 최상위 폴더는 정리할 항목이 아닙니다."},
+      {StorageScannerSkipReason::couldNotEnumeratePackage, "패키지 내용을 확인할 수 없습니다."},
+      {"Could not start security-scoped access for custom folder. Remove and add the folder again, or grant "
+       "Files & Folders or Full Disk Access.",
+       "사용자 지정 폴더에 접근할 수 없습니다. 폴더를 다시 추가하거나 파일 및 폴더 또는 전체 디스크 접근 "
+       "권한을 확인하세요."},
+      {"Could not start security-scoped access for the home folder grant. Revoke and re-grant home folder "
+       "access from Settings, then rescan.",
+       "홈 폴더에 접근할 수 없습니다. 설정에서 홈 폴더 접근을 해제한 뒤 다시 허용하고 스캔하세요."},
+  };
+  const auto known =
+      std::ranges::find(koreanTexts, reason, &std::pair<std::string_view, std::string_view>::first);
+  return known == std::end(koreanTexts) ? std::string(reason) : text(known->second, reason);
+}
+
+std::string TidewellCopy::outcomeText(std::string_view start, const CleanupAuditEntry& entry,
+                                      std::string_view size) const {
+  const std::string cancelled = entry.wasCancelled ? text(", 취소됨", ", cancelled") : "";
+  return text("{}{}개 성공, {}개 실패, {}{}", "{}{} succeeded, {} failed, {}{}", start,
+              entry.succeededItemCount, entry.failedItemCount, size, cancelled);
+}
