@@ -1,0 +1,23 @@
+#pragma once
+
+#include "CleanerCore/Model/TrashPurgeResult.h"
+#include "foundation/Uuid.h"
+
+/// How deleting from the Trash ended.
+struct MacTrashPurgeOutcome {
+  Uuid requestID = {};
+  TrashPurgeScope scope = {};
+  TrashPurgeResult result = {};
+  /// What was free around it. Either both are known or neither.
+  std::optional<std::int64_t> freeBytesBefore = {}, freeBytesAfter = {};
+  bool auditWriteFailed = false;  ///< The history has no record of it, though it should.
+
+  /// By how much the free space grew, if it did while something was deleted.
+  std::optional<std::int64_t> freedBytes() const {
+    const bool hasGrown = freeBytesBefore && freeBytesAfter && *freeBytesBefore < *freeBytesAfter;
+    if (!hasGrown || result.purged.empty()) return std::nullopt;
+    return *freeBytesAfter - *freeBytesBefore;
+  }
+
+  bool operator==(const MacTrashPurgeOutcome&) const = default;
+};

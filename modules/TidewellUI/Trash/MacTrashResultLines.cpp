@@ -1,0 +1,86 @@
+#include "TidewellUI/Trash/MacTrashResultLines.h"
+
+#include "CleanerCore/Model/ByteSizeFormatter.h"
+#include "TidewellUI/Trash/MacTrashPurgeOutcome.h"
+#include "TidewellUI/Trash/MacTrashTexts.h"
+
+namespace {
+
+std::string deletedText(const TrashPurgeResult& result, const TidewellCopy& copy) {
+  const std::string size =
+      inlineSizeText(result.purgedBytes(), result.isPurgedBytesLowerBound(), copy.language);
+  const size_t count = result.purged.size();
+  if (result.wasStopped)
+    return copy.text("{1}개 가운데 {0}개, {2}를 지웠어요", "Deleted {} of {} items, {}", count,
+                     result.requested.size(), size);
+  if (count == 1) return copy.text("1개, {}를 지웠어요", "Deleted 1 item, {}", size);
+  return copy.text("{}개, {}를 지웠어요", "Deleted {} items, {}", count, size);
+}
+
+std::string freeSpaceText(std::int64_t before, std::int64_t after, const TidewellCopy& copy) {
+  const std::string_view locale = rawValue(copy.language);
+  return copy.text("여유 공간 {} → {}", "Free space {} → {}", ByteSizeFormatter::format(before, locale),
+                   ByteSizeFormatter::format(after, locale));
+}
+
+std::string leftAloneText(size_t count, const TidewellCopy& copy) {
+  if (count == 1)
+    return copy.text("이미 없거나 바뀐 것 1개는 건드리지 않았어요.",
+                     "Left 1 item alone: already gone or changed.");
+  return copy.text("이미 없거나 바뀐 것 {}개는 건드리지 않았어요.",
+                   "Left {} items alone: already gone or changed.", count);
+}
+
+std::string failedText(std::int64_t count, const TidewellCopy& copy) {
+  if (count == 1)
+    return copy.text("1개는 지우지 못했어요. 일부만 지워졌을 수 있어요.",
+                     "Couldn't delete 1 item. It may be partly deleted.");
+  return copy.text("{}개는 지우지 못했어요. 일부만 지워졌을 수 있어요.",
+                   "Couldn't delete {} items. Some may be partly deleted.", count);
+}
+
+std::string movedDuringRemovalText(std::int64_t count, const TidewellCopy& copy) {
+  if (count == 1)
+    return copy.text("1개는 지우는 중 옮겨져서 그만뒀어요. 일부만 지워졌을 수 있어요.",
+                     "Stopped deleting 1 item because it was moved. It may be partly deleted.");
+  return copy.text("{}개는 지우는 중 옮겨져서 그만뒀어요. 일부만 지워졌을 수 있어요.",
+                   "Stopped deleting {} items because they were moved. Some may be partly deleted.", count);
+}
+
+}  // namespace
+
+MacTrashResultLines MacTrashResultLines::of(const MacTrashPurgeOutcome& outcome, TidewellCopy copy) {
+  const TrashPurgeResult& result = outcome.result;
+  const auto failures = [&](std::optional<TrashRemovalInterruption> interruption) {
+    return std::ranges::count(result.failed, interruption, &TrashPurgeFailure::interruption);
+  };
+
+  MacTrashResultLines lines;
+  if (result.wasStopped) lines.stopped = copy.text("멈췄어요.", "Stopped.");
+  if (!result.purged.empty()) lines.deleted = deletedText(result, copy);
+  if (outcome.freeBytesBefore && outcome.freeBytesAfter)
+    lines.freeSpace = freeSpaceText(*outcome.freeBytesBefore, *outcome.freeBytesAfter, copy);
+  if (result.purgedBytes() > 0 || lines.freeSpace)
+    lines.spaceLimit =
+        copy.text("실제로 생긴 공간은 지운 크기보다 작을 수 있어요(APFS 스냅숏, 나눠 쓰는 블록).",
+                  "Space actually freed can be less than the size deleted (APFS snapshots, shared blocks).");
+  if (!result.leftAlone.empty()) lines.leftAlone = leftAloneText(result.leftAlone.size(), copy);
+  if (const auto count = failures(std::nullopt)) lines.failed = failedText(count, copy);
+  if (const auto count = failures(TrashRemovalInterruption::movedDuringRemoval))
+    lines.movedDuringRemoval = movedDuringRemovalText(count, copy);
+  if (failures(TrashRemovalInterruption::stopped) > 0)
+    lines.stoppedPartial = copy.text("멈출 때 지우던 것은 일부만 지워졌을 수 있어요.",
+                                     "The item being deleted when you stopped may be partly deleted.");
+  if (outcome.auditWriteFailed)
+    lines.auditNotWritten =
+        copy.text("이번 지우기는 기록을 남기지 못했어요.", "Couldn't save a record of this deletion.");
+  return lines;
+}
+
+std::vector<std::string> MacTrashResultLines::lines() const {
+  std::vector<std::string> present;
+  for (const auto& line : {stopped, deleted, freeSpace, spaceLimit, leftAlone, failed, movedDuringRemoval,
+                           stoppedPartial, auditNotWritten})
+    if (line) present.push_back(*line);
+  return present;
+}
