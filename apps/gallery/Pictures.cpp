@@ -11,6 +11,19 @@
 
 namespace {
 
+struct TextSize {
+  std::string name;
+  TidewellTextScale scale;
+  DynamicTypeSize dynamicTypeSize;
+};
+
+const std::vector<TextSize> textSizes = {
+    {"smallest", TidewellTextScale::standard, DynamicTypeSize::xSmall},
+    {"usual", TidewellTextScale::large, DynamicTypeSize::large},
+    {"extraLarge", TidewellTextScale::extraLarge, DynamicTypeSize::large},
+    {"largest", TidewellTextScale::extraLarge, DynamicTypeSize::accessibility5},
+};
+
 struct Setting {
   std::string name;
   TidewellLook look;
@@ -18,21 +31,11 @@ struct Setting {
 };
 
 std::vector<Setting> settings() {
-  const struct {
-    std::string name;
-    TidewellTextScale scale;
-    DynamicTypeSize dynamicTypeSize;
-  } sizes[] = {
-      {"smallest", TidewellTextScale::standard, DynamicTypeSize::xSmall},
-      {"usual", TidewellTextScale::large, DynamicTypeSize::large},
-      {"extraLarge", TidewellTextScale::extraLarge, DynamicTypeSize::large},
-      {"largest", TidewellTextScale::extraLarge, DynamicTypeSize::accessibility5},
-  };
   std::vector<Setting> all;
   for (const TidewellAppearanceMode mode : allCases<TidewellAppearanceMode>()) {
     if (mode == TidewellAppearanceMode::system) continue;
     for (const AppLanguage language : allCases<AppLanguage>()) {
-      for (const auto& [name, scale, dynamicTypeSize] : sizes) {
+      for (const auto& [name, scale, dynamicTypeSize] : textSizes) {
         all.push_back({std::string(rawValue(mode)) + "-" + std::string(rawValue(language)) + "-" + name,
                        {mode, scale, language},
                        dynamicTypeSize});
@@ -67,4 +70,17 @@ std::expected<int, FileError> savePictures(const Path& folder, const std::vector
     }
   }
   return count;
+}
+
+std::string pictureWords() {
+  std::string words = "Pages:";
+  for (const Sample& page : pages()) words += " \"" + page.name + "\"";
+  words += "\nThemes:";
+  for (const TidewellAppearanceMode mode : allCases<TidewellAppearanceMode>())
+    if (mode != TidewellAppearanceMode::system) words.append(" ").append(rawValue(mode));
+  words += "\nLanguages:";
+  for (const AppLanguage language : allCases<AppLanguage>()) words.append(" ").append(rawValue(language));
+  words += "\nText sizes:";
+  for (const TextSize& size : textSizes) words += " " + size.name;
+  return words + "\n";
 }

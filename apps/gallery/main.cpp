@@ -38,12 +38,15 @@ int main(int count, char** values) {
       return 1;
     }
     std::printf("%d pictures saved.\n", *saved);
-    return *saved > 0 ? 0 : 1;
+    if (*saved > 0) return 0;
+    std::fputs(pictureWords().c_str(), stderr);
+    return 1;
   }
   std::fputs(
       "Usage: gallery                           opens a window\n"
       "       gallery --pictures FOLDER [WORD …] saves pictures of all pages, or of those with these words\n"
       "                                          in their names: Buttons dark de largest\n",
       stderr);
+  std::fputs(pictureWords().c_str(), stderr);
   return 2;
 }
