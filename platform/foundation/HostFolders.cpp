@@ -48,6 +48,12 @@ std::optional<std::string> quotedValue(std::string_view line, std::string_view n
   return value;
 }
 
+/// The place that `path`, which `before` holds, has in `after`.
+Path movedBetween(const Path& before, const Path& after, const Path& path) {
+  const auto below = before.relativeName(path);
+  return below ? after / *below : after;
+}
+
 }  // namespace
 
 HostFolders::HostFolders() : HostFolders(ownHome()) {}
@@ -55,10 +61,31 @@ HostFolders::HostFolders() : HostFolders(ownHome()) {}
 HostFolders::HostFolders(const Path& home)
     : home_(files::resolvingLinks(home)),
       desktopSettings_(home_ / ".config"),
-      desktopData_(home_ / ".local/share") {
+      desktopData_(home_ / ".local/share"),
+      desktopCaches_(home_ / ".cache") {
   if (home_ != files::resolvingLinks(ownHome())) return;
   if (auto folder = pathFromEnvironment("XDG_CONFIG_HOME")) desktopSettings_ = *std::move(folder);
   if (auto folder = pathFromEnvironment("XDG_DATA_HOME")) desktopData_ = *std::move(folder);
+  if (auto folder = pathFromEnvironment("XDG_CACHE_HOME")) desktopCaches_ = *std::move(folder);
+}
+
+std::array<HostFolders::DesktopFolder, 3> HostFolders::desktopFolders() const {
+  return {{{home_ / ".config", desktopSettings_},
+           {home_ / ".local/share", desktopData_},
+           {home_ / ".cache", desktopCaches_}}};
+}
+
+Path HostFolders::actualPlace(std::string_view usualPlace) const {
+  const Path path = home_ / usualPlace;
+  for (const auto& [usual, actual] : desktopFolders())
+    if (usual.holds(path)) return movedBetween(usual, actual, path);
+  return path;
+}
+
+Path HostFolders::usualPlace(const Path& path) const {
+  for (const auto& [usual, actual] : desktopFolders())
+    if (actual.holds(path)) return movedBetween(actual, usual, path);
+  return path;
 }
 
 std::optional<Path> HostFolders::applicationSupport() const {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <optional>
 #include <string>
 
@@ -30,9 +31,16 @@ class HostFolders {
   Path preferences() const;
 
   /// Where the desktop looks for settings ("~/.config", with the autostart entries) and for data
-  /// ("~/.local/share", with the Trash).
+  /// ("~/.local/share", with the Trash), and where its programs keep their caches ("~/.cache").
   const Path& desktopSettings() const { return desktopSettings_; }
   const Path& desktopData() const { return desktopData_; }
+  const Path& desktopCaches() const { return desktopCaches_; }
+
+  /// Where something is that usually lies at this place below the home: ".cache/pip" is elsewhere once the
+  /// user has moved the desktop's folders.
+  Path actualPlace(std::string_view usualPlace) const;
+  /// The other way round: the path as it would be had nobody moved them.
+  Path usualPlace(const Path& path) const;
 
   /// The folder under the name the desktop gives it ("~/Bilder"), else under its English one.
   Path operator[](UserFolder folder) const;
@@ -44,7 +52,14 @@ class HostFolders {
   static Path temporary();
 
  private:
+  struct DesktopFolder {
+    Path usual;
+    Path actual;
+  };
+  std::array<DesktopFolder, 3> desktopFolders() const;
+
   Path home_;
   Path desktopSettings_;
   Path desktopData_;
+  Path desktopCaches_;
 };

@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "foundation/HostFolders.h"
-#include "testsupport/TestFolder.h"
+#include "testsupport/TestHome.h"
 
 TEST(HostFolders, GivesTheHomeWithLinksResolvedAndMakesNothing) {
   const TestFolder folder;
@@ -45,4 +45,16 @@ TEST(HostFolders, AbbreviatesTheHomeFolderOnlyAsAWholeName) {
   EXPECT_EQ(folders.abbreviated(Path("/missing/ann")), "~");
   EXPECT_EQ(folders.abbreviated(Path("/missing/ann/a\xFF")), "~/a\uFFFD");
   EXPECT_EQ(folders.abbreviated(Path("/missing/anna/x")), "/missing/anna/x");
+}
+
+TEST(HostFolders, FindWhatMovedWithTheDesktopsFolders) {
+  const TestHome home;
+  setenv("XDG_CACHE_HOME", (home / "elsewhere").c_str(), 1);
+  const HostFolders folders, ofAnother(Path("/missing/ann"));
+  unsetenv("XDG_CACHE_HOME");
+  EXPECT_EQ(folders.actualPlace(".cache"), home / "elsewhere");
+  EXPECT_EQ(folders.actualPlace(".cache/pip"), home / "elsewhere/pip");
+  EXPECT_EQ(folders.usualPlace(home / "elsewhere/pip"), home / ".cache/pip");
+  EXPECT_EQ(folders.actualPlace(".npm/_logs"), home / ".npm/_logs");
+  EXPECT_EQ(ofAnother.actualPlace(".cache/pip"), Path("/missing/ann/.cache/pip"));
 }

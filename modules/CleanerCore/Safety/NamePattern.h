@@ -1,0 +1,15 @@
+#pragma once
+
+#include <string_view>
+
+/// Whether `name` is what the pattern says, in which each "*" stands for any text: "Xorg.*.log*".
+constexpr bool matchesPattern(std::string_view name, std::string_view pattern) {
+  const size_t star = pattern.find('*');
+  if (star == std::string_view::npos) return name == pattern;
+  if (!name.starts_with(pattern.substr(0, star))) return false;
+  const std::string_view rest = pattern.substr(star + 1);
+  if (rest.empty()) return true;
+  for (size_t at = star; at <= name.size(); ++at)
+    if (matchesPattern(name.substr(at), rest)) return true;
+  return false;
+}

@@ -1,0 +1,196 @@
+#include "CleanerCore/Safety/StoragePlaces.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "CleanerCore/Safety/NamePattern.h"
+#include "CleanerCore/Safety/ProtectedUserData.h"
+#include "foundation/HostFolders.h"
+
+namespace {
+
+/// Caches that their programs build anew by themselves. The program works on, logged in and with its history.
+constexpr StoragePlace programCaches[] = {
+    // Pages and start-up files. The profiles lie elsewhere.
+    {.place = ".cache/mozilla", .program = "Firefox", .process = "firefox"},
+    {.place = ".cache/thunderbird", .program = "Thunderbird", .process = "thunderbird"},
+    {.place = ".cache/chromium", .program = "Chromium", .process = "chromium"},
+    {.place = ".cache/google-chrome*", .program = "Chrome", .process = "chrome"},
+    {.place = ".cache/qutebrowser", .program = "qutebrowser", .process = "qutebrowser"},
+    // Small pictures of files, made again when a folder is opened.
+    {.place = ".cache/thumbnails", .program = "Thumbnails"},
+    // Lists of what is installed, made again when a program needs them.
+    {.place = ".cache/fontconfig", .program = "Fonts"},
+    {.place = ".cache/gstreamer-1.0", .program = "GStreamer"},
+    {.place = ".cache/ksycoca5*", .program = "KDE"},
+    {.place = ".cache/ksycoca6*", .program = "KDE"},
+    {.place = ".cache/matplotlib", .program = "Matplotlib"},
+    {.place = ".cache/fish", .program = "fish", .process = "fish"},
+    // Compiled shaders: games stutter until they are compiled again.
+    {.place = ".cache/mesa_shader_cache*", .program = "Mesa"},
+    // The index of the desktop's search, which the miner has open while it runs.
+    {.place = ".cache/tracker3", .program = "GNOME Search", .process = "tracker-miner"},
+    // Ratings and icons, exchange rates, map tiles: downloaded again.
+    {.place = ".cache/gnome-software", .program = "Software", .process = "gnome-software"},
+    {.place = ".cache/gnome-calculator", .program = "Calculator", .process = "gnome-calculat"},
+    {.place = ".cache/shumate", .program = "Maps", .process = "gnome-maps"},
+};
+
+/// What package managers have downloaded. They download it again, and nothing runs from here.
+constexpr StoragePlace packageManagerCaches[] = {
+    {.place = "Library/Caches/Homebrew/*", .program = "Homebrew", .command = "brew cleanup"},
+    {.place = "Library/Caches/pip/*", .program = "pip", .command = "python3 -m pip cache purge"},
+    {.place = "Library/Caches/pypoetry/cache", .program = "Poetry"},
+    {.place = "Library/Caches/pypoetry/artifacts", .program = "Poetry"},
+    {.place = ".cache/Homebrew", .program = "Homebrew", .command = "brew cleanup"},
+    {.place = ".cache/pip", .program = "pip", .command = "python3 -m pip cache purge"},
+    // Beside these two lie installed environments.
+    {.place = ".cache/pypoetry/cache", .program = "Poetry"},
+    {.place = ".cache/pypoetry/artifacts", .program = "Poetry"},
+    {.place = ".cache/pipenv", .program = "Pipenv", .command = "pipenv --clear"},
+    {.place = ".npm/_cacache/*", .program = "npm", .command = "npm cache clean --force"},
+    {.place = ".cache/yarn", .program = "Yarn", .command = "yarn cache clean"},
+    {.place = ".yarn/berry/cache/*",
+     .program = "Yarn",
+     .command = "yarn cache clean --mirror",
+     .name = "Yarn Berry Cache"},
+    {.place = ".bun/install/cache", .program = "Bun", .command = "bun pm cache rm"},
+    {.place = ".gradle/caches/*", .program = "Gradle", .name = "Gradle Caches"},
+    {.place = ".cargo/registry/cache/*", .program = "Cargo", .name = "Cargo Registry Cache"},
+    {.place = ".cargo/git/checkouts/*", .program = "Cargo", .name = "Cargo Git Checkouts"},
+    {.place = ".cache/composer", .program = "Composer", .command = "composer clear-cache"},
+    {.place = ".cache/go-build", .program = "Go", .command = "go clean -cache"},
+    {.place = ".local/share/NuGet/v3-cache",
+     .program = "NuGet",
+     .command = "dotnet nuget locals http-cache --clear"},
+};
+
+/// What developers' tools keep, and what costs more than a download or may be needed as it is. People choose.
+constexpr StoragePlace developerToolCaches[] = {
+    // Installed environments: projects stop running without them.
+    {.place = "Library/Caches/pypoetry/virtualenvs", .program = "Poetry", .name = "Poetry Environments"},
+    {.place = ".cache/pypoetry/virtualenvs", .program = "Poetry", .name = "Poetry Environments"},
+    // Projects and installed programs run from pnpm's store.
+    {.place = ".pnpm-store/*", .program = "pnpm", .command = "pnpm store prune", .name = "pnpm Store"},
+    {.place = ".local/share/pnpm/store",
+     .program = "pnpm",
+     .command = "pnpm store prune",
+     .name = "pnpm Store"},
+    // Used by projects directly: they don't build until it is restored.
+    {.place = ".nuget/packages",
+     .program = "NuGet",
+     .command = "dotnet nuget locals global-packages --clear"},
+    // Its documentation asks to leave the folder to the tool.
+    {.place = ".cache/uv", .program = "uv", .command = "uv cache clean"},
+    // Read-only files, which the Trash can't always be emptied of.
+    {.place = "go/pkg/mod", .program = "Go", .command = "go clean -modcache", .name = "Go Modules"},
+    // May hold databases of people's own programs, and changes set aside during a commit.
+    {.place = ".cache/deno", .program = "Deno", .command = "deno clean"},
+    {.place = ".cache/pre-commit", .program = "pre-commit", .command = "pre-commit gc"},
+    // Long rebuilds. Projects link into Bazel's.
+    {.place = ".cache/ccache", .program = "ccache", .command = "ccache -C"},
+    {.place = ".cache/sccache", .program = "sccache"},
+    {.place = ".cache/bazel", .program = "Bazel", .command = "bazel clean --expunge"},
+    // Also has what people built and installed there themselves.
+    {.place = ".m2/repository", .program = "Maven", .command = "mvn dependency:purge-local-repository"},
+    // With the index goes the Local History.
+    {.place = ".cache/JetBrains/*", .program = "JetBrains"},
+    // The settings lie beside them.
+    {.place = ".config/Code/CachedData", .program = "VS Code"},
+    {.place = ".config/Code/CachedExtensionVSIXs", .program = "VS Code"},
+    // Browsers for tests, which fail until these are installed again.
+    {.place = ".cache/ms-playwright", .program = "Playwright", .command = "playwright uninstall --all"},
+    {.place = ".cache/puppeteer", .program = "Puppeteer"},
+    {.place = ".cache/Cypress", .program = "Cypress", .command = "cypress cache clear"},
+    {.place = ".cache/electron", .program = "Electron"},
+    // Models: many gigabytes to download. Logins lie beside them.
+    {.place = ".cache/huggingface/hub", .program = "Hugging Face", .command = "hf cache prune"},
+    {.place = ".cache/huggingface/datasets", .program = "Hugging Face"},
+    {.place = ".cache/torch/hub", .program = "PyTorch"},
+    {.place = ".ollama/models", .program = "Ollama"},
+    // A coding agent's notes on its connections.
+    {.place = ".cache/claude-cli-nodejs", .program = "Claude Code"},
+};
+
+/// Only logs. Elsewhere a file called "….log" may well be a database.
+constexpr StoragePlace logs[] = {
+    {.place = ".npm/_logs/*", .program = "npm", .name = "npm Logs"},
+    {.place = ".local/state/pipx/log/*", .program = "pipx", .name = "pipx Logs"},
+    {.place = ".local/state/nvim/log", .program = "Neovim", .name = "Neovim Log"},
+    {.place = ".local/share/xorg/Xorg.*.log*", .program = "Xorg", .name = "Xorg Logs"},
+    {.place = ".local/share/sddm/*.log", .program = "SDDM", .name = "SDDM Logs"},
+    {.place = ".cache/simple-scan/*.log", .program = "Document Scanner", .name = "Document Scanner Logs"},
+    {.place = ".cache/shotwell/*.log", .program = "Shotwell", .name = "Shotwell Logs"},
+    {.place = ".cache/virt-manager/*.log",
+     .program = "Virtual Machine Manager",
+     .name = "Virtual Machine Manager Logs"},
+    {.place = ".cache/xournalpp/errorlogs/*", .program = "Xournal++", .name = "Xournal++ Logs"},
+    {.place = ".cache/libvirt/qemu/log/*", .program = "libvirt", .name = "libvirt Logs"},
+    {.place = ".config/obs-studio/logs/*", .program = "OBS Studio", .name = "OBS Studio Logs"},
+};
+
+/// Places whose rules stand elsewhere, for the name of whose they are.
+constexpr StoragePlace others[] = {
+    {.place = "Library/Caches/pypoetry/*", .program = "Poetry"},
+    {.place = "Xcode/DerivedData/*", .program = "DerivedData"},
+    {.place = "Xcode/Products/*", .program = "Xcode Products"},
+    {.place = "CoreSimulator/Caches/*", .program = "Simulator"},
+    {.place = ".cache/*", .program = "~/.cache"},
+};
+
+constexpr std::span<const StoragePlace> tables[] = {packageManagerCaches, developerToolCaches, programCaches,
+                                                    logs, others};
+
+/// Folders of containers from the home folder, in lower case and between separators.
+constexpr std::string_view containerFolders[] = {"/library/containers/", "/library/group containers/",
+                                                 "/.var/app/"};
+
+/// Whether the last names of `path` are those of the place.
+bool endsWithPlace(const Path& path, std::string_view place) {
+  const Path pattern = standardizedLowercasedPath(Path(std::string(place)));
+  const auto names = path.components(), patterns = pattern.components();
+  return names.size() >= patterns.size()
+         && std::ranges::equal(std::span(names).last(patterns.size()), patterns, matchesPattern);
+}
+
+}  // namespace
+
+std::span<const StoragePlace> StoragePlaces::of(CleanupCategory category) {
+  switch (category) {
+    case CleanupCategory::userCaches:
+      return programCaches;
+    case CleanupCategory::userLogs:
+      return logs;
+    case CleanupCategory::packageManagerCaches:
+      return packageManagerCaches;
+    case CleanupCategory::developerToolCaches:
+      return developerToolCaches;
+    default:
+      return {};
+  }
+}
+
+std::optional<std::string_view> StoragePlaces::programOf(const Path& item) {
+  const Path path = standardizedLowercasedPath(HostFolders().usualPlace(item));
+  for (const auto& table : tables)
+    for (const StoragePlace& each : table)
+      if (endsWithPlace(path, each.place)) return each.program;
+  return std::nullopt;
+}
+
+std::optional<StoragePlace> StoragePlaces::clearedByCommand(std::string_view folder) {
+  const HostFolders folders;
+  for (const auto& table : tables)
+    for (const StoragePlace& each : table) {
+      const std::string_view place = each.place.substr(0, each.place.find("/*"));
+      if (!each.command.empty() && folders.abbreviated(folders.actualPlace(place)) == folder) return each;
+    }
+  return std::nullopt;
+}
+
+bool StoragePlaces::isInAppContainers(const Path& path) {
+  const std::string place = standardizedLowercasedPath(path).bytes() + "/";
+  return (HostFolders().home() / "snap").holds(path.standardized())
+         || std::ranges::any_of(containerFolders,
+                                [&](std::string_view folder) { return place.contains(folder); });
+}

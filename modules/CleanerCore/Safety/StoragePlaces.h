@@ -1,0 +1,39 @@
+#pragma once
+
+#include <optional>
+#include <span>
+#include <string_view>
+
+#include "CleanerCore/Model/CleanupCategory.h"
+#include "foundation/Path.h"
+
+/// Where a program keeps something that can be had again.
+struct StoragePlace {
+  /// The item as it usually lies below the home folder: ".cache/mozilla". In its last name "*" stands for any
+  /// text, so ".npm/_cacache/*" is each item in a folder.
+  std::string_view place;
+  std::string_view program;       ///< As people call it.
+  std::string_view command = {};  ///< With which the program clears the place itself.
+  std::string_view process = {};  ///< How the names of its processes begin, if a running one matters.
+  std::string_view name = {};     ///< What the place is called, if not after the program.
+};
+
+/// The tables of such places. To add one, find the table of its kind and say in its line why it may go: the
+/// program's own documentation does, or the program was tried without it.
+namespace StoragePlaces {
+
+/// The places of a category; none for those that have rules of their own.
+std::span<const StoragePlace> of(CleanupCategory category);
+
+/// Whose the item is that a scan found: "pip" for "~/.cache/pip" and for what lies directly in
+/// "~/Library/Caches/pip", "~/.cache" for what nobody is known to own there.
+std::optional<std::string_view> programOf(const Path& item);
+
+/// The place behind a folder of developers' tools, if its program has a command to clear it. The folder is
+/// called as measurements call it: "~/.cache/pip".
+std::optional<StoragePlace> clearedByCommand(std::string_view folder);
+
+/// Whether it is, or lies in, one of the folders where sandboxed apps keep all that is theirs.
+bool isInAppContainers(const Path& path);
+
+}  // namespace StoragePlaces
