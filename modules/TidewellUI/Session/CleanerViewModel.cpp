@@ -1,0 +1,367 @@
+#include "TidewellUI/Session/CleanerViewModel.h"
+
+#include <algorithm>
+
+#include "TidewellUI/Session/AuditEntryList.h"
+#include "TidewellUI/Session/RestorableMoves.h"
+
+CleanerViewModel::CleanerViewModel(TidewellRuntimeDependencies runtime, CleanupAuditStore auditStore,
+                                   std::shared_ptr<CleanupIgnoreStore> ignoreStore,
+                                   std::optional<ManualTrashLedgerRecorder> trashLedger,
+                                   MacAutoCleanRunGuard guard)
+    : runGuard(std::move(guard)),
+      runtime_(std::move(runtime)),
+      auditStore_(std::move(auditStore)),
+      ignoreStore_(std::move(ignoreStore)),
+      trashLedger_(std::move(trashLedger)) {
+  install(ScanReport::empty());
+  ignoredItems = ignoreStore_->activeItems();
+  errorMessage = *ignoreStore_->lastErrorMessage;
+  ignoreStoreErrors_ = ignoreStore_->lastErrorMessage.observe(
+      [this](const auto& before, const auto& now) { showIgnoreStoreError(before, now); });
+  loadAuditLog();
+}
+
+CleanerViewModel::~CleanerViewModel() {
+  run_.cancel();
+}
+
+bool CleanerViewModel::isBusy() const {
+  return *phase == Phase::scanning || *phase == Phase::cleaning || *phase == Phase::restoring
+         || *appCacheLookState == MacAppCacheLookState::looking;
+}
+
+const CleanupCandidate* CleanerViewModel::candidate(const std::string& id) const {
+  const auto found = candidateByID_.find(id);
+  return found == candidateByID_.end() ? nullptr : found->second;
+}
+
+void CleanerViewModel::begin(Phase begun) {
+  phase = begun;
+  scanProgress = StorageScanProgress::idle();
+  noticeMessage = std::nullopt;
+  errorMessage = std::nullopt;
+  lastAuditWriteFailed = false;
+  manualRecordNoticeOrder = nextManualRecordNoticeOrder();
+}
+
+// Finding things
+
+void CleanerViewModel::startScan(ScanRequest request) {
+  if (*phase == Phase::cleaning || *phase == Phase::restoring) return;
+  if (*appCacheLookState == MacAppCacheLookState::looking) appCacheLookState = lookStateBefore_;
+  begin(Phase::scanning);
+  lastScanWasCancelled = false;
+  scanning_.start<StorageScanProgress>(
+      [request, runtime = runtime_](const StorageScanner::ProgressHandler& report) {
+        return CleanupScanResult::of(request, runtime, report);
+      },
+      [this](const StorageScanProgress& progress) { scanProgress = progress; },
+      [this, request](CleanupScanResult result) {
+        request_ = request;
+        apply(std::move(result));
+      });
+}
+
+void CleanerViewModel::apply(CleanupScanResult result) {
+  scope_ = std::move(result.scope);
+  customFolders_ = std::move(result.customFolders);
+  hiddenIDs_.clear();
+  install(visible(result.report));
+  std::set<std::string> selected;
+  for (const CleanupCandidate& found : (*report)->candidates)
+    if (found.isSelectedByDefault) selected.insert(found.id);
+  selectedIDs = std::move(selected);
+  appCacheLookState = result.appCacheLookState;
+  deviceBackupDescriptions = std::move(result.deviceBackupDescriptions);
+  scanProgress = StorageScanProgress::idle();
+  phase = Phase::ready;
+}
+
+void CleanerViewModel::lookAtAppCaches(std::function<void()> didLook) {
+  const bool hasResult = *phase == Phase::ready || *phase == Phase::finished;
+  const bool isMissing = *appCacheLookState == MacAppCacheLookState::notLooked
+                         || *appCacheLookState == MacAppCacheLookState::couldNotLook;
+  if (!hasResult || !isMissing || !request_) return;
+  lookStateBefore_ = *appCacheLookState;
+  appCacheLookState = MacAppCacheLookState::looking;
+  scanning_.start(
+      [request = *request_, runtime = runtime_] { return AppCacheLookResult::of(request, runtime); },
+      [this, didLook = std::move(didLook)](std::optional<AppCacheLookResult> result) {
+        if (!result) {
+          appCacheLookState = MacAppCacheLookState::couldNotLook;
+          return;
+        }
+        const bool didRead = result->didReadAnyLocation;
+        apply(*std::move(result));
+        if (didRead) didLook();
+      });
+}
+
+void CleanerViewModel::apply(AppCacheLookResult result) {
+  scope_ = scope_.widened(result.scope);
+  install((*report)->merging(visible(result.report)));
+  appCacheLookState = MacAppCacheLookState::looked;
+}
+
+void CleanerViewModel::cancel() {
+  if (*phase == Phase::scanning) {
+    scanning_.cancel();
+    lastScanWasCancelled = true;
+    scanProgress = StorageScanProgress::idle();
+    phase = (*report)->candidates.empty() ? Phase::idle : Phase::ready;
+  } else if (*appCacheLookState == MacAppCacheLookState::looking) {
+    scanning_.cancel();
+    appCacheLookState = lookStateBefore_;
+  } else {
+    run_.cancel();
+  }
+}
+
+ScanReport CleanerViewModel::visible(const ScanReport& found) {
+  ignoreStore_->pruneExpired();
+  ignoredItems = ignoreStore_->activeItems();
+  const std::set<std::string> ignored = ignoreStore_->activeIDs();
+  std::vector<CleanupCandidate> shown;
+  for (const CleanupCandidate& each : found.candidates) {
+    if (ignored.contains(each.id)) {
+      hiddenIDs_.insert(each.id);
+    } else {
+      shown.push_back(each);
+    }
+  }
+  return found.replacingCandidates(std::move(shown));
+}
+
+void CleanerViewModel::install(ScanReport installed) {
+  const auto shared = std::make_shared<const ScanReport>(std::move(installed));
+  candidateByID_.clear();
+  for (const CleanupCandidate& each : shared->candidates) candidateByID_.insert_or_assign(each.id, &each);
+  report = shared;
+  std::erase_if(selectedIDs.edit(), [&](const std::string& id) { return !candidate(id); });
+}
+
+// Choosing
+
+void CleanerViewModel::setSelected(const std::string& id, bool isSelected) {
+  if (!candidate(id) || selectedIDs->contains(id) == isSelected) return;
+  if (isSelected) {
+    selectedIDs.edit().insert(id);
+  } else {
+    selectedIDs.edit().erase(id);
+  }
+}
+
+MacCheckRowSelection CleanerViewModel::selectionState(const std::vector<std::string>& ids) const {
+  const auto selected =
+      std::ranges::count_if(ids, [&](const std::string& id) { return selectedIDs->contains(id); });
+  if (selected == 0) return MacCheckRowSelection::none;
+  return selected == std::ssize(ids) ? MacCheckRowSelection::all : MacCheckRowSelection::some;
+}
+
+void CleanerViewModel::toggleSelection(const std::vector<std::string>& ids) {
+  std::vector<std::string> known;
+  std::ranges::copy_if(ids, std::back_inserter(known), [&](const std::string& id) { return candidate(id); });
+  const bool isSelected = selectionState(known) != MacCheckRowSelection::all;
+  for (const std::string& id : known) setSelected(id, isSelected);
+}
+
+CleanerViewModel::SelectionSnapshot CleanerViewModel::selectionSnapshot(
+    const std::set<std::string>& shownIDs) const {
+  SelectionSnapshot snapshot = {.reportScannedAt = (*report)->scannedAt};
+  std::ranges::set_intersection(shownIDs, *selectedIDs, std::inserter(snapshot.ids, snapshot.ids.end()));
+  snapshot.bytes =
+      saturatingTotal(snapshot.ids, [&](const std::string& id) { return candidate(id)->sizeBytes; });
+  return snapshot;
+}
+
+std::vector<CleanupCandidate> CleanerViewModel::selectedCandidates(const SelectionSnapshot& snapshot) const {
+  std::vector<CleanupCandidate> candidates;
+  for (const CleanupCandidate& each : (*report)->candidates)
+    if (snapshot.ids.contains(each.id) && candidate(each.id) == &each) candidates.push_back(each);
+  return candidates;
+}
+
+// Hiding
+
+void CleanerViewModel::ignoreCandidate(const std::string& id, CleanupIgnoreDuration duration) {
+  const CleanupCandidate* hidden = candidate(id);
+  if (!hidden) return;
+  ignoreStore_->ignore(*hidden, duration);
+  if (ignoreStore_->isIgnored(id)) install(visible(**report));
+}
+
+bool CleanerViewModel::showIgnoredItemAgain(const std::string& id) {
+  const bool isRemoved = ignoreStore_->removeItem(id);
+  if (isRemoved) hiddenIDs_.erase(id);
+  ignoredItems = ignoreStore_->activeItems();
+  return isRemoved;
+}
+
+void CleanerViewModel::showAllIgnoredItemsAgain() {
+  if (ignoreStore_->removeAll()) hiddenIDs_.clear();
+  ignoredItems = ignoreStore_->activeItems();
+}
+
+void CleanerViewModel::showIgnoreStoreError(const std::optional<std::string>& before,
+                                            const std::optional<std::string>& now) {
+  if (now) {
+    noticeMessage = std::nullopt;
+    errorMessage = now;
+  } else if (*errorMessage == before) {
+    errorMessage = std::nullopt;
+  }
+}
+
+// Moving and putting back
+
+GuardedCleanup CleanerViewModel::guardedCleanup() const {
+  return {.runtime = runtime_,
+          .recorder = {auditStore_, trashLedger_, CleanupAuditSource::cleanupDashboard},
+          .customFolders = customFolders_,
+          .homeAccess = request_ ? request_->homeAccess : std::nullopt};
+}
+
+template <class Outcome, class Apply>
+Task CleanerViewModel::run(std::weak_ptr<CleanerViewModel> session, MacAutoCleanRunGuard guard,
+                           std::int64_t number, std::function<Outcome()> work, Apply apply) {
+  const auto stoppableWork = [work, wasCancelled = Task::isCancelled()] {
+    // Whoever cancels before the first step expects that nothing is touched.
+    if (wasCancelled) Task::cancelCurrent();
+    return work();
+  };
+  Outcome outcome = co_await guard.runStoppable(TaskPriority::userInitiated, stoppableWork);
+  const auto self = session.lock();
+  if (!self) co_return;
+  self->apply(outcome.record);
+  if (self->runNumber_ == number) apply(*self, std::move(outcome.result));
+}
+
+void CleanerViewModel::apply(const ManualTrashAuditWrite& record) {
+  if (!record.persistedEntries) {
+    lastAuditWriteFailed = true;
+    return;
+  }
+  auditEntries = auditEntriesAdding(*record.persistedEntries, *auditEntries, record.entry);
+  isAuditLogLoaded = true;
+}
+
+template <class Result>
+void CleanerViewModel::end(const Result& result, bool didAnything, const Notices& notices) {
+  const auto say = [](Published<std::optional<std::string>>& message, const std::string& text) {
+    if (!text.empty()) message = text;
+  };
+  if (result.wasCancelled) {
+    phase = didAnything || !(*report)->candidates.empty() ? Phase::ready : Phase::idle;
+    say(noticeMessage, notices.cancel);
+  } else {
+    phase = Phase::finished;
+    if (!result.failedItems.empty()) say(errorMessage, notices.failure);
+  }
+}
+
+void CleanerViewModel::clean(CleaningMode mode, const SelectionSnapshot& snapshot, Notices notices) {
+  const auto refuse = [&](const std::string& notice) {
+    if (!notice.empty()) noticeMessage = notice;
+  };
+  if (isBusy()) return refuse(notices.busy);
+  if (snapshot.reportScannedAt != (*report)->scannedAt) return refuse(notices.stale);
+  auto candidates = selectedCandidates(snapshot);
+  if (candidates.empty()) return refuse(notices.empty);
+
+  begin(Phase::cleaning);
+  lastRestoreResult = std::nullopt;
+  run_ = run<GuardedCleanup::Cleaned>(
+      weak_from_this(), runGuard, ++runNumber_,
+      [cleanup = guardedCleanup(), candidates = std::move(candidates), scope = scope_, mode] {
+        return cleanup.clean(candidates, scope, mode);
+      },
+      [scope = scope_, notices = std::move(notices)](CleanerViewModel& self, CleanResult result) {
+        self.apply(std::move(result), scope, notices);
+      });
+}
+
+void CleanerViewModel::apply(CleanResult result, const CleanupScope& scope, const Notices& notices) {
+  std::set<std::string> moved;
+  for (const CleanedItem& item : result.cleanedItems) moved.insert(item.candidate.id);
+  auto [restorable, restoreScope] = RestorableMoves::adding(*lastCleanResult, restoreScope_, result, scope);
+  lastCleanResult = std::move(restorable);
+  restoreScope_ = std::move(restoreScope);
+
+  std::vector<CleanupCandidate> left = (*report)->candidates;
+  std::erase_if(left, [&](const CleanupCandidate& each) { return moved.contains(each.id); });
+  install((*report)->replacingCandidates(std::move(left)));
+  end(result, !result.cleanedItems.empty() || !result.failedItems.empty(), notices);
+}
+
+void CleanerViewModel::restore(const std::set<std::string>& ids, Notices notices) {
+  if (isBusy() || !*lastCleanResult) return;
+  std::vector<CleanedItem> items;
+  std::ranges::copy_if(
+      (*lastCleanResult)->cleanedItems, std::back_inserter(items),
+      [&](const CleanedItem& item) { return item.isRestoreAuthorized() && ids.contains(item.candidate.id); });
+  if (items.empty()) return;
+
+  begin(Phase::restoring);
+  run_ = run<GuardedCleanup::Restored>(
+      weak_from_this(), runGuard, ++runNumber_,
+      [cleanup = guardedCleanup(), items = std::move(items), scope = restoreScope_.value_or(scope_)] {
+        return cleanup.restore(items, scope);
+      },
+      [notices = std::move(notices)](CleanerViewModel& self, RestoreResult result) {
+        self.apply(std::move(result), notices);
+      });
+}
+
+void CleanerViewModel::apply(RestoreResult result, const Notices& notices) {
+  if (!result.restoredItems.empty()) {
+    std::vector<CleanupCandidate> candidates = (*report)->candidates;
+    for (const RestoredCleanedItem& item : result.restoredItems)
+      if (const CleanupCandidate& back = item.cleanedItem.candidate; !candidate(back.id))
+        candidates.push_back(back);
+    install((*report)->replacingCandidates(std::move(candidates)));
+    lastCleanResult = removingRestored(**lastCleanResult, result);
+    if (!*lastCleanResult) restoreScope_ = std::nullopt;
+  }
+  end(result, !result.restoredItems.empty() || !result.failedItems.empty(), notices);
+  lastRestoreResult = std::move(result);
+}
+
+// The session as a whole
+
+void CleanerViewModel::loadAuditLog() {
+  loadingAuditLog_.start([store = auditStore_] { return store.loadEntries(); },
+                         [this](std::vector<CleanupAuditEntry> entries) {
+                           entries.insert(entries.end(), auditEntries->begin(), auditEntries->end());
+                           auditEntries = mergedAuditEntries(entries);
+                           isAuditLogLoaded = true;
+                         });
+}
+
+void CleanerViewModel::reset() {
+  scanning_.cancel();
+  run_.cancel();
+  ++runNumber_;
+  begin(Phase::idle);
+  install(ScanReport::empty());
+  lastScanWasCancelled = false;
+  lastCleanResult = std::nullopt;
+  lastRestoreResult = std::nullopt;
+  appCacheLookState = MacAppCacheLookState::notLooked;
+  deviceBackupDescriptions = {};
+  hiddenIDs_.clear();
+  request_ = std::nullopt;
+  customFolders_.clear();
+  scope_ = CleanupScope();
+  restoreScope_ = std::nullopt;
+}
+
+void CleanerViewModel::resetKeepingLastResults() {
+  auto cleaned = *lastCleanResult;
+  auto restored = *lastRestoreResult;
+  auto scope = restoreScope_;
+  reset();
+  lastCleanResult = std::move(cleaned);
+  lastRestoreResult = std::move(restored);
+  restoreScope_ = std::move(scope);
+}

@@ -1,0 +1,80 @@
+#include "TidewellUI/Session/CleanupIgnoreStore.h"
+
+#include <algorithm>
+
+#include "TidewellUI/Session/StoredCopy.h"
+#include "text/Collation.h"
+
+namespace {
+
+void sortLatestFirst(std::vector<IgnoredCleanupItem>& items, AppLanguage language) {
+  const auto byPath = Collation::likeFileManager(rawValue(language));
+  std::ranges::stable_sort(items, [&](const IgnoredCleanupItem& left, const IgnoredCleanupItem& right) {
+    if (left.ignoredAt != right.ignoredAt) return left.ignoredAt > right.ignoredAt;
+    return byPath(left.path, right.path);
+  });
+}
+
+}  // namespace
+
+CleanupIgnoreStore::CleanupIgnoreStore(Settings& settings, std::string_view storageKey)
+    : document_(settings, storageKey) {
+  const TidewellCopy copy = storedCopy(settings);
+  auto saved = document_.load();
+  if (!saved) {
+    lastErrorMessage = copy.ignoreListLoadFailed(saved.error().message());
+  } else if (*saved) {
+    sortLatestFirst(**saved, copy.language);
+    items = **std::move(saved);
+    pruneExpired();
+  }
+}
+
+std::vector<IgnoredCleanupItem> CleanupIgnoreStore::activeItems(Date now) const {
+  std::vector<IgnoredCleanupItem> active;
+  std::ranges::copy_if(*items, std::back_inserter(active),
+                       [&](const IgnoredCleanupItem& item) { return item.isActive(now); });
+  return active;
+}
+
+std::set<std::string> CleanupIgnoreStore::activeIDs(Date now) const {
+  std::set<std::string> ids;
+  for (const IgnoredCleanupItem& item : *items)
+    if (item.isActive(now)) ids.insert(item.id);
+  return ids;
+}
+
+bool CleanupIgnoreStore::ignore(const CleanupCandidate& candidate, CleanupIgnoreDuration duration, Date now) {
+  const auto options = ignoreDurationOptions(candidate);
+  if (std::ranges::find(options, duration) == options.end()) return false;
+  auto changed = activeItems(now);
+  std::erase_if(changed, [&](const IgnoredCleanupItem& item) { return item.id == candidate.id; });
+  changed.push_back(IgnoredCleanupItem::of(candidate, now, duration));
+  sortLatestFirst(changed, storedCopy(document_.settings()).language);
+  return replaceItems(std::move(changed));
+}
+
+bool CleanupIgnoreStore::removeItem(const std::string& id) {
+  auto changed = *items;
+  std::erase_if(changed, [&](const IgnoredCleanupItem& item) { return item.id == id; });
+  return replaceItems(std::move(changed));
+}
+
+bool CleanupIgnoreStore::removeAll() {
+  return replaceItems({});
+}
+
+bool CleanupIgnoreStore::pruneExpired(Date now) {
+  return replaceItems(activeItems(now));
+}
+
+bool CleanupIgnoreStore::replaceItems(std::vector<IgnoredCleanupItem> changed) {
+  if (changed == *items) return false;
+  if (const auto saved = document_.save(changed); !saved) {
+    lastErrorMessage = storedCopy(document_.settings()).ignoreListSaveFailed(saved.error().message());
+    return false;
+  }
+  items = std::move(changed);
+  lastErrorMessage = std::nullopt;
+  return true;
+}

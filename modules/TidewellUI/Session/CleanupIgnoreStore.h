@@ -1,0 +1,38 @@
+#pragma once
+
+#include <set>
+
+#include "TidewellUI/Session/IgnoredCleanupItem.h"
+#include "TidewellUI/Session/SavedDocument.h"
+
+/// The candidates that the user has hidden from review, kept in the settings.
+///
+/// What has expired hides nothing any more, but stays in the list until its next change. The changes say
+/// whether they made one; when that could not be saved, everything is as before and `lastErrorMessage` says
+/// why.
+class CleanupIgnoreStore : public Observable {
+ public:
+  static constexpr std::string_view defaultStorageKey = "tidewell.cleanupIgnoreItems.v1";
+
+  explicit CleanupIgnoreStore(Settings& settings = Settings::standard(),
+                              std::string_view storageKey = defaultStorageKey);
+
+  /// The latest first.
+  Published<std::vector<IgnoredCleanupItem>> items{this};
+  Published<std::optional<std::string>> lastErrorMessage{this};
+
+  std::vector<IgnoredCleanupItem> activeItems(Date now = Date::now()) const;
+  std::set<std::string> activeIDs(Date now = Date::now()) const;
+  bool isIgnored(const std::string& id, Date now = Date::now()) const { return activeIDs(now).contains(id); }
+
+  /// Only for a duration from `ignoreDurationOptions`.
+  bool ignore(const CleanupCandidate& candidate, CleanupIgnoreDuration duration, Date now = Date::now());
+  bool removeItem(const std::string& id);
+  bool removeAll();
+  bool pruneExpired(Date now = Date::now());
+
+ private:
+  bool replaceItems(std::vector<IgnoredCleanupItem> changed);
+
+  const SavedDocument<std::vector<IgnoredCleanupItem>> document_;
+};

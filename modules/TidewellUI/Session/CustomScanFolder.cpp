@@ -1,0 +1,85 @@
+#include "TidewellUI/Session/CustomScanFolder.h"
+
+#include "CleanerCore/Safety/SafePathPolicy.h"
+#include "CleanerCore/Scan/DeviceFileFolderRelation.h"
+#include "CleanerCore/Scan/StorageProfiles.h"
+#include "CleanerCore/Scan/StorageScannerSkipReason.h"
+#include "foundation/Bookmark.h"
+#include "foundation/FileStatus.h"
+
+std::string CustomScanFolderError::message() const {
+  switch (kind) {
+    case notDirectory:
+      return "Selected item is not an accessible folder: " + path.bytes();
+    case unsafeRoot:
+      return "Selected folder is too broad or protected for cleanup scanning: " + path.bytes();
+    case holdsDeviceFiles:
+      return "Device backup and update folders can’t be added as custom folders.";
+    case unreachable:
+      return cause.message();
+  }
+  return {};
+}
+
+std::expected<CustomScanFolder, CustomScanFolderError> CustomScanFolder::of(const Path& folder) {
+  using enum CustomScanFolderError::Kind;
+  const Path path = folder.standardized();
+  const auto refused = [&](CustomScanFolderError::Kind kind) {
+    return std::unexpected(CustomScanFolderError{kind, path});
+  };
+  const auto access = ScopedAccess::start(path);
+  if (!folderExists(path)) return refused(notDirectory);
+  if (!SafePathPolicy::validateCustomRoot(path)) return refused(unsafeRoot);
+  if (DeviceFileFolderRelation::classify(path).kind == DeviceFileFolderRelation::holdsDeviceFiles)
+    return refused(holdsDeviceFiles);
+  auto bookmark = Bookmark::remember(path);
+  if (!bookmark) return std::unexpected(CustomScanFolderError{unreachable, path, bookmark.error()});
+  return CustomScanFolder{.id = Uuid::random(),
+                          .displayName = std::string(path.name()),
+                          .fallbackPath = path.bytes(),
+                          .bookmarkData = *std::move(bookmark),
+                          .createdAt = Date::now()};
+}
+
+std::expected<ResolvedCustomScanFolder, CustomScanFolderError> CustomScanFolder::resolve() const {
+  const auto bookmark = Bookmark::resolve(bookmarkData);
+  if (!bookmark)
+    return std::unexpected(
+        CustomScanFolderError{CustomScanFolderError::unreachable, Path(fallbackPath), bookmark.error()});
+  const Path url = bookmark->place.standardized();
+  const auto access = ScopedAccess::start(url);
+  if (!SafePathPolicy::validateCustomRoot(url))
+    return std::unexpected(CustomScanFolderError{CustomScanFolderError::unsafeRoot, url});
+  return ResolvedCustomScanFolder{*this, url, bookmark->isStale};
+}
+
+ScanLocation ResolvedCustomScanFolder::scanLocation() const {
+  return ScanLocation::make({.rootURL = url,
+                             .category = CleanupCategory::customFolder,
+                             .displayName = folder.displayName,
+                             .safety = CleanupSafety::manualReview,
+                             .minimumModificationAge = StorageProfiles::defaultMinimumAge,
+                             .excludedChildNames = DeviceFileFolderRelation::classify(url).childNames});
+}
+
+CustomScanFolderResolution CustomScanFolderResolution::of(const std::vector<CustomScanFolder>& folders) {
+  CustomScanFolderResolution resolution;
+  const auto skip = [&](const Path& url, std::string_view reason) {
+    resolution.skippedItems.push_back(SkippedItem::make(url, std::string(reason)));
+  };
+  for (const CustomScanFolder& folder : folders) {
+    auto resolved = folder.resolve();
+    if (!resolved) {
+      skip(Path(folder.fallbackPath), resolved.error().message());
+    } else if (resolved->bookmarkWasStale) {
+      skip(resolved->url, staleReason);
+    } else if (DeviceFileFolderRelation::classify(resolved->url).kind
+               == DeviceFileFolderRelation::holdsDeviceFiles) {
+      skip(resolved->url, StorageScannerSkipReason::customFolderHoldsDeviceFiles);
+    } else {
+      resolution.locations.push_back(resolved->scanLocation());
+      resolution.resolvedFolders.push_back(*std::move(resolved));
+    }
+  }
+  return resolution;
+}

@@ -1,0 +1,31 @@
+#include "TidewellUI/Session/DiskCapacitySnapshot.h"
+
+#include <algorithm>
+
+#include "foundation/HostFolders.h"
+#include "foundation/Volume.h"
+#include "text/Texts.h"
+
+DiskCapacitySnapshot DiskCapacitySnapshot::make(DiskCapacitySnapshot fields) {
+  const auto upTo = [](std::int64_t limit, std::int64_t bytes) {
+    return std::clamp<std::int64_t>(bytes, 0, limit);
+  };
+  fields.totalBytes = std::max<std::int64_t>(0, fields.totalBytes);
+  fields.freeBytes = upTo(fields.totalBytes, fields.freeBytes);
+  if (fields.immediatelyFreeBytes)
+    fields.immediatelyFreeBytes = upTo(fields.freeBytes, *fields.immediatelyFreeBytes);
+  fields.volumeName = trimmed(fields.volumeName);
+  return fields;
+}
+
+DiskCapacitySnapshot DiskCapacitySnapshot::read() {
+  const Path home = HostFolders().home();
+  const auto space = VolumeSpace::at(home);
+  if (!space) return unavailable();
+  const auto volume = Volume::holding(home);
+  return make({.totalBytes = space->totalBytes,
+               .freeBytes = space->freeBytes,
+               // This system keeps nothing that it would clear up by itself.
+               .immediatelyFreeBytes = space->freeBytes,
+               .volumeName = volume ? volume->name : ""});
+}

@@ -1,0 +1,52 @@
+#include "TidewellUI/Session/GuardedCleanup.h"
+
+#include "TidewellUI/Session/ScopedFolderAccess.h"
+
+namespace {
+
+/// Takes those out of `items` that lie in a folder that may not be used, as failures.
+template <class Failure, class Item, class PlaceOf>
+std::vector<Failure> takeOutRefused(std::vector<Item>& items, const ScopedFolderAccess& access,
+                                    PlaceOf placeOf) {
+  const FolderRefusals refusals(access.refused());
+  std::vector<Failure> failures;
+  std::erase_if(items, [&](const Item& item) {
+    const std::string* reason = refusals.reason(placeOf(item));
+    if (reason) failures.push_back({item, *reason});
+    return reason != nullptr;
+  });
+  return failures;
+}
+
+template <class Failure>
+void putBefore(std::vector<Failure>& failures, std::vector<Failure> earlier) {
+  failures.insert(failures.begin(), std::make_move_iterator(earlier.begin()),
+                  std::make_move_iterator(earlier.end()));
+}
+
+}  // namespace
+
+GuardedCleanup::Cleaned GuardedCleanup::clean(const std::vector<CleanupCandidate>& candidates,
+                                              const CleanupScope& scope, CleaningMode mode) const {
+  const ScopedFolderAccess access(customFolders, homeAccess);
+  std::vector<CleanupCandidate> reachable = candidates;
+  auto refused = takeOutRefused<FailedCleanItem>(
+      reachable, access, [](const CleanupCandidate& candidate) { return candidate.url; });
+  CleanResult result = runtime.cleanup(reachable, scope, mode);
+  putBefore(result.failedItems, std::move(refused));
+  result.wasCancelled |= Task::isCancelled();
+  auto record = recorder.recordClean(result, candidates, mode);
+  return {std::move(result), std::move(record)};
+}
+
+GuardedCleanup::Restored GuardedCleanup::restore(const std::vector<CleanedItem>& items,
+                                                 const CleanupScope& scope) const {
+  const ScopedFolderAccess access(customFolders, homeAccess);
+  std::vector<CleanedItem> reachable = items;
+  auto refused = takeOutRefused<FailedRestoreItem>(
+      reachable, access, [](const CleanedItem& item) { return item.candidate.url; });
+  RestoreResult result = runtime.restore(reachable, scope);
+  putBefore(result.failedItems, std::move(refused));
+  auto record = recorder.recordRestore(result, items);
+  return {std::move(result), std::move(record)};
+}

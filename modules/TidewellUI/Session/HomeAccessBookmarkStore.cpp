@@ -1,0 +1,50 @@
+#include "TidewellUI/Session/HomeAccessBookmarkStore.h"
+
+#include "TidewellUI/Session/StoredCopy.h"
+#include "foundation/HostFolders.h"
+
+HomeAccessBookmarkStore::HomeAccessBookmarkStore(Settings& settings, std::string_view storageKey)
+    : document_(settings, storageKey) {
+  auto saved = document_.loadOrRecover();
+  if (!saved) {
+    lastErrorMessage = storedCopy(settings).homeAccessLoadFailed(saved.error().message());
+  } else {
+    bookmark = *std::move(saved);
+  }
+}
+
+bool HomeAccessBookmarkStore::grantAccess(const Path& chosen) {
+  const auto refuse = [&](const std::string& reason) {
+    lastErrorMessage = storedCopy(document_.settings()).homeAccessSaveFailed(reason);
+    return false;
+  };
+  auto granted = HomeAccessBookmark::of(chosen, HostFolders().home());
+  if (!granted) return refuse(granted.error().message());
+  if (const auto saved = document_.save(*granted); !saved) return refuse(saved.error().message());
+  document_.removeBackup();
+  bookmark = *std::move(granted);
+  lastErrorMessage = std::nullopt;
+  return true;
+}
+
+void HomeAccessBookmarkStore::revokeAccess() {
+  bookmark = std::nullopt;
+  document_.remove();
+  document_.removeBackup();
+  lastErrorMessage = std::nullopt;
+}
+
+std::optional<ResolvedHomeAccessBookmark> HomeAccessBookmarkStore::resolvedBookmark() {
+  if (!*bookmark) return std::nullopt;
+  auto resolved = (*bookmark)->resolve(HostFolders().home());
+  if (resolved && !resolved->bookmarkWasStale) return *std::move(resolved);
+  revokeAccess();
+  const TidewellCopy copy = storedCopy(document_.settings());
+  lastErrorMessage =
+      resolved ? copy.homeAccessExpiredMessage() : copy.homeAccessResolveFailed(resolved.error().message());
+  return std::nullopt;
+}
+
+void HomeAccessBookmarkStore::clearError() {
+  lastErrorMessage = std::nullopt;
+}

@@ -1,0 +1,33 @@
+#include "TidewellUI/Session/ScopedFolderAccess.h"
+
+#include "TidewellUI/Session/MacDistributionRuntime.h"
+
+ScopedFolderAccess::ScopedFolderAccess(const std::vector<ResolvedCustomScanFolder>& customFolders,
+                                       const std::optional<ResolvedHomeAccessBookmark>& homeAccess) {
+  for (const ResolvedCustomScanFolder& folder : customFolders) open(folder.url, customFolderReason);
+  if (homeAccess) open(homeAccess->grantedURL, homeFolderReason);
+}
+
+ScopedFolderAccess::~ScopedFolderAccess() {
+  while (!held_.empty()) held_.pop_back();
+}
+
+void ScopedFolderAccess::open(const Path& folder, std::string_view reasonWhenRefused) {
+  if (auto access = ScopedAccess::start(folder)) {
+    held_.push_back(*std::move(access));
+  } else if (MacDistributionRuntime::isSandboxed()) {
+    refused_.push_back(SkippedItem::make(folder, std::string(reasonWhenRefused)));
+  }
+}
+
+FolderRefusals::FolderRefusals(const std::vector<SkippedItem>& refused) {
+  for (const SkippedItem& item : refused) reasons_[item.url.standardized()] = item.reason;
+}
+
+const std::string* FolderRefusals::reason(const Path& item) const {
+  if (reasons_.empty()) return nullptr;
+  for (Path place = item.standardized();; place = place.parent()) {
+    if (const auto found = reasons_.find(place); found != reasons_.end()) return &found->second;
+    if (place == place.parent()) return nullptr;
+  }
+}

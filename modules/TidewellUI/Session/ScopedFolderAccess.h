@@ -1,0 +1,48 @@
+#pragma once
+
+#include <map>
+
+#include "TidewellUI/Session/CustomScanFolder.h"
+#include "TidewellUI/Session/HomeAccessBookmark.h"
+#include "foundation/Bookmark.h"
+
+/// Leave to use the folders that the user has chosen, for as long as this object lives: that of a scan, a
+/// move or a restore.
+class ScopedFolderAccess {
+ public:
+  ScopedFolderAccess(const std::vector<ResolvedCustomScanFolder>& customFolders,
+                     const std::optional<ResolvedHomeAccessBookmark>& homeAccess);
+  /// Gives back the home first, then the folders, the last one first.
+  ~ScopedFolderAccess();
+  ScopedFolderAccess(const ScopedFolderAccess&) = delete;
+  ScopedFolderAccess& operator=(const ScopedFolderAccess&) = delete;
+
+  /// Folders that may not be used, with the reason. None where programs need no such leave.
+  const std::vector<SkippedItem>& refused() const { return refused_; }
+
+  // Others tell these reasons by their exact text.
+  static constexpr std::string_view customFolderReason =
+      "Could not start security-scoped access for custom folder. Remove and add the folder again, or grant "
+      "Files & Folders or Full Disk Access.";
+  static constexpr std::string_view homeFolderReason =
+      "Could not start security-scoped access for the home folder grant. Revoke and re-grant home folder "
+      "access from Settings, then rescan.";
+
+ private:
+  void open(const Path& folder, std::string_view reasonWhenRefused);
+
+  std::vector<ScopedAccess> held_;
+  std::vector<SkippedItem> refused_;
+};
+
+/// Finds out which items lie in folders that may not be used.
+class FolderRefusals {
+ public:
+  explicit FolderRefusals(const std::vector<SkippedItem>& refused);
+
+  /// That of the innermost refused folder which is or holds `item`; nothing when there is none.
+  const std::string* reason(const Path& item) const;
+
+ private:
+  std::map<Path, std::string> reasons_;
+};

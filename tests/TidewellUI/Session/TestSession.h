@@ -1,0 +1,77 @@
+#pragma once
+
+#include <gmock/gmock.h>
+
+#include "TidewellUI/Session/CleanerViewModel.h"
+#include "testsupport/TestClock.h"
+#include "testsupport/TestHome.h"
+
+/// A session that works on a home folder of its own, with real files.
+///
+/// What lies in the home was last changed 40 days ago, unless a test writes it later.
+class TestSession {
+ public:
+  explicit TestSession(TidewellRuntimeDependencies runtime = TidewellRuntimeDependencies::live())
+      : model(std::make_shared<CleanerViewModel>(std::move(runtime), auditStore, ignoreStore, ledger(),
+                                                 MacAutoCleanRunGuard([](bool) {}))) {
+    waitUntil([&] { return *model->isAuditLogLoaded; });
+  }
+
+  static void waitUntil(const std::function<bool()>& done) { ASSERT_TRUE(MainQueue::runUntil(done)); }
+  void waitFor(CleanerViewModel::Phase phase) const {
+    waitUntil([&] { return *model->phase == phase; });
+  }
+
+  CleanerViewModel::ScanRequest request() const { return {.homeDirectory = home.path()}; }
+  void scan() const { scan(request()); }
+  void scan(CleanerViewModel::ScanRequest request) const {
+    setOld();
+    model->startScan(std::move(request));
+    waitFor(CleanerViewModel::Phase::ready);
+  }
+  void setOld() const { setModified(home.path(), Date::now() - 40 * 86'400.0); }
+
+  const ScanReport& report() const { return **model->report; }
+  /// The names of what the report offers.
+  std::set<std::string> names() const { return namesOf(report().candidates); }
+  static std::set<std::string> namesOf(const std::vector<CleanupCandidate>& candidates) {
+    std::set<std::string> names;
+    for (const CleanupCandidate& candidate : candidates) names.insert(candidate.displayName);
+    return names;
+  }
+  std::string id(std::string_view name) const {
+    for (const CleanupCandidate& candidate : report().candidates)
+      if (candidate.displayName == name) return candidate.id;
+    ADD_FAILURE() << name << " isn't in the report";
+    return {};
+  }
+  std::set<std::string> ids(std::initializer_list<std::string_view> names) const {
+    std::set<std::string> ids;
+    for (const std::string_view name : names) ids.insert(id(name));
+    return ids;
+  }
+
+  void select(std::initializer_list<std::string_view> names) const {
+    const auto wanted = ids(names);
+    for (const CleanupCandidate& candidate : report().candidates)
+      model->setSelected(candidate.id, wanted.contains(candidate.id));
+  }
+  CleanerViewModel::SelectionSnapshot selection() const {
+    return model->selectionSnapshot(*model->selectedIDs);
+  }
+  void startMove() const { model->clean(CleaningMode::moveToTrash, selection(), notices); }
+  void startRestore(const std::set<std::string>& ids) const { model->restore(ids, notices); }
+
+  static inline const CleanerViewModel::Notices notices = {
+      .failure = "failed", .cancel = "cancelled", .busy = "busy", .empty = "empty", .stale = "stale"};
+
+  TestHome home;
+  Settings settings{home / "settings.json"};
+  const CleanupAuditStore auditStore{home / "history.json"};
+  const std::shared_ptr<CleanupIgnoreStore> ignoreStore = std::make_shared<CleanupIgnoreStore>(settings);
+  const ManualTrashLedgerStore ledgerStore{home / "ledger"};
+  const std::shared_ptr<CleanerViewModel> model;
+
+ private:
+  ManualTrashLedgerRecorder ledger() const { return ManualTrashLedgerRecorder(ledgerStore); }
+};
