@@ -7,8 +7,7 @@
 namespace {
 
 std::string deletedText(const TrashPurgeResult& result, const TidewellCopy& copy) {
-  const std::string size =
-      inlineSizeText(result.purgedBytes(), result.isPurgedBytesLowerBound(), copy.language);
+  const std::string size = inlineSizeText(result.purgedBytes(), result.isPurgedBytesLowerBound(), copy);
   const size_t count = result.purged.size();
   if (result.wasStopped)
     return copy.text("{1}개 가운데 {0}개, {2}를 지웠어요", "Deleted {} of {} items, {}", count,
