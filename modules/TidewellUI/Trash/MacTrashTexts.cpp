@@ -1,12 +1,5 @@
 #include "TidewellUI/Trash/MacTrashTexts.h"
 
-#include "CleanerCore/Model/ByteSizeFormatter.h"
-
-std::string inlineSizeText(std::int64_t bytes, bool isLowerBound, const TidewellCopy& copy) {
-  const std::string size = ByteSizeFormatter::format(bytes, copy.locale());
-  return isLowerBound ? copy.text("최소 {}", "at least {}", size) : size;
-}
-
 std::string deleteMovedItemsQuestion(std::int64_t count, std::string_view size, const TidewellCopy& copy) {
   return copy.text(
       "직접 옮긴 것 {}개({})를 휴지통에서 지울까요?",

@@ -3,13 +3,8 @@
 #include <cstdint>
 #include <optional>
 
+#include "TidewellUI/Wording/MacCheckBound.h"
 #include "TidewellUI/Wording/MacCheckBundle.h"
-
-/// How well a size is known.
-enum class MacCheckBound { exact, lowerBound, upperBound };
-constexpr auto enumNames(MacCheckBound) {
-  return caseNames("exact", "lowerBound", "upperBound");
-}
 
 /// How much of a group is chosen.
 enum class MacCheckRowSelection { none, some, all };

@@ -48,6 +48,10 @@ std::string TidewellCopy::cleanupControlTitle() const {
   return text("정리 요약", "Cleanup Control");
 }
 
+std::string TidewellCopy::choiceAccessibilityLabel(std::int64_t position, std::int64_t count) const {
+  return text("{1}개 중 {0}번째 선택지", "Choice {} of {}", position, count);
+}
+
 std::string TidewellCopy::foundAcrossItemsText(std::int64_t count) const {
   return text("항목 {}개 발견", "found across {} items", count);
 }
@@ -91,6 +95,28 @@ std::string TidewellCopy::checkTitle(const MacCheckDetailRoute& route) const {
 
 std::string TidewellCopy::languageTitle() const {
   return TidewellLocalizer::lookup(rawValue(TidewellI18nKey::languageTitle), language);
+}
+
+// What stands in the place of a size or another measurement
+
+std::string TidewellCopy::measuringText() const {
+  return text("재는 중", "Measuring…");
+}
+
+std::string TidewellCopy::notMeasuredYetText() const {
+  return text("아직 재지 않음", "Not measured yet");
+}
+
+std::string TidewellCopy::couldNotMeasureText() const {
+  return text("잴 수 없음", "Couldn't measure");
+}
+
+std::string TidewellCopy::couldNotReadText() const {
+  return text("읽지 못함", "Couldn't read");
+}
+
+std::string TidewellCopy::noneText() const {
+  return text("없음", "None");
 }
 
 // Exports

@@ -82,10 +82,20 @@ struct TidewellCopy {
   std::string dashboardSubtitle() const;
   std::string platformScopeTitle() const;
   std::string cleanupControlTitle() const;
+  /// "Choice 1 of 2", for screen readers.
+  std::string choiceAccessibilityLabel(std::int64_t position, std::int64_t count) const;
   std::string foundAcrossItemsText(std::int64_t count) const;
   /// The title of a page that shows the details of a check.
   std::string checkTitle(const MacCheckDetailRoute& route) const;
   std::string languageTitle() const;
+
+  // What stands in the place of a size or another measurement
+
+  std::string measuringText() const;
+  std::string notMeasuredYetText() const;
+  std::string couldNotMeasureText() const;
+  std::string couldNotReadText() const;
+  std::string noneText() const;
 
   // Exports
 
@@ -201,6 +211,7 @@ struct TidewellCopy {
   std::string restoreResultText(std::int64_t restored, std::int64_t failed) const;
   std::string cleanPartialFailureMessage() const;
   std::string cleanCancelledMessage() const;
+  std::string noLongerEligibleMessage() const;
   std::string restorePartialFailureMessage() const;
   std::string restoreCancelledMessage() const;
 

@@ -151,6 +151,12 @@ std::string TidewellCopy::cleanCancelledMessage() const {
       "remaining candidates stay available for review.");
 }
 
+std::string TidewellCopy::noLongerEligibleMessage() const {
+  return text(
+      "선택한 항목 일부는 더 이상 정리할 수 없습니다. 스캔을 새로 고친 뒤 다시 검토하세요.",
+      "Some selected items are no longer eligible for cleanup. Refresh the scan and review them again.");
+}
+
 std::string TidewellCopy::restorePartialFailureMessage() const {
   return text("일부 항목을 휴지통에서 되돌리지 못했습니다. 결과 세부사항을 확인하세요.",
               "Some items could not be restored from Trash. Review the result details.");
