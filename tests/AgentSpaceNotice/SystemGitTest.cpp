@@ -97,6 +97,29 @@ TEST(SystemGit, RunsNoProgramThatARepositoryNames) {
   EXPECT_FALSE(fs::exists((repository / "ran").bytes()));
 }
 
+TEST(SystemGit, FetchesNothingThatAPartialCloneLacks) {
+  const TestRepository origin;
+  origin.ignore("build");
+  origin.track(".gitignore");
+  git(origin.path(), {"commit", "-q", "-m", "first"});
+  git(origin.path(), {"config", "uploadpack.allowFilter", "true"});
+  const TestFolder folder;
+  const Path clone = folder / "clone";
+  git(folder.path(),
+      {"clone", "-q", "--filter=blob:none", "--no-checkout", origin.path().fileUrl(), clone.bytes()});
+  // The patterns are known by name only, so git wants to fetch them, by the program that the clone names.
+  git(clone, {"read-tree", "HEAD"});
+  git(clone, {"update-index", "--skip-worktree", ".gitignore"});
+  const Path program = folder.write("spy", "#!/bin/sh\ntouch '" + (folder / "ran").bytes() + "'");
+  fs::permissions(program.bytes(), fs::perms::owner_all);
+  git(clone, {"config", "remote.origin.uploadPack", program.bytes()});
+  folder.makeFolder("clone/build");
+
+  EXPECT_EQ(realGit().topLevel(clone), clone);
+  EXPECT_EQ(realGit().ignoredPaths({clone / "build"}, clone), std::nullopt);
+  EXPECT_FALSE(fs::exists((folder / "ran").bytes()));
+}
+
 TEST(SystemGit, IsNotLedAstrayByVariablesMeantForAnotherGit) {
   const TestFolder folder;
   setenv("GIT_DIR", "/elsewhere", 1);

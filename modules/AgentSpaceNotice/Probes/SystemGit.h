@@ -5,8 +5,8 @@
 #include "AgentSpaceNotice/Probes/GitQuerying.h"
 #include "foundation/ChildProcess.h"
 
-/// Asks the git program, which never prompts, never takes a lock that it can do without and never runs
-/// longer than it may.
+/// Asks the git program, which never prompts, never takes a lock that it can do without, never fetches
+/// anything and never runs longer than it may.
 class SystemGit : public GitQuerying {
  public:
   /// `timeout` holds for each question, in seconds. The environment is that of this process but for
