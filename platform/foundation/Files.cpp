@@ -69,6 +69,24 @@ std::expected<void, FileError> writeSynced(const Path& path, std::string_view co
   return sync(*file, path);
 }
 
+/// Makes a file for its owner alone that is on its way to the disk when this returns. Left to itself, the
+/// system keeps the content in memory for half a minute, while it may already have put on the disk what was
+/// done after it.
+std::expected<void, FileError> writeStarted(const Path& path, std::string_view content) {
+  const auto file = make(path, content, ownerOnly);
+  if (!file) return std::unexpected(file.error());
+  sync_file_range(file->get(), 0, 0, SYNC_FILE_RANGE_WRITE);
+  return {};
+}
+
+/// The draft takes the place of `path`, or goes.
+std::expected<void, FileError> finish(const Path& draft, const Path& path,
+                                      std::expected<void, FileError> written) {
+  if (written && rename(draft.c_str(), path.c_str()) != 0) written = lastFailure(path);
+  if (!written) unlink(draft.c_str());
+  return written;
+}
+
 std::expected<void, FileError> removeEntry(const char* name, int folder, int flags) {
   while (unlinkat(folder, name, flags) != 0)
     if (errno != EINTR) return lastFailure(Path(name));
@@ -148,13 +166,14 @@ std::expected<void, FileError> write(const Path& path, std::string_view content,
   const auto openFolder = Descriptor::open(folder, O_RDONLY | O_DIRECTORY);
   if (!openFolder) return std::unexpected(openFolder.error());
 
-  auto written = writeSynced(draft, content, permissions);
-  if (written && rename(draft.c_str(), path.c_str()) != 0) written = lastFailure(path);
-  if (!written) {
-    unlink(draft.c_str());
-    return written;
-  }
-  return sync(*openFolder, folder);
+  auto written = finish(draft, path, writeSynced(draft, content, permissions));
+  return written ? sync(*openFolder, folder) : written;
+}
+
+std::expected<void, FileError> writeUnsynced(const Path& path, std::string_view content) {
+  if (auto free = checkReplaceable(path); !free) return free;
+  const Path draft = temporaryBeside(path);
+  return finish(draft, path, writeStarted(draft, content));
 }
 
 std::expected<void, FileError> writeSettingAside(const Path& path, std::string_view content,
@@ -173,12 +192,7 @@ std::expected<void, FileError> writeSettingAside(const Path& path, std::string_v
 }
 
 std::expected<void, FileError> writeNew(const Path& path, std::string_view content) {
-  const auto file = make(path, content, ownerOnly);
-  if (!file) return std::unexpected(file.error());
-  // Left to itself, the system keeps a new file's content in memory for half a minute, while it may already
-  // have put on the disk what was done after it.
-  sync_file_range(file->get(), 0, 0, SYNC_FILE_RANGE_WRITE);
-  return {};
+  return writeStarted(path, content);
 }
 
 std::expected<void, FileError> makeFolder(const Path& path) {

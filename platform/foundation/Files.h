@@ -63,8 +63,20 @@ inline constexpr mode_t ownerOnly = 0600;
 std::expected<void, FileError> write(const Path& path, std::string_view content,
                                      mode_t permissions = ownerOnly);
 
-/// The same, but keeps what lies at `path`, of whatever kind, at `aside`, which must be free. After a
-/// failure it lies where it was.
+/// The same for its owner alone and without waiting for the disk. Other programs still find the old content
+/// or the new one, whole; only a power cut in the next moments can cost the change, and where a file system
+/// keeps no order both.
+std::expected<void, FileError> writeUnsynced(const Path& path, std::string_view content);
+
+/// `write` for a file that other programs change, too: only while it holds `expected`, or while there is
+/// none. Otherwise the error is ESTALE, and what they wrote stays, even when they did so in the very last
+/// instant. A replaced file hands on its permissions, group and extended attributes.
+std::expected<void, FileError> writeUnlessChanged(const Path& path,
+                                                  const std::optional<std::string>& expected,
+                                                  std::string_view content);
+
+/// The same as `write`, but keeps what lies at `path`, of whatever kind, at `aside`, which must be free.
+/// After a failure it lies where it was.
 std::expected<void, FileError> writeSettingAside(const Path& path, std::string_view content,
                                                  const Path& aside);
 

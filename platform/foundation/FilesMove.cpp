@@ -5,10 +5,10 @@
 #include <cstring>
 #include <fcntl.h>
 #include <sys/stat.h>
-#include <sys/xattr.h>
 #include <unistd.h>
 #include <vector>
 
+#include "foundation/FileAttributes.h"
 #include "foundation/FileStatus.h"
 #include "foundation/Files.h"
 #include "foundation/FolderNames.h"
@@ -128,30 +128,9 @@ class Survey {
   std::uint64_t mount_;
 };
 
-/// Whether a volume merely cannot keep a detail. Nobody would leave a file behind for it.
-bool isOnlyUnsupported(int error) {
-  return error == EOPNOTSUPP || error == EPERM || error == EINVAL;
-}
-
 /// The permissions that the copy may have: rights lent by an owner must not come from another one.
 mode_t permissionsFor(const struct stat& status, bool keepsOwner) {
   return status.st_mode & (keepsOwner ? 07777 : 01777);
-}
-
-Result copyExtendedAttributes(const Descriptor& from, const Descriptor& to) {
-  const ssize_t size = flistxattr(from.get(), nullptr, 0);
-  if (size <= 0) return {};
-  std::string names(static_cast<size_t>(size), '\0');
-  names.resize(static_cast<size_t>(std::max<ssize_t>(flistxattr(from.get(), names.data(), names.size()), 0)));
-  std::string value(XATTR_SIZE_MAX, '\0');
-  for (const char* name = names.c_str(); *name; name += std::strlen(name) + 1) {
-    const ssize_t length = fgetxattr(from.get(), name, value.data(), value.size());
-    if (length < 0) continue;
-    if (fsetxattr(to.get(), name, value.data(), static_cast<size_t>(length), 0) != 0
-        && !isOnlyUnsupported(errno))
-      return std::unexpected(FileError::last());
-  }
-  return {};
 }
 
 Result copyAttributes(const Descriptor& from, const Descriptor& to, const struct stat& status) {

@@ -8,6 +8,7 @@
 #include "foundation/FileStatus.h"
 #include "foundation/Files.h"
 #include "testsupport/ErrorOf.h"
+#include "testsupport/Fork.h"
 #include "testsupport/TestFolder.h"
 
 using enum AgentHookConnectorError;
@@ -153,6 +154,47 @@ TEST_F(AgentHookConnectorTest, LosesNothingThatTheAgentWroteAfterThePlan) {
   settings(AgentKind::claudeCode, "{}");
   EXPECT_EQ(errorOf(connector.apply(*planForNewFile)), changedSincePlanned);
   EXPECT_EQ(contentOf(target.settingsFile), "{}");
+}
+
+TEST_F(AgentHookConnectorTest, LosesNothingThatTheAgentWritesMeanwhile) {
+  const AgentHookTarget target = this->target(AgentKind::claudeCode);
+  home.makeFolder(".claude");
+  const std::string file = target.settingsFile.bytes();
+  const Path draft = home.write("draft", "");
+  // Agents write over their file or put a new one in its place.
+  const std::function<void()> waysToWrite[] = {
+      [&] { settings(AgentKind::claudeCode, "{\"mine\": 1}"); },
+      [&] {
+        home.write("draft", "{\"mine\": 1}");
+        fs::rename(draft.bytes(), file);
+      },
+  };
+  for (const std::optional<std::string>& before : {std::optional<std::string>("{}"), {}}) {
+    const auto startAgain = [&] {
+      fs::remove_all(target.configDirectory.bytes());
+      home.makeFolder(".claude");
+      if (before) settings(AgentKind::claudeCode, *before);
+    };
+    startAgain();
+    const auto plan = connector.planConnect(target);
+    ASSERT_TRUE(plan);
+    for (const auto& write : waysToWrite) {
+      bool hasWritten = false;
+      interruptAtEveryMoment(
+          [&] { static_cast<void>(connector.apply(*plan)); },
+          [&] {
+            write();
+            hasWritten = true;
+          },
+          [&] {
+            EXPECT_EQ(contentOf(target.settingsFile) == "{\"mine\": 1}", hasWritten);
+            for (const auto& entry : fs::directory_iterator(target.configDirectory.bytes()))
+              EXPECT_FALSE(entry.path().filename().string().starts_with(".pebblo"));
+            startAgain();
+            hasWritten = false;
+          });
+    }
+  }
 }
 
 TEST_F(AgentHookConnectorTest, KeepsTheFirstAndTheLatestCopyAsPrivateAsTheFile) {

@@ -183,6 +183,36 @@ TEST(Files, KeepsAFileInItsPlaceUntilTheNewOneIsThere) {
                     });
 }
 
+TEST(Files, AFileThatOthersWriteIsReplacedOnlyWhileItIsAsExpectedAndStaysTheirs) {
+  const TestFolder folder;
+  const Path file = folder / "file";
+  const auto write = [&] {
+    EXPECT_EQ(files::writeUnlessChanged(file, "old", "new").error().code, ESTALE) << "missing";
+    EXPECT_TRUE(files::writeUnlessChanged(file, {}, "old"));
+    EXPECT_EQ(files::writeUnlessChanged(file, {}, "new").error().code, ESTALE);
+    EXPECT_EQ(files::writeUnlessChanged(file, "older", "new").error().code, ESTALE);
+    EXPECT_EQ(contentOf(file), "old");
+
+    ASSERT_EQ(chmod(file.c_str(), 0640), 0);
+    ASSERT_EQ(setxattr(file.c_str(), "user.note", "kept", 4, 0), 0);
+    // Only root can give a file to any group.
+    const auto group = chown(file.c_str(), getuid(), 12345) == 0 ? 12345 : getgid();
+    EXPECT_TRUE(files::writeUnlessChanged(file, "old", "new"));
+    EXPECT_EQ(contentOf(file), "new");
+    EXPECT_EQ(permissionsOf(file), 0640u);
+    EXPECT_EQ(FileStatus::of(file)->group, group);
+    EXPECT_EQ(files::extendedAttribute(file, "note"), "kept");
+    EXPECT_EQ(namesIn(folder.path()), std::vector<std::string>{"file"});
+    fs::remove(file.bytes());
+  };
+  write();
+  Fork onAnOlderSystem([&] {
+    takeAwayCall(SYS_renameat2, EINVAL);
+    write();
+  });
+  EXPECT_TRUE(onAnOlderSystem.succeeded());
+}
+
 TEST(Files, ReadersOfTwoWritersSeeOneContentWholeEvenIfOneIsKilled) {
   const TestFolder folder;
   const size_t size = 300'000;

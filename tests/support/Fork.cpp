@@ -109,9 +109,10 @@ bool reachesNextCall(pid_t process) {
   return true;
 }
 
-}  // namespace
-
-void killAtEveryMoment(const std::function<void()>& body, const std::function<void()>& check) {
+/// Runs `body` in one process after another. Each is halted one call further, and `interrupt` brings it to
+/// its end.
+void haltAtEveryMoment(const std::function<void()>& body, const std::function<void(pid_t)>& interrupt,
+                       const std::function<void()>& check) {
   for (int moment = 0;; ++moment) {
     const pid_t process = fork();
     if (process == 0) {
@@ -127,11 +128,28 @@ void killAtEveryMoment(const std::function<void()>& body, const std::function<vo
     int passed = 0;
     while (passed < moment && reachesNextCall(process)) ++passed;
     const bool hasEnded = passed < moment;
-    if (!hasEnded) {
-      kill(process, SIGKILL);
-      waitpid(process, &status, 0);
-    }
+    if (!hasEnded) interrupt(process);
     check();
     if (hasEnded || testing::Test::HasFailure()) return;
   }
+}
+
+}  // namespace
+
+void killAtEveryMoment(const std::function<void()>& body, const std::function<void()>& check) {
+  const auto end = [](pid_t process) {
+    kill(process, SIGKILL);
+    waitpid(process, nullptr, 0);
+  };
+  haltAtEveryMoment(body, end, check);
+}
+
+void interruptAtEveryMoment(const std::function<void()>& body, const std::function<void()>& meanwhile,
+                            const std::function<void()>& check) {
+  const auto goOn = [&](pid_t process) {
+    meanwhile();
+    ptrace(PTRACE_DETACH, process, nullptr, nullptr);
+    waitpid(process, nullptr, 0);
+  };
+  haltAtEveryMoment(body, goOn, check);
 }

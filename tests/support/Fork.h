@@ -38,3 +38,10 @@ void limitFileSize(unsigned long bytes);
 /// and is killed then, and `check` looks at what it left, until one comes to its end. Between two such calls
 /// nothing changes that outlives a process, so these are all the moments there are.
 void killAtEveryMoment(const std::function<void()>& body, const std::function<void()>& check);
+
+/// Finds out what comes of `body` when something happens at the same time, at whatever moment.
+///
+/// Runs it in one process after another. Each is halted at another one of the moments above, for as long as
+/// `meanwhile` takes, and goes on to its end before `check` looks.
+void interruptAtEveryMoment(const std::function<void()>& body, const std::function<void()>& meanwhile,
+                            const std::function<void()>& check);

@@ -1,7 +1,6 @@
 #include "AgentSpaceNotice/Connector/AgentHookConnector.h"
 
 #include <algorithm>
-#include <filesystem>
 
 #include "AgentSpaceNotice/Connector/AgentHookDocument.h"
 #include "AgentSpaceNotice/Connector/AgentHookFileSnapshot.h"
@@ -76,21 +75,13 @@ bool makeSettingsFolder(const AgentHookPlan& plan) {
   return plan.originalContents || files::makeFolder(plan.resolvedFile.parent());
 }
 
-/// Writes the new file beside the old one, which takes long enough for the agent to write its file as
-/// well. So the last look at that one comes after it, an instant before the two change places.
-std::expected<void, AgentHookConnectorError> replaceSettingsFile(const AgentHookPlan& plan,
-                                                                 const AgentHookFileSnapshot& snapshot) {
-  const Path draft = files::temporaryBeside(plan.resolvedFile);
-  if (plan.newContents.size() > maximumSettingsSize || !makeSettingsFolder(plan)
-      || !files::write(draft, plan.newContents, snapshot.permissions.value_or(files::ownerOnly)))
+std::expected<void, AgentHookConnectorError> writeSettingsFile(const AgentHookPlan& plan) {
+  if (plan.newContents.size() > maximumSettingsSize || !makeSettingsFolder(plan))
     return std::unexpected(writeFailed);
-
-  const bool isUnchanged = unchangedSnapshot(plan) == snapshot;
-  std::error_code error;
-  if (isUnchanged) std::filesystem::rename(draft.bytes(), plan.resolvedFile.bytes(), error);
-  if (isUnchanged && !error) return {};
-  std::filesystem::remove(draft.bytes(), error);
-  return std::unexpected(isUnchanged ? writeFailed : changedSincePlanned);
+  // The agent may write its file at any moment, and knows of no lock.
+  const auto written = files::writeUnlessChanged(plan.resolvedFile, plan.originalContents, plan.newContents);
+  if (written) return {};
+  return std::unexpected(written.error().code == ESTALE ? changedSincePlanned : writeFailed);
 }
 
 }  // namespace
@@ -145,7 +136,8 @@ std::expected<void, AgentHookConnectorError> AgentHookConnector::apply(const Age
   if (!plan.writesFile()) return {};
   if (plan.originalContents && !writeBackups(plan, *snapshot->permissions))
     return std::unexpected(writeFailed);
-  return replaceSettingsFile(plan, *snapshot);
+  if (unchangedSnapshot(plan) != snapshot) return std::unexpected(changedSincePlanned);
+  return writeSettingsFile(plan);
 }
 
 std::expected<std::string, AgentHookConnectorError> AgentHookConnector::manualSnippet(AgentKind agent) const {
