@@ -1,11 +1,13 @@
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 #include <sys/stat.h>
+#include <sys/syscall.h>
 #include <unistd.h>
 
 #include "AgentSpaceNotice/Notice/NoticeStorage.h"
 #include "foundation/FileLock.h"
 #include "foundation/FileStatus.h"
+#include "testsupport/Fork.h"
 #include "testsupport/Mutator.h"
 #include "testsupport/TestFolder.h"
 
@@ -88,6 +90,19 @@ TEST(NoticeStorage, WritesTheFormThatBothProgramsShare) {
   EXPECT_EQ(permissionsOf(storage.directory), 0700u);
   EXPECT_EQ(permissionsOf(storage.directory / "state.json"), 0600u);
   EXPECT_EQ(permissionsOf(storage.directory / "lock"), 0600u);
+}
+
+TEST(NoticeStorage, LetsNoAgentWaitForTheDisk) {
+  const TestFolder folder;
+  const NoticeStorage storage = {.directory = folder.path()};
+  for (const unsigned call : {SYS_fsync, SYS_fdatasync, SYS_syncfs}) {
+    Fork session([&] {
+      takeAwayCall(call, EIO);
+      EXPECT_TRUE(storage.hasRoom());
+      EXPECT_TRUE(addSession(storage, "s"));
+    });
+    EXPECT_TRUE(session.succeeded()) << call;
+  }
 }
 
 TEST(NoticeStorage, KeepsWhatItDoesNotUnderstand) {

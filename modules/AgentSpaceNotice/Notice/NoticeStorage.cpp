@@ -142,5 +142,6 @@ bool NoticeStorage::updateState(
   step(state.traces, state.records);
   state.dropOutdated(now);
   const auto text = state.toJson().write({.escapesSlash = true});
-  return text && files::write(directory / "state.json", *text);
+  // An agent waits, and so may others for the lock. After a power cut a notice may be given twice.
+  return text && files::writeUnsynced(directory / "state.json", *text);
 }
