@@ -102,3 +102,16 @@ function(pebblo_tests name)
   target_link_libraries(${name}_tests PRIVATE testsupport GTest::gmock)
   add_test(NAME ${name} COMMAND ${name}_tests)
 endfunction()
+
+# pebblo_headers_together(USES <targets>)
+# Compiles all public headers in one source file, so that two that nobody can include together show at once.
+function(pebblo_headers_together)
+  cmake_parse_arguments(ARG "" "" "USES" ${ARGN})
+  file(GLOB_RECURSE headers CONFIGURE_DEPENDS RELATIVE ${CMAKE_SOURCE_DIR} modules/*.h platform/*.h)
+  list(FILTER headers EXCLUDE REGEX "/(toolkit|tree)/") # The insides of the view layer and the desktop's.
+  list(TRANSFORM headers REPLACE "^[^/]+/(.+)$" "#include \"\\1\"\n")
+  list(JOIN headers "" content)
+  file(CONFIGURE OUTPUT headers_together.cpp CONTENT "${content}")
+  add_library(headers_together OBJECT ${CMAKE_CURRENT_BINARY_DIR}/headers_together.cpp)
+  target_link_libraries(headers_together PRIVATE ${ARG_USES})
+endfunction()

@@ -37,8 +37,8 @@ std::string maker(std::string_view input, AgentKind agent) {
 }  // namespace
 
 TEST(AgentAdapter, UnderstandsEachDialect) {
-  const Environment environment = {{"CLAUDE_PROJECT_DIR", "/project/"},
-                                   {"GROK_WORKSPACE_ROOT", "/workspace"}};
+  const EnvironmentVariables environment = {{"CLAUDE_PROJECT_DIR", "/project/"},
+                                            {"GROK_WORKSPACE_ROOT", "/workspace"}};
   EXPECT_EQ(AgentAdapter::invocation(claudeCall, claudeCode, environment),
             (HookInvocation{claudeCode, HookEvent::postToolUse, "s", Path("/a/./b"), Path("/project")}));
   EXPECT_EQ(AgentAdapter::invocation(claudeCall, codex, environment),
@@ -125,7 +125,7 @@ TEST(AgentAdapter, RefusesCallsWithoutAUsableSessionOrFolder) {
 
 TEST(AgentAdapter, LeavesGrokToItsOwnHook) {
   const std::string input = with(R"("hookEventName": null)", claudeCall);
-  const Environment fromGrok = {{"GROK_HOOK_EVENT", "post_tool_use"}};
+  const EnvironmentVariables fromGrok = {{"GROK_HOOK_EVENT", "post_tool_use"}};
   for (const AgentKind agent : allCases<AgentKind>())
     EXPECT_EQ(AgentAdapter::isGrokCompatibilityRun(agent, input, fromGrok),
               agent == claudeCode || agent == codex);

@@ -72,7 +72,7 @@ class NoticeToolTest : public testing::Test {
   TestRepository repository_;
   TestFolder folder_;
   Path workingFolder_ = repository_.path();
-  Environment environment_;
+  EnvironmentVariables environment_;
   Date now_ = {800'000'000};
   FreeSpaceReading space_ = {{}, 50 * gigabyte, {}, true};
   MemoryReading memory_ = {MemoryPressureLevel::normal, 0, 16 * gigabyte};

@@ -9,7 +9,7 @@ namespace {
 constexpr size_t longestIdentifier = 256;
 constexpr size_t longestFolder = 1024;
 
-std::string_view variable(const Environment& environment, std::string_view name) {
+std::string_view variable(const EnvironmentVariables& environment, std::string_view name) {
   const auto found = environment.find(name);
   return found == environment.end() ? std::string_view() : found->second;
 }
@@ -25,7 +25,7 @@ std::optional<Path> folder(std::string_view path) {
   return Path(std::string(path));
 }
 
-std::optional<Path> projectDirectory(AgentKind agent, const Environment& environment) {
+std::optional<Path> projectDirectory(AgentKind agent, const EnvironmentVariables& environment) {
   if (agent == AgentKind::claudeCode) return folder(variable(environment, "CLAUDE_PROJECT_DIR"));
   if (agent == AgentKind::grok) return folder(variable(environment, "GROK_WORKSPACE_ROOT"));
   return std::nullopt;
@@ -58,7 +58,7 @@ std::string textUnder(std::string_view key, const InputTexts& texts) {
 }  // namespace
 
 std::optional<HookInvocation> AgentAdapter::invocation(std::string_view input, AgentKind agent,
-                                                       const Environment& environment) {
+                                                       const EnvironmentVariables& environment) {
   const auto [sessionKey, eventKey, subagentKey] = dialect(agent);
   const auto texts = readInputTexts(input, {sessionKey, eventKey, subagentKey, "cwd"});
   if (!texts) return std::nullopt;
@@ -95,7 +95,7 @@ std::optional<HookInvocation> AgentAdapter::invocation(std::string_view input, A
 }
 
 bool AgentAdapter::isGrokCompatibilityRun(AgentKind agent, std::string_view input,
-                                          const Environment& environment) {
+                                          const EnvironmentVariables& environment) {
   if (agent != AgentKind::claudeCode && agent != AgentKind::codex) return false;
   if (variable(environment, "GROK_HOOK_EVENT").empty()) return false;
   constexpr std::string_view grokKey = "hookEventName";

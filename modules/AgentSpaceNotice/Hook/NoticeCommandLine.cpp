@@ -22,7 +22,7 @@ bool isHook(std::span<const std::string> arguments) {
 }
 
 /// The state folder that the user chose, else the one that the app uses too.
-std::optional<NoticeStorage> storage(const Environment& environment) {
+std::optional<NoticeStorage> storage(const EnvironmentVariables& environment) {
   const auto chosen = environment.find("TIDEWELL_NOTICE_DIR");
   if (chosen != environment.end() && !chosen->second.empty()) {
     if (!chosen->second.starts_with('/')) return std::nullopt;
@@ -34,15 +34,15 @@ std::optional<NoticeStorage> storage(const Environment& environment) {
 }
 
 std::string runHook(std::span<const std::string> arguments, std::string_view input,
-                    const Environment& environment) {
+                    const EnvironmentVariables& environment) {
   if (arguments.size() != 3 || arguments[1] != "--agent") return "";
   const auto agent = fromRawValue<AgentKind>(arguments[2]);
   const auto state = storage(environment);
   return agent && state ? NoticeTool::live(*state).runHook(input, *agent, environment) : "";
 }
 
-Environment processEnvironment() {
-  Environment environment;
+EnvironmentVariables environmentVariables() {
+  EnvironmentVariables environment;
   for (const std::string& variable : currentEnvironment()) {
     const size_t nameEnd = variable.find('=');
     if (nameEnd != variable.npos)
@@ -54,7 +54,8 @@ Environment processEnvironment() {
 }  // namespace
 
 NoticeCommandLine::Result NoticeCommandLine::run(std::span<const std::string> arguments,
-                                                 std::string_view input, const Environment& environment) {
+                                                 std::string_view input,
+                                                 const EnvironmentVariables& environment) {
   if (isHook(arguments)) return {.output = runHook(arguments, input, environment)};
   if (arguments.size() != 1 || arguments[0] != "status")
     return {.errors = std::string(usage), .status = usageError};
@@ -71,7 +72,7 @@ int NoticeCommandLine::main(std::span<const char* const> arguments) {
                                        arguments.end());
   try {
     const std::string input = isHook(texts) ? CurrentProcess::readInput(longestInput, inputTime) : "";
-    const Result result = run(texts, input, processEnvironment());
+    const Result result = run(texts, input, environmentVariables());
     CurrentProcess::writeOutput(result.output);
     CurrentProcess::writeErrors(result.errors);
     return result.status;

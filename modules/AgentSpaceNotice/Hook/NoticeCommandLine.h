@@ -24,7 +24,8 @@ struct Result {
 };
 
 /// `arguments` come without the program's name. `input` counts for a hook only.
-Result run(std::span<const std::string> arguments, std::string_view input, const Environment& environment);
+Result run(std::span<const std::string> arguments, std::string_view input,
+           const EnvironmentVariables& environment);
 
 /// The whole program: gives the status to end with.
 int main(std::span<const char* const> arguments);

@@ -26,7 +26,7 @@ NoticeTool NoticeTool::live(NoticeStorage storage) {
 }
 
 std::string NoticeTool::runHook(std::string_view input, AgentKind agent,
-                                const Environment& environment) const {
+                                const EnvironmentVariables& environment) const {
   if (AgentAdapter::isGrokCompatibilityRun(agent, input, environment)) return "";
   const auto invocation = AgentAdapter::invocation(input, agent, environment);
   if (!invocation) return "";

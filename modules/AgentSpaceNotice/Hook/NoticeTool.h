@@ -32,7 +32,7 @@ struct NoticeTool {
 
   /// One run of an agent's hook: takes what the agent wrote and gives the line to print for it. Empty when
   /// there is nothing to say, also because something went wrong.
-  std::string runHook(std::string_view input, AgentKind agent, const Environment& environment) const;
+  std::string runHook(std::string_view input, AgentKind agent, const EnvironmentVariables& environment) const;
 
   /// What a person is told about the disk that holds `workingFolder`, and about the memory. Writes nothing.
   std::string statusReport(const Path& workingFolder) const;

@@ -5,8 +5,8 @@
 #include <string>
 
 #include "AgentSpaceNotice/Notice/AgentKind.h"
-#include "AgentSpaceNotice/Notice/MemoryPressureLevel.h"
 #include "AgentSpaceNotice/Notice/SpaceLevel.h"
+#include "AgentSpaceNotice/Probes/MemoryPressureLevel.h"
 #include "foundation/Record.h"
 
 /// One entry in the history of what agents were told.

@@ -3,8 +3,8 @@
 #include <optional>
 #include <string>
 
-#include "AgentSpaceNotice/Notice/MemoryPressureLevel.h"
 #include "AgentSpaceNotice/Notice/SpaceLevel.h"
+#include "AgentSpaceNotice/Probes/MemoryPressureLevel.h"
 #include "foundation/Record.h"
 
 /// What a subagent of a session has been told.

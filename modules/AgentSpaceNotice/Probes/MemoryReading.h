@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <optional>
 
-#include "AgentSpaceNotice/Notice/MemoryPressureLevel.h"
+#include "AgentSpaceNotice/Probes/MemoryPressureLevel.h"
 
 /// One look at the machine's memory. What could not be read is absent.
 struct MemoryReading {
