@@ -8,42 +8,38 @@ namespace {
 
 std::string deletedText(const TrashPurgeResult& result, const TidewellCopy& copy) {
   const std::string size = inlineSizeText(result.purgedBytes(), result.isPurgedBytesLowerBound(), copy);
-  const size_t count = result.purged.size();
+  const std::int64_t count = std::ssize(result.purged);
   if (result.wasStopped)
     return copy.text("{1}개 가운데 {0}개, {2}를 지웠어요", "Deleted {} of {} items, {}", count,
                      result.requested.size(), size);
-  if (count == 1) return copy.text("1개, {}를 지웠어요", "Deleted 1 item, {}", size);
-  return copy.text("{}개, {}를 지웠어요", "Deleted {} items, {}", count, size);
+  return copy.text("{}개, {}를 지웠어요", {"Deleted 1 item, {1}", "Deleted {} items, {}"}, count, size);
 }
 
 std::string freeSpaceText(std::int64_t before, std::int64_t after, const TidewellCopy& copy) {
-  const std::string_view locale = rawValue(copy.language);
-  return copy.text("여유 공간 {} → {}", "Free space {} → {}", ByteSizeFormatter::format(before, locale),
-                   ByteSizeFormatter::format(after, locale));
+  return copy.text("여유 공간 {} → {}", "Free space {} → {}",
+                   ByteSizeFormatter::format(before, copy.locale()),
+                   ByteSizeFormatter::format(after, copy.locale()));
 }
 
-std::string leftAloneText(size_t count, const TidewellCopy& copy) {
-  if (count == 1)
-    return copy.text("이미 없거나 바뀐 것 1개는 건드리지 않았어요.",
-                     "Left 1 item alone: already gone or changed.");
-  return copy.text("이미 없거나 바뀐 것 {}개는 건드리지 않았어요.",
-                   "Left {} items alone: already gone or changed.", count);
+std::string leftAloneText(std::int64_t count, const TidewellCopy& copy) {
+  return copy.text(
+      "이미 없거나 바뀐 것 {}개는 건드리지 않았어요.",
+      {"Left 1 item alone: already gone or changed.", "Left {} items alone: already gone or changed."},
+      count);
 }
 
 std::string failedText(std::int64_t count, const TidewellCopy& copy) {
-  if (count == 1)
-    return copy.text("1개는 지우지 못했어요. 일부만 지워졌을 수 있어요.",
-                     "Couldn't delete 1 item. It may be partly deleted.");
   return copy.text("{}개는 지우지 못했어요. 일부만 지워졌을 수 있어요.",
-                   "Couldn't delete {} items. Some may be partly deleted.", count);
+                   {"Couldn't delete 1 item. It may be partly deleted.",
+                    "Couldn't delete {} items. Some may be partly deleted."},
+                   count);
 }
 
 std::string movedDuringRemovalText(std::int64_t count, const TidewellCopy& copy) {
-  if (count == 1)
-    return copy.text("1개는 지우는 중 옮겨져서 그만뒀어요. 일부만 지워졌을 수 있어요.",
-                     "Stopped deleting 1 item because it was moved. It may be partly deleted.");
   return copy.text("{}개는 지우는 중 옮겨져서 그만뒀어요. 일부만 지워졌을 수 있어요.",
-                   "Stopped deleting {} items because they were moved. Some may be partly deleted.", count);
+                   {"Stopped deleting 1 item because it was moved. It may be partly deleted.",
+                    "Stopped deleting {} items because they were moved. Some may be partly deleted."},
+                   count);
 }
 
 }  // namespace
@@ -63,7 +59,7 @@ MacTrashResultLines MacTrashResultLines::of(const MacTrashPurgeOutcome& outcome,
     lines.spaceLimit =
         copy.text("실제로 생긴 공간은 지운 크기보다 작을 수 있어요(APFS 스냅숏, 나눠 쓰는 블록).",
                   "Space actually freed can be less than the size deleted (APFS snapshots, shared blocks).");
-  if (!result.leftAlone.empty()) lines.leftAlone = leftAloneText(result.leftAlone.size(), copy);
+  if (!result.leftAlone.empty()) lines.leftAlone = leftAloneText(std::ssize(result.leftAlone), copy);
   if (const auto count = failures(std::nullopt)) lines.failed = failedText(count, copy);
   if (const auto count = failures(TrashRemovalInterruption::movedDuringRemoval))
     lines.movedDuringRemoval = movedDuringRemovalText(count, copy);

@@ -52,6 +52,40 @@ std::string joinedCheckLine(const std::optional<std::string>& lead, std::string_
   return line;
 }
 
+std::string boundedSizeText(std::int64_t bytes, MacCheckBound bound, const TidewellCopy& copy) {
+  const std::string size = ByteSizeFormatter::format(bytes, copy.locale());
+  switch (bound) {
+    case MacCheckBound::exact:
+      return size;
+    case MacCheckBound::lowerBound:
+      return copy.text("최소 {}", "At least {}", size);
+    case MacCheckBound::upperBound:
+      return copy.text("최대 {}", "Up to {}", size);
+  }
+  return size;
+}
+
+std::string selectAllText(std::string_view groupName, MacCheckRowSelection selection,
+                          const TidewellCopy& copy) {
+  const bool isAll = selection == MacCheckRowSelection::all;
+  if (copy.language == AppLanguage::korean)
+    return fmt::format("{} {}", groupName, isAll ? "전체 선택 해제" : "전체 선택");
+  const std::string action = translateCopy(isAll ? "Deselect all in" : "Select all in", copy.language);
+  return fmt::format("{} {}", action, groupName);
+}
+
+std::string selectionText(MacCheckRowSelection selection, const TidewellCopy& copy) {
+  switch (selection) {
+    case MacCheckRowSelection::none:
+      return copy.text("선택 안 됨", "Not selected");
+    case MacCheckRowSelection::some:
+      return copy.text("일부 선택됨", "Partially selected");
+    case MacCheckRowSelection::all:
+      return copy.text("전체 선택됨", "All selected");
+  }
+  return {};
+}
+
 std::string usageText(std::string_view used, std::string_view total, const TidewellCopy& copy) {
   return copy.text("{1} 중 {0} 사용 중", "{} of {} used", used, total);
 }

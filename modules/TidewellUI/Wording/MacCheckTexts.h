@@ -6,7 +6,7 @@
 #include <string_view>
 #include <vector>
 
-#include "TidewellUI/Wording/MacCheckBundle.h"
+#include "TidewellUI/Wording/MacCheckBundleRow.h"
 #include "TidewellUI/Wording/MacCheckCandidateNoteKind.h"
 #include "TidewellUI/Wording/MacCleanStage.h"
 #include "TidewellUI/Wording/TidewellCopy.h"
@@ -22,6 +22,14 @@ std::string bundleNote(MacCheckBundle bundle, const TidewellCopy& copy);
 /// One line to be read out: "lead value, part, part", with the commas of the language.
 std::string joinedCheckLine(const std::optional<std::string>& lead, std::string_view value,
                             const std::vector<std::string>& parts, const TidewellCopy& copy);
+
+/// A size with what is known of it: "At least 2 GB".
+std::string boundedSizeText(std::int64_t bytes, MacCheckBound bound, const TidewellCopy& copy);
+
+/// What pressing the box of a whole group does, and how much of the group is chosen.
+std::string selectAllText(std::string_view groupName, MacCheckRowSelection selection,
+                          const TidewellCopy& copy);
+std::string selectionText(MacCheckRowSelection selection, const TidewellCopy& copy);
 
 std::string usageText(std::string_view used, std::string_view total, const TidewellCopy& copy);
 std::string usageChangeText(std::string_view used, std::string_view total, std::string_view previous,

@@ -24,6 +24,16 @@ TEST(MacCheckTexts, FollowsTheCountAndTheBound) {
   EXPECT_EQ(recentlyChangedHiddenText(2, {AppLanguage::korean}), "최근 하루 안에 바뀐 2개는 목록에 없어요.");
   EXPECT_EQ(moveToTrashTitle("2 GB", true, {AppLanguage::english}), "Move at least 2 GB to Trash");
   EXPECT_EQ(agentLineText({}, true, {AppLanguage::english}), "See what agents left");
+  EXPECT_EQ(boundedSizeText(1 << 30, MacCheckBound::exact, {AppLanguage::german}), "1 GB");
+  EXPECT_EQ(boundedSizeText(1 << 30, MacCheckBound::lowerBound, {AppLanguage::english}), "At least 1 GB");
+  EXPECT_EQ(boundedSizeText(1 << 30, MacCheckBound::upperBound, {AppLanguage::korean}), "최대 1GB");
+}
+
+TEST(MacCheckTexts, SaysWhatTheBoxOfAGroupDoes) {
+  using enum MacCheckRowSelection;
+  EXPECT_EQ(selectAllText("Caches", some, {AppLanguage::english}), "Select all in Caches");
+  EXPECT_EQ(selectAllText("Caches", all, {AppLanguage::english}), "Deselect all in Caches");
+  EXPECT_EQ(selectAllText("캐시", none, {AppLanguage::korean}), "캐시 전체 선택");
 }
 
 // One changed letter in an English text, and six languages fall back to it.
@@ -43,6 +53,9 @@ TEST(MacCheckTexts, AreFoundInEveryLanguage) {
       for (const auto text : {bundleTitle, bundleNote}) all.push_back(text(bundle, copy));
     for (const auto kind : allCases<MacCheckCandidateNoteKind>())
       all.push_back(candidateNoteText(kind, copy));
+    for (const auto selection : allCases<MacCheckRowSelection>())
+      for (const auto text : {selectionText(selection, copy), selectAllText("", selection, copy)})
+        all.push_back(text);
     for (const auto stage : allCases<MacCleanStage>())
       if (const auto line = stageLine(stage, copy)) all.push_back(*line);
     return all;
