@@ -53,9 +53,10 @@ TEST(MacCheckTexts, AreFoundInEveryLanguage) {
       for (const auto text : {bundleTitle, bundleNote}) all.push_back(text(bundle, copy));
     for (const auto kind : allCases<MacCheckCandidateNoteKind>())
       all.push_back(candidateNoteText(kind, copy));
-    for (const auto selection : allCases<MacCheckRowSelection>())
-      for (const auto text : {selectionText(selection, copy), selectAllText("", selection, copy)})
-        all.push_back(text);
+    for (const auto selection : allCases<MacCheckRowSelection>()) {
+      all.push_back(selectionText(selection, copy));
+      all.push_back(selectAllText("", selection, copy));
+    }
     for (const auto stage : allCases<MacCleanStage>())
       if (const auto line = stageLine(stage, copy)) all.push_back(*line);
     return all;

@@ -1,0 +1,25 @@
+#include "TidewellUI/Check/MacCheckBundleConfirmationLine.h"
+
+#include <map>
+
+#include "TidewellUI/Check/MacCheckCandidates.h"
+
+std::vector<MacCheckBundleConfirmationLine> MacCheckBundleConfirmationLine::lines(
+    const std::vector<CleanupCandidate>& moved, const ScanReport& report) {
+  std::map<MacCheckBundle, MacCheckBundleConfirmationLine> lines;
+  for (const CleanupCandidate& candidate : moved) {
+    const auto bundle = checkBundle(candidate);
+    if (!bundle) return {};
+    const bool isLowerBound = report.isSizeLowerBound(candidate);
+    auto& line = lines[*bundle];
+    line.bundle = *bundle;
+    line.bytes = saturatingSum(line.bytes, candidate.sizeBytes);
+    line.isLowerBound |= isLowerBound;
+    line.includesChangedToday |= !isInUse(candidate) && hasChangedToday(candidate, report.scannedAt);
+    line.includesUnreadOrUnknownAge |=
+        !candidate.isSelectedByDefault && (isLowerBound || !candidate.lastModified);
+  }
+  std::vector<MacCheckBundleConfirmationLine> inOrder;
+  for (const auto& [bundle, line] : lines) inOrder.push_back(line);
+  return inOrder;
+}
