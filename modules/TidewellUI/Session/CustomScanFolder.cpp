@@ -10,9 +10,9 @@
 std::string CustomScanFolderError::message() const {
   switch (kind) {
     case notDirectory:
-      return "Selected item is not an accessible folder: " + path.bytes();
+      return "Selected item is not an accessible folder: " + path.display();
     case unsafeRoot:
-      return "Selected folder is too broad or protected for cleanup scanning: " + path.bytes();
+      return "Selected folder is too broad or protected for cleanup scanning: " + path.display();
     case holdsDeviceFiles:
       return "Device backup and update folders can’t be added as custom folders.";
     case unreachable:
@@ -35,7 +35,7 @@ std::expected<CustomScanFolder, CustomScanFolderError> CustomScanFolder::of(cons
   auto bookmark = Bookmark::remember(path);
   if (!bookmark) return std::unexpected(CustomScanFolderError{unreachable, path, bookmark.error()});
   return CustomScanFolder{.id = Uuid::random(),
-                          .displayName = std::string(path.name()),
+                          .displayName = Path(std::string(path.name())).display(),
                           .fallbackPath = path.bytes(),
                           .bookmarkData = *std::move(bookmark),
                           .createdAt = Date::now()};

@@ -24,9 +24,9 @@ bool isReallyHomeOrLibrary(const Path& folder, const Path& currentHome) {
 std::string HomeAccessBookmarkError::message() const {
   switch (kind) {
     case notDirectory:
-      return "Selected item is not a folder: " + path.bytes();
+      return "Selected item is not a folder: " + path.display();
     case notCurrentUserHome:
-      return "Select your current home folder or its Library folder only: " + path.bytes();
+      return "Select your current home folder or its Library folder only: " + path.display();
     case unreachable:
       return cause.message();
   }
