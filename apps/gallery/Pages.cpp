@@ -5,6 +5,7 @@ std::vector<Sample> pages() {
       {"Colours", colorsPage},    {"Texts", textsPage},       {"Buttons", buttonsPage},
       {"Lists", listsPage},       {"Controls", controlsPage}, {"Panels", panelsPage},
       {"Pictures", picturesPage}, {"Check", checkPage},       {"Settings", settingsPage}};
-  // Each room's own: all.append_range(trashSamples());
+  // Each room has its own, such as trashSamples().
+
   return all;
 }

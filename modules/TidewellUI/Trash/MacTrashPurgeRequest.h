@@ -1,13 +1,16 @@
 #pragma once
 
 #include "CleanerCore/Model/TrashPurgeResult.h"
+#include "CleanerCore/Trash/TrashContents.h"
 #include "foundation/Uuid.h"
 
 /// What the user wants deleted from the Trash.
 struct MacTrashPurgeRequest {
   Uuid id = {};
   TrashPurgeScope scope = {};
-  std::vector<TrashItem> items = {};   ///< In the order in which they are deleted.
+  std::vector<TrashItem> items = {};  ///< In the order in which they are deleted.
+  /// That of the home folder's Trash when the items were measured: another one stays as it is.
+  std::optional<TrashRootIdentity> trashRootIdentity = {};
   std::int64_t deviceBackupCount = 0;  ///< Backups of phones and tablets among them.
 
   bool operator==(const MacTrashPurgeRequest&) const = default;

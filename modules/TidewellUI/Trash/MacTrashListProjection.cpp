@@ -1,0 +1,90 @@
+#include "TidewellUI/Trash/MacTrashListProjection.h"
+
+#include <algorithm>
+#include <ranges>
+
+#include "text/Collation.h"
+
+namespace {
+
+/// A row with what decides its place in the list.
+struct Placed {
+  MacTrashListRow row;
+  std::optional<Date> movedAt = {};
+  size_t position = 0;  ///< From the end of its move.
+};
+
+std::vector<Placed> rowsOf(const std::optional<CleanResult>& result, MacTrashMoveOrigin origin,
+                           const std::map<std::string, Date>& moveDates,
+                           const MacTrashMovedByYouList& movedByYou) {
+  std::vector<Placed> rows;
+  if (!result) return rows;
+  size_t position = 0;
+  for (const CleanedItem& item : result->cleanedItems | std::views::reverse) {
+    const size_t own = position++;
+    if (!item.isRestoreAuthorized()) continue;
+    const std::string key =
+        TrashItem{.url = *item.destinationURL, .identity = *item.restoreSourceIdentity}.key();
+    const auto inTrash = movedByYou.items.find(key);
+    if (inTrash == movedByYou.items.end()) continue;
+    const auto movedAt = moveDates.find(key);
+    rows.push_back({.row = {.id = key,
+                            .name = std::string(item.candidate.url.name()),
+                            .category = item.candidate.category,
+                            .originalPath = item.candidate.url,
+                            .bytes = inTrash->second.sizeBytes,
+                            .isLowerBound = inTrash->second.isSizeLowerBound,
+                            .origin = origin,
+                            .candidateID = item.candidate.id,
+                            .destinationURL = inTrash->second.url},
+                    .movedAt = movedAt == moveDates.end() ? std::nullopt : std::optional(movedAt->second),
+                    .position = own});
+  }
+  return rows;
+}
+
+}  // namespace
+
+std::string MacTrashListRow::displayName(const TidewellCopy& copy) const {
+  return category == CleanupCategory::deviceBackups ? copy.categoryName(category) : name;
+}
+
+Path MacTrashListRow::displayPath() const {
+  return category == CleanupCategory::deviceBackups ? originalPath.parent() : originalPath;
+}
+
+MacTrashListProjection MacTrashListProjection::of(const std::optional<CleanResult>& cleanup,
+                                                  const std::optional<CleanResult>& insights,
+                                                  const ManualTrashLedgerLoad& ledger,
+                                                  const MacTrashMovedByYouList& movedByYou) {
+  std::map<std::string, Date> moveDates;
+  if (ledger)
+    for (const ManualTrashLedgerEntry& entry : *ledger)
+      moveDates.emplace(entry.trashItem().key(), entry.movedAt);
+
+  std::vector<Placed> rows = rowsOf(cleanup, MacTrashMoveOrigin::cleanup, moveDates, movedByYou);
+  std::ranges::move(rowsOf(insights, MacTrashMoveOrigin::insights, moveDates, movedByYou),
+                    std::back_inserter(rows));
+  std::ranges::stable_sort(rows, [names = Collation::likeFileManager("")](const Placed& a, const Placed& b) {
+    // Without a date, it comes last.
+    if (a.movedAt != b.movedAt) return a.movedAt > b.movedAt;
+    if (a.position != b.position) return a.position < b.position;
+    return names(a.row.name, b.row.name);
+  });
+
+  MacTrashListProjection projection = {.unconfirmedCount = movedByYou.unconfirmedCount};
+  std::set<std::string> listed;
+  for (Placed& placed : rows)
+    if (listed.insert(placed.row.id).second) projection.thisRunRows.push_back(std::move(placed.row));
+
+  MacTrashEarlierSummary earlier;
+  for (const auto& [key, item] : movedByYou.items) {
+    if (listed.contains(key)) continue;
+    ++earlier.count;
+    earlier.bytes = saturatingSum(earlier.bytes, item.sizeBytes);
+    earlier.isLowerBound |= item.isSizeLowerBound;
+  }
+  if (earlier.count > 0) projection.earlier = earlier;
+  projection.showsRestoreLimitLine = projection.earlier.has_value();
+  return projection;
+}

@@ -1,0 +1,229 @@
+#include "TidewellUI/Trash/MacTrashModel.h"
+
+#include "CleanerCore/Trash/TrashContentsMeasurer.h"
+#include "CleanerCore/Trash/TrashPurgeRun.h"
+#include "foundation/Trash.h"
+
+struct MacTrashModel::Measurement {
+  ManualTrashLedgerLoad ledger;
+  TrashContentsReading contents;
+  MacTrashMovedByYouList movedByYou = {};
+  std::vector<std::string> goneKeys = {};
+};
+
+namespace {
+
+using Entries = ManualTrashLedger::Entries;
+
+/// The ledger with what it doesn't know of the things that were moved since the program started.
+Entries withItemsOfThisRun(const Entries& ledger, const std::vector<CleanedItem>& items) {
+  std::set<std::string> known;
+  for (const ManualTrashLedgerEntry& entry : ledger) known.insert(entry.trashItem().key());
+  Entries moved =
+      ManualTrashLedger::entries({.cleanedItems = items}, CleanupAuditSource::cleanupDashboard, Date::now());
+  std::erase_if(moved,
+                [&](const ManualTrashLedgerEntry& entry) { return known.contains(entry.trashItem().key()); });
+  return ManualTrashLedger::appending(std::move(moved), ledger);
+}
+
+MacTrashSizeState sizeOf(const MacTrashMovedByYouList& list) {
+  MacTrashSizeState size = {.kind = MacTrashSizeState::measured, .itemCount = std::ssize(list.items)};
+  for (const auto& [key, item] : list.items) {
+    size.bytes = saturatingSum(size.bytes, item.sizeBytes);
+    size.isLowerBound |= item.isSizeLowerBound;
+  }
+  return size;
+}
+
+bool isDeviceBackup(std::string_view category) {
+  return category == rawValue(CleanupCategory::deviceBackups);
+}
+
+}  // namespace
+
+void MacTrashModel::refresh(std::vector<CleanedItem> thisRunItems) {
+  thisRunItems_ = std::move(thisRunItems);
+  movedByYou = {.kind = MacTrashSizeState::measuring};
+  wholeTrash = {.kind = MacTrashSizeState::measuring};
+  measuring_.start([dependencies = dependencies_, items = thisRunItems_,
+                    remains = remains_] { return measure(dependencies, items, remains); },
+                   [this](Measurement measured) { apply(std::move(measured)); });
+}
+
+void MacTrashModel::cancelRefresh() {
+  measuring_.cancel();
+  for (Published<MacTrashSizeState>* size : {&movedByYou, &wholeTrash})
+    if ((*size)->kind == MacTrashSizeState::measuring) *size = {};
+}
+
+bool MacTrashModel::isTrashReadable() {
+  const Path probe = Trash::ofHome().folder() / ("Tidewell-read-check-" + Uuid::random().text());
+  return TrashContentsMeasurer::presence(std::vector{probe})[probe] != TrashItemPresence::unknown;
+}
+
+MacTrashModel::Measurement MacTrashModel::measure(const Dependencies& dependencies,
+                                                  const std::vector<CleanedItem>& thisRunItems,
+                                                  const Remains& remains) {
+  const auto& store = dependencies.ledgerStore;
+  // A missing folder reads like one that is locked, but it is just an empty Trash.
+  static_cast<void>(Trash::ofHome().ensure());
+  Measurement measured = {.ledger = store ? store->load() : std::nullopt,
+                          .contents = TrashContentsMeasurer().measure()};
+  if (!measured.contents) return measured;
+
+  const Entries ledger = measured.ledger.value_or(Entries());
+  Entries entries = withItemsOfThisRun(ledger, thisRunItems);
+  std::map<Path, FileResourceIdentity> places;
+  for (ManualTrashLedgerEntry& entry : entries) {
+    if (const auto rest = remains.find(entry.trashItem().key()); rest != remains.end())
+      entry = entry.withRemainingIdentity(rest->second);
+    places[Path(entry.trashPath)] = entry.identity;
+  }
+  const auto presence = TrashContentsMeasurer::presence(places);
+
+  std::vector<TrashItem> gone;
+  for (const ManualTrashLedgerEntry& entry : entries) {
+    const TrashItem item = entry.trashItem();
+    const auto answer = presence.find(item.url);
+    if (answer == presence.end() || answer->second == TrashItemPresence::unknown) {
+      ++measured.movedByYou.unconfirmedCount;
+    } else if (answer->second == TrashItemPresence::gone) {
+      measured.goneKeys.push_back(item.key());
+      gone.push_back(item);
+    } else {
+      measured.movedByYou.items.emplace(item.key(), item);
+      measured.movedByYou.deviceBackupCount += isDeviceBackup(entry.categoryRawValue);
+    }
+  }
+  // Without an identity nobody can say which item in the Trash it is.
+  measured.movedByYou.unconfirmedCount += std::ranges::count_if(thisRunItems, [](const CleanedItem& item) {
+    return item.wasMovedToTrash() && !item.restoreSourceIdentity;
+  });
+  if (store && measured.ledger && !gone.empty()) ManualTrashLedgerRecorder(*store).forget(gone);
+  return measured;
+}
+
+void MacTrashModel::apply(Measurement measured) {
+  for (const std::string& key : measured.goneKeys) remains_.erase(key);
+  ledger = std::move(measured.ledger);
+  movedByYouList = std::move(measured.movedByYou);
+  contents_ = std::move(measured.contents);
+  if (!contents_) {
+    movedByYou = {.kind = MacTrashSizeState::unreadable};
+    wholeTrash = {.kind = MacTrashSizeState::unreadable};
+    return;
+  }
+  movedByYou = sizeOf(*movedByYouList);
+  wholeTrash = {.kind = MacTrashSizeState::measured,
+                .itemCount = std::ssize(contents_->items),
+                .bytes = contents_->totalBytes(),
+                .isLowerBound = contents_->isTotalLowerBound()};
+}
+
+std::optional<MacTrashPurgeRequest> MacTrashModel::purgeRequest(const std::vector<CleanedItem>& batch) const {
+  MacTrashPurgeRequest request = {.id = Uuid::random(), .scope = TrashPurgeScope::itemsMovedFromApp};
+  std::set<std::string> asked;
+  for (const CleanedItem& item : batch) {
+    if (!item.isRestoreAuthorized()) continue;
+    const std::string key =
+        TrashItem{.url = *item.destinationURL, .identity = *item.restoreSourceIdentity}.key();
+    const auto found = movedByYouList->items.find(key);
+    if (found == movedByYouList->items.end() || !asked.insert(key).second) continue;
+    request.items.push_back(found->second);
+    request.deviceBackupCount += item.candidate.category == CleanupCategory::deviceBackups;
+  }
+  if (request.items.empty()) return std::nullopt;
+  if (contents_) request.trashRootIdentity = contents_->rootIdentity;
+  return request;
+}
+
+std::optional<MacTrashPurgeRequest> MacTrashModel::movedByYouPurgeRequest() const {
+  if (movedByYou->kind != MacTrashSizeState::measured || movedByYouList->items.empty()) return std::nullopt;
+  MacTrashPurgeRequest request = {.id = Uuid::random(),
+                                  .scope = TrashPurgeScope::itemsMovedFromApp,
+                                  .trashRootIdentity = contents_->rootIdentity,
+                                  .deviceBackupCount = movedByYouList->deviceBackupCount};
+  for (const auto& [key, item] : movedByYouList->items) request.items.push_back(item);
+  std::ranges::sort(request.items, {}, &TrashItem::url);
+  return request;
+}
+
+std::optional<MacTrashPurgeRequest> MacTrashModel::wholeTrashPurgeRequest() const {
+  if (wholeTrash->kind != MacTrashSizeState::measured || contents_->items.empty()) return std::nullopt;
+  return MacTrashPurgeRequest{.id = Uuid::random(),
+                              .scope = TrashPurgeScope::wholeTrash,
+                              .items = contents_->items,
+                              .trashRootIdentity = contents_->rootIdentity};
+}
+
+std::optional<MacTrashPurgeRefusal> MacTrashModel::purgeRefusal(const MacTrashPurgeRequest& request) const {
+  if (isRunInProgress()) return MacTrashPurgeRefusal::alreadyPurging;
+  if (dependencies_.isOtherWorkBusy() || isAutoCleanRunning()) return MacTrashPurgeRefusal::otherWorkBusy;
+  if (request.items.empty()) return MacTrashPurgeRefusal::nothingToDelete;
+  return std::nullopt;
+}
+
+void MacTrashModel::startPurge(MacTrashPurgeRequest request) {
+  if (const auto refusal = purgeRefusal(request)) {
+    purge = *refusal;
+    return;
+  }
+  measuring_.cancel();  // Its result would be out of date. The one after the deletion takes its place.
+  stopFlag_ = std::make_shared<std::atomic<bool>>(false);
+  const MacTrashPurging start = {request.id, request.scope, 0, std::ssize(request.items)};
+  purge = start;
+  purging_.start<std::int64_t>(
+      [request = std::move(request), dependencies = dependencies_, stop = stopFlag_](const auto& report) {
+        return run(
+            request, dependencies, [stop] { return stop->load(); }, report);
+      },
+      [this, start](std::int64_t done) {
+        MacTrashPurging progress = start;
+        progress.done = done;
+        purge = progress;
+      },
+      [this](MacTrashPurgeOutcome outcome) { finish(std::move(outcome)); });
+}
+
+void MacTrashModel::stopPurge() {
+  if (stopFlag_) *stopFlag_ = true;
+}
+
+MacTrashPurgeOutcome MacTrashModel::run(const MacTrashPurgeRequest& request, const Dependencies& dependencies,
+                                        const std::function<bool()>& isStopRequested,
+                                        const std::function<void(std::int64_t)>& report) {
+  using enum TrashedItemPurger::SymbolicLinkHandling;
+  MacTrashPurgeOutcome outcome = {.requestID = request.id, .scope = request.scope};
+  const auto freeBefore = dependencies.immediatelyFreeBytes();
+  dependencies.runGuard.runProtected([&] {
+    const auto shouldStop = [&] { return dependencies.runGuard.isStopRequested() || isStopRequested(); };
+    const TrashedItemPurger purger(request.scope == TrashPurgeScope::wholeTrash ? removeLinkItself : refuse,
+                                   request.trashRootIdentity);
+    outcome.result =
+        TrashPurgeRun{purger, shouldStop, [&](std::int64_t done, std::int64_t) { report(done); }}.run(
+            request.items);
+    const ManualTrashWorkRecorder recorder = {
+        dependencies.auditStore, dependencies.ledgerStore.transform([](const ManualTrashLedgerStore& store) {
+          return ManualTrashLedgerRecorder(store);
+        }),
+        CleanupAuditSource::cleanupDashboard};
+    const auto record = recorder.recordPurge(outcome.result, request.scope);
+    outcome.auditWriteFailed = record && !record->persistedEntries;
+  });
+  const auto freeAfter = dependencies.immediatelyFreeBytes();
+  if (freeBefore && freeAfter) {
+    outcome.freeBytesBefore = freeBefore;
+    outcome.freeBytesAfter = freeAfter;
+  }
+  return outcome;
+}
+
+void MacTrashModel::finish(MacTrashPurgeOutcome outcome) {
+  for (const std::vector<TrashItem>* settled : {&outcome.result.purged, &outcome.result.leftAlone})
+    for (const TrashItem& item : *settled) remains_.erase(item.key());
+  for (const TrashPurgeFailure& failure : outcome.result.failed)
+    if (failure.remainingIdentity) remains_[failure.item.key()] = *failure.remainingIdentity;
+  stopFlag_ = nullptr;
+  purge = std::move(outcome);
+  refresh(std::move(thisRunItems_));
+}

@@ -1,0 +1,89 @@
+#pragma once
+
+#include <atomic>
+#include <functional>
+#include <map>
+
+#include "CleanerCore/Trash/ManualTrashWorkRecorder.h"
+#include "CleanerCore/Trash/TrashContents.h"
+#include "TidewellUI/Quitting/MacAutoCleanRunGuard.h"
+#include "TidewellUI/Trash/MacTrashPurgeProgress.h"
+#include "TidewellUI/Trash/MacTrashPurgeRequest.h"
+#include "TidewellUI/Trash/MacTrashSizeState.h"
+#include "foundation/LatestWork.h"
+#include "foundation/Observable.h"
+
+/// What the user has moved to the Trash from here and what still lies there.
+struct MacTrashMovedByYouList {
+  std::map<std::string, TrashItem> items = {};  ///< By `TrashItem::key()`.
+  std::int64_t unconfirmedCount = 0;            ///< Nobody can tell now whether these are still there.
+  std::int64_t deviceBackupCount = 0;           ///< Backups of phones and tablets among the items.
+
+  bool operator==(const MacTrashMovedByYouList&) const = default;
+};
+
+/// The Trash as the screens know it: how much lies in it, what of that the user moved there from here, and
+/// how far a deletion is.
+///
+/// A deletion goes on to its end even when this object has gone, and stands in the history either way.
+class MacTrashModel : public Observable {
+ public:
+  struct Dependencies {
+    CleanupAuditStore auditStore;
+    std::optional<ManualTrashLedgerStore> ledgerStore;  ///< Absent when there is no place for one.
+    MacAutoCleanRunGuard runGuard;
+    std::function<std::optional<std::int64_t>()> immediatelyFreeBytes;  ///< Called from any thread.
+    /// Another model moves or restores things, or looks for them.
+    std::function<bool()> isOtherWorkBusy;
+  };
+  explicit MacTrashModel(Dependencies dependencies) : dependencies_(std::move(dependencies)) {}
+
+  Published<MacTrashSizeState> movedByYou{this}, wholeTrash{this};
+  Published<MacTrashPurgeProgress> purge{this};
+  /// As it was read for the last measurement, with what was gone by then.
+  Published<ManualTrashLedgerLoad> ledger{this};
+  Published<MacTrashMovedByYouList> movedByYouList{this};
+
+  /// Set by whoever runs the daily cleanup.
+  std::function<bool()> isAutoCleanRunning = [] { return false; };
+
+  /// Measures everything anew. `thisRunItems` were moved since the program started: they count even when the
+  /// ledger could not be written.
+  void refresh(std::vector<CleanedItem> thisRunItems);
+  void cancelRefresh();
+  /// Whether the home folder's Trash can be looked into. Waits for the disk.
+  static bool isTrashReadable();
+
+  // What to ask the user about; nothing when there is nothing to delete.
+  std::optional<MacTrashPurgeRequest> purgeRequest(const std::vector<CleanedItem>& batch) const;
+  std::optional<MacTrashPurgeRequest> movedByYouPurgeRequest() const;
+  std::optional<MacTrashPurgeRequest> wholeTrashPurgeRequest() const;
+
+  std::optional<MacTrashPurgeRefusal> purgeRefusal(const MacTrashPurgeRequest& request) const;
+  /// Deletes for good. Call it only after the user has agreed.
+  void startPurge(MacTrashPurgeRequest request);
+  /// Ends a deletion as soon as possible, also within a large folder.
+  void stopPurge();
+  bool isRunInProgress() const { return purging_.isRunning(); }
+
+  const MacAutoCleanRunGuard& runGuard() const { return dependencies_.runGuard; }
+
+ private:
+  /// What is left of items that could be deleted only in part, by key.
+  using Remains = std::map<std::string, FileResourceIdentity>;
+  struct Measurement;
+  static Measurement measure(const Dependencies& dependencies, const std::vector<CleanedItem>& thisRunItems,
+                             const Remains& remains);
+  void apply(Measurement measured);
+  static MacTrashPurgeOutcome run(const MacTrashPurgeRequest& request, const Dependencies& dependencies,
+                                  const std::function<bool()>& isStopRequested,
+                                  const std::function<void(std::int64_t)>& report);
+  void finish(MacTrashPurgeOutcome outcome);
+
+  const Dependencies dependencies_;
+  std::optional<TrashContents> contents_;
+  std::vector<CleanedItem> thisRunItems_;
+  Remains remains_;
+  std::shared_ptr<std::atomic<bool>> stopFlag_;
+  LatestWork measuring_{TaskPriority::utility}, purging_;
+};

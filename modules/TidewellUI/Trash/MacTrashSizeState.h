@@ -1,0 +1,21 @@
+#pragma once
+
+#include <cstdint>
+
+/// How large a part of the Trash is, as far as that is known.
+struct MacTrashSizeState {
+  enum class Kind {
+    measured,
+    notMeasured,
+    measuring,
+    unreadable,  ///< The Trash could not be read.
+  };
+  using enum Kind;
+
+  Kind kind = notMeasured;
+  std::int64_t itemCount = 0;
+  std::int64_t bytes = 0;
+  bool isLowerBound = false;  ///< It may be more than `bytes`.
+
+  bool operator==(const MacTrashSizeState&) const = default;
+};

@@ -1,0 +1,185 @@
+#include <filesystem>
+#include <gtest/gtest.h>
+
+#include "TidewellUI/Trash/MacTrashListProjection.h"
+#include "TidewellUI/Trash/MacTrashModel.h"
+#include "foundation/Trash.h"
+#include "testsupport/TestHome.h"
+
+namespace {
+
+namespace fs = std::filesystem;
+
+/// A home folder with the model of its Trash.
+class TrashModel : public testing::Test {
+ protected:
+  /// Moves a file to the Trash, as a cleanup does.
+  CleanedItem moveToTrash(const std::string& name, const std::string& content = "content") {
+    const Path file = home_.write(name, content);
+    const Path trashed = Trash::ofHome().moveIn(file).value();
+    CleanedItem item = {.candidate = CleanupCandidate::make({.url = file, .sizeBytes = 4096}),
+                        .destinationURL = trashed,
+                        .restoreSourceIdentity = FileResourceIdentity::of(trashed)};
+    recorder().recordMoves({.cleanedItems = {item}}, CleanupAuditSource::cleanupDashboard, Date::now());
+    return item;
+  }
+  ManualTrashLedgerRecorder recorder() const { return ManualTrashLedgerRecorder(store_); }
+
+  void refresh(const std::vector<CleanedItem>& items = {}) {
+    model_->refresh(items);
+    awaitMeasurement();
+  }
+  void awaitMeasurement() {
+    ASSERT_TRUE(
+        MainQueue::runUntil([&] { return model_->wholeTrash->kind != MacTrashSizeState::measuring; }));
+  }
+  MacTrashPurgeOutcome purge(const MacTrashPurgeRequest& request) {
+    model_->startPurge(request);
+    EXPECT_TRUE(MainQueue::runUntil([&] { return !model_->isRunInProgress(); }));
+    awaitMeasurement();
+    return std::get<MacTrashPurgeOutcome>(*model_->purge);
+  }
+
+  const TestHome home_;
+  const ManualTrashLedgerStore store_{home_ / "state"};
+  const CleanupAuditStore history_{home_ / "state/history.json"};
+  bool isOtherWorkBusy_ = false;
+  std::unique_ptr<MacTrashModel> model_ = std::make_unique<MacTrashModel>(
+      MacTrashModel::Dependencies{.auditStore = history_,
+                                  .ledgerStore = store_,
+                                  .runGuard = MacAutoCleanRunGuard([](bool) {}),
+                                  .immediatelyFreeBytes = [] { return 5000; },
+                                  .isOtherWorkBusy = [this] { return isOtherWorkBusy_; }});
+};
+
+}  // namespace
+
+TEST_F(TrashModel, TellsWhatTheUserMovedFromWhatOthersDid) {
+  refresh();
+  EXPECT_EQ(*model_->wholeTrash, (MacTrashSizeState{.kind = MacTrashSizeState::measured}))
+      << "a Trash that nobody has used yet is an empty one";
+  EXPECT_FALSE(model_->wholeTrashPurgeRequest());
+
+  moveToTrash("mine");
+  ASSERT_TRUE(Trash::ofHome().moveIn(home_.write("others")));
+  refresh();
+  EXPECT_EQ(model_->movedByYou->itemCount, 1);
+  EXPECT_EQ(model_->wholeTrash->itemCount, 2);
+  EXPECT_EQ(model_->movedByYouPurgeRequest()->items.size(), 1u);
+}
+
+TEST_F(TrashModel, NeverTakesALaterItemForTheOneThatHadItsName) {
+  const CleanedItem mine = moveToTrash("report");
+  const Path another = home_.write("report", "of somebody else");
+  ASSERT_GT(fs::remove_all(mine.destinationURL->bytes()), 0u);
+  Trash::ofHome().forget(*mine.destinationURL);
+  const Path others = Trash::ofHome().moveIn(another).value();
+  ASSERT_EQ(others, *mine.destinationURL) << "the name is used again";
+
+  refresh({mine});
+  EXPECT_EQ(model_->movedByYou->itemCount, 0);
+  EXPECT_FALSE(model_->purgeRequest({mine}));
+  EXPECT_FALSE(model_->movedByYouPurgeRequest());
+  EXPECT_TRUE(store_.load()->empty()) << "what has gone leaves the ledger";
+  const auto list = MacTrashListProjection::of(CleanResult{.cleanedItems = {mine}}, {}, *model_->ledger,
+                                               *model_->movedByYouList);
+  EXPECT_TRUE(list.thisRunRows.empty()) << "and nobody can put the other one back in its place";
+}
+
+TEST_F(TrashModel, DeletesWhatWasAskedForAndNothingElse) {
+  const CleanedItem first = moveToTrash("first"), second = moveToTrash("second");
+  refresh({first, second});
+  const auto request = model_->purgeRequest({first, first});
+  ASSERT_TRUE(request);
+  const MacTrashPurgeOutcome outcome = purge(*request);
+  EXPECT_EQ(outcome.requestID, request->id);
+  EXPECT_EQ(outcome.result.purged.size(), 1u);
+  EXPECT_EQ(outcome.freeBytesBefore, 5000);
+  EXPECT_FALSE(outcome.auditWriteFailed);
+  EXPECT_FALSE(FileStatus::of(*first.destinationURL));
+  EXPECT_TRUE(FileStatus::of(*second.destinationURL));
+
+  EXPECT_EQ(model_->wholeTrash->itemCount, 1) << "measured anew by itself";
+  EXPECT_EQ(store_.load()->size(), 1u);
+  EXPECT_EQ(history_.loadEntries().front().trigger, CleanupAuditTrigger::manualTrashPurge);
+}
+
+TEST_F(TrashModel, LeavesAloneWhatSomebodyElseEmptiedMeanwhile) {
+  const CleanedItem item = moveToTrash("item");
+  refresh({item});
+  const auto request = model_->wholeTrashPurgeRequest();
+  ASSERT_GT(fs::remove_all(item.destinationURL->bytes()), 0u);
+  const MacTrashPurgeOutcome outcome = purge(*request);
+  EXPECT_EQ(outcome.result.leftAlone.size(), 1u);
+  EXPECT_EQ(model_->wholeTrash->itemCount, 0) << "no old size stays on the page";
+  EXPECT_TRUE(store_.load()->empty());
+}
+
+TEST_F(TrashModel, RefusesWhatCannotBeStartedNow) {
+  const CleanedItem item = moveToTrash("item");
+  refresh({item});
+  const MacTrashPurgeRequest request = *model_->wholeTrashPurgeRequest();
+  const auto refusal = [&](const MacTrashPurgeRequest& wish) {
+    model_->startPurge(wish);
+    return std::get<MacTrashPurgeRefusal>(*model_->purge);
+  };
+  EXPECT_EQ(refusal({}), MacTrashPurgeRefusal::nothingToDelete);
+  isOtherWorkBusy_ = true;
+  EXPECT_EQ(refusal(request), MacTrashPurgeRefusal::otherWorkBusy);
+  isOtherWorkBusy_ = false;
+  model_->isAutoCleanRunning = [] { return true; };
+  EXPECT_EQ(refusal(request), MacTrashPurgeRefusal::otherWorkBusy);
+  model_->isAutoCleanRunning = [] { return false; };
+
+  model_->startPurge(request);
+  EXPECT_EQ(refusal(request), MacTrashPurgeRefusal::alreadyPurging);
+  ASSERT_TRUE(MainQueue::runUntil([&] { return !model_->isRunInProgress(); }));
+  EXPECT_EQ(std::get<MacTrashPurgeOutcome>(*model_->purge).result.purged.size(), 1u);
+  awaitMeasurement();
+}
+
+TEST_F(TrashModel, AStopBeforeTheFirstItemLeavesNoRecord) {
+  refresh({moveToTrash("item")});
+  model_->runGuard().requestStop();
+  const MacTrashPurgeOutcome outcome = purge(*model_->wholeTrashPurgeRequest());
+  EXPECT_TRUE(outcome.result.wasStopped);
+  EXPECT_FALSE(outcome.auditWriteFailed);
+  EXPECT_TRUE(history_.loadEntries().empty());
+  EXPECT_EQ(model_->wholeTrash->itemCount, 1);
+}
+
+TEST_F(TrashModel, GoesOnWithADeletionWhenThePageHasGone) {
+  const CleanedItem item = moveToTrash("item");
+  refresh({item});
+  model_->startPurge(*model_->wholeTrashPurgeRequest());
+  model_.reset();
+  ASSERT_TRUE(MainQueue::runUntil([&] { return history_.loadEntries().size() == 1; }));
+  EXPECT_FALSE(FileStatus::of(*item.destinationURL));
+}
+
+TEST_F(TrashModel, CountsThisRunsItemsWithoutALedger) {
+  const CleanedItem item = moveToTrash("item");
+  ASSERT_GT(fs::remove_all(store_.directory.bytes()), 0u);
+  refresh({item});
+  EXPECT_EQ(model_->movedByYou->itemCount, 1);
+  CleanedItem unknown = item;
+  unknown.restoreSourceIdentity = {};
+  refresh({unknown});
+  EXPECT_EQ(model_->movedByYouList->unconfirmedCount, 1);
+}
+
+TEST_F(TrashModel, ListsTheLatestFirstAndSumsUpWhatIsOlder) {
+  const CleanedItem old = moveToTrash("old"), file10 = moveToTrash("file10"), file9 = moveToTrash("file9");
+  refresh({file10, file9});
+  const CleanResult cleaned = {.cleanedItems = {file10}}, insights = {.cleanedItems = {file9, file10}};
+  const auto names = [&](const ManualTrashLedgerLoad& ledger) {
+    const auto list = MacTrashListProjection::of(cleaned, insights, ledger, *model_->movedByYouList);
+    EXPECT_EQ(list.earlier->count, 1);
+    EXPECT_TRUE(list.showsRestoreLimitLine);
+    std::string joined;
+    for (const MacTrashListRow& row : list.thisRunRows) joined += row.name + " ";
+    return joined;
+  };
+  EXPECT_EQ(names(*model_->ledger), "file9 file10 ") << "by the ledger's dates";
+  EXPECT_EQ(names(std::nullopt), "file10 file9 ") << "else by their place in the move";
+}
