@@ -68,15 +68,15 @@ AutoCleanRunSummary AutoCleanRun::perform() {
     runLog.error(fmt::format("auto-clean leftover tally could not be recorded; {}", stoppedFurtherWork));
     isStopped_ = true;
   }
-  std::vector<KnownWorkingFolder> folders;
   update("refresh working folders", stoppedFurtherWork, [&](AutoCleanState& state) {
-    state.workingFolders = folders = runner_.mergedWorkingFolders(state.workingFolders);
+    state.workingFolders = runner_.mergedWorkingFolders(state.workingFolders);
     return true;
   });
   if (!isStopped_ && !shouldStop_()) {
-    if (const auto pruned = runner_.dropGoneEntries(); !pruned)
-      stopAfter("prune ledger", stoppedFurtherWork, pruned.error());
-    cleanTargets(runner_.search(config_, folders, config_.staleBefore(startedAt_)));
+    if (const auto followed = runner_.followUserInTrash(); !followed)
+      stopAfter("prune ledger", stoppedFurtherWork, followed.error());
+    if (const auto state = store_.loadState())
+      cleanTargets(runner_.search(config_, *state, config_.staleBefore(startedAt_)));
   }
   if (!cleaned_.cleanedItems.empty() || !cleaned_.failedItems.empty()) history_.record(cleanEntry());
   purgeTrash();
@@ -133,10 +133,8 @@ bool AutoCleanRun::clean(const AutoCleanTarget& target) {
            if (!replaceTally(state.pendingCleanAudit, cleanTally(), isNothingDone)) return false;
            // Whoever turned cleanup off meanwhile wants nothing emptied.
            const bool isLeftToUser = !currentConfig();
-           for (TrashLedgerEntry& entry : moved) {
-             entry.isLeftToUser = isLeftToUser;
-             state.ledger.push_back(std::move(entry));
-           }
+           for (TrashLedgerEntry& entry : moved) entry.isLeftToUser = isLeftToUser;
+           state.ledger = TrashLedger::appending(std::move(moved), std::move(state.ledger));
            return true;
          });
   return true;
@@ -207,7 +205,12 @@ void AutoCleanRun::purgeTrash() {
   }
   for (const TrashLedgerEntry& entry : due) {
     if (!mayPurge()) break;
-    if (isStillToBePurged(entry)) purge(entry);
+    if (!isStillToBePurged(entry)) continue;
+    if (TrashLedger::isOutdated(entry)) {
+      settled_.insert(entry.id);
+    } else {
+      purge(entry);
+    }
   }
   if (!isEmpty(purged_)) history_.record(CleanupAuditEntry::ofAutoCleanPurge(purged_, {}));
   for (const auto& [reason, count] : purgeFailures_)

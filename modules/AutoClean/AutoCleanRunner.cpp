@@ -36,11 +36,12 @@ std::optional<AutoCleanRunSummary> AutoCleanRunner::runIfDue(const std::function
 }
 
 AutoCleanPreview AutoCleanRunner::preview(const AutoCleanConfig& config) const {
-  const auto state = store.loadState();
+  auto state = store.loadState();
   if (!state) return {};
-  const auto folders = mergedWorkingFolders(state->workingFolders);
-  const AutoCleanSearch found = search(config, folders, config.staleBefore(Date::now()));
-  AutoCleanPreview preview = {.skipped = found.skipped, .knownWorkingFolderCount = std::ssize(folders)};
+  state->workingFolders = mergedWorkingFolders(state->workingFolders);
+  const AutoCleanSearch found = search(config, *state, config.staleBefore(Date::now()));
+  AutoCleanPreview preview = {.skipped = found.skipped,
+                              .knownWorkingFolderCount = std::ssize(state->workingFolders)};
   for (const AutoCleanTarget& target : found.targets) {
     ++preview.countByKind[target.kind];
     std::int64_t& bytes = preview.bytesByKind[target.kind];
@@ -58,7 +59,7 @@ void AutoCleanRunner::refreshWorkingFolders() const {
 }
 
 void AutoCleanRunner::pruneLedger() const {
-  if (const auto pruned = dropGoneEntries(); !pruned)
+  if (const auto pruned = followUserInTrash(); !pruned)
     logStateWriteFailure("prune ledger", "entries stay until the next try", pruned.error());
 }
 
@@ -81,26 +82,28 @@ std::vector<KnownWorkingFolder> AutoCleanRunner::mergedWorkingFolders(
   return WorkingFolderRegistry::merge(known, noticed.traces, noticed.records, Date::now());
 }
 
-AutoCleanSearch AutoCleanRunner::search(const AutoCleanConfig& config,
-                                        const std::vector<KnownWorkingFolder>& folders,
+AutoCleanSearch AutoCleanRunner::search(const AutoCleanConfig& config, const AutoCleanState& state,
                                         Date staleBefore) const {
   const ExcludedFolders excluded(config.excludedWorkingFolders);
   AutoCleanSearch found;
   if (config.enabledKinds.contains(AutoCleanTargetKind::workspaceBuildOutput)) {
     std::vector<Path> paths;
-    for (const KnownWorkingFolder& folder : folders) paths.emplace_back(folder.path);
+    for (const KnownWorkingFolder& folder : state.workingFolders) paths.emplace_back(folder.path);
     found = workspaceFinder.search(paths, excluded, staleBefore);
   }
   if (config.enabledKinds.contains(AutoCleanTargetKind::xcodeDerivedData))
     found.append(DerivedDataFinder::search(staleBefore, excluded));
+  const auto takenBack = std::erase_if(
+      found.targets, [&](const AutoCleanTarget& target) { return TrashLedger::wasTakenBack(target, state); });
+  found.addSkips(AutoCleanSkipReason::excludedByUser, static_cast<std::int64_t>(takenBack));
   return found;
 }
 
-std::expected<void, AutoCleanStoreError> AutoCleanRunner::dropGoneEntries() const {
+std::expected<void, AutoCleanStoreError> AutoCleanRunner::followUserInTrash() const {
   const auto state = store.loadState();
-  if (!state || TrashLedger::pruned(state->ledger).size() == state->ledger.size()) return {};
+  if (!state || TrashLedger::followingUser(*state) == *state) return {};
   return store.updateState([](AutoCleanState& stored) {
-    stored.ledger = TrashLedger::pruned(std::move(stored.ledger));
+    stored = TrashLedger::followingUser(std::move(stored));
     return true;
   });
 }

@@ -38,7 +38,7 @@ struct AutoCleanRunner {
 
   /// Brings the stored list of folders up to date.
   void refreshWorkingFolders() const;
-  /// Drops from the ledger what the user took out of the Trash or emptied.
+  /// Brings the ledger up to date with what the user took out of the Trash or emptied.
   void pruneLedger() const;
   /// Records what a run did that was cut off, unless one is going on.
   void settleLeftoverTalliesAtLaunch() const;
@@ -48,7 +48,7 @@ struct AutoCleanRunner {
 
   /// The known folders and those that the notice tool remembers.
   std::vector<KnownWorkingFolder> mergedWorkingFolders(const std::vector<KnownWorkingFolder>& known) const;
-  AutoCleanSearch search(const AutoCleanConfig& config, const std::vector<KnownWorkingFolder>& folders,
-                         Date staleBefore) const;
-  std::expected<void, AutoCleanStoreError> dropGoneEntries() const;
+  /// In the state's working folders.
+  AutoCleanSearch search(const AutoCleanConfig& config, const AutoCleanState& state, Date staleBefore) const;
+  std::expected<void, AutoCleanStoreError> followUserInTrash() const;
 };

@@ -103,6 +103,8 @@ struct AutoCleanState {
   std::optional<AutoCleanRunSummary> lastSummary = {};
   std::vector<KnownWorkingFolder> workingFolders = {};  ///< The latest first.
   std::vector<TrashLedgerEntry> ledger = {};
+  /// What people took out of the Trash again, until somebody works with it: a run leaves it alone.
+  std::vector<TrashLedgerEntry> takenBack = {};
   /// Of a run that is going on or was cut off.
   std::optional<AutoCleanPendingCleanAudit> pendingCleanAudit = {};
   std::optional<AutoCleanPendingPurgeAudit> pendingPurgeAudit = {};
@@ -111,7 +113,8 @@ struct AutoCleanState {
     using T = AutoCleanState;
     return recordFields(field("lastRunStartedAt", &T::lastRunStartedAt),
                         field("lastSummary", &T::lastSummary), field("workingFolders", &T::workingFolders),
-                        field("ledger", &T::ledger), field("pendingCleanAudit", &T::pendingCleanAudit),
+                        field("ledger", &T::ledger), fieldOrDefault("takenBack", &T::takenBack),
+                        field("pendingCleanAudit", &T::pendingCleanAudit),
                         field("pendingPurgeAudit", &T::pendingPurgeAudit));
   }
   /// Fails for the state of a later version.

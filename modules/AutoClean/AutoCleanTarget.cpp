@@ -23,14 +23,12 @@ ScanLocation AutoCleanTarget::locationFor(AutoCleanTargetKind kind, const Path& 
                              .includesPackageDescendants = true});
 }
 
-std::expected<AutoCleanTarget, AutoCleanSkipReason> AutoCleanTarget::measure(const Path& folder,
-                                                                             AutoCleanTargetKind kind,
-                                                                             const ScanLocation& location,
-                                                                             Date staleBefore) {
+std::expected<AutoCleanTarget, AutoCleanSkipReason> AutoCleanTarget::of(const Path& folder,
+                                                                        const PileTally& tally,
+                                                                        AutoCleanTargetKind kind,
+                                                                        const ScanLocation& location,
+                                                                        Date staleBefore) {
   using enum AutoCleanSkipReason;
-  const PileTally tally = PileTally::measure(folder);
-  if (kind == AutoCleanTargetKind::workspaceBuildOutput && tally.holdsDeliverable)
-    return std::unexpected(containsDeliverable);
   if (!tally.isComplete) return std::unexpected(couldNotMeasure);
   // Asked last, so that it tells of whatever came in during the look before.
   const auto newest = CleanupFreshnessProbe::probe(folder, CleanupScope({location}).policy());
@@ -45,10 +43,6 @@ std::expected<AutoCleanTarget, AutoCleanSkipReason> AutoCleanTarget::measure(con
                                                               .resourceIdentity = identity,
                                                               .safety = location.safety}),
                          .location = location};
-}
-
-bool AutoCleanTarget::isStillStaleAndUnchanged(Date staleBefore) const {
-  return measure(candidate.url, kind, location, staleBefore) == *this;
 }
 
 void AutoCleanSearch::record(std::expected<AutoCleanTarget, AutoCleanSkipReason> measured) {

@@ -7,10 +7,12 @@
 #include "CleanerCore/Model/CleanupCandidate.h"
 #include "CleanerCore/Model/ScanLocation.h"
 
+struct PileTally;
+
 /// Why a folder is left alone.
 enum class AutoCleanSkipReason {
   notStaleYet,          ///< Somebody worked with it since the cut-off.
-  containsDeliverable,  ///< It holds an app, an installer or the like, which may exist nowhere else.
+  containsDeliverable,  ///< It holds an app, an installer or work of one's own, which may exist nowhere else.
   notIgnoredByGit,
   gitDidNotAnswer,
   couldNotMeasure,
@@ -37,15 +39,12 @@ struct AutoCleanTarget {
   /// The folder around targets of a kind, with the rules by which the cleaning service handles them.
   static ScanLocation locationFor(AutoCleanTargetKind kind, const Path& root);
 
-  /// Measures `folder`, which lies in `location`. It's a target when neither it nor anything in it has
-  /// changed since the cut-off, every bit of it could be read, and build output holds no deliverable.
-  static std::expected<AutoCleanTarget, AutoCleanSkipReason> measure(const Path& folder,
-                                                                     AutoCleanTargetKind kind,
-                                                                     const ScanLocation& location,
-                                                                     Date staleBefore);
-
-  /// Whether it would be a target again and nothing in it was changed, added or removed meanwhile.
-  bool isStillStaleAndUnchanged(Date staleBefore) const;
+  /// The target that `folder` makes, which lies in `location` and was just added up to `tally`: when neither
+  /// it nor anything in it has changed since the cut-off and every bit of it could be read.
+  static std::expected<AutoCleanTarget, AutoCleanSkipReason> of(const Path& folder, const PileTally& tally,
+                                                                AutoCleanTargetKind kind,
+                                                                const ScanLocation& location,
+                                                                Date staleBefore);
 
   bool operator==(const AutoCleanTarget&) const = default;
 };

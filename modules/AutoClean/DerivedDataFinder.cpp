@@ -1,5 +1,6 @@
 #include "AutoClean/DerivedDataFinder.h"
 
+#include "AutoClean/PileTally.h"
 #include "CleanerCore/Safety/SafePathPolicy.h"
 #include "foundation/FolderWalk.h"
 
@@ -12,6 +13,11 @@ std::optional<ScanLocation> derivedData() {
   const Path folder = HostFolders().home() / "Library/Developer/Xcode/DerivedData";
   if (!SafePathPolicy::validateCustomRoot(folder)) return std::nullopt;
   return AutoCleanTarget::locationFor(kind, folder);
+}
+
+std::expected<AutoCleanTarget, AutoCleanSkipReason> examine(const Path& project, const ScanLocation& location,
+                                                            Date staleBefore) {
+  return AutoCleanTarget::of(project, PileTally::measure(project), kind, location, staleBefore);
 }
 
 }  // namespace
@@ -32,7 +38,7 @@ AutoCleanSearch DerivedDataFinder::search(Date staleBefore, const ExcludedFolder
     if (excluded.touch(project)) {
       search.addSkips(AutoCleanSkipReason::excludedByUser, 1);
     } else {
-      search.record(AutoCleanTarget::measure(project, kind, *location, staleBefore));
+      search.record(examine(project, *location, staleBefore));
     }
   }
   return search;
@@ -43,5 +49,5 @@ bool DerivedDataFinder::stillQualifies(const AutoCleanTarget& target, const Excl
   const auto location = derivedData();
   return target.kind == kind && !excluded.touch(target.candidate.url) && location == target.location
          && target.candidate.url.parent() == location->rootURL
-         && target.isStillStaleAndUnchanged(staleBefore);
+         && examine(target.candidate.url, *location, staleBefore) == target;
 }

@@ -35,9 +35,12 @@ PileTally PileTally::measure(const Path& folder) {
       break;
     }
     ++tally.readItemCount;
-    tally.holdsDeliverable = tally.holdsDeliverable || isDeliverableName(entry.name());
-    if (entry.isOnOtherVolume()) tally.isComplete = false;
     const FileStatus& status = entry.status();
+    const bool isRepository = entry.name() == ".git";
+    if (isRepository && status.isFolder()) tally.repositories.push_back(entry.path().parent());
+    tally.holdsDeliverable =
+        tally.holdsDeliverable || isDeliverableName(entry.name()) || (isRepository && !status.isFolder());
+    if (entry.isOnOtherVolume()) tally.isComplete = false;
     if (!status.isFile()) continue;
     if (!exactSum(tally.bytes, status.allocatedSize)) tally.isComplete = false;
     tally.bytes = saturatingSum(tally.bytes, status.allocatedSize);

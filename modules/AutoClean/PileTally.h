@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <optional>
+#include <vector>
 
 #include "CleanerCore/Safety/CleanupScope.h"
 #include "foundation/Date.h"
@@ -16,8 +17,10 @@ struct PileTally {
   std::optional<Date> newestModification = {};  ///< Of its files.
   std::int64_t readItemCount = 0;
   bool isComplete = true;  ///< Nothing was missed: neither unreadable, nor too much, nor mounted inside.
-  /// Something in it is an app, a disk image or a package for others to install, going by the name.
+  /// Something in it may exist nowhere else: an app, a disk image or a package for others to install, going
+  /// by the name, or a working tree of a repository that lies elsewhere.
   bool holdsDeliverable = false;
+  std::vector<Path> repositories = {};  ///< Their top folders.
 
   /// Follows no links.
   static PileTally measure(const Path& folder);

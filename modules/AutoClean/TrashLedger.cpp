@@ -1,6 +1,18 @@
 #include "AutoClean/TrashLedger.h"
 
+#include <algorithm>
+
 #include "CleanerCore/Trash/TrashContentsMeasurer.h"
+#include "foundation/Trash.h"
+
+namespace {
+
+/// Whether the item is where it was before.
+bool liesAtOldPlace(const TrashLedgerEntry& entry) {
+  return FileResourceIdentity::of(Path(entry.originalPath)) == entry.identity;
+}
+
+}  // namespace
 
 std::vector<TrashLedgerEntry> TrashLedger::dueEntries(const std::vector<TrashLedgerEntry>& ledger, Date now) {
   std::vector<TrashLedgerEntry> due;
@@ -14,13 +26,43 @@ std::vector<TrashLedgerEntry> TrashLedger::handedToUser(std::vector<TrashLedgerE
   return ledger;
 }
 
-std::vector<TrashLedgerEntry> TrashLedger::pruned(std::vector<TrashLedgerEntry> ledger) {
-  std::erase_if(ledger, [](const TrashLedgerEntry& entry) {
-    return entry.isLeftToUser && presence(entry) == TrashItemPresence::gone;
-  });
+std::vector<TrashLedgerEntry> TrashLedger::appending(std::vector<TrashLedgerEntry> moved,
+                                                     std::vector<TrashLedgerEntry> ledger) {
+  for (TrashLedgerEntry& entry : moved) {
+    std::erase_if(ledger, [&](const auto& older) { return older.trashPath == entry.trashPath; });
+    ledger.push_back(std::move(entry));
+  }
   return ledger;
+}
+
+AutoCleanState TrashLedger::followingUser(AutoCleanState state) {
+  std::erase_if(state.takenBack, [](const TrashLedgerEntry& entry) { return !liesAtOldPlace(entry); });
+  std::vector<TrashLedgerEntry> ledger;
+  for (TrashLedgerEntry& entry : state.ledger) {
+    const bool isGone = presence(entry) == TrashItemPresence::gone;
+    if (isGone && liesAtOldPlace(entry)) {
+      state.takenBack.push_back(std::move(entry));
+    } else if (!isGone || !entry.isLeftToUser) {
+      ledger.push_back(std::move(entry));
+    }
+  }
+  state.ledger = std::move(ledger);
+  return state;
+}
+
+bool TrashLedger::wasTakenBack(const AutoCleanTarget& target, const AutoCleanState& state) {
+  const auto tellsOf = [&](const TrashLedgerEntry& entry) {
+    return entry.identity == target.candidate.resourceIdentity
+           && target.candidate.lastModified <= entry.trashedAt;
+  };
+  return std::ranges::any_of(state.takenBack, tellsOf) || std::ranges::any_of(state.ledger, tellsOf);
 }
 
 TrashItemPresence TrashLedger::presence(const TrashLedgerEntry& entry) {
   return TrashContentsMeasurer::presence({{Path(entry.trashPath), entry.identity}}).begin()->second;
+}
+
+bool TrashLedger::isOutdated(const TrashLedgerEntry& entry) {
+  const Path trashed(entry.trashPath);
+  return Trash(trashed.parent()).wasMovedInAfter(entry.trashedAt, trashed);
 }

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "AutoClean/AutoCleanState.h"
+#include "AutoClean/AutoCleanTarget.h"
 #include "CleanerCore/Trash/TrashContents.h"
 
 /// Rules for the list of what automatic cleanup moved to the Trash.
@@ -16,9 +17,18 @@ struct TrashLedger {
   /// The ledger after the user took over: nothing in it is emptied any more.
   static std::vector<TrashLedgerEntry> handedToUser(std::vector<TrashLedgerEntry> ledger);
 
-  /// The ledger without what was left to the user and is gone from the Trash. What lies on a volume that
-  /// isn't there now is not gone.
-  static std::vector<TrashLedgerEntry> pruned(std::vector<TrashLedgerEntry> ledger);
+  /// The ledger with what was moved just now. Whatever it had for the same places lies there no more.
+  static std::vector<TrashLedgerEntry> appending(std::vector<TrashLedgerEntry> moved,
+                                                 std::vector<TrashLedgerEntry> ledger);
+
+  /// The state after a look at what people did with the Trash: without what was left to them and is gone, and
+  /// with what they took back. What lies on a volume that isn't there now is not gone.
+  static AutoCleanState followingUser(AutoCleanState state);
+
+  /// Whether `target` was in the Trash before, and nobody has worked with it since it came back.
+  static bool wasTakenBack(const AutoCleanTarget& target, const AutoCleanState& state);
 
   static TrashItemPresence presence(const TrashLedgerEntry& entry);
+  /// Whether the item was thrown away once more after the entry was made. Then it's somebody else's.
+  static bool isOutdated(const TrashLedgerEntry& entry);
 };

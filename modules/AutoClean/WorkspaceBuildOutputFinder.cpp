@@ -111,7 +111,11 @@ AutoCleanSearch WorkspaceBuildOutputFinder::search(const std::vector<Path>& work
   };
   AutoCleanSearch search;
   CandidateWalk candidateWalk;
-  for (const Path& root : orderedWorkingFolders(workingFolders)) {
+  const std::vector<Path> roots = orderedWorkingFolders(workingFolders);
+  const auto holdsWorkingFolder = [&](const Path& candidate) {
+    return std::ranges::any_of(roots, [&](const Path& root) { return candidate.holds(root); });
+  };
+  for (const Path& root : roots) {
     if (const auto reason = refusal(root)) {
       search.addSkips(*reason, 1);
       continue;
@@ -121,6 +125,7 @@ AutoCleanSearch WorkspaceBuildOutputFinder::search(const std::vector<Path>& work
     search.addSkips(excludedByUser, std::erase_if(candidates, [&](const Path& candidate) {
                       return excluded.touch(candidate);
                     }));
+    search.addSkips(containsDeliverable, std::erase_if(candidates, holdsWorkingFolder));
     if (candidates.empty()) continue;
     const auto count = std::ssize(candidates);
     const auto ignored = LeftoverFinder::ignoredCandidates(candidates, root, *git_);
@@ -130,8 +135,7 @@ AutoCleanSearch WorkspaceBuildOutputFinder::search(const std::vector<Path>& work
     }
     search.addSkips(notIgnoredByGit, count - std::ssize(*ignored));
     const ScanLocation location = AutoCleanTarget::locationFor(kind, root);
-    for (const Path& candidate : *ignored)
-      search.record(AutoCleanTarget::measure(candidate, kind, location, staleBefore));
+    for (const Path& candidate : *ignored) search.record(examine(candidate, location, staleBefore));
   }
   return search;
 }
@@ -145,7 +149,22 @@ bool WorkspaceBuildOutputFinder::revalidate(const AutoCleanTarget& target, const
       || !git_->topLevel(root))
     return false;
   const auto ignored = LeftoverFinder::ignoredCandidates({folder}, root, *git_);
-  return ignored && !ignored->empty() && target.isStillStaleAndUnchanged(staleBefore);
+  return ignored && !ignored->empty() && examine(folder, target.location, staleBefore) == target;
+}
+
+std::expected<AutoCleanTarget, AutoCleanSkipReason> WorkspaceBuildOutputFinder::examine(
+    const Path& folder, const ScanLocation& location, Date staleBefore) const {
+  const PileTally tally = PileTally::measure(folder);
+  if (tally.holdsDeliverable) return std::unexpected(AutoCleanSkipReason::containsDeliverable);
+  auto target = AutoCleanTarget::of(folder, tally, kind, location, staleBefore);
+  if (!target) return target;
+  // Build tools fetch their dependencies into such folders. People and agents work in some, too.
+  for (const Path& repository : tally.repositories) {
+    const auto holdsOwnWork = git_->holdsOwnWork(repository);
+    if (!holdsOwnWork) return std::unexpected(AutoCleanSkipReason::gitDidNotAnswer);
+    if (*holdsOwnWork) return std::unexpected(AutoCleanSkipReason::containsDeliverable);
+  }
+  return target;
 }
 
 BuildOutputSurvey WorkspaceBuildOutputFinder::survey(const std::vector<Path>& workingFolders) const {

@@ -9,8 +9,9 @@
 class GitQuerying;
 
 /// Finds build output in the folders where coding agents worked: folders with a well-known name ("build",
-/// "target", "__pycache__") that git ignores for their own sake and that hold nothing to be handed on, such
-/// as an app. Only reads, and looks only inside the user's home folder.
+/// "target", "__pycache__") that git ignores for their own sake and that hold nothing to be kept, such as an
+/// app, a repository with work of its own or another folder where agents worked. Only reads, and looks only
+/// inside the user's home folder.
 ///
 /// Where one given folder lies in another, the inner one answers for what both hold.
 class WorkspaceBuildOutputFinder {
@@ -30,5 +31,9 @@ class WorkspaceBuildOutputFinder {
   BuildOutputSurvey survey(const std::vector<Path>& workingFolders) const;
 
  private:
+  std::expected<AutoCleanTarget, AutoCleanSkipReason> examine(const Path& folder,
+                                                              const ScanLocation& location,
+                                                              Date staleBefore) const;
+
   std::shared_ptr<const GitQuerying> git_;
 };

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cmath>
 #include <ctime>
 #include <unistd.h>
 
@@ -19,6 +20,7 @@ namespace {
 
 constexpr std::string_view noteExtension = ".trashinfo";
 constexpr std::string_view sharedName = ".Trash";
+constexpr std::uint64_t longestNote = 64 * 1024;
 
 std::string ownName() {
   return ".Trash-" + std::to_string(getuid());
@@ -102,28 +104,38 @@ class FreeNames {
   int& taken_;
 };
 
-std::string noteFor(const Path& place) {
-  const time_t now = time(nullptr);
+/// As notes have it: what the clocks show, without a zone. The later of two dates is the greater text.
+std::string noteDate(Date date) {
+  const auto seconds = static_cast<time_t>(std::floor(date.unixSeconds()));
   tm local;
   tzset();
-  localtime_r(&now, &local);
-  std::array<char, 32> date;
-  const size_t length = strftime(date.data(), date.size(), "%Y-%m-%dT%H:%M:%S", &local);
+  localtime_r(&seconds, &local);
+  std::array<char, 32> text;
+  return {text.data(), strftime(text.data(), text.size(), "%Y-%m-%dT%H:%M:%S", &local)};
+}
+
+std::string noteFor(const Path& place) {
   const std::string url = place.fileUrl();
   return "[Trash Info]\nPath=" + url.substr(std::string_view("file://").size())
-         + "\nDeletionDate=" + std::string(date.data(), length) + "\n";
+         + "\nDeletionDate=" + noteDate(Date::now()) + "\n";
+}
+
+/// What a note says after `key`; nothing when it doesn't have it.
+std::optional<std::string_view> valueInNote(std::string_view note, std::string_view key) {
+  const std::string beginning = "\n" + std::string(key) + "=";
+  const size_t start = note.find(beginning);
+  if (start == std::string_view::npos) return std::nullopt;
+  note.remove_prefix(start + beginning.size());
+  return note.substr(0, note.find('\n'));
 }
 
 /// The path in a note, decoded.
 std::optional<Path> pathInNote(std::string_view note) {
-  constexpr std::string_view key = "\nPath=";
-  const size_t start = note.find(key);
-  if (start == std::string_view::npos) return std::nullopt;
-  note.remove_prefix(start + key.size());
-  note = note.substr(0, note.find('\n'));
-  const bool isRelative = !note.starts_with('/');
+  const auto value = valueInNote(note, "Path");
+  if (!value) return std::nullopt;
+  const bool isRelative = !value->starts_with('/');
   std::string url = isRelative ? "file:///" : "file://";
-  for (const char character : note) {
+  for (const char character : *value) {
     // Some programs leave these as they are; in a URL they would end the path.
     if (character == '?') {
       url += "%3F";
@@ -268,13 +280,22 @@ void Trash::forget(const Path& trashed) const {
 
 std::optional<Path> Trash::originalPath(const Path& trashed) const {
   if (trashed.parent() != folder_) return std::nullopt;
-  const auto note = files::read(noteOf(trashed), 64 * 1024);
+  const auto note = files::read(noteOf(trashed), longestNote);
   const auto path = note ? pathInNote(*note) : std::nullopt;
   if (!path || path->isAbsolute()) return path;
   const auto root = volumeRoot(folder_.parent());
   if (!root) return std::nullopt;
   const Path place = (*root / path->bytes()).standardized();
   return root->strictlyHolds(place) ? std::optional(place) : std::nullopt;
+}
+
+bool Trash::wasMovedInAfter(Date date, const Path& trashed) const {
+  const auto file = FileStatus::of(noteOf(trashed));
+  const auto note = files::read(noteOf(trashed), longestNote);
+  if (!file || !note) return false;
+  // Who has travelled west reads a later time in an old note; who has edited a note made its file newer.
+  // A new note has both.
+  return file->modified > date && valueInNote(*note, "DeletionDate").value_or("") > noteDate(date);
 }
 
 Path Trash::noteOf(const Path& trashed) const {

@@ -55,6 +55,9 @@ class Trash {
 
   /// Where `trashed` came from, whichever program moved it in.
   std::optional<Path> originalPath(const Path& trashed) const;
+  /// Whether `trashed` was moved in after `date`, whichever program did it. So one that was put back and
+  /// thrown away again can be told from one that lay here all the time. False without a note.
+  bool wasMovedInAfter(Date date, const Path& trashed) const;
 
  private:
   friend class TrashMover;

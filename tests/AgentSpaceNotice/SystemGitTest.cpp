@@ -120,6 +120,69 @@ TEST(SystemGit, FetchesNothingThatAPartialCloneLacks) {
   EXPECT_FALSE(fs::exists((folder / "ran").bytes()));
 }
 
+TEST(SystemGit, TellsWorkThatExistsNowhereElseFromWhatWasFetched) {
+  const TestFolder folder;
+  const auto in = [&](const char* name) { return folder.makeFolder(name); };
+  git(in("origin"), {"init", "-q"});
+  git(in("origin"), {"commit", "-q", "--allow-empty", "-m", "on no branch"});
+  git(in("origin"), {"tag", "v1"});
+  folder.write("origin/file");
+  git(in("origin"), {"add", "."});
+  git(in("origin"), {"commit", "-q", "--amend", "-m", "first"});
+  const auto clone = [&](const char* name) {
+    git(folder.path(), {"clone", "-q", "--no-local", "origin", name});
+    return folder / name;
+  };
+  const auto commit = [](const Path& at) { git(at, {"commit", "-q", "--allow-empty", "-m", "mine"}); };
+  using Change = std::function<void(const Path&)>;
+  const std::tuple<const char*, std::optional<bool>, Change> cases[] = {
+      {"fetched", false, [](const Path&) {}},
+      {"at a tag", false,
+       [](const Path& at) {
+         git(at, {"checkout", "-q", "v1"});
+       }},
+      {"changed", true, [&](const Path&) { folder.write("changed/file", "other"); }},
+      {"new file", true,
+       [&](const Path& at) {
+         folder.write("new file/another");
+         git(at, {"config", "status.showUntrackedFiles", "no"});
+       }},
+      {"committed", true, commit},
+      {"committed and tagged", true,
+       [&](const Path& at) {
+         commit(at);
+         git(at, {"tag", "mine"});
+       }},
+      {"on no branch", true,
+       [&](const Path& at) {
+         git(at, {"checkout", "-q", "--detach"});
+         commit(at);
+       }},
+      {"stashed", true,
+       [&](const Path& at) {
+         folder.write("stashed/file", "other");
+         git(at, {"stash", "-q"});
+       }},
+      {"without origin", true,
+       [](const Path& at) {
+         git(at, {"remote", "remove", "origin"});
+       }},
+      {"damaged", std::nullopt, [](const Path& at) { fs::remove((at / ".git/HEAD").bytes()); }},
+      {"with a filter of its own", std::nullopt,
+       [&](const Path& at) {
+         git(at, {"config", "filter.spy.clean", "touch '" + (folder / "ran").bytes() + "'; cat"});
+         folder.write("with a filter of its own/.git/info/attributes", "* filter=spy");
+         folder.write("with a filter of its own/file", "CONTENT");
+       }},
+  };
+  for (const auto& [name, expected, change] : cases) {
+    const Path repository = clone(name);
+    change(repository);
+    EXPECT_EQ(realGit().holdsOwnWork(repository), expected) << name;
+  }
+  EXPECT_FALSE(fs::exists((folder / "ran").bytes()));
+}
+
 TEST(SystemGit, IsNotLedAstrayByVariablesMeantForAnotherGit) {
   const TestFolder folder;
   setenv("GIT_DIR", "/elsewhere", 1);

@@ -112,6 +112,39 @@ TEST_F(AutoCleanRunnerTest, MovesOldOutputToTheTrashAndEmptiesItAWeekLater) {
   EXPECT_EQ(entries[1].affectedBytes, first->trashedBytes);
 }
 
+TEST_F(AutoCleanRunnerTest, KeepsWhatPeopleTookBackOrThrewAwayThemselves) {
+  seeAgentIn(home.makeRepository("app"));
+  const Path build = home.makeOutput("app/build"), dist = home.makeOutput("app/dist");
+  const Trash trash = Trash::ofHome();
+  ASSERT_EQ(run()->trashedCount, 2);
+
+  clock.pass(6 * day);
+  ASSERT_TRUE(trash.moveBack(trash.folder() / "build", build)
+              && trash.moveBack(trash.folder() / "dist", dist));
+  ASSERT_TRUE(trash.moveIn(dist));
+  EXPECT_THAT(runner.preview(config).countByKind, IsEmpty());
+  for (int days = 0; days < 10; ++days) {
+    EXPECT_TRUE(run());
+    clock.pass(day);
+  }
+  EXPECT_TRUE(itemExists(build / "main.o"));
+  EXPECT_TRUE(itemExists(trash.folder() / "dist/main.o"));
+  EXPECT_THAT(state().ledger, IsEmpty());
+  EXPECT_THAT(state().takenBack, SizeIs(1));
+
+  // Somebody worked with it, and then nobody did for long. Its new week begins with the new move.
+  home.makeOutput("app/build", 10, "sub/other.o");
+  setModified(build / "sub", home.now + 6.5 * day);
+  clock.pass(30 * day);
+  EXPECT_EQ(run()->trashedCount, 1);
+  clock.pass(6 * day);
+  EXPECT_EQ(run()->purgedCount, 0);
+  clock.pass(day);
+  EXPECT_EQ(run()->purgedCount, 1);
+  EXPECT_THAT(trashed(), ElementsAre("dist"));
+  EXPECT_THAT(state().takenBack, IsEmpty());
+}
+
 TEST_F(AutoCleanRunnerTest, DeletesAtOnceWhenAskedTo) {
   seeAgentIn(home.makeRepository("app"));
   const Path build = home.makeOutput("app/build");
@@ -254,7 +287,9 @@ TEST_F(AutoCleanRunnerTest, LosesNothingWhenKilledAtAnyMoment) {
   const Trash trash = Trash::ofHome();
   const Path build = home / "app/build";
   const auto moveToTrash = [&](const char* name, bool isLeftToUser) {
+    clock.setDate(home.now - 8 * day);
     const Path trashed = trash.moveIn(home.makeOutput(name, 10, "sub/file")).value();
+    clock.setDate(home.now);
     return TrashLedgerEntry{.id = Uuid::random(),
                             .trashPath = trashed.bytes(),
                             .identity = FileResourceIdentity::of(trashed).value(),

@@ -83,6 +83,30 @@ TEST_F(WorkspaceBuildOutputFinderTest, OffersOnlyOldOutputThatGitIgnores) {
   EXPECT_EQ(target.location.rootURL, repo);
 }
 
+TEST_F(WorkspaceBuildOutputFinderTest, KeepsOutputInWhichSomebodyWorks) {
+  const Path repo = home.makeRepository("repo");
+  git(repo, {"add", "."});
+  git(repo, {"commit", "-q", "-m", "first"});
+  const auto clone = [&](const char* name) { git(home.path(), {"clone", "-q", "--no-local", "repo", name}); };
+  for (const char* area : {"pages", "fetched", "mine", "agent"})
+    home.write(std::string("repo/") + area + "/build/main.o");
+  git(repo, {"worktree", "add", "-q", "pages/build/site"});
+  clone("repo/fetched/build/deps/library");
+  clone("repo/mine/build/deps/library");
+  git(repo / "mine/build/deps/library", {"commit", "-q", "--allow-empty", "-m", "mine"});
+  const Path workingFolder = home.makeFolder("repo/agent/build/notes");
+  setModified(repo, TestWorkspace::monthAgo);
+
+  const AutoCleanSearch found = search({repo, workingFolder});
+  EXPECT_THAT(foundIn(found), ElementsAre(repo / "fetched/build"));
+  EXPECT_THAT(found.skipped, ElementsAre(Pair(containsDeliverable, 3)));
+  const AutoCleanTarget target = found.targets.at(0);
+  EXPECT_TRUE(finder.revalidate(target, {}, TestWorkspace::staleBefore));
+  git(repo / "fetched/build/deps/library", {"commit", "-q", "--allow-empty", "-m", "mine"});
+  setModified(repo, TestWorkspace::monthAgo);
+  EXPECT_FALSE(finder.revalidate(target, {}, TestWorkspace::staleBefore));
+}
+
 TEST_F(WorkspaceBuildOutputFinderTest, LeavesFoldersOutInWhichNothingMayBeCleaned) {
   const Path outer = home.makeRepository("outer"), inner = home.makeRepository("outer/app");
   const Path output = home.makeOutput("outer/app/build"), own = home.makeOutput("outer/build");

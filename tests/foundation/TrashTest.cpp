@@ -15,7 +15,9 @@
 #include "foundation/Trash.h"
 #include "testsupport/Fork.h"
 #include "testsupport/PrivateMounts.h"
+#include "testsupport/TestClock.h"
 #include "testsupport/TestHome.h"
+#include "testsupport/TestZone.h"
 
 namespace fs = std::filesystem;
 
@@ -202,6 +204,24 @@ TEST_F(TrashTest, ForgetsOnlyWhatIsGone) {
   fs::remove(trashed->bytes());
   trash.forget(*trashed);
   EXPECT_EQ(noteCount(), 0);
+}
+
+TEST_F(TrashTest, KnowsWhatWasThrownAwayOnceMore) {
+  const Trash trash = Trash::ofHome();
+  const Path item = home_.write("item");
+  TestZone zone("Asia/Seoul");
+  const Path trashed = trash.moveIn(item).value();
+  const Date then = Date::now() + 1;
+  EXPECT_FALSE(trash.wasMovedInAfter(then, trashed));
+  zone.moveTo("America/Los_Angeles");
+  EXPECT_FALSE(trash.wasMovedInAfter(then, trashed)) << "a traveller's old note";
+
+  ASSERT_TRUE(trash.moveBack(trashed, item));
+  EXPECT_FALSE(trash.wasMovedInAfter(then, trashed));
+  const TestClock clock(then + 60);
+  ASSERT_TRUE(trash.moveIn(item));
+  setModified(trash.folder().parent() / "info/item.trashinfo", Date::now());
+  EXPECT_TRUE(trash.wasMovedInAfter(then, trashed));
 }
 
 TEST_F(TrashTest, ReadsTheNotesOfOtherProgramsAndNoneThatLeadAstray) {

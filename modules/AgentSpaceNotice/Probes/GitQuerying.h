@@ -6,7 +6,7 @@
 
 #include "foundation/Path.h"
 
-/// The two questions that are asked of git. No answer is no error: whoever asks does without.
+/// The questions that are asked of git. No answer is no error: whoever asks does without.
 class GitQuerying {
  public:
   virtual ~GitQuerying() = default;
@@ -17,4 +17,8 @@ class GitQuerying {
   /// Those of `candidates` that the repository ignores. None of them is an answer, too.
   virtual std::optional<std::set<Path>> ignoredPaths(const std::vector<Path>& candidates,
                                                      const Path& repository) const = 0;
+
+  /// Whether the repository whose top folder is `repository` holds work that may exist nowhere else: changes,
+  /// new files, stashes, or commits that it didn't get from another one.
+  virtual std::optional<bool> holdsOwnWork(const Path& /*repository*/) const { return std::nullopt; }
 };

@@ -41,6 +41,14 @@ std::optional<std::string> nameIn(const Path& repository, const Path& candidate)
   return (name->starts_with(':') ? "./" : "") + std::string(*name);
 }
 
+/// Whether any of the settings, each in a line with its scope, is that of the repository itself.
+bool namesFilterOfItsOwn(std::string_view settings) {
+  const auto holds = [&](std::string_view scope) {
+    return settings.starts_with(scope) || settings.contains("\n" + std::string(scope));
+  };
+  return holds("local\t") || holds("worktree\t");
+}
+
 }  // namespace
 
 SystemGit::SystemGit(Path executable, double timeout)
@@ -78,6 +86,30 @@ std::optional<std::set<Path>> SystemGit::ignoredPaths(const std::vector<Path>& c
     start = end + 1;
   }
   return ignored;
+}
+
+std::optional<bool> SystemGit::holdsOwnWork(const Path& repository) const {
+  // Where git can't read a repository it would answer for the one around it.
+  if (topLevel(repository) != repository) return std::nullopt;
+  // To compare files git runs their filters, which are programs that this repository may name.
+  const auto filters =
+      run({"-C", repository.bytes(), "config", "--show-scope", "--get-regexp", "^filter\\."});
+  if (!filters || filters->status > 1 || namesFilterOfItsOwn(filters->output)) return std::nullopt;
+
+  const std::vector<std::string> questions[] = {
+      {"status", "--porcelain", "--untracked-files=normal", "--ignore-submodules=all"},
+      {"rev-list", "--max-count=1", "--branches", "--glob=refs/stas[h]", "--not", "--remotes"},
+      // A fetched release is often known by its tag alone.
+      {"rev-list", "--max-count=1", "HEAD", "--not", "--branches", "--remotes", "--tags"},
+  };
+  for (const auto& question : questions) {
+    std::vector<std::string> arguments = {"-C", repository.bytes()};
+    arguments.insert(arguments.end(), question.begin(), question.end());
+    const auto answer = run(std::move(arguments));
+    if (!answer || answer->status != 0) return std::nullopt;
+    if (!answer->output.empty()) return true;
+  }
+  return false;
 }
 
 std::optional<ChildProcess::Result> SystemGit::run(std::vector<std::string> arguments,

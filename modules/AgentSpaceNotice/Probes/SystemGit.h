@@ -16,6 +16,7 @@ class SystemGit : public GitQuerying {
   std::optional<Path> topLevel(const Path& folder) const override;
   std::optional<std::set<Path>> ignoredPaths(const std::vector<Path>& candidates,
                                              const Path& repository) const override;
+  std::optional<bool> holdsOwnWork(const Path& repository) const override;
 
  private:
   std::optional<ChildProcess::Result> run(std::vector<std::string> arguments,
