@@ -51,6 +51,7 @@ ProtectedUserDataTrail ProtectedUserDataTrail::below(std::string_view name) cons
   trail.isProtected_ = isProtected_ || isProtectedItem(lowercasedName) || protects(lowercasedName);
   trail.isInCloudTrash_ = isInCloudTrash_ || (place_ == Place::cloudDocuments && lowercasedName == ".trash");
   trail.place_ = placeBelow(lowercasedName);
+  trail.desktop_ = desktop_.below(lowercasedName);
   return trail;
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "CleanerCore/Safety/DesktopUserData.h"
 #include "foundation/Path.h"
 
 /// The place in lower case. Rules that go by the names of folders look at its `components()`.
@@ -7,7 +8,8 @@ Path standardizedLowercasedPath(const Path& path);
 
 /// Whether the place is or lies in something that is never looked into, offered or removed: keychains,
 /// mail, messages, cloud storage, the containers of the system's own apps, media libraries, backups and
-/// the disks of virtual machines. Goes by the names alone, in any letter case.
+/// the disks of virtual machines. Goes by the names alone, in any letter case. `DesktopUserData` has what
+/// belongs to this desktop.
 bool isProtectedUserDataPath(const Path& path);
 
 /// The same question for walks, where every item costs a look at its own name instead of its whole path:
@@ -20,7 +22,9 @@ class ProtectedUserDataTrail {
 
   /// That of the item called `name` in this place.
   ProtectedUserDataTrail below(std::string_view name) const;
-  bool isProtected() const { return isProtected_ || place_ == Place::cloudDocuments; }
+  bool isProtected() const {
+    return isProtected_ || place_ == Place::cloudDocuments || desktop_.isProtected();
+  }
 
  private:
   /// What the last names mean to the rules; all but the first lie in a "library" folder.
@@ -35,6 +39,7 @@ class ProtectedUserDataTrail {
   Place placeBelow(std::string_view name) const;
   bool protects(std::string_view name) const;
 
+  DesktopUserDataTrail desktop_;
   Place place_ = Place::anywhere;
   bool isProtected_ = false;
   bool isInCloudTrash_ = false;

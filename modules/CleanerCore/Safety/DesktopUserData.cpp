@@ -1,0 +1,183 @@
+#include "CleanerCore/Safety/DesktopUserData.h"
+
+#include <algorithm>
+#include <map>
+#include <memory>
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+#include "CleanerCore/Safety/NamePattern.h"
+#include "CleanerCore/Safety/StoragePlaces.h"
+#include "foundation/HostFolders.h"
+#include "text/Texts.h"
+
+namespace {
+
+// In the names of all these places "*" stands for any text, and letter case doesn't count. To add one, put it
+// into the table of its kind and say what it is.
+
+/// Wherever they lie.
+constexpr std::string_view protectedPlaces[] = {
+    // Keys and passwords.
+    ".ssh", ".gnupg", ".pki", ".password-store", ".local/share/gopass", ".local/share/keyrings",
+    ".local/share/kwalletd", ".config/keepassxc",
+    // Mail, with calendars and contacts.
+    ".thunderbird", ".local/share/evolution", ".config/evolution", ".local/share/geary", ".config/geary",
+    "maildir/cur", "maildir/new", "maildir/*/cur", "maildir/*/new",
+    // Browser profiles: logins, history, bookmarks.
+    ".mozilla", ".config/mozilla", ".librewolf", ".config/chromium*", ".config/google-chrome*",
+    ".config/bravesoftware", ".config/microsoft-edge*", ".config/vivaldi*", ".config/opera*",
+    ".config/qutebrowser", ".local/share/qutebrowser", ".local/share/epiphany",
+    // Virtual machines and containers. Some of their disks can't be told from other files by name.
+    "virtualbox vms", ".local/share/gnome-boxes", ".local/share/libvirt", ".config/libvirt",
+    ".local/share/docker", ".docker/desktop", ".local/share/containers", ".vagrant.d/boxes",
+    // All that a sandboxed app has but its cache, and in there its folder for files that must outlive a
+    // restart: some record there.
+    ".var/app/*/*", ".var/app/*/cache/tmp"};
+
+/// Only directly in a home folder: elsewhere, as in sources, these names mean something else.
+constexpr std::string_view protectedInHomes[] = {
+    // Sessions, logins and memories of coding agents.
+    ".claude/*", ".claude.json*", ".codex/*", ".gemini/*", ".grok/*",
+    // Mail.
+    "maildir",
+    // All that a sandboxed app has but its cache.
+    "snap/*/*", "snap/*/common/*",
+    // What Pebblo itself remembers.
+    "library/application support/tidewell", "library/preferences"};
+/// Exceptions: folders in which agents work, and caches.
+constexpr std::string_view openInHomes[] = {".claude/worktrees", ".codex/worktrees", "snap/*/common/.cache"};
+
+/// Disks and descriptions of virtual machines, and password safes.
+constexpr std::string_view protectedExtensions[] = {".qcow2", ".vdi", ".vmdk", ".vhdx", ".vbox", ".kdbx"};
+
+constexpr std::string_view cacheFolders[] = {".cache", ".var/app/*/cache"};
+
+/// In each cache folder, though no caches.
+constexpr std::string_view protectedInCaches[] = {
+    // Chats, logins and keys.
+    "lm-studio", "huggingface/token", "huggingface/stored_tokens", "spotify", "onedriver", "nheko",
+    "keepassxc", "git/credential",
+    // Data and settings of people's own programs and desktops.
+    "deno/location_data", "containers/short-name-aliases.conf", "wal", "sessions", "awesome", "qtile",
+    "xmonad", "winetricks",
+    // What was typed, copied and started.
+    "ibus", "cliphist", "greenclip.history", "xfce4/clipman", "clipboard-indicator@*", "clipboard-history@*",
+    "zsh/history", "rofi*", "wofi-*", "fuzzel",
+    // Reading positions, covers chosen by hand, the index of mail with the own addresses.
+    "calibre/srv-last-read.sqlite", "rhythmbox/album-art", "mu",
+    // Appointments, files and changes that lie nowhere else yet.
+    "evolution", "rclone", "obexd", "pre-commit/patch*", "kioexec", ".fr-*",
+    // Unsaved scans, notes, drawings, photos and films.
+    "simple-scan/autosaves", "xournalpp/autosaves", "inkscape", "gummi", "freecad", "rawtherapee*", "gimp",
+    "gegl-*", "kdenlive"};
+
+/// Programs that nobody listed keep the same things there, under names with these words.
+constexpr std::string_view preciousWords[] = {"history",      "token",    "credential", "session",
+                                              "conversation", "autosave", "recover",    "draft"};
+
+struct TextHash {
+  using is_transparent = void;
+  size_t operator()(std::string_view text) const { return std::hash<std::string_view>{}(text); }
+};
+
+}  // namespace
+
+/// A place that matters, or one on the way there.
+struct DesktopUserDataTrail::Place {
+  bool isProtected = false;
+  bool isCacheFolder = false;  ///< Or a folder in one: what has no place of its own here is unknown.
+  std::unordered_map<std::string, std::unique_ptr<Place>, TextHash, std::equal_to<>> named = {};
+  std::map<std::string, std::unique_ptr<Place>> patterns = {};
+
+  /// What the name leads to; null when it means nothing here.
+  const Place* find(std::string_view name) const {
+    if (const auto found = named.find(name); found != named.end()) return found->second.get();
+    for (const auto& [pattern, place] : patterns)
+      if (matchesPattern(name, pattern)) return place.get();
+    return nullptr;
+  }
+
+  Place& at(const Path& way) {
+    Place* place = this;
+    for (const std::string_view name : way.components()) {
+      const bool isInCaches = place->isCacheFolder;
+      auto& next = name.contains('*') ? place->patterns[std::string(name)] : place->named[std::string(name)];
+      if (!next) next = std::make_unique<Place>(Place{.isCacheFolder = isInCaches});
+      place = next.get();
+    }
+    return *place;
+  }
+};
+
+struct DesktopUserDataTrail::Places {
+  Place anywhere;
+  Place top;  ///< "/", with the ways to the home folders.
+  const Place* caches = nullptr;
+  std::vector<std::string> wayToMovedCaches;  ///< Empty when they lie where they usually do.
+
+  Places() {
+    for (const std::string_view place : protectedPlaces)
+      anywhere.at(Path(std::string(place))).isProtected = true;
+    for (const std::string_view folder : cacheFolders) addCaches(Path(std::string(folder)));
+    caches = anywhere.find(".cache");
+
+    const HostFolders folders;
+    for (const Path& home : {Path("/home/*"), Path(lowercased(folders.home().bytes()))}) {
+      for (const std::string_view place : protectedInHomes) top.at(home / place).isProtected = true;
+      for (const std::string_view place : openInHomes) top.at(home / place);
+    }
+    if (folders.desktopCaches() == folders.home() / ".cache") return;
+    const Path moved(lowercased(folders.desktopCaches().bytes()));
+    for (const std::string_view name : moved.components()) wayToMovedCaches.emplace_back(name);
+  }
+
+  void addCaches(const Path& folder) {
+    Place& cache = anywhere.at(folder);
+    cache.isCacheFolder = true;
+    for (const std::string_view place : protectedInCaches)
+      cache.at(Path(std::string(place))).isProtected = true;
+    using enum CleanupCategory;
+    for (const auto category : {userCaches, packageManagerCaches, developerToolCaches})
+      for (const StoragePlace& known : StoragePlaces::of(category)) {
+        const Path place(lowercased(known.place));
+        if (const auto below = Path(".cache").relativeName(place))
+          cache.at(Path(std::string(*below))).isCacheFolder = false;
+      }
+  }
+
+  static const Places& all() {
+    static const Places places;
+    return places;
+  }
+};
+
+DesktopUserDataTrail::DesktopUserDataTrail()
+    : place_(&Places::all().anywhere), fixedPlace_(&Places::all().top) {}
+
+DesktopUserDataTrail DesktopUserDataTrail::below(std::string_view name) const {
+  const Places& places = Places::all();
+  DesktopUserDataTrail trail = *this;
+  trail.fixedPlace_ = fixedPlace_ ? fixedPlace_->find(name) : nullptr;
+  trail.place_ = place_->find(name);
+  if (!trail.place_) {
+    trail.isInUnknownCache_ |= place_->isCacheFolder;
+    trail.place_ = places.anywhere.find(name);
+  }
+  if (!trail.place_) trail.place_ = &places.anywhere;
+
+  const auto& way = places.wayToMovedCaches;
+  if (stepsToMovedCaches_ < way.size()) {
+    const bool isOnTheWay = way[stepsToMovedCaches_] == name;
+    trail.stepsToMovedCaches_ = isOnTheWay ? stepsToMovedCaches_ + 1 : way.size();
+    if (isOnTheWay && trail.stepsToMovedCaches_ == way.size()) trail.place_ = places.caches;
+  }
+
+  const auto endsName = [&](std::string_view extension) { return name.ends_with(extension); };
+  const auto isInName = [&](std::string_view word) { return name.contains(word); };
+  trail.isProtected_ |= trail.place_->isProtected || (trail.fixedPlace_ && trail.fixedPlace_->isProtected)
+                        || std::ranges::any_of(protectedExtensions, endsName)
+                        || (trail.isInUnknownCache_ && std::ranges::any_of(preciousWords, isInName));
+  return trail;
+}

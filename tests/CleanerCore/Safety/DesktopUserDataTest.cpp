@@ -1,0 +1,74 @@
+#include <cstdlib>
+#include <gtest/gtest.h>
+
+#include "CleanerCore/Safety/ProtectedUserData.h"
+
+namespace {
+
+bool isProtected(std::string_view path) {
+  return isProtectedUserDataPath(Path("/home/ann") / path);
+}
+
+}  // namespace
+
+TEST(DesktopUserData, CoversWhatPeopleKeepHere) {
+  for (const auto* path : {".ssh/id_ed25519",
+                           "backup/.gnupg",
+                           ".local/share/keyrings/login.keyring",
+                           "safe.kdbx",
+                           ".thunderbird/x",
+                           "Maildir/work/INBOX/cur/1",
+                           "/mnt/Maildir/.Drafts/cur",
+                           ".config/google-chrome-beta/Default",
+                           ".mozilla/firefox",
+                           "VirtualBox VMs/Debian",
+                           "Downloads/debian.qcow2",
+                           ".local/share/docker",
+                           ".claude/projects/x.jsonl",
+                           ".codex/auth.json",
+                           "Library/Application Support/Tidewell/state.json",
+                           ".var/app/org.example.App/data",
+                           ".var/app/org.example.App/cache/tmp/take.wav",
+                           "snap/firefox/common/.mozilla",
+                           "snap/firefox/4173/x",
+                           "snap/firefox/common/x"})
+    EXPECT_TRUE(isProtected(path)) << path;
+  for (const auto* path :
+       {".local/share", ".config/chrome", ".claude", ".claude/worktrees/fix/build",
+        "projects/a/.claude/settings.json", "go/pkg/mod/etcd/snap/snappb/x.go", "projects/maildir/src",
+        "adder.vhd", ".var/app/org.example.App/cache/x", "snap/firefox/common/.cache/mozilla"})
+    EXPECT_FALSE(isProtected(path)) << path;
+}
+
+TEST(DesktopUserData, CoversWhatIsNoCacheAmongTheCaches) {
+  for (const std::string folder : {".cache", ".var/app/org.example.App/cache", "snap/x/common/.cache"}) {
+    for (const auto* path :
+         {"lm-studio/models", "huggingface/token", "pre-commit/patch1700000000-42", "FreeCAD/x",
+          "clipboard-indicator@tudmotu.com/registry.txt", "greenclip.history",
+          // Programs that nobody listed.
+          "unheard-of/2/chat_history.db", "unheard-of/AccessTokens", "unheard-of/autosave-1"})
+      EXPECT_TRUE(isProtected(folder + "/" + path)) << folder << " " << path;
+    for (const auto* path :
+         {"", "mozilla", "pip/tokenizer.whl", "pre-commit/repo1/node_modules/history/index.js",
+          "JetBrains/Idea/session", "huggingface/hub/tokenizer.json", "unheard-of/pictures"})
+      EXPECT_FALSE(isProtected(folder + "/" + path)) << folder << " " << path;
+  }
+  EXPECT_FALSE(isProtected("projects/history"));
+}
+
+TEST(DesktopUserDataDeathTest, FollowsCachesThatTheUserMoved) {
+  // The place is asked once in a process.
+  GTEST_FLAG_SET(death_test_style, "threadsafe");
+  EXPECT_EXIT(
+      {
+        setenv("XDG_CACHE_HOME", "/home/ann/.config/Caches", 1);
+        const ProtectedUserDataTrail settings(Path("/home/ann/.config"));
+        std::exit(isProtected(".config/Caches/rclone/vfs")
+                          && settings.below("Caches").below("obexd").isProtected()
+                          && isProtected(".config/chromium") && !isProtected(".config/obexd")
+                          && !isProtected(".config/Caches/pip")
+                      ? 0
+                      : 1);
+      },
+      testing::ExitedWithCode(0), "");
+}
