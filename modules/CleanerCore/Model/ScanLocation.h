@@ -41,6 +41,8 @@ struct ScanLocation {
   std::optional<std::int64_t> maximumInventoryItems = {};
   /// If there are any, only regular files with one of these extensions count; in lower case, without dot.
   std::set<std::string> includedChildPathExtensions = {};
+  /// If there are any, only items with these very names count.
+  std::set<std::string> includedChildNames = {};
 
   /// A location with these fields: the path is standardized, the sets are put in lower case, ages are 0
   /// or more, a limit is 1 or more. Without a name it's called as its folder is.
@@ -59,7 +61,8 @@ struct ScanLocation {
         fieldOrDefault("preselectionMinimumAge", &ScanLocation::preselectionMinimumAge),
         fieldOrDefault("excludedChildNames", &ScanLocation::excludedChildNames),
         field("maximumInventoryItems", &ScanLocation::maximumInventoryItems),
-        fieldOrDefault("includedChildPathExtensions", &ScanLocation::includedChildPathExtensions));
+        fieldOrDefault("includedChildPathExtensions", &ScanLocation::includedChildPathExtensions),
+        fieldOrDefault("includedChildNames", &ScanLocation::includedChildNames));
   }
   /// Root, name and minimum age are read as they were stored.
   static std::expected<ScanLocation, JsonError> fromJson(const Json& json);

@@ -41,8 +41,8 @@ CleanupEligibilityPolicy::CleanupEligibilityPolicy(const std::vector<ScanLocatio
       options.maximumDescendantItems = std::max<std::int64_t>(*location.maximumInventoryItems, 1);
       options.maximumTraversalItems = std::max(traversalLimitFor(options.maximumDescendantItems), traversal);
     }
-    roots_.push_back(
-        {path, *identity, options, location.excludedChildNames, location.includedChildPathExtensions});
+    roots_.push_back({path, *identity, options, location.excludedChildNames,
+                      location.includedChildPathExtensions, location.includedChildNames});
   }
 }
 
@@ -83,8 +83,9 @@ template <class IsLive>
 const CleanupEligibilityPolicy::Root* CleanupEligibilityPolicy::find(const Path& path, IsLive isLive) const {
   const Root* innermost = nullptr;
   for (const Root& root : roots_) {
-    const bool isInside = !innermost || root.path.bytes().size() > innermost->path.bytes().size();
-    if (isInside && root.path.strictlyHolds(path) && std::invoke(isLive, root)) innermost = &root;
+    const bool decides = !innermost || innermost->path.strictlyHolds(root.path)
+                         || (innermost->path == root.path && !innermost->admits(path));
+    if (decides && root.path.strictlyHolds(path) && std::invoke(isLive, root)) innermost = &root;
   }
   return innermost && innermost->admits(path) ? innermost : nullptr;
 }
@@ -102,8 +103,10 @@ std::string CleanupEligibilityPolicy::Root::childHolding(const Path& item) const
 }
 
 bool CleanupEligibilityPolicy::Root::admits(const Path& item) const {
-  if (excludedChildNames.empty() && includedChildPathExtensions.empty()) return true;
+  if (excludedChildNames.empty() && includedChildPathExtensions.empty() && includedChildNames.empty())
+    return true;
   const std::string child = childHolding(item);
+  if (!includedChildNames.empty() && !includedChildNames.contains(child)) return false;
   if (excludedChildNames.contains(lowercased(child))) return false;
   return includedChildPathExtensions.empty()
          || includedChildPathExtensions.contains(lowercased(Path(child).extension()));

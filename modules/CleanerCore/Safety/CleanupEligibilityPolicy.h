@@ -12,7 +12,8 @@
 /// back.
 ///
 /// It's made together with the scan and remembers the folders themselves: one that was replaced since, or
-/// that is a link by now, no longer counts. Of folders inside each other the innermost decides alone.
+/// that is a link by now, no longer counts. Of folders inside each other the innermost decides alone; where
+/// several locations share a folder, any of them may admit an item.
 class CleanupEligibilityPolicy {
  public:
   /// Folders in which nothing may be cleaned up are left out. `maximumDescendantItems` is the limit for
@@ -48,6 +49,7 @@ class CleanupEligibilityPolicy {
     CleanupValidationOptions validationOptions;
     std::set<std::string> excludedChildNames;
     std::set<std::string> includedChildPathExtensions;
+    std::set<std::string> includedChildNames;
 
     bool operator==(const Root&) const = default;
     /// Whether it's still the folder that was scanned.

@@ -114,19 +114,17 @@ constexpr StoragePlace developerToolCaches[] = {
 
 /// Only logs. Elsewhere a file called "….log" may well be a database.
 constexpr StoragePlace logs[] = {
-    {.place = ".npm/_logs/*", .program = "npm", .name = "npm Logs"},
-    {.place = ".local/state/pipx/log/*", .program = "pipx", .name = "pipx Logs"},
-    {.place = ".local/state/nvim/log", .program = "Neovim", .name = "Neovim Log"},
-    {.place = ".local/share/xorg/Xorg.*.log*", .program = "Xorg", .name = "Xorg Logs"},
-    {.place = ".local/share/sddm/*.log", .program = "SDDM", .name = "SDDM Logs"},
-    {.place = ".cache/simple-scan/*.log", .program = "Document Scanner", .name = "Document Scanner Logs"},
-    {.place = ".cache/shotwell/*.log", .program = "Shotwell", .name = "Shotwell Logs"},
-    {.place = ".cache/virt-manager/*.log",
-     .program = "Virtual Machine Manager",
-     .name = "Virtual Machine Manager Logs"},
-    {.place = ".cache/xournalpp/errorlogs/*", .program = "Xournal++", .name = "Xournal++ Logs"},
-    {.place = ".cache/libvirt/qemu/log/*", .program = "libvirt", .name = "libvirt Logs"},
-    {.place = ".config/obs-studio/logs/*", .program = "OBS Studio", .name = "OBS Studio Logs"},
+    {.place = ".npm/_logs/*", .program = "npm"},
+    {.place = ".local/state/pipx/log/*", .program = "pipx"},
+    {.place = ".local/state/nvim/log", .program = "Neovim"},
+    {.place = ".local/share/xorg/Xorg.*.log*", .program = "Xorg"},
+    {.place = ".local/share/sddm/*.log", .program = "SDDM"},
+    {.place = ".cache/simple-scan/*.log", .program = "Document Scanner"},
+    {.place = ".cache/shotwell/*.log", .program = "Shotwell"},
+    {.place = ".cache/virt-manager/*.log", .program = "Virtual Machine Manager"},
+    {.place = ".cache/xournalpp/errorlogs/*", .program = "Xournal++"},
+    {.place = ".cache/libvirt/qemu/log/*", .program = "libvirt"},
+    {.place = ".config/obs-studio/logs/*", .program = "OBS Studio"},
 };
 
 /// Places whose rules stand elsewhere, for the name of whose they are.

@@ -1,11 +1,18 @@
 #include "CleanerCore/Scan/StorageProfiles.h"
 
+#include <fmt/format.h>
+#include <map>
+
+#include "CleanerCore/Safety/NamePattern.h"
 #include "CleanerCore/Safety/ProtectedUserData.h"
+#include "CleanerCore/Safety/StoragePlaces.h"
 #include "CleanerCore/Scan/DeviceFileResolution.h"
 #include "CleanerCore/Scan/StorageScannerSkipReason.h"
 #include "foundation/FileStatus.h"
 #include "foundation/Files.h"
 #include "foundation/FolderWalk.h"
+#include "foundation/HostFolders.h"
+#include "foundation/RunningProcess.h"
 #include "foundation/Task.h"
 #include "foundation/Utf8.h"
 #include "text/Texts.h"
@@ -17,31 +24,14 @@ using StorageProfiles::defaultMinimumAge;
 
 // Folders below the home folder, and what people call them. They need not be there.
 
-struct DeveloperFolder {
+struct BuildFolder {
   std::string_view folder;
   CleanupCategory category;
   std::string_view name;
 };
-constexpr DeveloperFolder otherDeveloperFolders[] = {
+constexpr BuildFolder buildFolders[] = {
     {"Library/Developer/Xcode/Archives", buildArchives, "Xcode Archives"},
     {"Library/Developer/Xcode/Products", developerToolCaches, "Xcode Products"},
-    {".cache", developerToolCaches, "~/.cache"},
-};
-
-struct PackageManagerFolder {
-  std::string_view folder;
-  std::string_view name;
-};
-constexpr PackageManagerFolder packageManagerFolders[] = {
-    {"Library/Caches/Homebrew", "Homebrew Cache"},
-    {"Library/Caches/pip", "pip Cache"},
-    {"Library/Caches/pypoetry", "Poetry Cache"},
-    {".npm/_cacache", "npm Cache"},
-    {".pnpm-store", "pnpm Store"},
-    {".yarn/berry/cache", "Yarn Berry Cache"},
-    {".gradle/caches", "Gradle Caches"},
-    {".cargo/registry/cache", "Cargo Registry Cache"},
-    {".cargo/git/checkouts", "Cargo Git Checkouts"},
 };
 
 /// A folder whose folders each hold a cache at the same place.
@@ -60,6 +50,9 @@ constexpr CacheParent containers[] = {
      AppCacheContainerKind::appContainer},
     {"Library/Group Containers", "Library/Caches", groupContainerCaches, "Group Container Cache",
      AppCacheContainerKind::groupContainer},
+    // Flatpak and Snap. Their folders are called after the app, too.
+    {".var/app", "cache", appContainerCaches, "App Container Cache", AppCacheContainerKind::appContainer},
+    {"snap", "common/.cache", appContainerCaches, "App Container Cache", AppCacheContainerKind::appContainer},
 };
 
 /// Offers all that lies in the folder, for people to choose from by hand.
@@ -71,59 +64,131 @@ ScanLocation byHand(Path root, CleanupCategory category, std::string_view name) 
                              .includesPackageDescendants = true});
 }
 
+ScanLocation selectedOnceOld(ScanLocation location, CleanupSafety safety) {
+  location.isSelectedByDefault = true;
+  location.safety = safety;
+  location.preselectionMinimumAge = defaultMinimumAge;
+  return location;
+}
+
 std::vector<ScanLocation> standardLocations(const Path& home, std::set<std::string> excludedCaches) {
   const Path library = home / "Library", developer = library / "Developer";
-  const auto withoutAsking = [](ScanLocation location, CleanupSafety safety) {
-    location.isSelectedByDefault = true;
-    location.safety = safety;
-    location.preselectionMinimumAge = defaultMinimumAge;
-    return location;
-  };
   const auto visible = [](ScanLocation location) {
     location.minimumModificationAge = defaultMinimumAge;
     location.includesHiddenFiles = location.includesPackageDescendants = false;
     return location;
   };
   using enum CleanupSafety;
-  auto caches = visible(withoutAsking(byHand(library / "Caches", userCaches, "~/Library/Caches"), safe));
+  auto caches = visible(selectedOnceOld(byHand(library / "Caches", userCaches, "~/Library/Caches"), safe));
   caches.excludedChildNames = std::move(excludedCaches);
   auto deviceSupport =
       byHand(developer / "Xcode/iOS DeviceSupport", xcodeDeviceSupport, "Xcode iOS DeviceSupport");
   deviceSupport.minimumModificationAge = defaultMinimumAge;
-  return {
-      caches, visible(withoutAsking(byHand(library / "Logs", userLogs, "~/Library/Logs"), safe)),
-      withoutAsking(byHand(developer / "Xcode/DerivedData", xcodeDerivedData, "Xcode DerivedData"), caution),
-      withoutAsking(byHand(developer / "CoreSimulator/Caches", simulatorCaches, "Simulator Caches"), caution),
-      deviceSupport};
+  return {caches, visible(selectedOnceOld(byHand(library / "Logs", userLogs, "~/Library/Logs"), safe)),
+          selectedOnceOld(byHand(developer / "Xcode/DerivedData", xcodeDerivedData, "Xcode DerivedData"),
+                          caution),
+          selectedOnceOld(byHand(developer / "CoreSimulator/Caches", simulatorCaches, "Simulator Caches"),
+                          caution),
+          deviceSupport};
 }
 
-/// Whether a folder that need not be there is, as a folder of its own inside the home. A link could lead
-/// anywhere, or to what another location offers.
-bool isUsable(const Path& root, const Path& home) {
+/// Whether a folder that need not be there is, as a folder of its own inside the home or the desktop's cache
+/// folder. A link could lead anywhere, or to what another location offers.
+bool isUsable(const Path& root, const HostFolders& home) {
   if (Task::isCancelled() || isProtectedUserDataPath(root)) return false;
   const auto status = FileStatus::of(root);
   if (!status || !status->isFolder()) return false;
   const auto place = files::realPath(root);
-  return place && !isProtectedUserDataPath(*place) && home.holds(*place);
+  return place && !isProtectedUserDataPath(*place)
+         && (home.home().holds(*place) || home.desktopCaches().holds(*place));
 }
 
-std::vector<ScanLocation> otherDeveloperLocations(const Path& home) {
+/// What is called like this in the folder, links aside.
+std::set<std::string> itemsNamed(std::string_view pattern, const Path& folder) {
+  std::set<std::string> names;
+  if (!pattern.contains('*')) {
+    const auto status = FileStatus::of(folder / pattern);
+    if (status && !status->isLink()) names.emplace(pattern);
+    return names;
+  }
+  auto walk = FolderWalk::of(folder, {.isShallow = true});
+  if (!walk) return names;
+  for (const FolderWalk::Entry& entry : *walk)
+    if (!entry.status().isLink() && matchesPattern(entry.name(), pattern)) names.emplace(entry.name());
+  return names;
+}
+
+/// Whether a process of the program runs, which may have its cache open.
+bool isRunning(const StoragePlace& place, const std::vector<RunningProcess>& processes) {
+  return !place.process.empty() && std::ranges::any_of(processes, [&](const RunningProcess& process) {
+    return process.name.starts_with(place.process);
+  });
+}
+
+ScanLocation locationOf(const StoragePlace& place, CleanupCategory category, const Path& root) {
+  const auto name = place.name.empty()
+                        ? fmt::format("{} {}", place.program, category == userLogs ? "Logs" : "Cache")
+                        : std::string(place.name);
+  ScanLocation location = byHand(root, category, name);
+  if (category != packageManagerCaches) location.minimumModificationAge = defaultMinimumAge;
+  if (category == developerToolCaches) return location;
+  return selectedOnceOld(std::move(location), category == packageManagerCaches ? CleanupSafety::manualReview
+                                                                               : CleanupSafety::safe);
+}
+
+/// A location for each place of the category that is there.
+std::vector<ScanLocation> knownPlaces(CleanupCategory category, const HostFolders& home,
+                                      const std::vector<RunningProcess>& processes) {
   std::vector<ScanLocation> locations;
-  for (const auto& [folder, category, name] : otherDeveloperFolders) {
-    if (!isUsable(home / folder, home)) continue;
-    locations.push_back(byHand(home / folder, category, name));
-    locations.back().minimumModificationAge = defaultMinimumAge;
+  for (const StoragePlace& place : StoragePlaces::of(category)) {
+    const Path items = home.actualPlace(place.place), root = items.parent();
+    if (!isUsable(root, home)) continue;
+    ScanLocation location = locationOf(place, category, root);
+    if (items.name() != "*") {
+      location.includedChildNames = itemsNamed(items.name(), root);
+      if (location.includedChildNames.empty()) continue;
+    }
+    if (isRunning(place, processes)) location.isSelectedByDefault = false;
+    locations.push_back(std::move(location));
   }
   return locations;
 }
 
-std::vector<ScanLocation> packageManagerLocations(const Path& home) {
+/// The names in a folder and in the folders below it that the locations offer, or that lead there.
+std::map<Path, std::set<std::string>> namesTakenIn(const Path& folder,
+                                                   const std::vector<ScanLocation>& locations) {
+  std::map<Path, std::set<std::string>> taken;
+  const auto take = [&](Path item) {
+    for (; folder.strictlyHolds(item); item = item.parent())
+      taken[item.parent()].insert(lowercased(item.name()));
+  };
+  for (const ScanLocation& location : locations) {
+    take(location.rootURL);
+    for (const std::string& name : location.includedChildNames) take(location.rootURL / name);
+  }
+  return taken;
+}
+
+/// What the desktop's cache folder holds besides: nobody knows whether it is a cache.
+std::vector<ScanLocation> unknownCaches(const HostFolders& home, const std::vector<ScanLocation>& known) {
   std::vector<ScanLocation> locations;
-  for (const auto& [folder, name] : packageManagerFolders) {
-    if (!isUsable(home / folder, home)) continue;
-    locations.push_back(byHand(home / folder, packageManagerCaches, name));
-    locations.back().isSelectedByDefault = true;
-    locations.back().preselectionMinimumAge = defaultMinimumAge;
+  auto taken = namesTakenIn(home.desktopCaches(), known);
+  taken.try_emplace(home.desktopCaches());
+  for (const auto& [folder, names] : taken) {
+    if (!isUsable(folder, home)) continue;
+    locations.push_back(byHand(folder, developerToolCaches, home.abbreviated(folder)));
+    locations.back().minimumModificationAge = defaultMinimumAge;
+    locations.back().excludedChildNames = names;
+  }
+  return locations;
+}
+
+std::vector<ScanLocation> buildLocations(const HostFolders& home) {
+  std::vector<ScanLocation> locations;
+  for (const auto& [folder, category, name] : buildFolders) {
+    if (!isUsable(home.home() / folder, home)) continue;
+    locations.push_back(byHand(home.home() / folder, category, name));
+    locations.back().minimumModificationAge = defaultMinimumAge;
   }
   return locations;
 }
@@ -174,24 +239,26 @@ AppContainerCacheResolution cachesIn(const CacheParent& parent, const Path& home
 }  // namespace
 
 std::vector<ScanLocation> StorageProfiles::defaultLocations(ScanScope scope, const Path& home) {
-  const bool isFull = scope == ScanScope::full;
-  auto packageManagers = isFull ? packageManagerLocations(home) : std::vector<ScanLocation>();
+  const HostFolders folders(home);
+  const auto append = [](std::vector<ScanLocation>& to, std::vector<ScanLocation> more) {
+    std::ranges::move(more, std::back_inserter(to));
+  };
+  const auto processes = RunningProcess::all().value_or(std::vector<RunningProcess>());
+  std::vector<ScanLocation> known;
+  for (const auto category : {userCaches, userLogs, packageManagerCaches, developerToolCaches})
+    if (scope == ScanScope::full || category == userCaches || category == userLogs)
+      append(known, knownPlaces(category, folders, processes));
+
   // Some keep their cache among the others. Only those that are offered on their own are left out there.
   const Path caches = (home / "Library/Caches").standardized();
-  std::set<std::string> excludedCaches;
-  for (const ScanLocation& location : packageManagers)
-    if (location.rootURL.parent() == caches) excludedCaches.insert(lowercased(location.rootURL.name()));
-
-  std::vector<ScanLocation> locations = standardLocations(home, std::move(excludedCaches));
-  const auto append = [&](std::vector<ScanLocation> more) {
-    std::ranges::move(more, std::back_inserter(locations));
-  };
-  if (isFull) {
-    append(otherDeveloperLocations(home));
-    append(std::move(packageManagers));
-    append(DeviceFileResolution::resolve(home).locations);
+  std::vector<ScanLocation> locations = standardLocations(home, namesTakenIn(caches, known)[caches]);
+  if (scope == ScanScope::full) {
+    append(locations, buildLocations(folders));
+    append(locations, unknownCaches(folders, known));
   }
-  if (!Task::isCancelled()) append(cachesIn(simulatorDevices, home).locations);
+  append(locations, std::move(known));
+  if (scope == ScanScope::full) append(locations, DeviceFileResolution::resolve(home).locations);
+  if (!Task::isCancelled()) append(locations, cachesIn(simulatorDevices, home).locations);
   return locations;
 }
 

@@ -50,13 +50,15 @@ class Findings {
     ++progress_.completedItems;
     tell(item);
   }
-  /// All items of the location were looked at.
-  void endItems(const Path& root) {
+  /// All items of the location were looked at. It covers its whole root, or only those of certain names.
+  void endItems(const Path& root, const std::set<std::string>& onlyNames) {
     progress_.totalItemsInCurrentLocation = progress_.completedItemsInCurrentLocation;
     const auto isUnread = [](const SkippedItem& item) { return isAccessProblem(item.reason); };
-    if (!Task::isCancelled()
-        && std::none_of(report_.skippedItems.begin() + skippedBefore_, report_.skippedItems.end(), isUnread))
-      report_.scannedRoots.push_back(root);
+    if (Task::isCancelled()
+        || std::any_of(report_.skippedItems.begin() + skippedBefore_, report_.skippedItems.end(), isUnread))
+      return;
+    if (onlyNames.empty()) report_.scannedRoots.push_back(root);
+    for (const std::string& name : onlyNames) report_.scannedRoots.push_back(root / name);
   }
   /// The root itself was all there was to look at.
   void endRoot() {
@@ -146,7 +148,7 @@ class LocationScan {
       examine(*walk, *item, path);
       findings_.endItem(path);
     }
-    findings_.endItems(root_);
+    findings_.endItems(root_, location_.includedChildNames);
   }
 
  private:
@@ -154,6 +156,8 @@ class LocationScan {
   bool isWanted(std::string_view name, bool isFile) const {
     const auto& names = location_.excludedChildNames;
     const auto& extensions = location_.includedChildPathExtensions;
+    const auto& onlyNames = location_.includedChildNames;
+    if (!onlyNames.empty() && !onlyNames.contains(std::string(name))) return false;
     if (!names.empty() && names.contains(lowercased(name))) return false;
     return extensions.empty()
            || (isFile && extensions.contains(lowercased(Path(std::string(name)).extension())));

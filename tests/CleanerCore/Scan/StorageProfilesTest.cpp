@@ -1,8 +1,12 @@
 #include <filesystem>
 #include <gmock/gmock.h>
+#include <map>
+#include <sys/prctl.h>
 #include <unistd.h>
 
+#include "CleanerCore/Safety/CleanupEligibilityPolicy.h"
 #include "CleanerCore/Scan/StorageProfiles.h"
+#include "CleanerCore/Scan/StorageScanner.h"
 #include "CleanerCore/Scan/StorageScannerSkipReason.h"
 #include "foundation/Task.h"
 #include "testsupport/Fork.h"
@@ -61,7 +65,7 @@ TEST(StorageProfiles, OfferNothingTwice) {
 
 TEST(StorageProfiles, HaveTheRulesOfTheirKind) {
   const TestHome home;
-  for (const char* folder : {".cache", ".pnpm-store"}) home.makeFolder(folder);
+  for (const char* folder : {".cache", ".npm/_cacache"}) home.makeFolder(folder);
   const auto locations = StorageProfiles::defaultLocations(ScanScope::full, home.path());
   constexpr double day = 86'400;
   const auto rules = [&](size_t index) {
@@ -78,6 +82,64 @@ TEST(StorageProfiles, HaveTheRulesOfTheirKind) {
   EXPECT_EQ(rules(4), std::tuple(xcodeDeviceSupport, manualReview, false, day, 0, true, true));
   EXPECT_EQ(rules(5), std::tuple(developerToolCaches, manualReview, false, day, 0, true, true));
   EXPECT_EQ(rules(6), std::tuple(packageManagerCaches, manualReview, true, 0, day, true, true));
+}
+
+TEST(StorageProfiles, OfferWhatProgramsOfThisDesktopKeep) {
+  const TestHome home;
+  // What lies in a home, and as what it's offered: "+" is selected, "-" is not, "" is not offered.
+  const std::pair<const char*, const char*> items[] = {
+      {".cache/mozilla", "+userCaches"},
+      {".cache/google-chrome-beta", "+userCaches"},
+      {".cache/ksycoca6_en_x", "+userCaches"},
+      {".local/share/xorg/Xorg.0.log.old", "+userLogs"},
+      {".cache/shotwell/shotwell.log", "+userLogs"},
+      {".cache/go-build", "+packageManagerCaches"},
+      {".cache/pypoetry/cache", "+packageManagerCaches"},
+      {".cache/pypoetry/virtualenvs", "-developerToolCaches"},
+      {".local/share/pnpm/store", "-developerToolCaches"},
+      {".pnpm-store/v3", "-developerToolCaches"},
+      {".cache/JetBrains/Idea", "-developerToolCaches"},
+      {".cache/huggingface/hub", "-developerToolCaches"},
+      {".cache/huggingface/xet", "-developerToolCaches"},
+      {".cache/unheard-of", "-developerToolCaches"},
+      {".cache/spotify", ""},
+      {".config/Code/User", ""},
+      {".local/share/xorg/notes", ""},
+      {".local/share/gvfs-metadata/home.log", ""},
+  };
+  std::map<std::string, std::string> expected, found;
+  for (const auto& [item, offer] : items) {
+    const std::string path = item;
+    home.write(path.contains(".log") || path.contains("ksycoca") ? path : path + "/file", "content");
+    if (*offer) expected[item] = offer;
+  }
+  const Date inTwoDays = Date::now() + 2 * StorageProfiles::defaultMinimumAge;
+  const auto locations = StorageProfiles::defaultLocations(ScanScope::full, home.path());
+  const ScanReport report = StorageScanner().scan(locations, inTwoDays);
+  for (const CleanupCandidate& each : report.candidates)
+    found[std::string(*home.path().relativeName(each.url))] =
+        (each.isSelectedByDefault ? "+" : "-") + std::string(rawValue(each.category));
+  EXPECT_EQ(found, expected);
+  EXPECT_EQ(report.candidates.size(), expected.size()) << "nothing twice";
+
+  const CleanupEligibilityPolicy policy(locations, 100);
+  for (const auto& [item, offer] : items) EXPECT_EQ(policy.isEligible(home / item), *offer != 0) << item;
+  EXPECT_TRUE(report.fullyCovers(home / ".cache/mozilla"));
+}
+
+TEST(StorageProfiles, SelectNoCacheOfARunningProgram) {
+  const TestHome home;
+  home.makeFolder(".cache/qutebrowser");
+  const auto isSelected = [&] {
+    const auto locations = StorageProfiles::defaultLocations(ScanScope::standard, home.path());
+    return locations.back().displayName == "qutebrowser Cache" && locations.back().isSelectedByDefault;
+  };
+  EXPECT_TRUE(isSelected());
+  char before[16];
+  prctl(PR_GET_NAME, before);
+  prctl(PR_SET_NAME, "qutebrowser");
+  EXPECT_FALSE(isSelected());
+  prctl(PR_SET_NAME, before);
 }
 
 TEST(StorageProfiles, AddNothingOnceCancelled) {

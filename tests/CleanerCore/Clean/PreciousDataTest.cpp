@@ -1,0 +1,104 @@
+#include <gtest/gtest.h>
+
+#include "CleanerCore/Clean/CleaningService.h"
+#include "CleanerCore/Scan/StorageProfiles.h"
+#include "CleanerCore/Scan/StorageScanner.h"
+#include "foundation/FileStatus.h"
+#include "testsupport/TestHome.h"
+
+namespace {
+
+/// What programs keep in the folder for caches though it is none.
+constexpr const char* amongCaches[] = {"lm-studio/conversations/1.json",
+                                       "huggingface/token",
+                                       "huggingface/stored_tokens",
+                                       "spotify/Browser/Cookies",
+                                       "onedriver/auth_tokens.json",
+                                       "nheko/nheko/db/data.mdb",
+                                       "keepassxc/keepassxc.ini",
+                                       "deno/location_data/ab/kv.sqlite3",
+                                       "containers/short-name-aliases.conf",
+                                       "wal/colors.sh",
+                                       "git/credential/socket",
+                                       "ibus/dbus-x7",
+                                       "ibus/libpinyin/user_bigram.db",
+                                       "cliphist/db",
+                                       "greenclip.history",
+                                       "xfce4/clipman/textsrc",
+                                       "clipboard-indicator@tudmotu.com/registry.txt",
+                                       "clipboard-history@alexsaveau.dev/database.log",
+                                       "zsh/history",
+                                       "awesome/history",
+                                       "qtile/prompt_history",
+                                       "xmonad/xmonad-x86_64-linux",
+                                       "rofi3.druncache",
+                                       "wofi-drun",
+                                       "fuzzel",
+                                       "sessions/xfce4-session-host:0",
+                                       "calibre/srv-last-read.sqlite",
+                                       "rhythmbox/album-art/store.tdb",
+                                       "mu/xapian/iamglass",
+                                       "evolution/calendar/1/cache.db",
+                                       "rclone/vfs/remote/report.odt",
+                                       "rclone/bisync/a..b.lst",
+                                       "pre-commit/patch1700000000-42",
+                                       "obexd/photo.jpg",
+                                       "simple-scan/autosaves/1.pixels",
+                                       "xournalpp/autosaves/notes.xopp",
+                                       "inkscape/drawing.svg",
+                                       "gummi/letter.tex.swp",
+                                       "FreeCAD/Cache/part.FCStd",
+                                       "RawTherapee/profiles/1.pp3",
+                                       "kioexec/krun/letter.txt",
+                                       ".fr-x7/letter.txt",
+                                       "gimp/2.10/gimpswap.1",
+                                       "gegl-0.4/swap/1",
+                                       "kdenlive/1700000000000/proxy/clip.mkv",
+                                       "winetricks/vcrun6/setup.exe",
+                                       "unheard-of/chat-history.db"};
+
+constexpr const char* elsewhere[] = {".ssh/id_ed25519",
+                                     ".local/share/keyrings/login.keyring",
+                                     ".local/share/evolution/mail/local/cur/1",
+                                     ".local/share/gnome-boxes/images/debian",
+                                     ".config/chromium/Default/Login Data",
+                                     ".mozilla/firefox/profile/places.sqlite",
+                                     ".var/app/org.example.App/config/settings.ini",
+                                     ".var/app/org.example.App/cache/tmp/take.wav",
+                                     "Downloads/passwords.kdbx",
+                                     "Downloads/machines/debian.qcow2"};
+
+}  // namespace
+
+TEST(PreciousData, SurvivesWhateverIsSelected) {
+  const TestHome home;
+  std::vector<Path> precious;
+  const auto write = [&](const std::string& file) { precious.push_back(home.write(file, "precious")); };
+  for (const char* caches : {".cache", ".var/app/org.example.App/cache", "snap/example/common/.cache"})
+    for (const char* file : amongCaches) write(std::string(caches) + "/" + file);
+  for (const char* file : elsewhere) write(file);
+  const Path caches[] = {home.write(".cache/mozilla/firefox/x", "cache"),
+                         home.write(".cache/unheard-of-2/x", "cache"),
+                         home.write(".var/app/org.example.App/cache/pictures/x", "cache"),
+                         home.write("snap/example/common/.cache/pictures/x", "cache")};
+  setModified(home.path(), Date::now() - 40 * 86'400.0);
+
+  // The check itself, the caches of apps, and folders that people add: whatever is offered is ticked.
+  std::vector<std::vector<ScanLocation>> scans = {
+      StorageProfiles::defaultLocations(ScanScope::full, home.path()),
+      StorageProfiles::appContainerCacheResolution(home.path()).locations};
+  for (const char* folder : {".cache", ".config", ".local", ".local/share", ".mozilla", ".ssh", ".var",
+                             ".var/app", ".var/app/org.example.App", "snap", "Downloads"})
+    scans.push_back({ScanLocation::make({.rootURL = home / folder,
+                                         .category = CleanupCategory::customFolder,
+                                         .includesHiddenFiles = true,
+                                         .includesPackageDescendants = true})});
+  for (const auto& locations : scans) {
+    const CleanupScope scope(locations);
+    const ScanReport report = StorageScanner().scan(locations, Date::now());
+    CleaningService().clean(report.candidates, scope, CleaningMode::deletePermanently);
+  }
+
+  for (const Path& file : precious) EXPECT_TRUE(itemExists(file)) << file.bytes();
+  for (const Path& file : caches) EXPECT_FALSE(itemExists(file)) << file.bytes();
+}
