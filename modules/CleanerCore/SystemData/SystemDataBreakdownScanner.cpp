@@ -148,10 +148,19 @@ class PieceMeasurer {
     if (!isKnown) child_.add({.bytes = file.allocatedSize, .hasFiles = true});
   }
 
+  /// Whether protected data in the root is left out. The disks of virtual machines and the data of sandboxed
+  /// apps are what their pieces are about, and what programs keep among the caches takes room there, too.
+  bool protects(const Path& root) const {
+    const Path usual = home_.usualPlace(root);
+    return definition_.kind != SystemDataPieceKind::containerAndVMImages && usual != home_.home() / ".cache"
+           && usual != home_.home() / ".var/app" && usual != home_.home() / "snap";
+  }
+
   void measureFolder(const Path& root, const FileStatus& status) {
     const ExcludedFolders excluded(definition_.excludedSubpaths, root);
+    const bool isProtecting = protects(root);
     const auto enters = [&](const Path& folder, int) {
-      return !excluded.contain(folder) && !(isProtecting_ && isProtectedUserDataPath(folder));
+      return !excluded.contain(folder) && !(isProtecting && isProtectedUserDataPath(folder));
     };
     const auto onError = [&](const FileError& error) {
       (childPath_.holds(error.path) ? child_ : root_).isPartial = true;
@@ -173,7 +182,7 @@ class PieceMeasurer {
 
       trails.resize(static_cast<size_t>(item.level()));
       trails.push_back(trails.back().below(item.name()));
-      if (isProtecting_ && trails.back().isProtected()) {
+      if (isProtecting && trails.back().isProtected()) {
         piece_.skippedProtectedContent = root_.isPartial = true;
       } else if (item.isOnOtherVolume()) {
         child_.isPartial = true;
@@ -201,9 +210,6 @@ class PieceMeasurer {
   const SystemDataPieceDefinition& definition_;
   const HostFolders& home_;
   const std::vector<Path> trustedBases_;
-  /// The disks of containers and virtual machines are what that piece is about.
-  const bool isProtecting_ = definition_.kind != SystemDataPieceKind::containerAndVMImages;
-
   std::int64_t remainingItems_;
   bool isBudgetExhausted_ = false;
   bool hasReadRoot_ = false;

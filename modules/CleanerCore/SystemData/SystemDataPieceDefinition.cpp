@@ -2,12 +2,63 @@
 
 #include <algorithm>
 
+#include "CleanerCore/Safety/StoragePlaces.h"
 #include "CleanerCore/Scan/DeviceFileResolution.h"
+#include "foundation/HostFolders.h"
 #include "foundation/SystemFolders.h"
 
 using enum SystemDataPieceKind;
 
 namespace {
+
+/// Folders as they usually lie below the home folder, by the piece that they belong to.
+struct PieceFolder {
+  SystemDataPieceKind kind;
+  std::string_view folder;
+};
+constexpr PieceFolder pieceFolders[] = {
+    {userCaches, "Library/Caches"},
+    {userCaches, ".cache"},
+    {userLogs, "Library/Logs"},
+    {xcodeBuildData, "Library/Developer/Xcode/DerivedData"},
+    {xcodeBuildData, "Library/Developer/CoreSimulator/Caches"},
+    {developerCaches, "Library/Developer/Xcode/iOS DeviceSupport"},
+    {developerCaches, "Library/Developer/Xcode/Archives"},
+    {developerCaches, "Library/Developer/Xcode/Products"},
+    {appContainers, "Library/Containers"},
+    {appContainers, "Library/Group Containers"},
+    // Flatpak and Snap.
+    {appContainers, ".var/app"},
+    {appContainers, "snap"},
+    {applicationSupport, "Library/Application Support"},
+    {applicationSupport, ".local/share"},
+    {containerAndVMImages, "Library/Containers/com.docker.docker"},
+    {containerAndVMImages, "Library/Containers/com.utmapp.UTM"},
+    {containerAndVMImages, "Parallels"},
+    {containerAndVMImages, "Virtual Machines.localized"},
+    // Docker, run by one user or as Docker Desktop, and Podman.
+    {containerAndVMImages, ".local/share/docker"},
+    {containerAndVMImages, ".docker/desktop"},
+    {containerAndVMImages, ".local/share/containers"},
+    // Boxes, also as a Flatpak.
+    {containerAndVMImages, ".local/share/gnome-boxes"},
+    {containerAndVMImages, ".var/app/org.gnome.Boxes/data/gnome-boxes"},
+    // A user's own machines of libvirt, and the saved ones.
+    {containerAndVMImages, ".local/share/libvirt"},
+    {containerAndVMImages, ".config/libvirt/qemu"},
+    {containerAndVMImages, "VirtualBox VMs"},
+    {containerAndVMImages, ".vagrant.d/boxes"},
+};
+
+/// Where programs keep things of the category and nothing else.
+std::vector<Path> placesOf(CleanupCategory category, const HostFolders& home) {
+  std::vector<Path> places;
+  for (const StoragePlace& each : StoragePlaces::of(category)) {
+    const std::string_view place = each.place.substr(0, each.place.find("/*"));
+    if (!place.contains('*')) places.push_back(home.actualPlace(place));
+  }
+  return places;
+}
 
 std::vector<Path> deviceFileRoots(const Path& home, CleanupCategory category) {
   std::vector<Path> roots;
@@ -16,48 +67,36 @@ std::vector<Path> deviceFileRoots(const Path& home, CleanupCategory category) {
   return roots;
 }
 
-std::vector<Path> rootsOf(SystemDataPieceKind kind, const Path& home, const SystemFolders& system) {
-  const Path library = home / "Library";
+/// The folders of a piece that other tables know, too.
+std::vector<Path> sharedRootsOf(SystemDataPieceKind kind, const HostFolders& home,
+                                const SystemFolders& system) {
   switch (kind) {
-    case userCaches:
-      return {library / "Caches"};
     case userLogs:
-      return {library / "Logs"};
-    case xcodeBuildData:
-      return {library / "Developer/Xcode/DerivedData", library / "Developer/CoreSimulator/Caches"};
-    case developerCaches:
-      return {library / "Developer/Xcode/iOS DeviceSupport",
-              library / "Developer/Xcode/Archives",
-              library / "Developer/Xcode/Products",
-              library / "Caches/Homebrew",
-              library / "Caches/pip",
-              library / "Caches/pypoetry",
-              home / ".cache",
-              home / ".npm/_cacache",
-              home / ".pnpm-store",
-              home / ".yarn/berry/cache",
-              home / ".gradle/caches",
-              home / ".cargo/registry/cache",
-              home / ".cargo/git/checkouts"};
-    case appContainers:
-      return {library / "Containers", library / "Group Containers"};
-    case applicationSupport:
-      return {library / "Application Support"};
+      return placesOf(CleanupCategory::userLogs, home);
+    case developerCaches: {
+      std::vector<Path> places = placesOf(CleanupCategory::packageManagerCaches, home);
+      std::ranges::move(placesOf(CleanupCategory::developerToolCaches, home), std::back_inserter(places));
+      return places;
+    }
     case deviceBackups:
-      return deviceFileRoots(home, CleanupCategory::deviceBackups);
+      return deviceFileRoots(home.home(), CleanupCategory::deviceBackups);
     case deviceSoftwareUpdates:
-      return deviceFileRoots(home, CleanupCategory::deviceSoftwareUpdates);
-    case containerAndVMImages:
-      return {library / "Containers/com.docker.docker", library / "Containers/com.utmapp.UTM",
-              home / "Parallels", home / "Virtual Machines.localized"};
+      return deviceFileRoots(home.home(), CleanupCategory::deviceSoftwareUpdates);
     case swapAndSleepImage:
       return system.swapFiles();
     case systemCachesAndLogs:
       return {system.caches(), system.logs()};
-    case operatingSystem:
+    default:
       return {};
   }
-  return {};
+}
+
+std::vector<Path> rootsOf(SystemDataPieceKind kind, const HostFolders& home, const SystemFolders& system) {
+  std::vector<Path> roots;
+  for (const PieceFolder& each : pieceFolders)
+    if (each.kind == kind) roots.push_back(home.actualPlace(each.folder));
+  std::ranges::move(sharedRootsOf(kind, home, system), std::back_inserter(roots));
+  return roots;
 }
 
 SystemDataAction actionFor(SystemDataPieceKind kind) {
@@ -86,7 +125,7 @@ bool isInOneOf(const std::vector<Path>& folders, const Path& path) {
 
 std::vector<SystemDataPieceDefinition> SystemDataPieceDefinition::definitions(const Path& homeDirectory,
                                                                               const Path& systemRoot) {
-  const Path home = homeDirectory.standardized();
+  const HostFolders home(homeDirectory);
   const SystemFolders system(systemRoot.standardized());
   const std::vector<Path> otherAppData = rootsOf(appContainers, home, system);
 
@@ -96,6 +135,8 @@ std::vector<SystemDataPieceDefinition> SystemDataPieceDefinition::definitions(co
         .kind = kind, .roots = rootsOf(kind, home, system), .action = actionFor(kind)};
     std::ranges::copy_if(definition.roots, std::back_inserter(definition.otherAppDataRoots),
                          [&](const Path& root) { return isInOneOf(otherAppData, root); });
+    // The Trash is no app's, and has a page of its own.
+    if (kind == applicationSupport) definition.excludedSubpaths = {home.desktopData() / "Trash"};
     definitions.push_back(std::move(definition));
   }
 

@@ -17,6 +17,7 @@ using enum SystemDataPieceKind;
 using enum SystemDataMeasurementScope;
 using testing::ElementsAre;
 using testing::IsEmpty;
+using testing::IsSupersetOf;
 using testing::SizeIs;
 using Measurement = SystemDataMeasurement;
 
@@ -53,20 +54,23 @@ TEST(SystemDataPieceDefinition, MeasuresNothingTwice) {
   const auto definitions = SystemDataPieceDefinition::definitions(Path("/h/a/"), system.path());
   const auto of = [&](SystemDataPieceKind kind) { return definitions.at(static_cast<size_t>(kind)); };
   ASSERT_THAT(definitions, SizeIs(12));
-  EXPECT_THAT(of(userCaches).roots, ElementsAre(Path("/h/a/Library/Caches")));
+  EXPECT_THAT(of(userCaches).roots, ElementsAre(Path("/h/a/Library/Caches"), Path("/h/a/.cache")));
   EXPECT_THAT(of(userCaches).excludedSubpaths,
-              ElementsAre(Path("/h/a/Library/Caches/Homebrew"), Path("/h/a/Library/Caches/pip"),
-                          Path("/h/a/Library/Caches/pypoetry")));
-  EXPECT_THAT(of(applicationSupport).excludedSubpaths,
-              ElementsAre(Path("/h/a/Library/Application Support/MobileSync")));
+              IsSupersetOf({Path("/h/a/Library/Caches/Homebrew"), Path("/h/a/Library/Caches/pip"),
+                            Path("/h/a/Library/Caches/pypoetry/virtualenvs"), Path("/h/a/.cache/go-build"),
+                            Path("/h/a/.cache/JetBrains"), Path("/h/a/.cache/xournalpp/errorlogs")}));
+  EXPECT_THAT(
+      of(applicationSupport).excludedSubpaths,
+      IsSupersetOf({Path("/h/a/Library/Application Support/MobileSync"), Path("/h/a/.local/share/Trash"),
+                    Path("/h/a/.local/share/docker"), Path("/h/a/.local/share/pnpm/store")}));
   EXPECT_THAT(of(deviceSoftwareUpdates).roots, SizeIs(3));
   EXPECT_THAT(of(swapAndSleepImage).roots, ElementsAre(system / "swap file"));
   EXPECT_THAT(of(systemCachesAndLogs).roots, ElementsAre(system / "var/cache", system / "var/log"));
 
   const std::vector<Path> images = of(containerAndVMImages).roots;
-  EXPECT_THAT(images, SizeIs(4));
-  EXPECT_THAT(of(appContainers).excludedSubpaths, ElementsAre(images[0], images[1]));
-  EXPECT_THAT(of(containerAndVMImages).otherAppDataRoots, ElementsAre(images[0], images[1]));
+  const Path boxes("/h/a/.var/app/org.gnome.Boxes/data/gnome-boxes");
+  EXPECT_THAT(of(appContainers).excludedSubpaths, ElementsAre(images[0], images[1], boxes));
+  EXPECT_THAT(of(containerAndVMImages).otherAppDataRoots, ElementsAre(images[0], images[1], boxes));
   EXPECT_EQ(of(appContainers).otherAppDataRoots, of(appContainers).roots);
   EXPECT_EQ(std::ranges::count_if(definitions, [](auto& each) { return !each.otherAppDataRoots.empty(); }),
             2);
@@ -135,7 +139,7 @@ TEST_F(SystemDataBreakdownTest, NeverLooksIntoWhatIsProtectedOrHeldBack) {
   EXPECT_EQ(piece.largestChildren, (std::vector<SystemDataChild>{{"App", {Measurement::exact, seen}}}));
   const SystemDataPiece& containers = pieces.at(static_cast<size_t>(appContainers));
   EXPECT_EQ(containers.measurement, Measurement{Measurement::notMeasuredYet});
-  EXPECT_EQ(containers.deferredOtherAppDataRootCount, 2);
+  EXPECT_EQ(containers.deferredOtherAppDataRootCount, 4);
 }
 
 TEST_F(SystemDataBreakdownTest, MeasuresOtherAppsDataWhenItMay) {
@@ -149,6 +153,19 @@ TEST_F(SystemDataBreakdownTest, MeasuresOtherAppsDataWhenItMay) {
   EXPECT_EQ(pieces[0].kind, appContainers);
   EXPECT_EQ(pieces[0].measurement, (Measurement{Measurement::exact, app}));
   EXPECT_EQ(pieces[1].measurement, (Measurement{Measurement::exact, disk + parallels}));
+}
+
+TEST_F(SystemDataBreakdownTest, MeasuresWhatProgramsOfThisDesktopKeep) {
+  const std::int64_t pages = write(".cache/mozilla/x", 2), chats = write(".cache/lm-studio/x", 3),
+                     build = write(".cache/go-build/x", 4), app = write(".var/app/org.example.App/data/x", 5),
+                     game = write(".local/share/game/x", 6), disk = write("VirtualBox VMs/Debian/x.vdi", 7);
+  for (const char* elsewhere : {".local/share/Trash/files/x", ".local/share/keyrings/x"}) write(elsewhere);
+  using enum Measurement::Kind;
+  EXPECT_EQ(measure(userCaches).measurement, (Measurement{exact, pages + chats}));
+  EXPECT_EQ(measure(developerCaches).measurement, (Measurement{exact, build}));
+  EXPECT_EQ(measure(appContainers).measurement, (Measurement{exact, app}));
+  EXPECT_EQ(measure(applicationSupport).measurement, (Measurement{atLeast, game}));
+  EXPECT_EQ(measure(containerAndVMImages).measurement, (Measurement{exact, disk}));
 }
 
 TEST_F(SystemDataBreakdownTest, TellsThatItCouldNotReadEverything) {
@@ -178,14 +195,14 @@ TEST_F(SystemDataBreakdownTest, TellsThatItCouldNotReadEverything) {
 
 TEST_F(SystemDataBreakdownTest, StopsAtItsBudgetAndSaysSo) {
   home_.makeFolder("Library/Developer/Xcode/iOS DeviceSupport");
-  const std::int64_t one = write(".cache/1");
-  for (const char* file : {".cache/2", ".cache/3", ".npm/_cacache/4"}) write(file);
+  const std::int64_t one = write(".npm/_cacache/1");
+  for (const char* file : {".npm/_cacache/2", ".npm/_cacache/3", ".gradle/caches/4"}) write(file);
   const SystemDataPiece exhausted = measure(developerCaches, everything, 2);
   EXPECT_EQ(exhausted.measurement, (Measurement{Measurement::atLeast, 2 * one}));
   EXPECT_THAT(
       exhausted.rootMeasurements,
       ElementsAre(SystemDataChild{"~/Library/Developer/Xcode/iOS DeviceSupport", {Measurement::exact}},
-                  SystemDataChild{"~/.cache", {Measurement::atLeast, 2 * one}}));
+                  SystemDataChild{"~/.npm/_cacache", {Measurement::atLeast, 2 * one}}));
   EXPECT_EQ(measure(developerCaches, everything, 4).measurement, (Measurement{Measurement::exact, 4 * one}));
   EXPECT_EQ(measure(developerCaches, everything, -1).measurement, (Measurement{Measurement::atLeast, 0}));
 }
