@@ -52,8 +52,9 @@ class Answering final : public TransparentWrapper {
       case Shortcut::Kind::command:
         return modifiers == Qt::ControlModifier && event.key == std::toupper(shortcut_.key());
       case Shortcut::Kind::commandDelete:
-        return modifiers == Qt::ControlModifier
-               && (event.key == Qt::Key_Backspace || event.key == Qt::Key_Delete);
+        return (modifiers == 0 && event.key == Qt::Key_Delete)
+               || (modifiers == Qt::ControlModifier
+                   && (event.key == Qt::Key_Backspace || event.key == Qt::Key_Delete));
     }
     return false;
   }

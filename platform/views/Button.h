@@ -78,6 +78,7 @@ class Shortcut {
   /// Escape.
   static Shortcut cancelAction() { return {Kind::cancelAction, 0}; }
   static Shortcut command(char key) { return {Kind::command, key}; }
+  /// Delete, as in the file manager, or Control with either of the deleting keys.
   static Shortcut commandDelete() { return {Kind::commandDelete, 0}; }
 
   enum class Kind { defaultAction, cancelAction, command, commandDelete };

@@ -215,8 +215,9 @@ TEST(Shortcuts, PressOnlyWhatIsShownAndEnabled) {
                            key("quit", Shortcut::command('q')) | frame({.width = 0, .height = 0}) | opacity(0)
                                | accessibilityHidden()),
                     {300, 300});
-  for (const char* keys : {"Return", "Escape", "Ctrl+Backspace", "Ctrl+Q", "Q"}) driver.key(keys);
-  EXPECT_EQ(log, (Log{"cancel", "delete", "quit"}));
+  for (const char* keys : {"Return", "Escape", "Ctrl+Backspace", "Delete", "Backspace", "Ctrl+Q", "Q"})
+    driver.key(keys);
+  EXPECT_EQ(log, (Log{"cancel", "delete", "delete", "quit"}));
 }
 
 TEST(Texts, AreNeverReadAsMarkup) {
