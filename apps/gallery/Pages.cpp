@@ -4,7 +4,9 @@ std::vector<Sample> pages() {
   std::vector<Sample> all = {
       {"Colours", colorsPage},    {"Texts", textsPage},       {"Buttons", buttonsPage},
       {"Lists", listsPage},       {"Controls", controlsPage}, {"Panels", panelsPage},
-      {"Pictures", picturesPage}, {"Check", checkPage},       {"Settings", settingsPage}};
+      {"Pictures", picturesPage}, {"Rows", rowsPage},         {"Check", checkPage},
+      {"Settings", settingsPage},
+  };
   // Each room has its own, such as trashSamples().
 
   return all;

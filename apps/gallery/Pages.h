@@ -16,4 +16,5 @@ View controlsPage(AppLanguage language);
 View panelsPage(AppLanguage language);
 View picturesPage(AppLanguage language);
 View checkPage(AppLanguage language);
+View rowsPage(AppLanguage language);
 View settingsPage(AppLanguage language);

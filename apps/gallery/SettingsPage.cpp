@@ -88,10 +88,6 @@ struct SettingsRows {
                 MacSettingsDisclosureRow{
                     copy.skippedBucketTitle(SkippedItemSafetySummary::Bucket::Kind::protectedData),
                     copy.skippedBucketExplanation(SkippedItemSafetySummary::Bucket::Kind::protectedData),
-                    [=, this](bool isOpen) {
-                      return isOpen ? copyText("펼침", "Expanded", copy.language)
-                                    : copyText("접힘", "Collapsed", copy.language);
-                    },
                     local.binding(&Local::showsPaths),
                     MacSettingsNote{"~/Library/Messages\n~/Library/Mail"}})},
         MacSettingsNote{copy.permissionSkippedAdvice(), MacSettingsNote::Emphasis::notice, true},

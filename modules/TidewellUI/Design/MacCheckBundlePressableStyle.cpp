@@ -6,7 +6,7 @@
 #include "views/Shape.h"
 
 View MacCheckBundlePressableStyle::body(ViewContext& context, const ButtonLook& look) const {
-  const View ring = roundedRectangle(6).border(TidewellDesign::palette(context).controlBorder, 1.4)
+  const View ring = roundedRectangle(ringRadius).border(TidewellDesign::palette(context).controlBorder, 1.4)
                     | padding(-4) | opacity(look.isFocused ? 1 : 0);
   return look.label | opacity(look.isPressed ? 0.7 : 1) | overlay(ring);
 }

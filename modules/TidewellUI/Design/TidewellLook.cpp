@@ -39,6 +39,11 @@ TidewellLook storedLook(ViewContext& context) {
           resolvedLanguage(settings.text(appLanguageStorageKey), preferredLanguages())};
 }
 
+TidewellCopy tidewellCopy(const ViewContext& context) {
+  const auto language = fromRawValue<AppLanguage>(context[Environment::language]);
+  return {language.value_or(AppLanguage::english)};
+}
+
 Modifier tidewellLook(TidewellLook look) {
   return [=](View content) {
     return Themed{std::move(content)} | tidewellNightSky(look.appearanceMode)

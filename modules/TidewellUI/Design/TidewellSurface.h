@@ -7,3 +7,5 @@ enum class TidewellSurfaceLevel { base, grouped };
 
 /// Fills the ground behind the view.
 Modifier tidewellSurface(TidewellSurfaceLevel level);
+/// The same with rounded corners, for cards and boxes.
+Modifier tidewellSurface(TidewellSurfaceLevel level, double cornerRadius);

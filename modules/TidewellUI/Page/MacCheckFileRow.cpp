@@ -3,8 +3,8 @@
 #include "TidewellUI/Design/TidewellButtonStyle.h"
 #include "TidewellUI/Design/TidewellCheckboxMark.h"
 #include "TidewellUI/Design/TidewellDesign.h"
-#include "TidewellUI/Design/TidewellGlyph.h"
 #include "TidewellUI/Design/TidewellTextScale.h"
+#include "TidewellUI/Page/RevealButton.h"
 #include "views/Views.h"
 
 View MacCheckFileRow::body(ViewContext& context) const {
@@ -40,13 +40,7 @@ View MacCheckFileRow::selectableLine(ViewContext& context) const {
       | accessibility({.label = selection->accessibilityLabel,
                        .hint = selection->accessibilityHint,
                        .isSelected = selection->isOn});
-  const View reveal = button(TidewellGlyphView{TidewellGlyph::finder, 16}
-                                 | foreground(TidewellDesign::palette(context).secondaryText)
-                                 | frame({.minWidth = 28, .minHeight = 28}),
-                             onReveal)
-                      | buttonStyle(PlainButtonStyle()) | tooltip(revealTitle)
-                      | accessibility({.label = revealTitle + ", " + title});
-  return group(choice, reveal);
+  return group(choice, RevealButton{revealTitle, title, onReveal});
 }
 
 View MacCheckFileRow::revealOnlyLine(ViewContext& context) const {

@@ -16,15 +16,14 @@ double slotWidth(const ViewContext& context) {
 }  // namespace
 
 View MacSettingsInfoButton::body(ViewContext& context) const {
-  const TidewellCopy& copy = info.copy;
   const bool isOpen = info.isExpanded.get();
-  const std::string showDetails = copy.text("자세히 보기", "Show details");
+  const std::string showDetails = info.copy.text("자세히 보기", "Show details");
   const View picture = symbol(isOpen ? TidewellSymbol::infoCircleFill : TidewellSymbol::infoCircle)
                        | tidewellFont({16}) | frame({.width = slotWidth(context)});
   return button(picture, [isExpanded = info.isExpanded] { isExpanded.set(!isExpanded.get()); })
          | buttonStyle(TidewellButtonStyle{TidewellButtonKind::quiet})
-         | accessibility({.label = subject + ", " + showDetails,
-                          .value = isOpen ? copy.text("펼침", "Expanded") : copy.text("접힘", "Collapsed")})
+         | accessibility(
+             {.label = subject + ", " + showDetails, .value = info.copy.expansionStateText(isOpen)})
          | tooltip(showDetails);
 }
 

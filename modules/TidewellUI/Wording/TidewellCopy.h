@@ -208,6 +208,8 @@ struct TidewellCopy {
   std::string moveSelectionConfirmationTitle() const;
   std::string moveSelectionConfirmation(std::int64_t count, std::string_view size) const;
   std::string cancelTitle() const;
+  /// What screen readers say of something that can be unfolded.
+  std::string expansionStateText(bool isExpanded) const;
   std::string restoreResultText(std::int64_t restored, std::int64_t failed) const;
   std::string cleanPartialFailureMessage() const;
   std::string cleanCancelledMessage() const;

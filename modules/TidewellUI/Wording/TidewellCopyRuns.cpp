@@ -134,6 +134,10 @@ std::string TidewellCopy::cancelTitle() const {
   return text("취소", "Cancel");
 }
 
+std::string TidewellCopy::expansionStateText(bool isExpanded) const {
+  return isExpanded ? text("펼침", "Expanded") : text("접힘", "Collapsed");
+}
+
 std::string TidewellCopy::restoreResultText(std::int64_t restored, std::int64_t failed) const {
   return text("{}개 복원됨, {}개 실패", "{} restored, {} failed", restored, failed);
 }

@@ -103,17 +103,14 @@ TEST(MacSettingsRow, LinesControlsUpWithAndWithoutAnInfoButton) {
 TEST(MacSettingsDisclosureRow, ShowsItsContentOnlyWhileItsOpen) {
   bool isOpen = false;
   const auto row = [&] {
-    return shown(MacSettingsDisclosureRow{"Protected",
-                                          {},
-                                          [](bool open) { return open ? "open" : "closed"; },
-                                          {[&] { return isOpen; }, [&](bool value) { isOpen = value; }},
-                                          text("~/Mail")});
+    return shown(MacSettingsDisclosureRow{
+        "Protected", {}, {[&] { return isOpen; }, [&](bool value) { isOpen = value; }}, text("~/Mail")});
   };
   ViewDriver driver(row(), {400, 200});
-  EXPECT_EQ(driver.readOut(), "button \"Protected\" = \"closed\"\n");
+  EXPECT_EQ(driver.readOut(), "button \"Protected\" = \"Collapsed\"\n");
   driver.press("Protected");
   driver.show(row());
-  EXPECT_EQ(driver.readOut(), "button \"Protected\" = \"open\"\ntext \"~/Mail\"\n");
+  EXPECT_EQ(driver.readOut(), "button \"Protected\" = \"Expanded\"\ntext \"~/Mail\"\n");
 }
 
 TEST(MacSettingsValueRow, IsReadAsOneTitleWithItsValue) {

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "views/Geometry.h"
+#include "views/View.h"
+
+struct BesideOrBelow {
+  /// What stays free between the two at the least, beside and below each other.
+  double beside = 32;
+  double below = 8;
+  Alignment alignment = Alignment::center;
+};
+
+/// A text with a control at the end of its line, or below it where there is no room:
+///
+///     besideOrBelow({.below = 12}, text(consent), button("Measure", measure))
+View besideOrBelow(BesideOrBelow gaps, View text, View control);

@@ -1,0 +1,15 @@
+#include "TidewellUI/Page/Cards.h"
+
+Modifier rowCard(RowCard card) {
+  return padding({.horizontal = 18, .vertical = card.verticalInset})
+         | frame({.maxWidth = unlimited, .minHeight = 50, .alignment = Alignment::leading})
+         | tidewellSurface(card.ground, 18);
+}
+
+Modifier largeCard(double inset) {
+  return padding(inset) | fillWidth(Alignment::leading) | tidewellSurface(TidewellSurfaceLevel::grouped, 30);
+}
+
+Modifier noteBox(Padding inset) {
+  return padding(inset) | fillWidth(Alignment::leading) | tidewellSurface(TidewellSurfaceLevel::grouped, 10);
+}

@@ -1,0 +1,18 @@
+#include "TidewellUI/Page/MessageLines.h"
+
+#include "TidewellUI/Design/TidewellDesign.h"
+#include "TidewellUI/Design/TidewellTextScale.h"
+#include "views/Views.h"
+
+View MessageLines::body(ViewContext& context) const {
+  const auto line = [](const std::string& words) { return text(words) | idealHeight(); };
+  return vstack({.alignment = Alignment::leading}, when(notice ? notice : error, line),
+                when(recordFailure, line))
+         | tidewellFont({14}) | foreground(TidewellDesign::palette(context).ink);
+}
+
+std::optional<std::string> recordFailureNotice(ManualRecordState shown, ManualRecordState other,
+                                               const TidewellCopy& copy) {
+  if (!shown.lastWriteFailed || other.order >= shown.order) return std::nullopt;
+  return copy.text("방금 한 일을 기록에 남기지 못했어요.", "Couldn't save a record of what was just done.");
+}

@@ -1,0 +1,18 @@
+#include "TidewellUI/Page/MoveFooter.h"
+
+#include "TidewellUI/Design/TidewellButtonStyle.h"
+#include "TidewellUI/Design/TidewellDesign.h"
+#include "TidewellUI/Design/TidewellGlyph.h"
+#include "TidewellUI/Design/TidewellTextScale.h"
+#include "TidewellUI/Page/BesideOrBelow.h"
+#include "views/Views.h"
+
+View MoveFooter::body(ViewContext& context) const {
+  const View label = hstack({.spacing = 6}, TidewellGlyphView{TidewellGlyph::trash, 14}, text(moveTitle));
+  return besideOrBelow(
+             {},
+             text(summary) | tidewellFont({12}) | foreground(TidewellDesign::palette(context).secondaryText),
+             button(label, onMove) | buttonStyle(TidewellButtonStyle{TidewellButtonKind::primary})
+                 | shortcut(Shortcut::commandDelete()) | disabled(!isEnabled))
+         | padding({.top = 12});
+}

@@ -1,0 +1,13 @@
+#include "TidewellUI/Page/RevealButton.h"
+
+#include "TidewellUI/Design/TidewellDesign.h"
+#include "TidewellUI/Design/TidewellGlyph.h"
+#include "views/Views.h"
+
+View RevealButton::body(ViewContext& context) const {
+  const View picture = TidewellGlyphView{TidewellGlyph::finder, glyphSize}
+                       | foreground(TidewellDesign::palette(context).secondaryText)
+                       | frame({.minWidth = 28, .minHeight = 28});
+  return button(picture, action) | buttonStyle(PlainButtonStyle()) | tooltip(title)
+         | accessibility({.label = title + ", " + item});
+}

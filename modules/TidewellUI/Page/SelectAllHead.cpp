@@ -1,0 +1,21 @@
+#include "TidewellUI/Page/SelectAllHead.h"
+
+#include "TidewellUI/Design/TidewellButtonStyle.h"
+#include "TidewellUI/Design/TidewellDesign.h"
+#include "TidewellUI/Design/TidewellLook.h"
+#include "views/Views.h"
+
+View SelectAllHead::body(ViewContext& context) const {
+  const TidewellCopy copy = tidewellCopy(context);
+  const bool isAll = selection == MacCheckRowSelection::all;
+  View toggle =
+      button(isAll ? copy.clearSelectionTitle() : selectTitle.value_or(copy.selectAllTitle()), onToggle)
+      | buttonStyle(TidewellButtonStyle{TidewellButtonKind::quiet}) | disabled(!isEnabled)
+      | accessibility({.label = accessibilityLabel,
+                       .value = copy.selectionStateText(selection == MacCheckRowSelection::some, isAll)});
+  if (shortcut) toggle = toggle | ::shortcut(*shortcut);
+  return hstack(
+      {.spacing = 8},
+      text(summary) | tidewellFont({12}) | foreground(TidewellDesign::palette(context).secondaryText),
+      spacer(8), toggle);
+}

@@ -1,0 +1,161 @@
+#include <gmock/gmock.h>
+
+#include "TidewellUI/Design/TidewellLook.h"
+#include "TidewellUI/Page/ConsentSheet.h"
+#include "TidewellUI/Page/ExpandableRow.h"
+#include "TidewellUI/Page/FoldButton.h"
+#include "TidewellUI/Page/MessageLines.h"
+#include "TidewellUI/Page/MoveFooter.h"
+#include "TidewellUI/Page/OpenableRow.h"
+#include "TidewellUI/Page/PageHead.h"
+#include "TidewellUI/Page/RevealButton.h"
+#include "TidewellUI/Page/SelectAllHead.h"
+#include "TidewellUI/Page/SizeText.h"
+#include "TidewellUI/Page/TimedText.h"
+#include "views/ViewDriver.h"
+#include "views/Views.h"
+
+namespace {
+
+View shown(const View& view, AppLanguage language = AppLanguage::english) {
+  return view | fill(Alignment::topLeading)
+         | tidewellLook({TidewellAppearanceMode::light, TidewellTextScale::standard, language});
+}
+
+/// Unfolds its content as a page would.
+struct Folding {
+  std::function<View(Binding<bool>)> content;
+
+  View body(ViewContext& context) const { return content(context.state(false).binding()); }
+};
+
+}  // namespace
+
+TEST(FoldButton, SaysWhetherItIsOpenInTheLanguageOfItsPage) {
+  const Folding fold{[](Binding<bool> isOpen) { return FoldButton{"Folders: 3", isOpen}; }};
+  ViewDriver driver(shown(fold, AppLanguage::korean), {300, 100});
+  EXPECT_EQ(driver.readOut(), "button \"Folders: 3\" = \"접힘\"\n");
+  driver.press("Folders: 3");
+  EXPECT_EQ(driver.readOut(), "button \"Folders: 3\" = \"펼침\"\n");
+}
+
+TEST(ExpandableRow, UnfoldsByKeyboardAndKeepsItsNoteInSight) {
+  const Folding row{[](Binding<bool> isOpen) {
+    return ExpandableRow{.label = RowText{"Caches", "This app", SizeText{"2 GB"}},
+                         .isExpanded = isOpen,
+                         .content = text("~/.cache"),
+                         .note = text("Needs your consent")}
+           | rowCard();
+  }};
+  ViewDriver driver(shown(row), {500, 300});
+  EXPECT_EQ(driver.readOut(),
+            "button \"Caches, This app, 2 GB\" = \"Collapsed\"\ntext \"Needs your consent\"\n");
+  driver.key("Tab");
+  driver.key("Space");
+  EXPECT_EQ(driver.readOut(),
+            "button \"Caches, This app, 2 GB\" = \"Expanded\" focused\n"
+            "text \"Needs your consent\"\ntext \"~/.cache\"\n");
+}
+
+TEST(OpenableRow, IsOneElementWhetherItLeadsSomewhereOrNot) {
+  int opened = 0;
+  const auto row = [&](std::function<void()> action) {
+    return shown(OpenableRow{.symbol = TidewellSymbol::doc,
+                             .text = {"Large files", {}, SizeText{"2 GB"}},
+                             .action = std::move(action)});
+  };
+  ViewDriver driver(row([&] { ++opened; }), {500, 100});
+  EXPECT_EQ(driver.readOut(), "button \"Large files, 2 GB\"\n");
+  driver.press(Point{3, 25});  // At the very edge of its card.
+  EXPECT_EQ(opened, 1);
+  driver.show(row({}));
+  EXPECT_EQ(driver.readOut(), "text \"Large files, 2 GB\"\n");
+}
+
+TEST(PageHead, PutsItsControlBelowTheTitleRatherThanCuttingEither) {
+  ViewDriver driver(shown(PageHead{.title = "Records", .control = button("Export", [] {})}), {400, 200});
+  const auto isBelow = [&] {
+    return driver.find("Export").bounds.y >= driver.find("Records").bounds.bottom();
+  };
+  EXPECT_FALSE(isBelow());
+  EXPECT_TRUE(driver.find("Records").isHeader);
+  driver.resize({130, 200});
+  EXPECT_TRUE(isBelow());
+}
+
+TEST(ConsentSheet, AgreesWithReturnOnlyWhereNothingIsRemoved) {
+  std::string answers;
+  const auto sheet = [&](bool isConfirmedByReturn) {
+    return shown(ConsentSheet{.title = "Add the hook?",
+                              .content = text("All of it"),
+                              .confirmTitle = "Add",
+                              .onConfirm = [&] { answers += "yes "; },
+                              .onCancel = [&] { answers += "no "; },
+                              .isConfirmedByReturn = isConfirmedByReturn});
+  };
+  ViewDriver driver(sheet(false), {600, 500});
+  driver.key("Return");
+  driver.key("Escape");
+  driver.show(sheet(true));
+  driver.key("Return");
+  EXPECT_EQ(answers, "no yes ");
+}
+
+TEST(SelectAllHead, OffersWhatItsSelectionLacks) {
+  int presses = 0;
+  const auto head = [&](MacCheckRowSelection selection, bool isEnabled = true) {
+    return shown(SelectAllHead{.summary = "3 items",
+                               .selection = selection,
+                               .onToggle = [&] { ++presses; },
+                               .isEnabled = isEnabled,
+                               .shortcut = Shortcut::command('a')});
+  };
+  ViewDriver driver(head(MacCheckRowSelection::some), {400, 100});
+  EXPECT_EQ(driver.find("Select All").value, "Some items selected");
+  driver.key("Ctrl+A");
+  EXPECT_EQ(presses, 1);
+  driver.show(head(MacCheckRowSelection::all, false));
+  EXPECT_EQ(driver.find("Clear").value, "All items selected");
+  driver.key("Ctrl+A");
+  EXPECT_EQ(presses, 1);
+}
+
+TEST(MoveFooter, AsksWithDeleteWhileSomethingIsChosen) {
+  int moves = 0;
+  const auto footer = [&](bool isEnabled) {
+    return shown(MoveFooter{"3 items · 2 GB", "Move to Trash", [&] { ++moves; }, isEnabled});
+  };
+  ViewDriver driver(footer(true), {500, 100});
+  driver.key("Delete");
+  EXPECT_EQ(moves, 1);
+  driver.show(footer(false));
+  driver.key("Delete");
+  EXPECT_EQ(moves, 1);
+}
+
+TEST(RevealButton, NamesItsItem) {
+  ViewDriver driver(shown(RevealButton{"Show in Files", "notes.pdf", [] {}}), {100, 100});
+  EXPECT_EQ(driver.readOut(), "button \"Show in Files, notes.pdf\"\n");
+}
+
+TEST(TimedText, IsReadWithItsExactTime) {
+  ViewDriver driver(
+      shown(vstack({}, timedText("Checked today", "31 Dec 2026, 18:05"), timedText("Never", {}))),
+      {300, 100});
+  EXPECT_EQ(driver.readOut(), "text \"Checked today, 31 Dec 2026, 18:05\"\ntext \"Never\"\n");
+}
+
+TEST(MessageLines, PutsANoticeBeforeAnErrorAndSpeaksOnlyOfTheLatestRecord) {
+  const TidewellCopy copy{AppLanguage::english};
+  const auto lines = [&](ManualRecordState shownModel, ManualRecordState other) {
+    ViewDriver driver(shown(MessageLines{.notice = "Cancelled",
+                                         .error = "Failed",
+                                         .recordFailure = recordFailureNotice(shownModel, other, copy)}),
+                      {400, 100});
+    return driver.readOut();
+  };
+  const std::string both = "text \"Cancelled\"\ntext \"Couldn't save a record of what was just done.\"\n";
+  EXPECT_EQ(lines({true, 5}, {false, 4}), both);
+  EXPECT_EQ(lines({true, 5}, {false, 6}), "text \"Cancelled\"\n");
+  EXPECT_EQ(lines({false, 5}, {false, 4}), "text \"Cancelled\"\n");
+}
