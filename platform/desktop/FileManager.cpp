@@ -1,20 +1,49 @@
 #include "desktop/FileManager.h"
 
+#include <algorithm>
+
 #include "desktop/TestDesktop.h"
 #include "desktop/toolkit/Bus.h"
 #include "foundation/Log.h"
+#include "foundation/Trash.h"
 
 namespace {
 
-TaskOf<bool> show(QString method, std::vector<Path> paths) {
-  QStringList addresses;
-  for (const Path& path : paths) addresses << QString::fromStdString(path.fileUrl());
+/// "/a%20b" for "/a b".
+std::string encoded(const Path& path) {
+  return path.fileUrl().substr(std::string_view("file://").size());
+}
+
+/// Where the desktop shows what lies in a Trash, with the place it came from and a way back there.
+std::optional<std::string> trashAddress(const Path& path) {
+  const Path home = Trash::ofHome().folder();
+  if (path == home) return "trash:///";
+  if (const auto name = home.relativeName(path)) return "trash://" + encoded(Path("/") / *name);
+  if (!Trash::containing(path)) return std::nullopt;
+  // What lies in the Trash of another disk is called by its whole path there, as one name.
+  std::string name = encoded(path);
+  std::ranges::replace(name, '/', '\\');
+  return "trash://" + encoded(Path("/" + name));
+}
+
+TaskOf<bool> show(QString method, QStringList addresses) {
   const QString name = "org.freedesktop.FileManager1";
   auto call = QDBusMessage::createMethodCall(name, "/org/freedesktop/FileManager1", name, method);
   call << addresses << qEnvironmentVariable("DESKTOP_STARTUP_ID");
   const bus::Reply reply = co_await bus::ask(QDBusConnection::sessionBus(), call);
   if (!reply) Log("FileManager").error(reply.error());
   co_return reply.has_value();
+}
+
+TaskOf<bool> show(QString method, std::vector<Path> paths) {
+  QStringList addresses, plainAddresses;
+  for (const Path& path : paths) {
+    plainAddresses << QString::fromStdString(path.fileUrl());
+    addresses << QString::fromStdString(trashAddress(path).value_or(path.fileUrl()));
+  }
+  const bool isShown = co_await show(method, addresses);
+  if (isShown || addresses == plainAddresses) co_return isShown;
+  co_return co_await show(method, plainAddresses);
 }
 
 }  // namespace

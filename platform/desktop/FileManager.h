@@ -6,7 +6,8 @@
 #include "foundation/Task.h"
 
 /// The file manager that the user has on this desktop. It only shows things: nothing here ever starts a
-/// program or opens a document.
+/// program or opens a document. What lies in the Trash it shows as the desktop does, where people can restore
+/// it.
 class FileManager {
  public:
   /// Shows the items selected in their folder. False when there is no file manager to ask.

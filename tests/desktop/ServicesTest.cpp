@@ -16,8 +16,10 @@
 #include "desktop/TestDesktop.h"
 #include "desktop/toolkit/Appearance.h"
 #include "foundation/ChildProcess.h"
+#include "foundation/Files.h"
 #include "foundation/HostFolders.h"
 #include "foundation/MainQueue.h"
+#include "foundation/Trash.h"
 #include "testsupport/TestFolder.h"
 
 using testing::ElementsAre;
@@ -55,6 +57,36 @@ TEST_F(Services, TheFileManagerGetsAllItemsInOneCallWithEncodedAddresses) {
   EXPECT_EQ(manager.calls[0].second[0].toStringList(),
             QStringList({"file:///a%20b/50%25.txt", "file:///%231%3B%FF"}));
   EXPECT_EQ(manager.calls[1].first, "ShowFolders");
+}
+
+TEST_F(Services, WhatLiesInTheTrashIsShownWhereItCanBeRestored) {
+  FakeService manager("org.freedesktop.FileManager1", "/org/freedesktop/FileManager1");
+  manager.answers = {{"ShowItems", {}}};
+  const Path trash = Trash::ofHome().folder();
+  EXPECT_TRUE(resultOf(FileManager::select({trash / "50% \\ x", trash / "folder/inner", Path("/a")})));
+  EXPECT_FALSE(resultOf(FileManager::open(trash)));
+
+  ASSERT_EQ(manager.calls.size(), 3u);
+  EXPECT_EQ(manager.calls[0].second[0].toStringList(),
+            QStringList({"trash:///50%25%20%5C%20x", "trash:///folder/inner", "file:///a"}));
+  EXPECT_EQ(manager.calls[1].second[0].toStringList(), QStringList("trash:///"));
+  EXPECT_EQ(manager.calls[2].second[0].toStringList(), QStringList(QString::fromStdString(trash.fileUrl())))
+      << "one that doesn't know the Trash";
+}
+
+TEST_F(Services, WhatLiesInTheTrashOfAnotherDiskIsCalledByItsWholePath) {
+  const Path item("/dev/shm/pebblo-test a%" + std::to_string(getpid()));
+  if (!files::writeNew(item, "")) GTEST_SKIP() << "there is no other disk here";
+  const Path trashed = Trash::holding(item).value().moveIn(item).value();
+  FakeService manager("org.freedesktop.FileManager1", "/org/freedesktop/FileManager1");
+  manager.answers = {{"ShowItems", {}}};
+  EXPECT_TRUE(resultOf(FileManager::select({trashed})));
+  unlink(trashed.c_str());
+  Trash(trashed.parent()).forget(trashed);
+
+  const std::string user = std::to_string(getuid()), process = std::to_string(getpid());
+  EXPECT_EQ(manager.calls[0].second[0].toStringList().value(0).toStdString(),
+            "trash:///%5Cdev%5Cshm%5C.Trash-" + user + "%5Cfiles%5Cpebblo-test%2520a%2525" + process);
 }
 
 TEST_F(Services, SaysSoWhenThereIsNoFileManagerAndNobodyForNotifications) {
