@@ -1,5 +1,6 @@
 #include "foundation/HostFolders.h"
 
+#include <algorithm>
 #include <cstdlib>
 #include <pwd.h>
 #include <unistd.h>
@@ -125,6 +126,13 @@ std::string HostFolders::abbreviated(const Path& path) const {
   if (path == home_) return "~";
   if (const auto below = home_.relativeName(path)) return "~/" + Path(std::string(*below)).display();
   return path.display();
+}
+
+bool HostFolders::isPassing(const Path& path) const {
+  constexpr const char* places[] = {"/media", "/run/media", "/mnt", "/tmp"};
+  const Path standardized = path.standardized();
+  return !home_.strictlyHolds(standardized)
+         && std::ranges::any_of(places, [&](const char* place) { return Path(place).holds(standardized); });
 }
 
 Path HostFolders::temporary() {

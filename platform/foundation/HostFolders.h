@@ -48,6 +48,10 @@ class HostFolders {
   /// The path as people read it, with "~" for the home folder: "~/notes.txt".
   std::string abbreviated(const Path& path) const;
 
+  /// Whether `path` lies on a disk that comes and goes, or where temporary things are cleared away, so that
+  /// nobody should count on it. What is in the home stays, wherever that lies.
+  bool isPassing(const Path& path) const;
+
   /// For files that need not outlive the program.
   static Path temporary();
 

@@ -9,7 +9,7 @@
 #include "foundation/Files.h"
 #include "testsupport/ErrorOf.h"
 #include "testsupport/Fork.h"
-#include "testsupport/TestFolder.h"
+#include "testsupport/TestHome.h"
 
 using enum AgentHookConnectorError;
 using testing::HasSubstr;
@@ -32,7 +32,7 @@ std::uint32_t permissionsOf(const Path& file) {
 /// A home folder with a notice tool in it.
 class AgentHookConnectorTest : public testing::Test {
  protected:
-  TestFolder home;
+  TestHome home;
   const Path tool = home.write("Pebblo.app/Contents/Helpers/tidewell-notice");
   const AgentHookConnector connector{tool};
 
@@ -345,6 +345,8 @@ TEST_F(AgentHookConnectorTest, RefusesToolPathsThatNoShellLineCanHold) {
       {"/a/tidewell-notice/", unsafeToolPath},
       {"/a/tidewell-notice.app", unsafeToolPath},
       {"a/tidewell-notice", unsafeToolPath},
+      {"/tmp/.mount_Pebblo/tidewell-notice", unsuitableAppLocation},
+      {"/run/media/me/disk/tidewell-notice", unsuitableAppLocation},
       {"/Volumes/Pebblo/tidewell-notice", unsuitableAppLocation},
       {"/private/var/AppTranslocation/it's/tidewell-notice", unsuitableAppLocation},
   };

@@ -8,6 +8,7 @@
 #include "foundation/Ascii.h"
 #include "foundation/FileStatus.h"
 #include "foundation/Files.h"
+#include "foundation/HostFolders.h"
 #include "foundation/Utf8.h"
 
 namespace {
@@ -168,10 +169,11 @@ std::expected<std::vector<HookAddition>, AgentHookConnectorError> AgentHookConne
   return additions;
 }
 
-/// An app on a disk image, or in the place where downloads are first run, will soon be elsewhere.
+/// An app that runs from a disk image, or from where its download was unpacked, will soon be elsewhere.
 bool AgentHookConnector::isSuitableAppLocation() const {
   const std::string path = asciiLowercased(toolPath_.standardized().bytes());
-  return !path.starts_with("/volumes/") && !path.contains("/apptranslocation/");
+  return !path.starts_with("/volumes/") && !path.contains("/apptranslocation/")
+         && !HostFolders().isPassing(toolPath_);
 }
 
 /// The path goes into JSON, and between apostrophes into one line of shell.
