@@ -1,4 +1,7 @@
+#include <filesystem>
+
 #include "TestSession.h"
+#include "foundation/Bookmark.h"
 #include "foundation/FileStatus.h"
 
 using Phase = CleanerViewModel::Phase;
@@ -7,10 +10,55 @@ using testing::IsEmpty;
 using testing::SizeIs;
 using testing::UnorderedElementsAre;
 
+namespace {
+
+/// Holds a worker until the test lets it go on, whether it was cancelled or not.
+struct Gate {
+  std::atomic<bool> isReached = false, isOpen = false;
+  void wait() {
+    isReached = true;
+    isOpen.wait(false);
+  }
+  void open() {
+    isOpen = true;
+    isOpen.notify_all();
+  }
+};
+
+/// The real functions, with one that waits at the gate before it begins.
+TidewellRuntimeDependencies scanningBehind(const std::shared_ptr<Gate>& gate) {
+  auto runtime = TidewellRuntimeDependencies::live();
+  runtime.scan = [gate, scan = runtime.scan](const auto& locations, const auto& onProgress) {
+    gate->wait();
+    return scan(locations, onProgress);
+  };
+  return runtime;
+}
+
+/// Moves things, and has the session cancel that before the item with this number.
+TidewellRuntimeDependencies cancellingBeforeItem(int number, const std::function<void()>& cancel) {
+  auto runtime = TidewellRuntimeDependencies::live();
+  runtime.cleanup = [number, cancel](const auto& candidates, const auto& scope, CleaningMode mode) {
+    int item = 0;
+    // Asked twice for each item: before it's looked at, and before it's moved.
+    const auto isCancelled = [&] {
+      if (++item == 2 * number - 1) {
+        MainQueue::post(cancel);
+        while (!Task::isCancelled()) std::this_thread::yield();
+      }
+      return Task::isCancelled();
+    };
+    return CleaningService(isCancelled).clean(candidates, scope, mode);
+  };
+  return runtime;
+}
+
+}  // namespace
+
 TEST(CleanerViewModel, TakesThingsFromTheScanToTheTrashAndBackAndAwayAgain) {
-  TestSession session;
-  const Path cache = session.home.write("Library/Caches/editor/one");
-  session.home.write("Library/Logs/app/today.log");
+  TestSession<> session;
+  const Path cache = session.write("Library/Caches/editor/one");
+  session.write("Library/Logs/app/today.log");
   session.scan();
   EXPECT_THAT(session.names(), ElementsAre("app", "editor"));
   EXPECT_THAT(*session.model->selectedIDs, SizeIs(2));
@@ -26,6 +74,7 @@ TEST(CleanerViewModel, TakesThingsFromTheScanToTheTrashAndBackAndAwayAgain) {
     EXPECT_THAT(session.names(), ElementsAre("app"));
     EXPECT_THAT(*session.model->selectedIDs, IsEmpty());
     EXPECT_THAT((*session.model->lastCleanResult)->cleanedItems, SizeIs(1));
+    EXPECT_THAT(*session.ledgerStore.load(), SizeIs(1));
 
     session.startRestore({id});
     session.waitFor(Phase::finished);
@@ -34,7 +83,389 @@ TEST(CleanerViewModel, TakesThingsFromTheScanToTheTrashAndBackAndAwayAgain) {
     EXPECT_THAT(*session.model->selectedIDs, IsEmpty());
     EXPECT_EQ(*session.model->lastCleanResult, std::nullopt);
     EXPECT_EQ(*session.model->errorMessage, std::nullopt);
+    EXPECT_THAT(*session.ledgerStore.load(), IsEmpty());
   }
   EXPECT_THAT(*session.model->auditEntries, SizeIs(4));
   EXPECT_EQ(session.auditStore.loadEntries(), *session.model->auditEntries);
+}
+
+// Finding things
+
+TEST(CleanerViewModel, LetsOnlyTheLatestScanCount) {
+  const auto gate = std::make_shared<Gate>();
+  TestSession<> session(scanningBehind(gate));
+  session.write("Library/Caches/editor/one");
+  TestHome empty;
+  session.model->startScan({.homeDirectory = session.home.path()});
+  session.waitUntil([&] { return gate->isReached.load(); });
+  session.model->startScan({.homeDirectory = empty.path()});
+  gate->open();
+  session.waitFor(Phase::ready);
+  MainQueue::run();
+  EXPECT_THAT(session.names(), IsEmpty());
+}
+
+TEST(CleanerViewModel, StopsAScanAtOnceEvenIfTheDiskDoesNot) {
+  const auto gate = std::make_shared<Gate>();
+  TestSession<> session(scanningBehind(gate));
+  session.write("Library/Caches/editor/one");
+  session.model->startScan(session.request());
+  session.waitUntil([&] { return gate->isReached.load(); });
+  EXPECT_TRUE(session.model->isBusy());
+  session.model->cancel();
+  EXPECT_EQ(*session.model->phase, Phase::idle);
+  EXPECT_TRUE(*session.model->lastScanWasCancelled);
+  EXPECT_FALSE(session.model->isBusy());
+
+  // What was found before stays, and the next scan works as if nothing had been.
+  gate->open();
+  session.scan();
+  EXPECT_FALSE(*session.model->lastScanWasCancelled);
+  session.model->startScan(session.request());
+  session.model->cancel();
+  EXPECT_EQ(*session.model->phase, Phase::ready);
+  EXPECT_THAT(session.names(), ElementsAre("editor"));
+}
+
+TEST(CleanerViewModel, ShowsHowFarAScanIsUntilItHasItsResult) {
+  auto runtime = TidewellRuntimeDependencies::live();
+  runtime.scan = [](const auto&, const StorageScanner::ProgressHandler& onProgress) {
+    for (const double fraction : {0.1, 0.5, 1.0})
+      onProgress(StorageScanProgress::make({.fractionCompleted = fraction}));
+    return ScanReport::empty();
+  };
+  TestSession<> session(runtime);
+  std::vector<double> shown;
+  const auto observation = session.model->observe([&] {
+    if (*session.model->phase == Phase::scanning)
+      shown.push_back(session.model->scanProgress->fractionCompleted);
+  });
+  session.scan();
+  EXPECT_EQ(*session.model->scanProgress, StorageScanProgress::idle());
+  EXPECT_TRUE(std::ranges::is_sorted(shown));
+}
+
+TEST(CleanerViewModel, AddsTheCachesOfOtherAppsOnRequest) {
+  const auto gate = std::make_shared<Gate>();
+  gate->open();
+  TestSession<> session(scanningBehind(gate));
+  session.write("Library/Caches/editor/one");
+  const Path cache = session.write("Library/Containers/com.example.Notes/Data/Library/Caches/pages/1");
+  int looks = 0;
+  const auto look = [&] { session.model->lookAtAppCaches([&] { ++looks; }); };
+  look();
+  EXPECT_EQ(*session.model->appCacheLookState, MacAppCacheLookState::notLooked) << "nothing was scanned yet";
+
+  auto request = session.request();
+  request.includesAppCaches = false;
+  session.scan(request);
+  EXPECT_EQ(*session.model->appCacheLookState, MacAppCacheLookState::notLooked);
+  const auto selected = *session.model->selectedIDs;
+
+  look();
+  EXPECT_EQ(*session.model->appCacheLookState, MacAppCacheLookState::looking);
+  session.startMove();
+  EXPECT_EQ(*session.model->noticeMessage, "busy");
+  session.model->cancel();
+  EXPECT_EQ(*session.model->appCacheLookState, MacAppCacheLookState::notLooked);
+
+  look();
+  session.waitUntil([&] { return looks == 1; });
+  EXPECT_EQ(*session.model->appCacheLookState, MacAppCacheLookState::looked);
+  EXPECT_THAT(session.names(), ElementsAre("editor", "pages"));
+  EXPECT_EQ(*session.model->selectedIDs, selected);
+
+  // They can be cleaned up like everything else.
+  session.select({"pages"});
+  session.startMove();
+  session.waitFor(Phase::finished);
+  EXPECT_FALSE(itemExists(cache));
+}
+
+TEST(CleanerViewModel, SaysWhenTheCachesOfOtherAppsCannotBeRead) {
+  const auto areClosed = std::make_shared<std::atomic<bool>>(true);
+  auto runtime = TidewellRuntimeDependencies::live();
+  runtime.scan = [areClosed, scan = runtime.scan](std::vector<ScanLocation> locations,
+                                                  const auto& onProgress) {
+    std::vector<SkippedItem> skipped;
+    std::erase_if(locations, [&](const ScanLocation& location) {
+      const bool isClosed = *areClosed && location.appCacheContext;
+      if (isClosed) skipped.push_back({location.rootURL, "Permission denied"});
+      return isClosed;
+    });
+    ScanReport report = scan(locations, onProgress);
+    report.skippedItems.insert(report.skippedItems.end(), skipped.begin(), skipped.end());
+    return report;
+  };
+  TestSession<> session(runtime);
+  session.write("Library/Caches/editor/one");
+  session.write("Library/Containers/com.example.Notes/Data/Library/Caches/pages/1");
+  session.scan();
+  EXPECT_EQ(*session.model->appCacheLookState, MacAppCacheLookState::couldNotLook);
+  for (const SkippedItem& item : session.report().skippedItems) EXPECT_NE(item.reason, "Permission denied");
+
+  session.model->lookAtAppCaches([] { FAIL() << "nothing could be read"; });
+  session.waitUntil([&] { return *session.model->appCacheLookState == MacAppCacheLookState::couldNotLook; });
+  *areClosed = false;
+  session.model->lookAtAppCaches([] {});
+  session.waitUntil([&] { return *session.model->appCacheLookState == MacAppCacheLookState::looked; });
+  EXPECT_THAT(session.names(), ElementsAre("editor", "pages"));
+}
+
+TEST(CleanerViewModel, ScansTheFoldersThatTheUserAdded) {
+  TestSession<> session;
+  session.write("Projects/renders/old");
+  session.write("Gone/file");
+  auto request = session.request();
+  for (const char* folder : {"Projects", "Gone"})
+    request.customFolders.push_back(CustomScanFolder::of(session.home / folder).value());
+  std::filesystem::remove_all((session.home / "Gone").bytes());
+  session.scan(request);
+  EXPECT_THAT(session.names(), ElementsAre("renders"));
+  EXPECT_THAT(session.report().skippedItems,
+              testing::Contains(SkippedItem{session.home / "Gone", "No such file or directory"}));
+  EXPECT_THAT(*session.model->selectedIDs, IsEmpty());
+  EXPECT_EQ(ScopedAccess::held(), 0);
+}
+
+// Choosing and hiding
+
+TEST(CleanerViewModel, ChoosesSingleThingsAndGroups) {
+  TestSession<> session;
+  for (const char* file : {"Library/Caches/a/1", "Library/Caches/b/1", "Library/Logs/c/1"})
+    session.write(file);
+  session.scan();
+  const std::vector<std::string> group = {session.id("a"), session.id("b"), "userCaches:/gone"};
+  auto& model = *session.model;
+  model.toggleSelection(group);
+  EXPECT_EQ(*model.selectedIDs, session.ids({"c"}));
+  EXPECT_EQ(model.selectionState(group), MacCheckRowSelection::none);
+  model.setSelected(session.id("a"), true);
+  EXPECT_EQ(model.selectionState(group), MacCheckRowSelection::some);
+  model.toggleSelection(group);
+  EXPECT_EQ(*model.selectedIDs, session.ids({"a", "b", "c"}));
+  model.setSelected("userCaches:/gone", true);
+  EXPECT_THAT(*model.selectedIDs, SizeIs(3));
+
+  // A page asks about what it shows, and about nothing else.
+  const auto snapshot = model.selectionSnapshot({session.id("a"), "userCaches:/gone"});
+  EXPECT_EQ(snapshot.ids, session.ids({"a"}));
+  EXPECT_EQ(snapshot.bytes, model.candidate(session.id("a"))->sizeBytes);
+}
+
+TEST(CleanerViewModel, TellsNobodyOfAChoiceThatChangesNothing) {
+  TestSession<> session;
+  session.write("Library/Caches/a/1");
+  session.scan();
+  MainQueue::run();
+  int changes = 0;
+  const auto observation = session.model->observe([&] { ++changes; });
+  session.model->setSelected(session.id("a"), true);
+  MainQueue::run();
+  EXPECT_EQ(changes, 0);
+}
+
+TEST(CleanerViewModel, HidesThingsFromThisReportAndTheNextUntilTheyAreShownAgain) {
+  TestSession<> session;
+  session.write("Library/Caches/a/1");
+  session.write("Library/Caches/b/1");
+  session.scan();
+  const std::string id = session.id("a");
+  session.model->ignoreCandidate(id, CleanupIgnoreDuration::oneWeek);
+  for (int round = 0; round < 2; ++round) {
+    EXPECT_THAT(session.names(), ElementsAre("b"));
+    EXPECT_EQ(*session.model->selectedIDs, session.ids({"b"}));
+    EXPECT_EQ(session.model->ignoredCandidateCount(), 1);
+    EXPECT_THAT(*session.model->ignoredItems, SizeIs(1));
+    session.scan();
+  }
+  EXPECT_TRUE(session.model->showIgnoredItemAgain(id));
+  EXPECT_FALSE(session.model->showIgnoredItemAgain(id));
+  EXPECT_THAT(session.names(), ElementsAre("b"));
+  EXPECT_EQ(session.model->ignoredCandidateCount(), 0);
+  session.scan();
+  EXPECT_THAT(session.names(), ElementsAre("a", "b"));
+}
+
+TEST(CleanerViewModel, ShowsAnErrorOfTheIgnoreListUntilThatIsOver) {
+  TestSession<> session;
+  auto& model = *session.model;
+  session.ignoreStore->lastErrorMessage = "disk full";
+  MainQueue::run();
+  EXPECT_EQ(*model.errorMessage, "disk full");
+  session.ignoreStore->lastErrorMessage = std::nullopt;
+  MainQueue::run();
+  EXPECT_EQ(*model.errorMessage, std::nullopt);
+
+  // Another message isn't its to take away.
+  session.ignoreStore->lastErrorMessage = "disk full";
+  MainQueue::run();
+  model.errorMessage = "something else";
+  session.ignoreStore->lastErrorMessage = std::nullopt;
+  MainQueue::run();
+  EXPECT_EQ(*model.errorMessage, "something else");
+}
+
+// Moving and putting back
+
+TEST(CleanerViewModel, ListsAfterACancelledMoveOnlyWhatWasMoved) {
+  std::weak_ptr<CleanerViewModel> model;
+  TestSession<> session(cancellingBeforeItem(3, [&] { model.lock()->cancel(); }));
+  model = session.model;
+  const char* files[] = {"Library/Caches/a/1", "Library/Caches/b/1", "Library/Caches/c/1",
+                         "Library/Caches/d/1"};
+  for (const char* file : files) session.write(file);
+  session.scan();
+  session.startMove();
+  session.waitFor(Phase::ready);
+
+  const CleanResult result = **session.model->lastCleanResult;
+  EXPECT_TRUE(result.wasCancelled);
+  EXPECT_THAT(result.cleanedItems, SizeIs(2));
+  EXPECT_THAT(session.names(), SizeIs(2));
+  for (const CleanedItem& item : result.cleanedItems) EXPECT_FALSE(itemExists(item.candidate.url));
+  for (const CleanupCandidate& left : session.report().candidates) EXPECT_TRUE(itemExists(left.url));
+  EXPECT_EQ(*session.model->noticeMessage, "cancelled");
+  EXPECT_EQ(*session.model->errorMessage, std::nullopt);
+  const CleanupAuditEntry& entry = session.model->auditEntries->at(0);
+  EXPECT_EQ(entry.requestedItemCount, 4);
+  EXPECT_EQ(entry.succeededItemCount, 2);
+  EXPECT_TRUE(entry.wasCancelled);
+}
+
+TEST(CleanerViewModel, TouchesNothingWhenAMoveIsCancelledBeforeItsFirstStep) {
+  TestSession<> session;
+  const Path cache = session.write("Library/Caches/a/1");
+  session.scan();
+  session.startMove();
+  session.model->cancel();
+  session.waitFor(Phase::ready);
+  EXPECT_TRUE(itemExists(cache));
+  EXPECT_EQ(*session.model->noticeMessage, "cancelled");
+  EXPECT_THAT(session.model->auditEntries->at(0).requestedItemCount, 1);
+  EXPECT_TRUE(session.model->auditEntries->at(0).wasCancelled);
+}
+
+TEST(CleanerViewModel, RefusesToMoveWithWordsAlone) {
+  TestSession<> session;
+  session.write("Library/Caches/a/1");
+  session.scan();
+  const auto snapshot = session.selection();
+  const auto refusal = [&](const CleanerViewModel::SelectionSnapshot& chosen) {
+    const auto phase = *session.model->phase;
+    session.model->noticeMessage = std::nullopt;
+    session.model->clean(CleaningMode::moveToTrash, chosen, session.notices);
+    EXPECT_EQ(*session.model->phase, phase);
+    return session.model->noticeMessage->value_or("nothing");
+  };
+  EXPECT_EQ(refusal({.ids = {"userCaches:/gone"}, .reportScannedAt = snapshot.reportScannedAt}), "empty");
+  session.model->startScan(session.request());
+  EXPECT_EQ(refusal(snapshot), "busy");
+  session.waitFor(Phase::ready);
+  EXPECT_EQ(refusal(snapshot), "stale");
+
+  // A move changes nothing about what the user was asked: only what is gone doesn't go again.
+  const auto asked = session.selection();
+  session.startMove();
+  session.waitFor(Phase::finished);
+  EXPECT_EQ(refusal(asked), "empty");
+}
+
+TEST(CleanerViewModel, KeepsWhatEarlierMovesLeftToPutBack) {
+  TestSession<> session;
+  const Path render = session.write("Projects/render/1");
+  const Path cache = session.write("Library/Caches/cache/1");
+  auto request = session.request();
+  request.customFolders = {CustomScanFolder::of(session.home / "Projects").value()};
+  session.scan(request);
+  const auto renderID = session.id("render"), cacheID = session.id("cache");
+  session.select({"render"});
+  session.startMove();
+  session.waitFor(Phase::finished);
+
+  // The next scan doesn't know the folder any more, but what came from it may still go back there.
+  session.scan();
+  session.select({"cache"});
+  session.startMove();
+  session.waitFor(Phase::finished);
+  EXPECT_THAT((*session.model->lastCleanResult)->cleanedItems, SizeIs(2));
+  session.model->resetKeepingLastResults();
+  session.startRestore({renderID, cacheID});
+  session.waitFor(Phase::finished);
+  EXPECT_EQ(*session.model->errorMessage, std::nullopt);
+  EXPECT_TRUE(itemExists(render));
+  EXPECT_TRUE(itemExists(cache));
+}
+
+TEST(CleanerViewModel, KeepsWhatCouldNotBePutBack) {
+  TestSession<> session;
+  session.write("Library/Caches/a/1");
+  session.write("Library/Caches/b/1");
+  session.scan();
+  const auto both = session.ids({"a", "b"});
+  const auto blocked = session.id("a");
+  session.startMove();
+  session.waitFor(Phase::finished);
+  session.home.write("Library/Caches/a/new");
+  session.startRestore(both);
+  session.waitFor(Phase::finished);
+  EXPECT_EQ(*session.model->errorMessage, "failed");
+  EXPECT_THAT(session.names(), ElementsAre("b"));
+  ASSERT_THAT((*session.model->lastCleanResult)->cleanedItems, SizeIs(1));
+  EXPECT_EQ((*session.model->lastCleanResult)->cleanedItems[0].candidate.id, blocked);
+  EXPECT_THAT((*session.model->lastRestoreResult)->failedItems, SizeIs(1));
+
+  std::filesystem::remove_all((session.home / "Library/Caches/a").bytes());
+  session.startRestore({blocked});
+  session.waitFor(Phase::finished);
+  EXPECT_EQ(*session.model->lastCleanResult, std::nullopt);
+  EXPECT_THAT(session.names(), ElementsAre("a", "b"));
+}
+
+TEST(CleanerViewModel, RecordsAMoveWhoseResultNobodyWants) {
+  TestSession<> session;
+  session.write("Library/Caches/a/1");
+  session.scan();
+  session.startMove();
+  session.model->reset();
+  session.waitUntil([&] { return !session.model->auditEntries->empty(); });
+  MainQueue::run();
+  EXPECT_EQ(*session.model->phase, Phase::idle);
+  EXPECT_EQ(*session.model->lastCleanResult, std::nullopt);
+  EXPECT_EQ(*session.model->noticeMessage, std::nullopt);
+}
+
+TEST(CleanerViewModel, SaysThatAMoveCouldNotBeRecorded) {
+  TestSession<> session;
+  const Path cache = session.write("Library/Caches/a/1");
+  session.scan();
+  session.home.write("records", "where a folder should be");
+  session.startMove();
+  session.waitFor(Phase::finished);
+  EXPECT_TRUE(*session.model->lastAuditWriteFailed);
+  EXPECT_THAT(*session.model->auditEntries, IsEmpty());
+  EXPECT_FALSE(itemExists(cache));
+  EXPECT_THAT((*session.model->lastCleanResult)->cleanedItems, SizeIs(1));
+}
+
+TEST(CleanerViewModel, LetsThoseWhoWatchSeeEvenTheQuickestMoveBegin) {
+  TestSession<> session;
+  session.write("Library/Caches/a/1");
+  session.scan();
+  std::vector<Phase> phases;
+  const auto observation = session.model->phase.observe([&](Phase, Phase now) { phases.push_back(now); });
+  session.startMove();
+  session.waitUntil([&] { return phases.size() == 2; });
+  EXPECT_THAT(phases, ElementsAre(Phase::cleaning, Phase::finished));
+}
+
+TEST(CleanerViewModel, StopsItsMoveWhenTheProgramEnds) {
+  TestSession<> session;
+  const Path cache = session.write("Library/Caches/a/1");
+  session.scan();
+  session.model->runGuard.requestStop();
+  session.startMove();
+  session.waitFor(Phase::ready);
+  EXPECT_TRUE(itemExists(cache));
+  EXPECT_TRUE((*session.model->lastCleanResult)->wasCancelled);
 }

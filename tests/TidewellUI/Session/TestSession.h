@@ -7,8 +7,7 @@
 #include "testsupport/TestHome.h"
 
 /// A session that works on a home folder of its own, with real files.
-///
-/// What lies in the home was last changed 40 days ago, unless a test writes it later.
+template <class Home = TestHome>
 class TestSession {
  public:
   explicit TestSession(TidewellRuntimeDependencies runtime = TidewellRuntimeDependencies::live())
@@ -25,11 +24,15 @@ class TestSession {
   CleanerViewModel::ScanRequest request() const { return {.homeDirectory = home.path()}; }
   void scan() const { scan(request()); }
   void scan(CleanerViewModel::ScanRequest request) const {
-    setOld();
     model->startScan(std::move(request));
     waitFor(CleanerViewModel::Phase::ready);
   }
-  void setOld() const { setModified(home.path(), Date::now() - 40 * 86'400.0); }
+  /// Writes a file that was last changed long ago.
+  Path write(std::string_view name) const {
+    const Path file = home.write(name);
+    setModified(home.path(), Date::now() - 40 * 86'400.0);
+    return file;
+  }
 
   const ScanReport& report() const { return **model->report; }
   /// The names of what the report offers.
@@ -65,9 +68,9 @@ class TestSession {
   static inline const CleanerViewModel::Notices notices = {
       .failure = "failed", .cancel = "cancelled", .busy = "busy", .empty = "empty", .stale = "stale"};
 
-  TestHome home;
+  Home home;
   Settings settings{home / "settings.json"};
-  const CleanupAuditStore auditStore{home / "history.json"};
+  const CleanupAuditStore auditStore{home / "records/history.json"};
   const std::shared_ptr<CleanupIgnoreStore> ignoreStore = std::make_shared<CleanupIgnoreStore>(settings);
   const ManualTrashLedgerStore ledgerStore{home / "ledger"};
   const std::shared_ptr<CleanerViewModel> model;

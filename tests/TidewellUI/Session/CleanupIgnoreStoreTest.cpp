@@ -1,0 +1,139 @@
+#include <gmock/gmock.h>
+
+#include "TidewellUI/Session/CleanupIgnoreStore.h"
+#include "testsupport/TestClock.h"
+#include "testsupport/TestFolder.h"
+
+using enum CleanupIgnoreDuration;
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::SizeIs;
+
+namespace {
+
+constexpr std::string_view key = CleanupIgnoreStore::defaultStorageKey;
+const std::string backupKey = std::string(key) + ".malformedBackup";
+
+CleanupCandidate candidate(std::string_view path, CleanupCategory category = CleanupCategory::userCaches,
+                           CleanupSafety safety = CleanupSafety::safe) {
+  return CleanupCandidate::make(
+      {.url = Path(std::string(path)), .category = category, .sizeBytes = 5, .safety = safety});
+}
+
+struct CleanupIgnoreStoreTest : testing::Test {
+  TestClock clock;
+  TestFolder folder;
+  Settings settings{folder / "settings.json"};
+};
+
+}  // namespace
+
+TEST(IgnoreDurations, AreThoseThatTheThingAllows) {
+  struct Case {
+    CleanupCandidate hidden;
+    std::vector<CleanupIgnoreDuration> options;
+    CleanupIgnoreDuration usual;
+  };
+  const Case cases[] = {
+      {candidate("/h/cache"), {oneDay, oneWeek, untilShownAgain}, untilShownAgain},
+      {candidate("/h/cache", CleanupCategory::xcodeDeviceSupport, CleanupSafety::caution),
+       {oneDay, oneWeek, untilShownAgain},
+       untilShownAgain},
+      {candidate("/h/cache", CleanupCategory::userCaches, CleanupSafety::manualReview),
+       {oneDay, oneWeek},
+       oneWeek},
+      {candidate("/h/cache", CleanupCategory::packageManagerCaches), {oneDay, oneWeek}, oneWeek},
+      {candidate("/h/file", CleanupCategory::customFolder), {oneDay, oneWeek}, oneWeek},
+      {candidate("/h/phone", CleanupCategory::deviceBackups), {}, oneWeek},
+      {candidate("/h/Library/Application Support/MobileSync/Backup/phone/part",
+                 CleanupCategory::customFolder),
+       {},
+       oneWeek},
+  };
+  for (const auto& [hidden, options, usual] : cases) {
+    EXPECT_EQ(ignoreDurationOptions(hidden), options) << hidden.id;
+    EXPECT_EQ(defaultIgnoreDuration(hidden), usual) << hidden.id;
+  }
+}
+
+TEST_F(CleanupIgnoreStoreTest, HidesThingsForExactlyAsLongAsAsked) {
+  const auto day = candidate("/a"), week = candidate("/b"), always = candidate("/c");
+  {
+    CleanupIgnoreStore store(settings);
+    EXPECT_TRUE(store.ignore(day, oneDay));
+    EXPECT_TRUE(store.ignore(week, oneWeek));
+    EXPECT_TRUE(store.ignore(always, untilShownAgain));
+    EXPECT_FALSE(store.ignore(candidate("/d", CleanupCategory::buildArchives), untilShownAgain));
+    EXPECT_THAT(*store.items, SizeIs(3));
+    clock.pass(86'399.5);
+    EXPECT_TRUE(store.isIgnored(day.id));
+    clock.pass(0.5);
+    EXPECT_EQ(store.activeIDs(), (std::set{week.id, always.id}));
+    EXPECT_THAT(*store.items, SizeIs(3)) << "what has expired goes with the next change";
+  }
+  clock.pass(6 * 86'400);
+  const CleanupIgnoreStore store(settings);
+  EXPECT_THAT(*store.items, SizeIs(1));
+  EXPECT_TRUE(store.isIgnored(always.id));
+}
+
+TEST_F(CleanupIgnoreStoreTest, ListsTheLatestFirstAndEachThingOnce) {
+  CleanupIgnoreStore store(settings);
+  for (const char* path : {"/item10", "/item2"}) store.ignore(candidate(path), oneWeek);
+  clock.pass(1);
+  store.ignore(candidate("/late"), oneWeek);
+  const auto paths = [&] {
+    std::vector<std::string> paths;
+    for (const auto& item : *store.items) paths.push_back(item.path);
+    return paths;
+  };
+  EXPECT_THAT(paths(), ElementsAre("/late", "/item2", "/item10"));
+  clock.pass(1);
+  store.ignore(candidate("/item2"), oneDay);
+  EXPECT_THAT(paths(), ElementsAre("/item2", "/late", "/item10"));
+  EXPECT_EQ(store.items->at(0).duration, oneDay);
+
+  EXPECT_FALSE(store.removeItem("userCaches:/unknown"));
+  EXPECT_TRUE(store.removeItem(candidate("/late").id));
+  EXPECT_TRUE(store.removeAll());
+  EXPECT_FALSE(store.removeAll());
+  EXPECT_THAT(*CleanupIgnoreStore(settings).items, IsEmpty());
+}
+
+TEST_F(CleanupIgnoreStoreTest, KeepsAListThatItCannotReadAndSaysSo) {
+  const Data damaged = {"[{\"id\": 5}]"};
+  settings.set(key, damaged);
+  settings.set("tidewell.language", "en");
+  CleanupIgnoreStore store(settings);
+  EXPECT_THAT(
+      store.lastErrorMessage->value(),
+      testing::StartsWith("Could not load ignored cleanup items. The saved ignore list was backed up and "
+                          "reset: "));
+  EXPECT_EQ(settings.data(key), std::nullopt);
+  store.ignore(candidate("/a"), oneDay);
+  EXPECT_EQ(*store.lastErrorMessage, std::nullopt);
+  EXPECT_EQ(settings.data(backupKey), damaged);
+  EXPECT_THAT(*CleanupIgnoreStore(settings).items, SizeIs(1));
+}
+
+TEST_F(CleanupIgnoreStoreTest, ReadsOlderEntriesWithoutADuration) {
+  settings.set(key, Data{R"([
+    {"id": "a", "displayName": "", "path": "/a", "category": "userLogs", "sizeBytes": 1, "ignoredAt": 5.0,
+     "expiresAt": 6.0},
+    {"id": "b", "displayName": "", "path": "/b", "category": "userLogs", "sizeBytes": 1,
+     "ignoredAt": 799999999.0, "duration": "oneDay"}])"});
+  const CleanupIgnoreStore store(settings);
+  ASSERT_THAT(*store.items, SizeIs(2));
+  EXPECT_EQ(store.items->at(0).expiresAt, Date{800'086'399});
+  EXPECT_EQ(store.items->at(1).duration, untilShownAgain);
+  EXPECT_EQ(store.items->at(1).expiresAt, std::nullopt);
+}
+
+TEST_F(CleanupIgnoreStoreTest, ChangesNothingWhenItCannotSave) {
+  CleanupIgnoreStore store(settings);
+  store.ignore(candidate("/a"), oneDay);
+  const auto before = *store.items;
+  EXPECT_FALSE(store.ignore(candidate("/b"), untilShownAgain, Date{std::numeric_limits<double>::infinity()}));
+  EXPECT_EQ(*store.items, before);
+  EXPECT_TRUE(store.lastErrorMessage->has_value());
+}

@@ -1,0 +1,93 @@
+#include <gmock/gmock.h>
+
+#include "TidewellUI/Session/AuditEntryList.h"
+#include "TidewellUI/Session/RestorableMoves.h"
+#include "TidewellUI/Session/RestoreCenter.h"
+#include "testsupport/TestHome.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::SizeIs;
+
+namespace {
+
+CleanedItem item(std::string id, bool canComeBack = true) {
+  CleanedItem item = {.candidate = {.id = std::move(id)}};
+  if (canComeBack) {
+    item.destinationURL = Path("/trash/item");
+    item.restoreSourceIdentity = FileResourceIdentity();
+  }
+  return item;
+}
+
+CleanupScope scope(const Path& folder) {
+  return CleanupScope({ScanLocation::make({.rootURL = folder})});
+}
+
+std::vector<std::string> ids(const CleanResult& result) {
+  std::vector<std::string> ids;
+  for (const CleanedItem& item : result.cleanedItems) ids.push_back(item.candidate.id);
+  return ids;
+}
+
+/// The n-th entry that was written.
+CleanupAuditEntry entry(int number, Date occurredAt) {
+  return {.id = Uuid::parse("00000000-0000-0000-0000-00000000000" + std::to_string(number)).value(),
+          .occurredAt = occurredAt};
+}
+
+}  // namespace
+
+TEST(RestorableMoves, GoOnForAsLongAsSomethingCanComeBack) {
+  const TestHome home;
+  const auto first = scope(home.makeFolder("first")), second = scope(home.makeFolder("second"));
+  const CleanResult earlier = {.cleanedItems = {item("a"), item("b", false), item("c")}};
+  const auto after = [&](const CleanResult& before, CleanResult latest) {
+    return RestorableMoves::adding(before, first, std::move(latest), second);
+  };
+
+  auto moves = after(earlier, {.cleanedItems = {item("c"), item("d")}, .wasCancelled = true});
+  EXPECT_THAT(ids(moves.result), ElementsAre("a", "b", "c", "d"));
+  EXPECT_TRUE(moves.result.wasCancelled);
+  EXPECT_THAT(moves.scope.locations(), SizeIs(2));
+
+  moves = after(earlier, {.failedItems = {{{}, "reason"}}});
+  EXPECT_THAT(ids(moves.result), ElementsAre("a", "b", "c"));
+  EXPECT_THAT(moves.result.failedItems, SizeIs(1));
+  EXPECT_EQ(moves.scope.locations(), first.locations());
+
+  moves = after({.cleanedItems = {item("b", false)}}, {.cleanedItems = {item("d")}});
+  EXPECT_THAT(ids(moves.result), ElementsAre("d"));
+  EXPECT_EQ(moves.scope.locations(), second.locations());
+}
+
+TEST(AuditEntryList, KeepsTheNewestAndEachOnce) {
+  std::vector<CleanupAuditEntry> entries = {entry(1, {5}), entry(3, {7}), entry(2, {7}), entry(1, {9})};
+  entries[0].failedItemCount = 4;
+  EXPECT_THAT(mergedAuditEntries(entries), ElementsAre(entries[1], entries[2], entries[0]));
+  EXPECT_THAT(mergedAuditEntries(entries, 1), ElementsAre(entries[1]));
+  for (const int limit : {0, -1}) EXPECT_THAT(mergedAuditEntries(entries, limit), IsEmpty());
+}
+
+TEST(AuditEntryList, ForgetsAfterAWriteWhatTheHistoryNoLongerHolds) {
+  const auto gone = entry(1, {1}), stays = entry(2, {2}), written = entry(3, {3}),
+             cameMeanwhile = entry(4, {4});
+  EXPECT_THAT(auditEntriesAdding({written, stays}, {cameMeanwhile, stays, gone}, written),
+              ElementsAre(cameMeanwhile, written, stays));
+}
+
+TEST(RestoreCenter, LooksIntoTheHistoryForAMoveThatWasNotUndone) {
+  const auto recorded = [](CleanupAuditOperation operation, double when) {
+    CleanupAuditEntry entry = {
+        .occurredAt = {when}, .operation = operation, .mode = CleaningMode::moveToTrash};
+    if (operation == CleanupAuditOperation::clean) entry.succeededItemCount = 1;
+    return entry;
+  };
+  const auto older = recorded(CleanupAuditOperation::clean, 1),
+             undone = recorded(CleanupAuditOperation::restore, 2),
+             newer = recorded(CleanupAuditOperation::clean, 3);
+  EXPECT_EQ(restoreCenterSnapshot({}, {newer, undone, older}).recordedAt, Date{3});
+  EXPECT_EQ(restoreCenterSnapshot({}, {undone, older}).recordedAt, std::nullopt);
+  const CleanResult latest = {.cleanedItems = {item("a")}};
+  EXPECT_EQ(restoreCenterSnapshot(latest, {newer}), CleanupRestoreCenterSnapshot::of(latest));
+}
