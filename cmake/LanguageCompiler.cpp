@@ -148,6 +148,7 @@ std::string literal(std::string_view text) {
 /// Writes the constants of one table and returns the expression that makes it.
 template <class Pairs>
 std::string writeTable(std::ostream& output, const std::string& name, const Pairs& pairs) {
+  if (pairs.empty()) return "{}";
   std::string texts, entries;
   size_t start = 0;
   for (const auto& [english, translation] : pairs) {
@@ -176,11 +177,6 @@ int main(int count, char** arguments) {
   output << "// Made by the build from the files in resources/languages.\n\n"
             "#include \"TidewellUI/Language/TranslationCatalog.h\"\n\nnamespace {\n\n";
   for (const AppLanguage language : allCases<AppLanguage>()) {
-    if (language == AppLanguage::korean || language == AppLanguage::english) {
-      for (std::string* tables : {&exactTextTables, &phraseTables, &templateListsA, &templateListsB})
-        *tables += "{}, ";
-      continue;
-    }
     const std::string code(rawValue(language));
     const TranslationFile file(folder + '/' + code + ".po");
     isSound &= file.isSound();

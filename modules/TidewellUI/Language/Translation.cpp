@@ -66,18 +66,19 @@ const Templates& templates(AppLanguage language) {
   return result;
 }
 
-std::string translateSentence(std::string_view english, AppLanguage language) {
+std::optional<std::string> translateSentence(std::string_view english, AppLanguage language) {
   for (const TidewellCopyTranslationTemplate& sentence : templates(language))
-    if (auto translation = sentence.translate(english)) return *std::move(translation);
-  return std::string(english);
+    if (auto translation = sentence.translate(english)) return translation;
+  return std::nullopt;
 }
 
 /// As `translateSentence`, but remembers the latest sentences, since a screen asks for the same ones
 /// each time it is drawn.
-std::string translateRecentSentence(std::string_view english, AppLanguage language) {
+std::optional<std::string> translateRecentSentence(std::string_view english, AppLanguage language) {
   struct Sentence {
-    AppLanguage language = AppLanguage::english;
-    std::string english, translation;
+    AppLanguage language = {};
+    std::string english = {};
+    std::optional<std::string> translation = {};
   };
   thread_local std::vector<Sentence> recent(512);
 
@@ -87,22 +88,22 @@ std::string translateRecentSentence(std::string_view english, AppLanguage langua
   return known.translation;
 }
 
-}  // namespace
-
-std::string copyText(std::string_view korean, std::string_view english, AppLanguage language) {
-  return language == AppLanguage::korean ? std::string(korean) : translateCopy(english, language);
-}
-
-std::string translateCopy(std::string_view english, AppLanguage language) {
-  if (language == AppLanguage::korean || language == AppLanguage::english) return std::string(english);
-  return lookUpCatalogTranslation(english, language);
-}
-
-std::string lookUpCatalogTranslation(std::string_view english, AppLanguage language) {
+std::optional<std::string> findTranslation(std::string_view english, AppLanguage language) {
   if (const auto translation = exactTextTables[language].find(english)) return std::string(*translation);
   if (const auto translation = phraseTables[language].find(english))
     return applyTermFixes(*translation, language);
   return translateRecentSentence(english, language);
+}
+
+}  // namespace
+
+std::string copyText(std::string_view korean, std::string_view english, AppLanguage language) {
+  return findTranslation(english, language)
+      .value_or(std::string(language == AppLanguage::korean ? korean : english));
+}
+
+std::string translateCopy(std::string_view english, AppLanguage language) {
+  return findTranslation(english, language).value_or(std::string(english));
 }
 
 std::string applyTermFixes(std::string_view text, AppLanguage language) {

@@ -6,7 +6,7 @@
 #include "TidewellUI/Language/AppLanguage.h"
 
 /// Texts for people are written in Korean and English; the other languages are looked up by the
-/// English text:
+/// English text, and so is what people of those two read where this desktop has another word for a thing:
 ///
 ///     translateCopy("3 of 5 items shown", AppLanguage::french)
 ///
@@ -16,11 +16,8 @@
 /// The text of the language, from the two forms that are written in the code.
 std::string copyText(std::string_view korean, std::string_view english, AppLanguage language);
 
-/// The text to show; the English one itself in Korean and English.
-std::string translateCopy(std::string_view english, AppLanguage language);
-
 /// What the catalog has for an English text, else the text itself.
-std::string lookUpCatalogTranslation(std::string_view english, AppLanguage language);
+std::string translateCopy(std::string_view english, AppLanguage language);
 
 /// Replaces terms in a translation by better ones.
 std::string applyTermFixes(std::string_view text, AppLanguage language);

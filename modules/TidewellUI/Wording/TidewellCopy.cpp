@@ -9,8 +9,7 @@
 
 std::string TidewellCopy::composed(fmt::string_view korean, fmt::string_view english,
                                    fmt::format_args values) const {
-  if (language == AppLanguage::korean) return fmt::vformat(korean, values);
-  return translateCopy(fmt::vformat(english, values), language);
+  return copyText(fmt::vformat(korean, values), fmt::vformat(english, values), language);
 }
 
 std::string_view TidewellCopy::listSeparator() const {

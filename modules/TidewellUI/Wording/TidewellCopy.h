@@ -297,7 +297,6 @@ struct TidewellCopy {
   std::string composed(fmt::string_view korean, fmt::string_view english, fmt::format_args values) const;
   /// "item" or "items", for use within a sentence.
   std::string itemWord(std::int64_t count) const;
-  /// How many items an entry handled, behind `start`.
-  std::string outcomeText(std::string_view start, const CleanupAuditEntry& entry,
-                          std::string_view size) const;
+  /// Behind the counts of an entry, when it was cancelled.
+  std::string cancelledText(const CleanupAuditEntry& entry) const;
 };

@@ -221,20 +221,21 @@ std::string TidewellCopy::auditEntryTitle(const CleanupAuditEntry& entry) const 
 }
 
 std::string TidewellCopy::resultCountsText(const CleanupAuditEntry& entry, std::string_view size) const {
-  return outcomeText("", entry, size);
+  return text("{}개 성공, {}개 실패, {}", "{} succeeded, {} failed, {}", entry.succeededItemCount,
+              entry.failedItemCount, std::string(size) + cancelledText(entry));
 }
 
 std::string TidewellCopy::auditActionSummary(const CleanupAuditEntry& entry, std::string_view size,
                                              std::string_view time) const {
-  return outcomeText(
-      fmt::format("{}, {}, {}, ", auditOperationName(entry.operation), auditEntryTitle(entry), time), entry,
-      size);
+  return text("{}, {}, {}, {}개 성공, {}개 실패, {}{}", "{}, {}, {}, {} succeeded, {} failed, {}{}",
+              auditOperationName(entry.operation), auditEntryTitle(entry), time, entry.succeededItemCount,
+              entry.failedItemCount, size, cancelledText(entry));
 }
 
 // What a scan has skipped
 
 std::string TidewellCopy::itemCountText(std::int64_t count) const {
-  return text("{}개", {"{} item", "{} items"}, count);
+  return text("{}개", {"1 item", "{} items"}, count);
 }
 
 std::string TidewellCopy::notSelectedItemsNotice(std::int64_t count) const {
@@ -345,9 +346,6 @@ std::string TidewellCopy::skipReasonText(std::string_view reason) const {
   return known == std::end(koreanTexts) ? std::string(reason) : text(known->second, reason);
 }
 
-std::string TidewellCopy::outcomeText(std::string_view start, const CleanupAuditEntry& entry,
-                                      std::string_view size) const {
-  const std::string cancelled = entry.wasCancelled ? text(", 취소됨", ", cancelled") : "";
-  return text("{}{}개 성공, {}개 실패, {}{}", "{}{} succeeded, {} failed, {}{}", start,
-              entry.succeededItemCount, entry.failedItemCount, size, cancelled);
+std::string TidewellCopy::cancelledText(const CleanupAuditEntry& entry) const {
+  return entry.wasCancelled ? text(", 취소됨", ", cancelled") : "";
 }

@@ -47,7 +47,7 @@ TEST(MacCleanColumn, IsReadFromTopToBottomWithOneSentenceForTheValue) {
             "button \"Again\"\n"
             "text \"You can move 2 GB\"\n"
             "button \"Trash, 1 GB\"\n"
-            "button \"Why is System Data so large?\"\n");
+            "button \"What else takes up space?\"\n");
 }
 
 TEST(MacCleanColumn, ScrollsItsListAloneWhileThereIsRoomForTheLeastOfIt) {

@@ -32,8 +32,7 @@ TEST(MacPermanentDeleteConfirmation, SaysWhatIsDeletedAndWhatCantBeRestored) {
   const auto all = confirmation(wholeTrash, {gigabyte, gigabyte, 0}, 2, AppLanguage::korean);
   EXPECT_EQ(all.title, "휴지통에 있는 것 3개(최소 2GB)를 모두 지울까요?");
   EXPECT_EQ(all.message,
-            "지우면 되돌릴 수 없어요. 이 앱이 옮기지 않은 것도 지워요. 외장 디스크와 iCloud Drive의 휴지통은 "
-            "그대로예요.");
+            "지우면 되돌릴 수 없어요. 이 앱이 옮기지 않은 것도 지워요. 다른 디스크의 휴지통은 그대로예요.");
   EXPECT_EQ(confirmation(wholeTrash, {gigabyte, 0, 0}, 0, AppLanguage::german).title,
             "Alle 3 Elemente im Papierkorb (mindestens 1 GB) löschen?");
 }

@@ -98,7 +98,7 @@ TEST(MacTrashResultLines, TellAllThatHappenedAndNothingElse) {
   EXPECT_EQ(MacTrashResultLines::of(outcome, {AppLanguage::english}).lines(),
             (std::vector<std::string>{
                 "Stopped.", "Deleted 2 of 5 items, 2 MB", "Free space 1 GB → 3 GB",
-                "Space actually freed can be less than the size deleted (APFS snapshots, shared blocks).",
+                "Space actually freed can be less than the size deleted (snapshots, shared blocks).",
                 "Left 1 item alone: already gone or changed.",
                 "The item being deleted when you stopped may be partly deleted.",
                 "Couldn't save a record of this deletion."}));
