@@ -1,12 +1,16 @@
 #include "desktop/LoginItem.h"
 
+#include <algorithm>
 #include <sstream>
 #include <unistd.h>
 
+#include "foundation/CurrentProcess.h"
 #include "foundation/Files.h"
 #include "foundation/HostFolders.h"
 
 namespace {
+
+constexpr std::string_view mark = "--at-login";
 
 std::string withBackslashes(std::string_view text, std::string_view before) {
   std::string result;
@@ -34,7 +38,7 @@ LoginItem::LoginItem(std::string identifier, std::string name, Path program)
 std::string LoginItem::command() const {
   const std::string quoted = '"' + withBackslashes(program_.bytes(), "\"`$\\") + '"';
   const std::string value = withBackslashes(replacingAll(quoted, "%", "%%"), "\\");
-  return "Exec=" + replacingAll(value, "\n", "\\n");
+  return "Exec=" + replacingAll(value, "\n", "\\n") + " " + std::string(mark);
 }
 
 bool LoginItem::isOn() const {
@@ -58,4 +62,9 @@ std::expected<void, FileError> LoginItem::turnOn() const {
 std::expected<void, FileError> LoginItem::turnOff() const {
   if (unlink(entry_.c_str()) != 0 && errno != ENOENT) return std::unexpected(FileError::last(entry_));
   return {};
+}
+
+bool LoginItem::hasStartedThisProgram() {
+  const std::vector<std::string> arguments = CurrentProcess::arguments();
+  return std::ranges::find(arguments, mark) != arguments.end();
 }

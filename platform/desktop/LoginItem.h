@@ -6,7 +6,8 @@
 #include "foundation/FileError.h"
 #include "foundation/Path.h"
 
-/// Starts a program with the user's session, by an entry in the desktop's autostart folder.
+/// Starts a program with the user's session, by an entry in the desktop's autostart folder. Nobody has asked
+/// to see it then, so it should open no window.
 class LoginItem {
  public:
   /// `identifier` names the entry; `name` is what the desktop's own list of them shows.
@@ -17,6 +18,9 @@ class LoginItem {
   bool isOn() const;
   std::expected<void, FileError> turnOn() const;
   std::expected<void, FileError> turnOff() const;
+
+  /// Whether this process was started in such a way, and not by the user.
+  static bool hasStartedThisProgram();
 
  private:
   std::string command() const;

@@ -5,8 +5,10 @@
 #include <cmath>
 #include <csignal>
 #include <poll.h>
+#include <sstream>
 #include <unistd.h>
-#include <vector>
+
+#include "foundation/SystemText.h"
 
 namespace {
 
@@ -26,6 +28,14 @@ int CurrentProcess::id() {
 
 std::uint32_t CurrentProcess::userId() {
   return getuid();
+}
+
+std::vector<std::string> CurrentProcess::arguments() {
+  std::istringstream line(systemText(Path("/proc/self/cmdline")));
+  std::vector<std::string> words;
+  for (std::string word; std::getline(line, word, '\0');) words.push_back(word);
+  if (!words.empty()) words.erase(words.begin());
+  return words;
 }
 
 void CurrentProcess::surviveFailedWrites() {

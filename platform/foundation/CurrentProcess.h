@@ -4,12 +4,15 @@
 #include <cstdint>
 #include <string>
 #include <string_view>
+#include <vector>
 
 /// The running program itself: who it is, and what it reads and prints.
 namespace CurrentProcess {
 
 int id();
 std::uint32_t userId();
+/// What it was started with, without its name.
+std::vector<std::string> arguments();
 
 /// From here on a write fails where it would have ended the program: to a pipe that nobody reads any more, or
 /// past a limit to the size of files. Programs that it starts are not affected.

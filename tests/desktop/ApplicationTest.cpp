@@ -7,6 +7,7 @@
 
 #include "TestBus.h"
 #include "desktop/Application.h"
+#include "desktop/LoginItem.h"
 #include "desktop/Notification.h"
 #include "desktop/Window.h"
 #include "foundation/Clock.h"
@@ -25,7 +26,7 @@ class Program final : public ApplicationDelegate {
     window_->reveal();
     woke_ = Application::computerWoke().observe([] { note("woke"); });
     if (std::getenv("NOTIFIES")) notify();
-    note("launched");
+    note(LoginItem::hasStartedThisProgram() ? "launched at login" : "launched");
   }
   void applicationShouldHandleReopen() override { note("reopened"); }
   TerminateReply applicationShouldTerminate() override {
@@ -53,7 +54,7 @@ class Program final : public ApplicationDelegate {
 
 class StartedProgram {
  public:
-  explicit StartedProgram(const Path& folder, const char* variable = nullptr)
+  explicit StartedProgram(const Path& folder, const char* variable = nullptr, const char* argument = nullptr)
       : process_([&] {
           setenv("TMPDIR", folder.c_str(), 1);
           const int nowhere = open("/dev/null", O_WRONLY);
@@ -62,7 +63,7 @@ class StartedProgram {
           setenv("NOTES", (folder / "notes").c_str(), 1);
           if (variable) setenv(variable, "1", 1);
           execl("/proc/self/exe", "desktop_tests", "--gtest_filter=Program.DISABLED_Runs",
-                "--gtest_also_run_disabled_tests", nullptr);
+                "--gtest_also_run_disabled_tests", argument, nullptr);
         }) {}
   Fork* operator->() { return &process_; }
 
@@ -92,6 +93,14 @@ TEST_F(Life, ASecondStartBringsTheFirstProgramForwardAndEnds) {
   ASSERT_TRUE(comesTo({"launched"}));
   EXPECT_TRUE(StartedProgram(folder.path())->succeeded());
   EXPECT_TRUE(comesTo({"launched", "reopened"}));
+}
+
+TEST_F(Life, ALoginItemSaysSoAndLeavesARunningProgramWhereItIs) {
+  StartedProgram first(folder.path(), nullptr, "--at-login");
+  ASSERT_TRUE(comesTo({"launched at login"}));
+  EXPECT_TRUE(StartedProgram(folder.path(), nullptr, "--at-login")->succeeded());
+  EXPECT_TRUE(StartedProgram(folder.path())->succeeded());
+  EXPECT_TRUE(comesTo({"launched at login", "reopened"}));
 }
 
 TEST_F(Life, ASecondStartTakesOverFromAProgramThatIsEnding) {

@@ -182,7 +182,7 @@ TEST(TestDesktop, AnswersInThePlaceOfTheDesktop) {
 
 TEST(LoginItem, TheDesktopStartsTheProgramWhateverItsPathHolds) {
   const TestFolder folder;
-  const Path program = folder.write("a \"b\" $HOME `c` \\d\\\ne/start", "#!/bin/sh\ntouch \"$0.ran\"\n");
+  const Path program = folder.write("a \"b\" $HOME `c` \\d\\\ne/start", "#!/bin/sh\ntouch \"$0.ran$1\"\n");
   chmod(program.c_str(), 0700);
   const LoginItem item("org.example.Test", "Test", program);
   EXPECT_FALSE(item.isOn());
@@ -191,7 +191,7 @@ TEST(LoginItem, TheDesktopStartsTheProgramWhateverItsPathHolds) {
 
   const Path entry = HostFolders().desktopSettings() / "autostart/org.example.Test.desktop";
   ASSERT_TRUE((ChildProcess{Path("/usr/bin/gio"), {"launch", entry.bytes()}}.run()));
-  const Path trace(program.bytes() + ".ran");
+  const Path trace(program.bytes() + ".ran--at-login");
   EXPECT_TRUE(MainQueue::runUntil([&] { return access(trace.c_str(), F_OK) == 0; }));
 }
 

@@ -7,6 +7,7 @@
 #include <QThread>
 #include <cstdlib>
 
+#include "desktop/LoginItem.h"
 #include "foundation/Clock.h"
 #include "foundation/Log.h"
 #include "foundation/Task.h"
@@ -51,6 +52,7 @@ void becomeTheOnlyOne(const std::string& identifier, std::function<bool()> reope
   constexpr int answerTime = 5000;                    // Milliseconds.
   const std::uint64_t start = Clock::uptime();
   while (!session.registerService(name)) {
+    if (LoginItem::hasStartedThisProgram()) Task::endProgram(EXIT_SUCCESS);
     QDBusMessage activate = QDBusMessage::createMethodCall(name, path, interface, "Activate");
     activate << QVariantMap();
     const QDBusMessage answer = session.call(activate, QDBus::Block, answerTime);
