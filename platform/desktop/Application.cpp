@@ -118,15 +118,25 @@ void checkDisplay(const std::string& name) {
   std::exit(EXIT_FAILURE);
 }
 
+/// Where there are two kinds of display, X11 comes first, unless the user has chosen: with Wayland's own, a
+/// second start leaves the window behind others, and a place for status icons that comes later stays unseen.
+std::vector<char*> toolkitArguments(std::string& name) {
+  static char option[] = "-platform", platforms[] = "xcb;wayland";
+  const bool hasBoth = std::getenv("DISPLAY") && std::getenv("WAYLAND_DISPLAY");
+  if (!hasBoth || std::getenv("QT_QPA_PLATFORM")) return {name.data(), nullptr};
+  return {name.data(), option, platforms, nullptr};
+}
+
 }  // namespace
 
 void Application::run(const Identity& identity, ApplicationDelegate& delegate) {
   checkDisplay(identity.name);
-  static int count = 1;
-  static std::string name = identity.name;
-  static char* arguments[] = {name.data(), nullptr};
+  // By this name docks find the desktop file that belongs to a window.
+  static std::string name = identity.identifier.empty() ? identity.name : identity.identifier;
+  static std::vector<char*> arguments = toolkitArguments(name);
+  static int count = static_cast<int>(arguments.size()) - 1;
   QGuiApplication::setDesktopFileName(QString::fromStdString(identity.identifier));
-  program = new Program(count, arguments, delegate);
+  program = new Program(count, arguments.data(), delegate);
   QCoreApplication::setApplicationName(QString::fromStdString(identity.name));
   setIcon(std::nullopt);
 

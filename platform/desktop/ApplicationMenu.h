@@ -13,6 +13,9 @@ class ApplicationMenu {
     std::function<void()> action;
     /// Runs the command together with Control; 0 for none.
     char key = 0;
+    /// In the status item's menu alone, for what windows needn't offer, such as opening them. It should come
+    /// first: on some desktops a click on the status item shows only that menu.
+    bool isForStatusItem = false;
   };
 
   /// Takes the place of the commands before: call it again when the language changes.

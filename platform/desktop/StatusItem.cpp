@@ -1,7 +1,9 @@
 #include "desktop/StatusItem.h"
 
 #include <QCursor>
+#include <QGuiApplication>
 #include <QPainter>
+#include <QScreen>
 #include <QSystemTrayIcon>
 
 #include "desktop/DesktopAppearance.h"
@@ -16,16 +18,20 @@ class StatusItem::Icon {
       : popover(popoverSize, std::move(content)),
         appearance_(DesktopAppearance::shared().observe([this] { tint(); })) {
     tray.setToolTip(QString::fromStdString(name));
-    tray.setContextMenu(&commandMenu());
+    tray.setContextMenu(&statusMenu());
     QObject::connect(&tray, &QSystemTrayIcon::activated, [this](QSystemTrayIcon::ActivationReason reason) {
       if (reason == QSystemTrayIcon::Trigger) popover.toggle(place());
     });
   }
 
-  /// Some desktops don't say where the icon is; then the pointer is on it.
+  /// Some desktops don't say where the icon is. Then the pointer is on it; but Wayland doesn't say where that
+  /// is either, and most icons are in the upper right corner.
   QRect place() const {
     const QRect known = tray.geometry();
-    return known.isValid() ? known : QRect(QCursor::pos(), QSize(1, 1));
+    if (known.isValid()) return known;
+    const bool isPointerKnown = qEnvironmentVariableIsEmpty("WAYLAND_DISPLAY");
+    const QPoint corner = QGuiApplication::primaryScreen()->availableGeometry().topRight();
+    return QRect(isPointerKnown ? QCursor::pos() : corner, QSize(1, 1));
   }
 
   void tint() {

@@ -4,7 +4,9 @@
 #include <QLabel>
 #include <QLineEdit>
 #include <QListView>
+#include <QMenu>
 #include <QMessageBox>
+#include <QScreen>
 #include <QTest>
 #include <QTimer>
 #include <gmock/gmock.h>
@@ -17,6 +19,7 @@
 #include "desktop/FilePanels.h"
 #include "desktop/StatusItem.h"
 #include "desktop/Window.h"
+#include "desktop/toolkit/Commands.h"
 #include "desktop/toolkit/Popover.h"
 #include "foundation/MainQueue.h"
 #include "testsupport/TestFolder.h"
@@ -102,6 +105,17 @@ TEST_F(Windows, OpensWhereItWasAndNeverSmallerThanItsLeast) {
   EXPECT_EQ(widgetTitled("Frame")->geometry(), QRect(40, 50, 200, 320));
 }
 
+TEST_F(Windows, FitsOnItsScreenHoweverLargeItWantsToBe) {
+  const Window window({.title = "Large", .size = {3000, 3000}, .minimumSize = {1024, 2000}}, View());
+  const QWidget* widget = widgetTitled("Large");
+  const QRect room = widget->screen()->availableGeometry();
+  constexpr int leastTitle = 30;
+  for (const QSize size : {widget->size(), widget->minimumSize()}) {
+    EXPECT_LE(size.width(), room.width());
+    EXPECT_LE(size.height(), room.height() - leastTitle);
+  }
+}
+
 TEST_F(Windows, AnAlertCoversTheWindowUntilAButtonIsPressed) {
   Window window({.title = "Main", .size = {600, 400}}, text("Hello"));
   window.reveal();
@@ -136,7 +150,8 @@ TEST_F(Windows, CommandsFollowTheLanguageAndTheirKeysWorkUnlessAPageKeepsThem) {
   ApplicationMenu::show({{"Settings…", [&] { run.push_back("Settings"); }, ','}});
   const Window window({.title = "Main", .size = {400, 300}},
                       text("Page") | filterKeys([&](const KeyPress&) { return isCovered; }));
-  ApplicationMenu::show({{"설정…", [&] { run.push_back("설정"); }, ','}});
+  ApplicationMenu::show({{.title = "열기", .action = [] {}, .isForStatusItem = true},
+                         {"설정…", [&] { run.push_back("설정"); }, ','}});
   QWidget* widget = widgetTitled("Main");
   widget->show();
   widget->activateWindow();
@@ -147,6 +162,11 @@ TEST_F(Windows, CommandsFollowTheLanguageAndTheirKeysWorkUnlessAPageKeepsThem) {
   isCovered = true;
   pressKeys();
   EXPECT_EQ(run.size(), 1u);
+  EXPECT_EQ(commandMenu().actions().size(), 1);
+  EXPECT_EQ(statusMenu().actions().value(0)->text(), "열기");
+  isCovered = false;
+  QTest::keyClick(widget->focusWidget(), Qt::Key_W, Qt::ControlModifier);
+  EXPECT_FALSE(window.isVisible());
   ApplicationMenu::show({});
 }
 
@@ -163,6 +183,21 @@ TEST_F(Windows, APopoverComesAndGoesOnceForEachClick) {
   }
   EXPECT_EQ(appeared, 2);
   EXPECT_EQ(left, 2);
+}
+
+TEST_F(Windows, APopoverStandsInTheCornerWhenNobodyKnowsWhereItsIconIs) {
+  qputenv("WAYLAND_DISPLAY", "wayland-0");
+  StatusItem item("Test", {300, 352}, text("Free"));
+  item.press();
+  qunsetenv("WAYLAND_DISPLAY");
+  const auto widgets = QApplication::topLevelWidgets();
+  const auto isPopover = [](const QWidget* each) {
+    return each->isVisible() && dynamic_cast<const Popover*>(each);
+  };
+  const auto popover = std::ranges::find_if(widgets, isPopover);
+  ASSERT_NE(popover, widgets.end());
+  const QPoint corner = (*popover)->screen()->availableGeometry().topRight();
+  EXPECT_LE((corner - (*popover)->geometry().topRight()).manhattanLength(), 1);
 }
 
 TEST(Popover, StaysBesideItsIconAndOnTheScreen) {

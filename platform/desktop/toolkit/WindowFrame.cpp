@@ -2,6 +2,7 @@
 
 #include <QScreen>
 #include <QVBoxLayout>
+#include <QWindow>
 
 #include "desktop/toolkit/Appearance.h"
 #include "desktop/toolkit/Commands.h"
@@ -15,6 +16,12 @@ QSize toQt(Size size) {
   return QSizeF(size.width, size.height).toSize();
 }
 
+/// What a window can show on a screen, below the title that the desktop adds to it.
+QSize roomOn(const QScreen& screen) {
+  constexpr QSize title(0, 48);
+  return screen.availableGeometry().size() - title;
+}
+
 }  // namespace
 
 Window::Frame::Frame(Options given, View content)
@@ -26,7 +33,7 @@ Window::Frame::Frame(Options given, View content)
   layout->setContentsMargins({});
   layout->addWidget(&view_);
   setWindowTitle(QString::fromStdString(options.title));
-  setMinimumSize(toQt(options.minimumSize));
+  limitLeastSize();
   giveCommands(*this);
   if (!restoreFrame()) center();
 }
@@ -47,11 +54,20 @@ void Window::Frame::hideEvent(QHideEvent*) {
   if (options.remembersFrame) Settings::standard().set(frameKey(), Data{saveGeometry().toStdString()});
 }
 
+void Window::Frame::showEvent(QShowEvent*) {
+  limitLeastSize();
+  connect(windowHandle(), &QWindow::screenChanged, this, &Frame::limitLeastSize, Qt::UniqueConnection);
+}
+
+/// On a small screen, or a much enlarged one, the lower edge and the buttons would lie outside.
+void Window::Frame::limitLeastSize() {
+  setMinimumSize(toQt(options.minimumSize).boundedTo(roomOn(*screen())));
+}
+
 void Window::Frame::center() {
-  const QRect room = screen()->availableGeometry();
-  resize(toQt(options.size).boundedTo(room.size()));
+  resize(toQt(options.size).boundedTo(roomOn(*screen())));
   QRect frame = rect();
-  frame.moveCenter(room.center());
+  frame.moveCenter(screen()->availableGeometry().center());
   move(frame.topLeft());
 }
 

@@ -19,9 +19,11 @@ class Window::Frame final : public QWidget {
  protected:
   void closeEvent(QCloseEvent* event) override;
   void hideEvent(QHideEvent* event) override;
+  void showEvent(QShowEvent* event) override;
 
  private:
   std::string frameKey() const { return "tidewell.windowFrame." + options.identifier; }
+  void limitLeastSize();
   void center();
   bool restoreFrame();
 
