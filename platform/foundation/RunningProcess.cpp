@@ -13,6 +13,23 @@ Path folderOf(int processId) {
   return Path("/proc") / std::to_string(processId);
 }
 
+/// The identifier in the name of a snap's unit: "snap.snap-name.app-name-uuid.scope", in older versions with
+/// "." before the uuid, or "snap.snap-name.app-name.service". The desktop file is called
+/// "snap-name_app-name".
+std::optional<std::string> snapIdentifier(std::string_view unit) {
+  constexpr std::string_view start = "snap.", service = ".service";
+  constexpr size_t lengthOfScope = std::string_view("-01234567-89ab-cdef-0123-456789abcdef.scope").size();
+  if (!unit.starts_with(start)) return std::nullopt;
+  unit.remove_prefix(start.size());
+  const size_t end = unit.ends_with(service) ? service.size() : lengthOfScope;
+  if (unit.size() <= end) return std::nullopt;
+  std::string identifier(unit.substr(0, unit.size() - end));
+  const size_t dot = identifier.find('.');
+  if (dot == std::string::npos) return std::nullopt;
+  identifier[dot] = '_';
+  return identifier;
+}
+
 }  // namespace
 
 std::optional<RunningProcess> RunningProcess::find(int id) {
@@ -77,6 +94,7 @@ std::optional<std::string> parseApplicationIdentifier(std::string_view text) {
     const size_t slash = unit.rfind('/');
     std::string_view name = unit.substr(slash + 1);
     unit = slash == std::string_view::npos ? std::string_view() : unit.substr(0, slash);
+    if (auto identifier = snapIdentifier(name)) return identifier;
     if (!name.starts_with("app-")) continue;
     if (name.ends_with(".scope")) {
       name = name.substr(0, name.rfind('-'));

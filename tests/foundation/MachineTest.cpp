@@ -72,6 +72,10 @@ TEST(Machine, ReadsApplicationIdentifiersOfEachDesktop) {
       {"app.slice/app-flatpak-org.mozilla.firefox-77.scope", "org.mozilla.firefox"},
       {"app.slice/app-org.kde.konsole-0a1b2c.scope", "org.kde.konsole"},
       {"app.slice/app-google\\x2dchrome@0a1b.service", "google-chrome"},
+      {"app.slice/snap.firefox.firefox-0e1f2a3b-4c5d-6e7f-8091-a2b3c4d5e6f7.scope", "firefox_firefox"},
+      {"app.slice/snap.code.url-handler.0e1f2a3b-4c5d-6e7f-8091-a2b3c4d5e6f7.scope", "code_url-handler"},
+      {"app.slice/snap.syncthing.syncthing.service", "syncthing_syncthing"},
+      {"app.slice/snap.firefox.scope", nullptr},
       {"app.slice/app-org.gnome.Terminal.slice/vte-spawn-1.scope", nullptr},
       {"session.slice/pipewire.service", nullptr},
   };

@@ -38,7 +38,7 @@ std::expected<Date, CleaningError> latestChangeInFolder(const HeldItem& folder, 
     levels.resize(static_cast<size_t>(entry.level()));
     const Level& around = levels.back();
     const auto trail = around.trail.below(entry.name());
-    if (trail.isProtected()) return refusal(CleaningError::protectedUserData, entry.path());
+    if (trail.protects(entry.status())) return refusal(CleaningError::protectedUserData, entry.path());
     if (++traversedCount > options.maximumTraversalItems)
       return refusal(CleaningError::cleanupValidationItemLimitExceeded, folder.path());
     // What is mounted here belongs to somebody else, and would be emptied with the item.

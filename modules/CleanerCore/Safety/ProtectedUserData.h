@@ -1,7 +1,7 @@
 #pragma once
 
 #include "CleanerCore/Safety/DesktopUserData.h"
-#include "foundation/Path.h"
+#include "foundation/FileStatus.h"
 
 /// The place in lower case. Rules that go by the names of folders look at its `components()`.
 Path standardizedLowercasedPath(const Path& path);
@@ -24,6 +24,11 @@ class ProtectedUserDataTrail {
   ProtectedUserDataTrail below(std::string_view name) const;
   bool isProtected() const {
     return isProtected_ || place_ == Place::cloudDocuments || desktop_.isProtected();
+  }
+  /// The same of the item that was found here. Among what may be caches, a running program listens to what is
+  /// neither file nor folder.
+  bool protects(const FileStatus& status) const {
+    return isProtected() || (status.kind == FileStatus::Kind::other && desktop_.isInUnknownCache());
   }
 
  private:

@@ -178,7 +178,7 @@ class LocationScan {
     const FileStatus status = item.status();
     if (status.isLink()) return findings_.skip(path, symbolicLinkSkipped);
     const auto trail = rootTrail_.below(item.name());
-    if (trail.isProtected()) return findings_.skip(path, protectedUserDataPath);
+    if (trail.protects(status)) return findings_.skip(path, protectedUserDataPath);
 
     inventory_ = {.latest = status.modified};
     if (item.isOnOtherVolume()) {
@@ -212,11 +212,11 @@ class LocationScan {
 
     const auto depth = static_cast<size_t>(inside.level()) - 1;
     const auto trail = trails_[depth - 1].below(inside.name());
-    inventory.holdsProtectedUserData = trail.isProtected();
-    inventory.exceedsLimit = !trail.isProtected() && inventory.count > limit_;
+    const FileStatus& status = inside.status();
+    inventory.holdsProtectedUserData = trail.protects(status);
+    inventory.exceedsLimit = !inventory.holdsProtectedUserData && inventory.count > limit_;
     if (inventory.isSettled()) return;
 
-    const FileStatus& status = inside.status();
     if (inside.isOnOtherVolume()) return noteUnread(inside.path(), couldNotEnumerateFolder);
     if (status.isLink()) return;
     if (status.isFolder()) {

@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <sys/stat.h>
 
 #include "CleanerCore/Clean/CleaningService.h"
 #include "CleanerCore/Scan/StorageProfiles.h"
@@ -81,6 +82,10 @@ TEST(PreciousData, SurvivesWhateverIsSelected) {
                          home.write(".cache/unheard-of-2/x", "cache"),
                          home.write(".var/app/org.example.App/cache/pictures/x", "cache"),
                          home.write("snap/example/common/.cache/pictures/x", "cache")};
+  // What a running program listens to keeps the folder around it.
+  write(".cache/unheard-of-3/pictures");
+  precious.push_back(home / ".cache/unheard-of-3/control");
+  ASSERT_EQ(mkfifo(precious.back().c_str(), 0600), 0);
   setModified(home.path(), Date::now() - 40 * 86'400.0);
 
   // The check itself, the caches of apps, and folders that people add: whatever is offered is ticked.

@@ -74,6 +74,14 @@ TEST(AppCacheContextEnricher, FindsTheAppBehindSeveralProcesses) {
     }
 }
 
+TEST(AppCacheContextEnricher, KnowsTheSnapOfAnApp) {
+  const std::vector<Identity> apps = {{"Code", "code_url-handler", 1}, {"Notes", "org.example.my_notes", 2}};
+  using enum AppCacheRunningState;
+  EXPECT_EQ(enriched(cacheOf(appContainer, "code"), apps).runningState, running);
+  EXPECT_EQ(enriched(cacheOf(appContainer, "org.example.my_notes"), apps).runningState, running);
+  EXPECT_EQ(enriched(cacheOf(appContainer, "org.example.my"), apps).runningState, notRunning);
+}
+
 TEST(AppCacheContextEnricher, NeverClaimsThatTheAppsOfASharedContainerDoNotRun) {
   using enum AppCacheRunningState;
   const std::vector<Identity> ended = {{"Notes", "com.example.app", 1, false, true, true}};
