@@ -1,5 +1,7 @@
 #include "Pages.h"
 
+#include "samples/Page/PageSamples.h"
+
 std::vector<Sample> pages() {
   std::vector<Sample> all = {
       {"Colours", colorsPage},    {"Texts", textsPage},       {"Buttons", buttonsPage},
@@ -7,7 +9,7 @@ std::vector<Sample> pages() {
       {"Pictures", picturesPage}, {"Rows", rowsPage},         {"Check", checkPage},
       {"Settings", settingsPage},
   };
-  // Each room has its own, such as trashSamples().
-
+  for (const auto& samplesOfRoom : {pageSamples})
+    for (Sample& sample : samplesOfRoom()) all.push_back(std::move(sample));
   return all;
 }

@@ -7,5 +7,5 @@ View MacCheckWhyHereFold::body(ViewContext& context) const {
   const Color color = TidewellDesign::palette(context).secondaryText;
   return disclosure(text(title) | tidewellFont(font) | foreground(color),
                     content | fillWidth(Alignment::leading) | padding({.top = gap}))
-         | tint(color);
+         | tint(color) | tidewellFont(font);
 }

@@ -3,6 +3,7 @@
 #include "TidewellUI/Design/TidewellButtonStyle.h"
 #include "TidewellUI/Design/TidewellDesign.h"
 #include "TidewellUI/Design/TidewellLook.h"
+#include "TidewellUI/Wording/MacCheckTexts.h"
 #include "views/Views.h"
 
 View SelectAllHead::body(ViewContext& context) const {
@@ -11,8 +12,7 @@ View SelectAllHead::body(ViewContext& context) const {
   View toggle =
       button(isAll ? copy.clearSelectionTitle() : selectTitle.value_or(copy.selectAllTitle()), onToggle)
       | buttonStyle(TidewellButtonStyle{TidewellButtonKind::quiet}) | disabled(!isEnabled)
-      | accessibility({.label = accessibilityLabel,
-                       .value = copy.selectionStateText(selection == MacCheckRowSelection::some, isAll)});
+      | accessibility({.label = accessibilityLabel, .value = selectionText(selection, copy)});
   if (shortcut) toggle = toggle | ::shortcut(*shortcut);
   return hstack(
       {.spacing = 8},

@@ -111,11 +111,11 @@ TEST(SelectAllHead, OffersWhatItsSelectionLacks) {
                                .shortcut = Shortcut::command('a')});
   };
   ViewDriver driver(head(MacCheckRowSelection::some), {400, 100});
-  EXPECT_EQ(driver.find("Select All").value, "Some items selected");
+  EXPECT_EQ(driver.find("Select All").value, "Partially selected");
   driver.key("Ctrl+A");
   EXPECT_EQ(presses, 1);
   driver.show(head(MacCheckRowSelection::all, false));
-  EXPECT_EQ(driver.find("Clear").value, "All items selected");
+  EXPECT_EQ(driver.find("Clear").value, "All selected");
   driver.key("Ctrl+A");
   EXPECT_EQ(presses, 1);
 }

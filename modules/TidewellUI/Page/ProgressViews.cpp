@@ -1,0 +1,84 @@
+#include "TidewellUI/Page/ProgressViews.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "TidewellUI/Design/TidewellButtonStyle.h"
+#include "TidewellUI/Design/TidewellDesign.h"
+#include "TidewellUI/Design/TidewellFlatBar.h"
+#include "TidewellUI/Design/TidewellSurface.h"
+#include "TidewellUI/Design/TidewellTextScale.h"
+#include "TidewellUI/Page/MacCleanCard.h"
+#include "TidewellUI/Page/ScanRunnerStat.h"
+#include "TidewellUI/Wording/SkippedItemTexts.h"
+#include "views/Views.h"
+
+namespace {
+
+View cancelButton(const TidewellCopy& copy, const std::function<void()>& onCancel) {
+  return button(copy.cancelOperationTitle(), onCancel)
+         | buttonStyle(TidewellButtonStyle{TidewellButtonKind::bordered});
+}
+
+/// The three numbers of a scan, with their names.
+std::vector<ScanRunnerStat> counters(const StorageScanProgress& progress, const TidewellCopy& copy) {
+  return {{copy.scannedLabel(), std::to_string(progress.completedItems)},
+          {copy.candidatesLabel(), std::to_string(progress.foundCandidates)},
+          {copy.skippedLabel(), std::to_string(progress.skippedItems)}};
+}
+
+}  // namespace
+
+std::string percentText(const StorageScanProgress& progress) {
+  const double fraction = progress.fractionCompleted;
+  return fmt::format("{}%", std::isnan(fraction) ? 0 : std::lround(100 * std::clamp(fraction, 0.0, 1.0)));
+}
+
+View OperationProgressView::body(ViewContext& context) const {
+  return vstack({.spacing = 16},
+                vstack({}, spinner() | tidewellFont({28}),
+                       text(title) | tidewellFont({14}) | textAlignment(Alignment::center))
+                    | foreground(TidewellDesign::palette(context).secondaryText),
+                cancelButton(copy, onCancel))
+         | padding(28) | fill() | tidewellSurface(TidewellSurfaceLevel::base);
+}
+
+View ScanProgressView::body(ViewContext& context) const {
+  const auto& palette = TidewellDesign::palette(context);
+  const std::string percent = percentText(progress);
+  const View head =
+      vstack({},
+             text(percent) | tidewellFont({28, Weight::semibold, FontDesign::monospaced})
+                 | foreground(palette.ink) | lineLimit(1) | shrinkingTo(0.75),
+             text(title) | tidewellFont({14, Weight::medium}) | textAlignment(Alignment::center));
+  const View bar =
+      TidewellFlatBar{progress.fractionCompleted} | animation(Animation::easeInOut(0.24), percent)
+      | accessibility({.children = Accessibility::Children::ignored, .label = title, .value = percent});
+  const std::string place =
+      progress.currentURL ? tildeAbbreviatedPath(*progress.currentURL) : copy.preparingScanText();
+  const View visiting = vstack({.alignment = Alignment::leading, .spacing = 7},
+                               text(copy.visitingLabel()) | tidewellFont({14, Weight::medium}),
+                               text(place) | tidewellFont({11, Weight::regular, FontDesign::monospaced})
+                                   | lineLimit(1, Truncation::middle))
+                        | fillWidth(Alignment::leading);
+  const View stats = grid(
+      AdaptiveGrid{
+          .minimumColumnWidth = scaledFontSize(124, context), .spacing = 10, .cellAlignment = Alignment::top},
+      forEach(counters(progress, copy), [](const ScanRunnerStat& stat) { return stat; }));
+  return vstack({.spacing = 20}, head, bar, visiting, stats, cancelButton(copy, onCancel))
+         | foreground(palette.secondaryText) | frame({.maxWidth = scaledFontSize(400, context)})
+         | padding({.horizontal = 24}) | fill() | tidewellSurface(TidewellSurfaceLevel::base);
+}
+
+View MacCheckScanningDetails::body(ViewContext&) const {
+  if (!progress)
+    return MacCleanCardNote{
+        copy.text("큰 파일과 중복 파일을 찾는 중", "Looking for large and duplicate files")};
+  std::string numbers;
+  for (const ScanRunnerStat& counter : counters(*progress, copy))
+    numbers += (numbers.empty() ? "" : " · ") + counter.label + " " + counter.value;
+  return group(
+      MacCleanCardNote{copy.scanningDefaultLocationsText()}
+          | accessibility({.children = Accessibility::Children::combined, .value = percentText(*progress)}),
+      MacCleanCardNote{numbers} | equalWidthDigits());
+}

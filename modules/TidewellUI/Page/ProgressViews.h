@@ -1,0 +1,40 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+
+#include "CleanerCore/Model/StorageScanProgress.h"
+#include "TidewellUI/Wording/TidewellCopy.h"
+#include "views/View.h"
+
+/// Fills a page while something goes on whose end isn't known.
+struct OperationProgressView {
+  std::string title;
+  TidewellCopy copy;
+  std::function<void()> onCancel;
+
+  View body(ViewContext& context) const;
+};
+
+/// Fills a page while a scan goes on that was started from it.
+struct ScanProgressView {
+  StorageScanProgress progress;
+  std::string title;
+  TidewellCopy copy;
+  std::function<void()> onCancel;
+
+  View body(ViewContext& context) const;
+};
+
+/// How far a check is, as notes on its card. Its second half, the search for large and equal files, has no
+/// numbers.
+struct MacCheckScanningDetails {
+  std::optional<StorageScanProgress> progress = {};
+  TidewellCopy copy;
+
+  View body(ViewContext& context) const;
+};
+
+/// "42%".
+std::string percentText(const StorageScanProgress& progress);

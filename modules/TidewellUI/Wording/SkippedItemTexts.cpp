@@ -1,0 +1,48 @@
+#include "TidewellUI/Wording/SkippedItemTexts.h"
+
+#include "CleanerCore/Scan/DeviceFileRootMatch.h"
+#include "foundation/HostFolders.h"
+
+std::string tildeAbbreviatedPath(const Path& url) {
+  return HostFolders().abbreviated(DeviceFileRootMatch::rootURL(url).value_or(url));
+}
+
+std::string deviceItemCountText(std::int64_t count, const TidewellCopy& copy) {
+  if (count == 1) return copy.text("기기 파일 1개", "1 device item");
+  return copy.text("기기 파일 {}개", "{} device items", count);
+}
+
+std::string moreSkippedItemsText(std::int64_t count, const TidewellCopy& copy) {
+  return copy.text("외 {}개 항목 더 있음", "{} more skipped items", count);
+}
+
+std::string skippedForPermissionText(std::int64_t count, const TidewellCopy& copy) {
+  return copy.text(
+      "접근 권한 때문에 {}개 항목을 건너뛰었습니다. 아래 목록은 읽을 수 있었던 범위입니다.",
+      "Skipped {} items because of access permissions. The list below covers only what could be read.",
+      count);
+}
+
+std::string permissionSkipGuidance(std::int64_t skipCount, bool hasCustomFolders, const TidewellCopy& copy) {
+  if (skipCount > 0)
+    return copy.text(
+        "{}개 항목은 접근 권한 때문에 건너뛰었습니다. 예시 경로를 확인한 뒤 시스템 설정에서 필요한 권한을 "
+        "직접 "
+        "조정하세요. Pebblo은 접근 권한을 자동으로 부여할 수 없습니다.",
+        "{} skipped items look permission-related. Treat sample paths as path-specific evidence, then adjust "
+        "the "
+        "needed access yourself in System Settings. Pebblo cannot grant access automatically.",
+        skipCount);
+  if (hasCustomFolders)
+    return copy.text(
+        "사용자 지정 폴더는 사용자가 추가한 폴더 권한 안에서만 읽습니다. 결과가 비어 있으면 폴더를 다시 "
+        "추가하거나 "
+        "시스템 설정을 직접 확인하세요.",
+        "Custom folders use the access you granted and do not broaden access beyond folders you added. If "
+        "results "
+        "look empty, re-add the folder or review System Settings yourself.");
+  return copy.text("결과가 비어 있거나 권한 오류가 보이면 예시 경로와 제외 이유를 확인한 뒤 다시 스캔하세요.",
+                   "If results look empty or permission errors appear, review the sample paths and scan "
+                   "again after updating "
+                   "access.");
+}
