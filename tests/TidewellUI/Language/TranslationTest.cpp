@@ -146,7 +146,7 @@ TEST(Translation, AnswersWithTheFirstSentenceThatFits) {
     const char *english, *translation;
   } cases[] = {
       {AppLanguage::french, "Told Alpha at 9:41. At the next check, total free space was 2 GB higher.",
-       "9:41 : Alpha a été prévenu. Au contrôle suivant, l'espace libre total était supérieur de 2 GB."},
+       "9:41 : Alpha a été prévenu. Au contrôle suivant, l’espace libre total était supérieur de 2 GB."},
       {AppLanguage::german, "Told Alpha at 9:41.", "9:41: Alpha informiert."},
       {AppLanguage::french, "Deleted 1 of 5 items, 2 GB", "1 élément sur 5 supprimé, 2 GB"},
       {AppLanguage::french, "Deleted 3 of 5 items, 2 GB", "3 éléments sur 5 supprimés, 2 GB"},
@@ -158,19 +158,19 @@ TEST(Translation, AnswersWithTheFirstSentenceThatFits) {
       {AppLanguage::german, "Free space 12 GB (5%) · 3 GB left", "Freier Speicher 12 GB (5%) · 3 GB übrig"},
       {AppLanguage::french, "3 items, Trash, today, 2 succeeded, 1 failed, done",
        "3 éléments, Trash, today, 2 succeeded, 1 failed, done"},
-      {AppLanguage::french, "3 more skipped items", "3 autres éléments ignorés"},
+      {AppLanguage::french, "3 more skipped items", "Autres éléments ignorés : 3"},
       {AppLanguage::german, "60 GB of 100 GB used (was 70 GB)", "60 GB von 100 GB belegt (vorher 70 GB)"},
       {AppLanguage::german, "Confidence summary: 2 safe items, 1 review item, 0 manual items",
        "Sicherheitsstufen: 2 × Sicher, 1 × Vorsicht, 0 × Prüfung erforderlich"},
       {AppLanguage::french, "12 items", "12 éléments"},
       {AppLanguage::french, "12 items\n", "12 éléments"},
-      {AppLanguage::simplifiedChinese, "Step 2 of 5", "5 的步骤 2"},
+      {AppLanguage::simplifiedChinese, "Step 2 of 5", "第 2 步，共 5 步"},
       {AppLanguage::japanese, "A, B, C", "A、B, C"},
       {AppLanguage::japanese, "Downloads · 3 GB (old)", "Downloads・3 GB (old)"},
       {AppLanguage::french, "Safety: Safe.", "Sécurité\u00a0: Safe."},
       {AppLanguage::french, "Downloads · 12 items · 3 GB", "Downloads · 12 items · 3 GB"},
       {AppLanguage::japanese, " ", ""},
-      {AppLanguage::french, "OK", "D’accord"},
+      {AppLanguage::french, "OK", "OK"},
       {AppLanguage::german, "Light", "Hell"},
       {AppLanguage::french, "", ""},
   };
@@ -262,10 +262,10 @@ TEST(TranslationCatalog, LeavesNothingInEnglish) {
       "when", "after", "before", "only", "items", "files", "moved", "selected", "review", "space"};
   const std::set<std::pair<AppLanguage, std::string_view>> sameInBoth = {
       {AppLanguage::french, "Navigation"}, {AppLanguage::french, "Caches"},
-      {AppLanguage::french, "Direct"},     {AppLanguage::french, "Agents"},
-      {AppLanguage::german, "Navigation"}, {AppLanguage::german, "Standard"},
-      {AppLanguage::german, "Normal"},     {AppLanguage::german, "Caches"},
-      {AppLanguage::spanish, "Normal"}};
+      {AppLanguage::french, "Direct"},     {AppLanguage::japanese, "OK"},
+      {AppLanguage::french, "Agents"},     {AppLanguage::german, "Navigation"},
+      {AppLanguage::german, "Standard"},   {AppLanguage::german, "Normal"},
+      {AppLanguage::german, "Caches"},     {AppLanguage::spanish, "Normal"}};
   const auto isLetter = [](char byte) { return (byte & 0x80) || std::isalpha(byte); };
 
   for (const LanguageTables* tables : {&exactTextTables, &phraseTables, &templateListsA, &templateListsB})

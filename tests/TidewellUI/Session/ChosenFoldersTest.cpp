@@ -123,7 +123,7 @@ TEST_F(ChosenFoldersTest, TakesOnlyTheUsersHomeForAccessToIt) {
   for (const auto& [folder, reason] : refusals) {
     EXPECT_FALSE(store.grantAccess(folder));
     EXPECT_EQ(*store.lastErrorMessage,
-              "Could not save home folder access bookmark: " + std::string(reason) + folder.bytes());
+              "Could not save the access to the home folder: " + std::string(reason) + folder.bytes());
   }
   EXPECT_FALSE(store.isAuthorized());
   for (const Path& folder : {home / "./", home.makeFolder("Library")}) {
@@ -143,7 +143,7 @@ TEST_F(ChosenFoldersTest, GivesUpAccessToAHomeThatIsNoLongerTheSame) {
   home.makeFolder("Library");
   EXPECT_EQ(store.resolvedBookmark(), std::nullopt);
   EXPECT_EQ(*store.lastErrorMessage,
-            "Home folder access bookmark expired and was cleared. Grant access again.");
+            "Saved access to the home folder expired and was cleared. Grant access again.");
 
   store.grantAccess(library);
   fs::remove(library.bytes());
