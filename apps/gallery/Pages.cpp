@@ -1,6 +1,7 @@
 #include "Pages.h"
 
 #include "samples/Page/PageSamples.h"
+#include "samples/Settings/SettingsSamples.h"
 
 std::vector<Sample> pages() {
   std::vector<Sample> all = {
@@ -9,7 +10,7 @@ std::vector<Sample> pages() {
       {"Pictures", picturesPage}, {"Rows", rowsPage},         {"Check", checkPage},
       {"Settings", settingsPage},
   };
-  for (const auto& samplesOfRoom : {pageSamples})
+  for (const auto& samplesOfRoom : {pageSamples, settingsSamples})
     for (Sample& sample : samplesOfRoom()) all.push_back(std::move(sample));
   return all;
 }

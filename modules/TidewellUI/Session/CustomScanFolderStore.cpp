@@ -33,11 +33,18 @@ bool CustomScanFolderStore::addFolder(const Path& folder) {
   return replaceFolders(std::move(changed));
 }
 
-void CustomScanFolderStore::addFolders(const std::vector<Path>& chosen) {
+bool CustomScanFolderStore::addFolders(const std::vector<Path>& chosen) {
+  bool isAnyAdded = false;
   std::optional<std::string> lastRefusal;
-  for (const Path& folder : chosen)
-    if (!addFolder(folder)) lastRefusal = *lastErrorMessage;
+  for (const Path& folder : chosen) {
+    if (addFolder(folder)) {
+      isAnyAdded = true;
+    } else {
+      lastRefusal = *lastErrorMessage;
+    }
+  }
   if (lastRefusal) lastErrorMessage = lastRefusal;
+  return isAnyAdded;
 }
 
 bool CustomScanFolderStore::removeFolder(const Uuid& id) {

@@ -21,7 +21,7 @@ class CustomScanFolderStore : public Observable {
   /// A folder that is there already is remembered anew.
   bool addFolder(const Path& folder);
   /// Adds each that can be. The message is that of the last one that was refused, if any was.
-  void addFolders(const std::vector<Path>& chosen);
+  bool addFolders(const std::vector<Path>& chosen);
   bool removeFolder(const Uuid& id);
   void clearError();
 

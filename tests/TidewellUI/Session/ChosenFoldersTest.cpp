@@ -63,11 +63,12 @@ TEST_F(ChosenFoldersTest, SaysWhyAFolderCannotBeAdded) {
     EXPECT_EQ(*store.lastErrorMessage, message);
   }
   // Of several at once, a good one doesn't hide what was refused.
-  store.addFolders({backups, home.makeFolder("Projects")});
+  EXPECT_TRUE(store.addFolders({backups, home.makeFolder("Projects")}));
   EXPECT_THAT(names(store), ElementsAre("Projects"));
   EXPECT_EQ(*store.lastErrorMessage, refusals[2].second);
-  store.addFolders({home.makeFolder("More")});
+  EXPECT_TRUE(store.addFolders({home.makeFolder("More")}));
   EXPECT_EQ(*store.lastErrorMessage, std::nullopt);
+  EXPECT_FALSE(store.addFolders({backups}));
 }
 
 TEST_F(ChosenFoldersTest, SkipsFoldersThatChangedSinceTheyWereAdded) {

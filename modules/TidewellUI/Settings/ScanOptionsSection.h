@@ -1,0 +1,23 @@
+#pragma once
+
+#include <functional>
+
+#include "TidewellUI/Session/CustomScanFolderStore.h"
+#include "TidewellUI/Wording/TidewellCopy.h"
+#include "views/View.h"
+
+/// The folders that the user has added to the scan, with what adds and removes them.
+struct ScanOptionsSection {
+  CustomScanFolderStore* folders;
+  TidewellCopy copy;
+  /// While a scan, a move or a restore goes on, the folders stay as they are.
+  bool isBusy = false;
+  std::function<void()> onScopeChange;
+  std::function<void(const Path&)> onReveal;
+
+  View body(ViewContext& context) const;
+
+ private:
+  void addFolders() const;
+  View row(const CustomScanFolder& folder) const;
+};
