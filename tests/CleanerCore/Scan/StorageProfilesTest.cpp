@@ -86,10 +86,11 @@ TEST(StorageProfiles, HaveTheRulesOfTheirKind) {
 
 TEST(StorageProfiles, OfferWhatProgramsOfThisDesktopKeep) {
   const TestHome home;
-  // What lies in a home, and as what it's offered: "+" is selected, "-" is not, "" is not offered.
+  // What lies in a home, and as what it's offered: "+" is selected, "-" is not, "" is not offered. Nothing of
+  // programs that may be running beside the tests.
   const std::pair<const char*, const char*> items[] = {
-      {".cache/mozilla", "+userCaches"},
-      {".cache/google-chrome-beta", "+userCaches"},
+      {".cache/fontconfig", "+userCaches"},
+      {".cache/mesa_shader_cache_db", "+userCaches"},
       {".cache/ksycoca6_en_x", "+userCaches"},
       {".local/share/xorg/Xorg.0.log.old", "+userLogs"},
       {".cache/shotwell/shotwell.log", "+userLogs"},
