@@ -3,7 +3,7 @@
 Modifier rowCard(RowCard card) {
   return padding({.horizontal = 18, .vertical = card.verticalInset})
          | frame({.maxWidth = unlimited, .minHeight = 50, .alignment = Alignment::leading})
-         | tidewellSurface(card.ground, 18);
+         | background(card.backdrop) | tidewellSurface(card.ground, RowCard::cornerRadius);
 }
 
 Modifier largeCard(double inset) {

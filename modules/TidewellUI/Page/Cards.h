@@ -6,9 +6,13 @@
 // The grounds that the things of a page stand on. All but `largeCard` are as wide as the page.
 
 struct RowCard {
+  static constexpr double cornerRadius = 18;
+
   double verticalInset = 7;
   /// Where the row lies on another card, it takes the window's own ground.
   TidewellSurfaceLevel ground = TidewellSurfaceLevel::grouped;
+  /// Between the ground and the row.
+  View backdrop = {};
 };
 /// For a single row.
 Modifier rowCard(RowCard card = {});

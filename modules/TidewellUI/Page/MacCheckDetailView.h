@@ -12,6 +12,8 @@
 struct MacCheckDetailView {
   std::string title;
   std::optional<std::string> summary = {};
+  /// Beside the title.
+  View control = {};
   TidewellCopy copy;
   std::function<void()> onBack;
   View content;

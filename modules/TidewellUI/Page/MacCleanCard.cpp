@@ -56,7 +56,7 @@ View MacCleanCard::headline(ViewContext& context) const {
   const View buttons = group(primaryButton(), actions);
   return firstThatFits(
       Axis::horizontal,
-      hstack({.spacing = 0}, shrinkableIdealWidth(0.6, centreStack(context)), spacer(16),
+      hstack({.spacing = 0}, centreStack(context), spacer(16),
              vstack({.alignment = Alignment::trailing, .spacing = 12}, buttons) | idealWidth()),
       vstack({.alignment = Alignment::leading, .spacing = 12}, centreStack(context),
              firstThatFits(Axis::horizontal, hstack({.spacing = 12}, buttons), narrowButtons(context))));
@@ -66,7 +66,9 @@ View MacCleanCard::narrowButtons(ViewContext& context) const {
   const bool isPrimaryEnough =
       context[macCleanColumnPart] == MacCleanColumnPart::alwaysVisible && primaryTitle && !isScanning(ring);
   if (isPrimaryEnough) return primaryButton();
-  return vstack({.alignment = Alignment::leading, .spacing = 12}, primaryButton(), actions);
+  return vstack({.alignment = Alignment::leading, .spacing = 12}, primaryButton(),
+                firstThatFits(Axis::horizontal, hstack({.spacing = 12}, actions),
+                              vstack({.alignment = Alignment::leading, .spacing = 12}, actions)));
 }
 
 View MacCleanCard::primaryButton() const {
@@ -96,8 +98,24 @@ View MacCleanCard::centreStack(ViewContext& context) const {
 
 View MacCleanCard::valueText() const {
   if (isScanning(ring)) return text(centre.value) | tidewellFont({40, Weight::bold});
-  return countingText(centre.value, change) | tidewellFont({72, Weight::bold, FontDesign::rounded})
-         | equalWidthDigits();
+  const std::string& large = centre.emphasis ? *centre.emphasis : centre.value;
+  const View number = shrinkableIdealWidth(0.6, countingText(large, change)
+                                                    | tidewellFont({72, Weight::bold, FontDesign::rounded})
+                                                    | equalWidthDigits());
+  if (large == centre.value) return number;
+
+  const auto small = [](const std::string& words) {
+    return when(!words.empty(), [&] {
+      return text(words) | tidewellFont({20, Weight::bold, FontDesign::rounded}) | idealSize();
+    });
+  };
+  const size_t start = centre.value.find(large);
+  const View before = small(centre.value.substr(0, start));
+  const View after = small(centre.value.substr(start + large.size()));
+  return firstThatFits(
+      Axis::horizontal,
+      hstack({.alignment = Alignment::firstTextBaseline, .spacing = 0}, before, number, after),
+      vstack({.alignment = Alignment::leading, .spacing = 0}, before, number, after));
 }
 
 View MacCleanCard::statusAndNotes(ViewContext& context) const {

@@ -6,6 +6,7 @@
 #include "TidewellUI/Page/MacCleanCard.h"
 #include "TidewellUI/Page/MacCleanColumnPart.h"
 #include "TidewellUI/Page/MacCleanStageView.h"
+#include "TidewellUI/Page/PageScroll.h"
 #include "views/Views.h"
 
 namespace {
@@ -41,7 +42,7 @@ View MacCleanColumn::form(ViewContext& context) const {
 
 View MacCleanColumn::tallLayout() const {
   const View list = when(!below.isNothing(), [&] {
-    return firstThatFits(Axis::vertical, below, scroll(below))
+    return firstThatFits(Axis::vertical, below, pageScroll(below))
            | frame({.minHeight = 0,
                     .idealHeight = belowMinimumHeight,
                     .maxHeight = unlimited,
@@ -53,7 +54,7 @@ View MacCleanColumn::tallLayout() const {
 
 View MacCleanColumn::scrollingLayout() const {
   const View list = when(!below.isNothing(), [&] { return below | padding({.top = 8}); });
-  return scroll(vstack(withoutGaps, MacCleanStageView{stage, copy}, card(), list));
+  return pageScroll(vstack(withoutGaps, MacCleanStageView{stage, copy}, card(), list));
 }
 
 View MacCleanColumn::stageAndCard() const {

@@ -46,6 +46,8 @@ struct MacCleanRingCentre {
   std::optional<std::string> top = {};
   std::optional<std::string> symbolName = {};
   std::string value = {};
+  /// The part of the value that is written large, if not all of it: the number in "At least 2 GB".
+  std::optional<std::string> emphasis = {};
   std::optional<std::string> bottom = {};
   /// What is read out instead of all three.
   std::string accessibilityLabel = {};

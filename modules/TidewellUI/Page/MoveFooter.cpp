@@ -9,10 +9,10 @@
 
 View MoveFooter::body(ViewContext& context) const {
   const View label = hstack({.spacing = 6}, TidewellGlyphView{TidewellGlyph::trash, 14}, text(moveTitle));
-  return besideOrBelow(
-             {},
-             text(summary) | tidewellFont({12}) | foreground(TidewellDesign::palette(context).secondaryText),
-             button(label, onMove) | buttonStyle(TidewellButtonStyle{TidewellButtonKind::primary})
-                 | shortcut(Shortcut::commandDelete()) | disabled(!isEnabled))
+  return besideOrBelow({},
+                       when(summary, [](const std::string& words) { return text(words); })
+                           | tidewellFont({12}) | foreground(TidewellDesign::palette(context).secondaryText),
+                       button(label, onMove) | buttonStyle(TidewellButtonStyle{TidewellButtonKind::primary})
+                           | shortcut(Shortcut::commandDelete()) | disabled(!isEnabled))
          | padding({.top = 12});
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 
 #include "views/View.h"
@@ -8,7 +9,7 @@
 /// The foot of a page of things that can be moved to the Trash: what is chosen, and the button that asks
 /// whether to move it. Delete presses it as well.
 struct MoveFooter {
-  std::string summary;
+  std::optional<std::string> summary = {};
   std::string moveTitle;
   std::function<void()> onMove;
   bool isEnabled = true;
