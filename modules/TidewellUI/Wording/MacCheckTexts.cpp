@@ -44,6 +44,25 @@ std::string bundleNote(MacCheckBundle bundle, const TidewellCopy& copy) {
   return {};
 }
 
+std::optional<std::string> bundleCaution(MacCheckBundle bundle, const TidewellCopy& copy) {
+  switch (bundle) {
+    case MacCheckBundle::otherDeveloperFiles:
+      return copy.text("다시 받을 수 없는 것이 들어 있을 수 있어요.",
+                       "May include items that can't be downloaded again.");
+    case MacCheckBundle::appCaches:
+      return copy.text("그 앱이 켜져 있으면 끈 뒤에 옮기세요.", "Quit the app first if it's running.");
+    case MacCheckBundle::cachesAndLogs:
+    case MacCheckBundle::developerCaches:
+      return std::nullopt;
+  }
+  return std::nullopt;
+}
+
+std::string movesToTrashText(const TidewellCopy& copy) {
+  return copy.text("휴지통으로 옮겨요. 휴지통을 비워야 공간이 생겨요.",
+                   "Moves to Trash. Space comes back only after you empty the Trash.");
+}
+
 std::string joinedCheckLine(const std::optional<std::string>& lead, std::string_view value,
                             const std::vector<std::string>& parts, const TidewellCopy& copy) {
   std::string line = lead ? *lead + ' ' : "";

@@ -18,6 +18,10 @@
 std::string bundleTitle(MacCheckBundle bundle, const TidewellCopy& copy);
 /// What removing the things of a group means.
 std::string bundleNote(MacCheckBundle bundle, const TidewellCopy& copy);
+/// What to think of before moving them, for some groups.
+std::optional<std::string> bundleCaution(MacCheckBundle bundle, const TidewellCopy& copy);
+/// What moving means, wherever it's offered.
+std::string movesToTrashText(const TidewellCopy& copy);
 
 /// One line to be read out: "lead value, part, part", with the commas of the language.
 std::string joinedCheckLine(const std::optional<std::string>& lead, std::string_view value,
