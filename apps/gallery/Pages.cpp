@@ -1,5 +1,6 @@
 #include "Pages.h"
 
+#include "samples/Check/CheckSamples.h"
 #include "samples/Page/PageSamples.h"
 #include "samples/Settings/SettingsSamples.h"
 
@@ -10,7 +11,7 @@ std::vector<Sample> pages() {
       {"Pictures", picturesPage}, {"Rows", rowsPage},         {"Check", checkPage},
       {"Settings", settingsPage},
   };
-  for (const auto& samplesOfRoom : {pageSamples, settingsSamples})
+  for (const auto& samplesOfRoom : {checkSamples, pageSamples, settingsSamples})
     for (Sample& sample : samplesOfRoom()) all.push_back(std::move(sample));
   return all;
 }

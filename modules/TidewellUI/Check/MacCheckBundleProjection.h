@@ -23,8 +23,5 @@ struct MacCheckBundleProjection {
   bool isFoundBytesLowerBound = false;
   bool isCheckedBytesLowerBound = false;
 
-  /// That of a group, if it has one.
-  std::optional<MacCheckBundleRow> row(MacCheckBundle bundle) const;
-
   bool operator==(const MacCheckBundleProjection&) const = default;
 };

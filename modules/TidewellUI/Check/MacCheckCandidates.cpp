@@ -91,6 +91,21 @@ MacCheckBound checkBound(const MacCheckCandidates& candidates, const ScanReport&
   return isWhole ? MacCheckBound::exact : MacCheckBound::lowerBound;
 }
 
+MacCheckChoice MacCheckChoice::of(const MacCheckCandidates& candidates,
+                                  const std::set<std::string>& selectedIDs, const ScanReport& report) {
+  MacCheckChoice choice;
+  size_t count = 0;
+  for (const CleanupCandidate* candidate : candidates) {
+    if (!selectedIDs.contains(candidate->id)) continue;
+    ++count;
+    choice.bytes = saturatingSum(choice.bytes, candidate->sizeBytes);
+    choice.isLowerBound |= report.isSizeLowerBound(*candidate);
+  }
+  if (count > 0)
+    choice.selection = count == candidates.size() ? MacCheckRowSelection::all : MacCheckRowSelection::some;
+  return choice;
+}
+
 bool hasChangedToday(const CleanupCandidate& candidate, Date scannedAt) {
   return candidate.lastModified && scannedAt - *candidate.lastModified < secondsPerDay;
 }

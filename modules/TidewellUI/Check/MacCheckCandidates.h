@@ -2,6 +2,8 @@
 
 #include <functional>
 #include <optional>
+#include <set>
+#include <string>
 #include <vector>
 
 #include "CleanerCore/Model/ScanReport.h"
@@ -22,6 +24,16 @@ MacCheckCandidates checkCandidates(const ScanReport& report,
 std::int64_t totalBytes(const MacCheckCandidates& candidates);
 /// How well their total is known.
 MacCheckBound checkBound(const MacCheckCandidates& candidates, const ScanReport& report);
+
+/// What of some candidates is chosen.
+struct MacCheckChoice {
+  MacCheckRowSelection selection = {};
+  std::int64_t bytes = 0;
+  bool isLowerBound = false;
+
+  static MacCheckChoice of(const MacCheckCandidates& candidates, const std::set<std::string>& selectedIDs,
+                           const ScanReport& report);
+};
 
 /// Whether it changed within the day before the scan, or since.
 bool hasChangedToday(const CleanupCandidate& candidate, Date scannedAt);

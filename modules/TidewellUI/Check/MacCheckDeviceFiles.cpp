@@ -18,7 +18,15 @@ std::vector<DeviceFileRootMatch> unreadParts(MacDeviceFileKind kind, const ScanR
   return parts;
 }
 
-std::optional<MacCheckDeviceFileRow> row(MacDeviceFileKind kind, const ScanReport& report) {
+}  // namespace
+
+CleanupCategory categoryOf(MacDeviceFileKind kind) {
+  return kind == MacDeviceFileKind::backups ? CleanupCategory::deviceBackups
+                                            : CleanupCategory::deviceSoftwareUpdates;
+}
+
+std::optional<MacCheckDeviceFileRow> MacCheckDeviceFileRow::of(MacDeviceFileKind kind,
+                                                               const ScanReport& report) {
   const MacCheckCandidates found = deviceFileCandidates(kind, report);
   const std::vector<DeviceFileRootMatch> unread = unreadParts(kind, report);
   if (!found.empty()) {
@@ -33,17 +41,10 @@ std::optional<MacCheckDeviceFileRow> row(MacDeviceFileKind kind, const ScanRepor
   return MacCheckDeviceFileRow{.id = kind, .bound = MacCheckBound::lowerBound};
 }
 
-}  // namespace
-
-CleanupCategory categoryOf(MacDeviceFileKind kind) {
-  return kind == MacDeviceFileKind::backups ? CleanupCategory::deviceBackups
-                                            : CleanupCategory::deviceSoftwareUpdates;
-}
-
 std::vector<MacCheckDeviceFileRow> MacCheckDeviceFileRow::rows(const ScanReport& report) {
   std::vector<MacCheckDeviceFileRow> rows;
   for (const MacDeviceFileKind kind : allCases<MacDeviceFileKind>())
-    if (const auto present = row(kind, report)) rows.push_back(*present);
+    if (const auto present = of(kind, report)) rows.push_back(*present);
   return rows;
 }
 

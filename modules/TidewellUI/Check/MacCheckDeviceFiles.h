@@ -13,7 +13,8 @@ struct MacCheckDeviceFileRow {
   std::optional<std::int64_t> bytes = {};
   MacCheckBound bound = {};
 
-  /// Only the kinds that there is something to say of.
+  /// Nothing when there is nothing to say of the kind.
+  static std::optional<MacCheckDeviceFileRow> of(MacDeviceFileKind kind, const ScanReport& report);
   static std::vector<MacCheckDeviceFileRow> rows(const ScanReport& report);
 
   bool operator==(const MacCheckDeviceFileRow&) const = default;

@@ -74,17 +74,11 @@ bool MacCheckFindings::isFoundBytesLowerBound() const {
 MacCheckBundleProjection MacCheckFindings::projection(const std::set<std::string>& selection) const {
   MacCheckBundleProjection result = unchecked_;
   for (MacCheckBundleRow& row : result.bundleRows) {
-    const MacCheckCandidates& all = candidates(row.id);
-    size_t count = 0;
-    for (const CleanupCandidate* candidate : all) {
-      if (!selection.contains(candidate->id)) continue;
-      ++count;
-      row.checkedBytes = saturatingSum(row.checkedBytes, candidate->sizeBytes);
-      result.isCheckedBytesLowerBound |= report_->isSizeLowerBound(*candidate);
-    }
-    if (count > 0)
-      row.selection = count == all.size() ? MacCheckRowSelection::all : MacCheckRowSelection::some;
-    result.checkedBytes = saturatingSum(result.checkedBytes, row.checkedBytes);
+    const auto choice = MacCheckChoice::of(candidates(row.id), selection, *report_);
+    row.selection = choice.selection;
+    row.checkedBytes = choice.bytes;
+    result.checkedBytes = saturatingSum(result.checkedBytes, choice.bytes);
+    result.isCheckedBytesLowerBound |= choice.isLowerBound;
   }
   return result;
 }
@@ -95,6 +89,11 @@ std::set<std::string> MacCheckFindings::checkedCandidateIDs(const std::set<std::
     for (const CleanupCandidate* candidate : candidates)
       if (selection.contains(candidate->id)) checked.insert(candidate->id);
   return checked;
+}
+
+std::optional<MacCheckBundleRow> MacCheckFindings::row(MacCheckBundle bundle) const {
+  const auto found = std::ranges::find(unchecked_.bundleRows, bundle, &MacCheckBundleRow::id);
+  return found == unchecked_.bundleRows.end() ? std::nullopt : std::optional(*found);
 }
 
 const MacCheckCandidates& MacCheckFindings::candidates(MacCheckBundle bundle) const {

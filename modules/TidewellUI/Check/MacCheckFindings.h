@@ -23,8 +23,10 @@ class MacCheckFindings {
   /// Those of a group, in the order of its page. The caches of other apps are none before anybody has looked.
   const MacCheckCandidates& candidates(MacCheckBundle bundle) const;
 
+  /// What the result says of a group, with nothing chosen.
+  std::optional<MacCheckBundleRow> row(MacCheckBundle bundle) const;
+
   const ScanReport& report() const { return *report_; }
-  MacAppCacheLookState appCacheLookState() const { return appCacheLookState_; }
 
  private:
   std::optional<MacCheckBundleRow> uncheckedRow(MacCheckBundle bundle) const;

@@ -22,6 +22,11 @@ std::vector<std::string> names(const MacCheckCandidates& candidates) {
   return names;
 }
 
+MacCheckBundleRow row(const MacCheckBundleProjection& projection, MacCheckBundle bundle) {
+  const auto found = std::ranges::find(projection.bundleRows, bundle, &MacCheckBundleRow::id);
+  return found == projection.bundleRows.end() ? MacCheckBundleRow() : *found;
+}
+
 }  // namespace
 
 TEST(MacCheckFindings, PutEachCandidateIntoItsGroupTheLargestFirst) {
@@ -57,14 +62,14 @@ TEST(MacCheckFindings, AddUpWhatIsChosenAndCanBeMovedFromTheResult) {
   const auto some = findings.projection({first, mine, "gone"});
   EXPECT_EQ(some.checkedBytes, 2 * megabyte);
   EXPECT_FALSE(some.isCheckedBytesLowerBound);
-  EXPECT_EQ(some.row(cachesAndLogs)->selection, Selection::some);
-  EXPECT_EQ(some.row(developerCaches)->selection, Selection::none);
+  EXPECT_EQ(row(some, cachesAndLogs).selection, Selection::some);
+  EXPECT_EQ(row(some, developerCaches).selection, Selection::none);
   EXPECT_EQ(findings.checkedCandidateIDs({first, mine, "gone"}), std::set{first});
 
   const auto all = findings.projection({first, second, third});
   EXPECT_EQ(all.checkedBytes, 7 * megabyte);
   EXPECT_TRUE(all.isCheckedBytesLowerBound);
-  EXPECT_EQ(all.row(cachesAndLogs)->selection, Selection::all);
+  EXPECT_EQ(row(all, cachesAndLogs).selection, Selection::all);
 }
 
 TEST(MacCheckFindings, ShowTheCachesOfOtherAppsOnlyOnceSomebodyHasLooked) {
@@ -101,11 +106,11 @@ TEST(MacCheckFindings, SayWhichSizesAreOnlyTheLeast) {
       projection([](TestReport& test) { test.report.scannedRoots = {Path("/elsewhere")}; });
   const auto incomplete = projection([](TestReport& test) { test.report.hasCompletedScan = false; });
   for (const auto& each : {unread, uncovered, incomplete}) {
-    EXPECT_EQ(each.row(cachesAndLogs)->bound, Bound::lowerBound);
+    EXPECT_EQ(row(each, cachesAndLogs).bound, Bound::lowerBound);
     EXPECT_TRUE(each.isFoundBytesLowerBound);
   }
   const auto besides = projection([](TestReport& test) { test.skip("Documents"); });
-  EXPECT_EQ(besides.row(cachesAndLogs)->bound, Bound::exact);
+  EXPECT_EQ(row(besides, cachesAndLogs).bound, Bound::exact);
   EXPECT_TRUE(besides.isFoundBytesLowerBound);
   EXPECT_FALSE(projection([](TestReport& test) {
                  test.skip("Library/Application Support/MobileSync/Backup/1");

@@ -1,0 +1,203 @@
+#include "TidewellUI/Check/MacCheckAfterMoveView.h"
+
+#include <algorithm>
+
+#include "CleanerCore/Model/ByteSizeFormatter.h"
+#include "TidewellUI/Check/MacCheckFreeSpace.h"
+#include "TidewellUI/Design/TidewellButtonStyle.h"
+#include "TidewellUI/Page/MacCleanCard.h"
+#include "TidewellUI/Trash/MacTrashResultLines.h"
+#include "TidewellUI/Wording/MacCheckTexts.h"
+#include "views/Views.h"
+
+using enum MacCheckAfterMoveFacts::PurgeAvailability;
+
+namespace {
+
+using Lines = std::vector<std::string>;
+
+bool didAllThatWasAsked(const MacTrashPurgeOutcome& outcome) {
+  const TrashPurgeResult& result = outcome.result;
+  return !result.purged.empty() && result.purged.size() == result.requested.size() && !result.wasStopped
+         && !outcome.auditWriteFailed;
+}
+
+std::string baggedText(const std::optional<DiskCapacitySnapshot>& disk, const TidewellCopy& copy) {
+  if (!disk || disk->totalBytes <= 0)
+    return copy.text("휴지통을 비워야 공간이 생겨요.", "Space frees up when you empty the Trash.");
+  return freeSpaceStillText(ByteSizeFormatter::format(disk->freeBytes, copy.locale()), copy);
+}
+
+/// What deleting did, in the one thing that matters most.
+Lines purgedLines(const MacTrashPurgeOutcome& outcome, const TidewellCopy& copy) {
+  if (const auto freed = outcome.freedBytes())
+    return {freeSpaceGrewText(ByteSizeFormatter::format(*freed, copy.locale()), copy),
+            copy.text("다른 앱이 쓰거나 지운 것도 이 숫자에 섞여 있을 수 있어요.",
+                      "This number can include changes other apps made to the disk in the meantime.")};
+  const auto lines = MacTrashResultLines::of(outcome, copy);
+  if (lines.deleted && lines.spaceLimit) return {*lines.deleted, *lines.spaceLimit};
+  for (const auto& line :
+       {lines.deleted, lines.stopped, lines.failed, lines.movedDuringRemoval, lines.leftAlone})
+    if (line) return {*line};
+  return {};
+}
+
+/// All the rest that there is to say about it.
+Lines purgeDetails(const MacTrashPurgeOutcome& outcome, const Lines& said, const TidewellCopy& copy) {
+  auto lines = MacTrashResultLines::of(outcome, copy);
+  lines.freeSpace.reset();
+  if (!lines.deleted) lines.spaceLimit.reset();
+  Lines details = lines.lines();
+  std::erase_if(details,
+                [&](const std::string& line) { return std::ranges::find(said, line) != said.end(); });
+  return details;
+}
+
+View action(const std::string& title, std::function<void()> run,
+            TidewellButtonKind kind = TidewellButtonKind::quiet) {
+  return button(title, std::move(run)) | buttonStyle(TidewellButtonStyle{kind});
+}
+
+std::string movedSizeText(const MacTrashFollowUp& followUp, const TidewellCopy& copy) {
+  return boundedSizeText(followUp.movedBytes(),
+                         followUp.isMovedBytesLowerBound() ? MacCheckBound::lowerBound : MacCheckBound::exact,
+                         copy);
+}
+
+std::string movedToTrashText(const TidewellCopy& copy) {
+  return copy.text("휴지통으로 옮겼어요", "Moved to Trash");
+}
+
+}  // namespace
+
+MacCleanColumn MacCheckAfterMoveView::column() const {
+  const Lines status = statusLines();
+  MacCleanColumn column = {.stage = stage(),
+                           .ring = ring(),
+                           .centre = centre(),
+                           .trashLinkNote = facts.trashLinkNote,
+                           .onOpenTrash = actions.onOpenTrash,
+                           .onOpenSystemData = actions.onOpenSystemData,
+                           .copy = copy,
+                           .actions = buttons(),
+                           .notes = notes()};
+  if (!status.empty()) column.statusLine = fmt::format("{}", fmt::join(status, "\n"));
+  if (!column.trashLinkNote && facts.purgeAvailability == unreadable)
+    column.trashLinkNote = copy.text("읽지 못함", "Couldn't read");
+
+  if (!isBagged()) {
+    column.primaryTitle = copy.text("다시 점검하기", "Check again");
+    column.onPrimary = actions.onCheckAgain;
+    column.isPrimaryEnabled = facts.canReturnToStart;
+  } else if (offersPurge()) {
+    column.primaryTitle = copy.text("휴지통에서 지우기", "Delete from Trash");
+    column.onPrimary = actions.onPurge;
+    column.isPrimaryEnabled = facts.purgeAvailability == available && facts.isPurgeEnabled && !isPurging();
+  } else {
+    column.primaryTitle = copy.okTitle();
+    column.onPrimary = actions.onDone;
+    column.isPrimaryEnabled = facts.canReturnToStart;
+  }
+  return column;
+}
+
+bool MacCheckAfterMoveView::isBagged() const {
+  return std::holds_alternative<MacTrashBagged>(facts.followUp.stage());
+}
+
+bool MacCheckAfterMoveView::offersPurge() const {
+  return isPurging() || facts.purgeAvailability == checking || facts.purgeAvailability == available;
+}
+
+MacCleanStage MacCheckAfterMoveView::stage() const {
+  const MacTrashFollowUpStage now = facts.followUp.stage();
+  if (std::holds_alternative<MacTrashEmptied>(now)) return MacCleanStage::afterEmptied;
+  if (const auto* outcome = std::get_if<MacTrashPurgeOutcome>(&now))
+    return didAllThatWasAsked(*outcome) ? MacCleanStage::afterDelete : MacCleanStage::quiet;
+  return offersPurge() && !isPurging() ? MacCleanStage::afterMove : MacCleanStage::quiet;
+}
+
+MacCleanRingContent MacCheckAfterMoveView::ring() const {
+  if (isBagged()) return MacCleanRingPlaceholder::trashPlaceholder;
+  MacCleanRingUsage usage = diskUsage(facts.disk);
+  const auto freed = facts.followUp.purgeOutcome.and_then(&MacTrashPurgeOutcome::freedBytes);
+  if (usage.used && freed) usage.freed = shareOf(*freed, facts.disk->totalBytes);
+  return usage;
+}
+
+MacCleanRingCentre MacCheckAfterMoveView::centre() const {
+  if (!isBagged()) return freeSpaceCentre(facts.disk, copy);
+  const std::string size = movedSizeText(facts.followUp, copy), caption = movedToTrashText(copy);
+  return {.value = size,
+          .emphasis = ByteSizeFormatter::format(facts.followUp.movedBytes(), copy.locale()),
+          .bottom = caption,
+          .accessibilityLabel = joinedCheckLine({}, size, {caption}, copy)};
+}
+
+Lines MacCheckAfterMoveView::statusLines() const {
+  const MacTrashFollowUpStage now = facts.followUp.stage();
+  if (std::holds_alternative<MacTrashEmptied>(now))
+    return {copy.text("휴지통을 비웠어요", "Trash emptied"),
+            copy.text("사용량이 줄어든 걸 보고 알려 드려요", "Inferred from the drop in used space")};
+  if (const auto* outcome = std::get_if<MacTrashPurgeOutcome>(&now)) return purgedLines(*outcome, copy);
+  return {baggedText(facts.disk, copy)};
+}
+
+View MacCheckAfterMoveView::buttons() const {
+  const View toStart =
+      action(copy.text("처음으로", "Back to start"), actions.onDone) | disabled(!facts.canReturnToStart);
+  if (!isBagged()) return toStart;
+
+  View first;
+  if (isPurging()) {
+    first = action(copy.text("멈추기", "Stop"), actions.onStopPurge);
+  } else if (facts.canUndo) {
+    first = action(copy.text("되돌리기", "Undo"), actions.onUndo, TidewellButtonKind::bordered);
+    if (facts.undoHint) first = first | tooltip(*facts.undoHint) | accessibility({.hint = facts.undoHint});
+  }
+  // Where the main button says "OK", it already leads to the start.
+  return group(
+      first, action(copy.text("Finder에서 휴지통 열기", "Open Trash in Finder"), actions.onOpenTrashInFinder),
+      when(offersPurge(), [&] { return toStart; }));
+}
+
+View MacCheckAfterMoveView::notes() const {
+  const MacTrashFollowUpStage now = facts.followUp.stage();
+  Lines lines;
+  if (const auto* outcome = std::get_if<MacTrashPurgeOutcome>(&now)) {
+    lines = purgeDetails(*outcome, statusLines(), copy);
+  } else if (const auto* emptied = std::get_if<MacTrashEmptied>(&now);
+             emptied && diskUsage(facts.disk).used) {
+    const auto size = [&](std::int64_t bytes) { return ByteSizeFormatter::format(bytes, copy.locale()); };
+    lines = {usageChangeText(size(emptied->usedBytesAfter), size(facts.disk->totalBytes),
+                             size(emptied->usedBytesBefore), copy)};
+  }
+  const auto note = [](const std::string& words) { return MacCleanCardNote{words}; };
+  return group(forEach(lines, note),
+               when(isBagged(), [&] { return when(facts.purgeProgress, note) | equalWidthDigits(); }),
+               when(facts.purgeStatus, note), when(isBagged(), [&] { return unreadableTrashNote(); }));
+}
+
+View MacCheckAfterMoveView::unreadableTrashNote() const {
+  if (facts.purgeAvailability != unreadable) return {};
+  if (!actions.onOpenFullDiskAccessSettings)
+    return MacCleanCardNote{copy.text("휴지통을 읽지 못했어요. Finder에서 휴지통을 비울 수 있어요.",
+                                      "Couldn't read the Trash. You can empty it in Finder.")};
+  return MacCleanCardLinkedNote{
+      copy.text(
+          "권한이 없어서 휴지통을 읽지 못했을 수 있어요. 시스템 설정에서 이 앱에 전체 디스크 접근을 켠 뒤 "
+          "앱을 "
+          "종료했다 다시 열면 읽힐 수 있고, Finder에서 비울 수도 있어요.",
+          "The Trash couldn't be read, possibly for lack of permission. If you turn on Full Disk Access for "
+          "this app in System Settings, then quit and reopen the app, it may be read, or you can empty it in "
+          "Finder."),
+      copy.text("전체 디스크 접근 설정 열기", "Open Full Disk Access Settings"),
+      actions.onOpenFullDiskAccessSettings};
+}
+
+std::string movedToTrashAnnouncement(const MacTrashFollowUp& followUp,
+                                     const std::optional<DiskCapacitySnapshot>& disk,
+                                     const TidewellCopy& copy) {
+  return joinedCheckLine({}, movedSizeText(followUp, copy), {movedToTrashText(copy), baggedText(disk, copy)},
+                         copy);
+}

@@ -1,0 +1,64 @@
+#pragma once
+
+#include <functional>
+
+#include "TidewellUI/Page/MacCleanColumn.h"
+#include "TidewellUI/Session/DiskCapacitySnapshot.h"
+#include "TidewellUI/Trash/MacTrashFollowUp.h"
+
+struct MacCheckAfterMoveFacts {
+  /// What can be done about the things that were moved.
+  enum class PurgeAvailability { checking, available, nothingToPurge, unreadable };
+
+  MacTrashFollowUp followUp;
+  std::optional<DiskCapacitySnapshot> disk = {};
+  bool canUndo = false;
+  std::optional<std::string> undoHint = {};
+  PurgeAvailability purgeAvailability = PurgeAvailability::checking;
+  bool isPurgeEnabled = true;
+  std::optional<std::string> purgeProgress = {};  ///< While things are being deleted.
+  std::optional<std::string> purgeStatus = {};
+  bool canReturnToStart = true;
+  std::optional<std::string> trashLinkNote = {};
+};
+
+struct MacCheckAfterMoveActions {
+  std::function<void()> onUndo;
+  std::function<void()> onPurge;
+  std::function<void()> onStopPurge;
+  std::function<void()> onDone;
+  std::function<void()> onCheckAgain;
+  std::function<void()> onOpenTrashInFinder;
+  std::function<void()> onOpenTrash;
+  std::function<void()> onOpenSystemData;
+  /// Only where the desktop has that page, and it would help.
+  std::function<void()> onOpenFullDiskAccessSettings = {};
+};
+
+/// The page after a move. The things lie in the Trash: they can come back, be deleted for good, or stay.
+struct MacCheckAfterMoveView {
+  MacCheckAfterMoveFacts facts;
+  MacCheckAfterMoveActions actions;
+  TidewellCopy copy;
+
+  MacCleanColumn column() const;
+
+ private:
+  bool isPurging() const { return facts.purgeProgress.has_value(); }
+  bool isBagged() const;
+  /// As long as it isn't known that there is nothing to delete.
+  bool offersPurge() const;
+
+  MacCleanStage stage() const;
+  MacCleanRingContent ring() const;
+  MacCleanRingCentre centre() const;
+  std::vector<std::string> statusLines() const;
+  View buttons() const;
+  View notes() const;
+  View unreadableTrashNote() const;
+};
+
+/// What is read out as soon as things have been moved.
+std::string movedToTrashAnnouncement(const MacTrashFollowUp& followUp,
+                                     const std::optional<DiskCapacitySnapshot>& disk,
+                                     const TidewellCopy& copy);

@@ -1,0 +1,118 @@
+#include "TidewellUI/Check/MacCheckBundleCandidateLine.h"
+
+#include "CleanerCore/Model/ByteSizeFormatter.h"
+#include "CleanerCore/Safety/StoragePlaces.h"
+#include "TidewellUI/Wording/MacCheckTexts.h"
+#include "foundation/Ascii.h"
+#include "text/DateTexts.h"
+
+namespace {
+
+/// The app behind a cache that lies in its container.
+std::optional<std::string> appName(const std::optional<AppCacheContext>& context) {
+  if (!context) return std::nullopt;
+  if (context->matchedRunningDisplayName) return context->matchedRunningDisplayName;
+  return context->possibleAppName().value_or(context->containerIdentifier);
+}
+
+/// Whose a candidate is, where its name alone may not tell.
+std::optional<std::string> owner(const CleanupCandidate& candidate, const TidewellCopy& copy) {
+  switch (candidate.category) {
+    case CleanupCategory::simulatorCaches:
+      return "Simulator";
+    case CleanupCategory::xcodeDeviceSupport:
+      return copy.text("iOS 기기 지원", "iOS DeviceSupport");
+    case CleanupCategory::buildArchives:
+      return copy.text("Xcode 아카이브", "Xcode Archives");
+    case CleanupCategory::xcodeDerivedData:
+    case CleanupCategory::developerToolCaches:
+    case CleanupCategory::packageManagerCaches:
+      return StoragePlaces::programOf(candidate.url).transform([](auto name) { return std::string(name); });
+    case CleanupCategory::appContainerCaches:
+    case CleanupCategory::groupContainerCaches:
+      return appName(candidate.appCacheContext);
+    default:
+      return std::nullopt;
+  }
+}
+
+std::string title(const CleanupCandidate& candidate, const TidewellCopy& copy) {
+  const std::string& name = candidate.displayName;
+  const std::string whose = owner(candidate, copy).value_or("");
+  // Many are called after their owner already.
+  if (whose.empty() || asciiLowercased(name).contains(asciiLowercased(whose))) return name;
+  return name + " (" + whose + ")";
+}
+
+std::optional<MacCheckCandidateNoteKind> noteKind(const CleanupCandidate& candidate,
+                                                  const ScanReport& report) {
+  if (isInUse(candidate)) return MacCheckCandidateNoteKind::running;
+  if (hasChangedToday(candidate, report.scannedAt)) return MacCheckCandidateNoteKind::changedToday;
+  if (report.isSizeLowerBound(candidate)) return MacCheckCandidateNoteKind::partlyUnread;
+  if (!candidate.lastModified) return MacCheckCandidateNoteKind::lastChangeUnknown;
+  return std::nullopt;
+}
+
+MacCheckBundleCandidateLine line(const CleanupCandidate& candidate, const std::set<std::string>& selection,
+                                 const TidewellCopy& copy) {
+  return {.id = candidate.id,
+          .title = candidate.displayName,
+          .sizeText = ByteSizeFormatter::format(candidate.sizeBytes, copy.locale()),
+          .path = candidate.url.display(),
+          .isOn = selection.contains(candidate.id)};
+}
+
+}  // namespace
+
+MacCheckBundleCandidateLines MacCheckBundleCandidateLines::of(
+    std::shared_ptr<const MacCheckFindings> findings, MacCheckBundle bundle, std::set<std::string> selection,
+    TidewellCopy copy) {
+  const auto candidate = [=](size_t index) -> const CleanupCandidate& {
+    return *findings->candidates(bundle)[index];
+  };
+  const auto chosen = std::make_shared<const std::set<std::string>>(std::move(selection));
+  return {.count = findings->candidates(bundle).size(),
+          .idAt = [=](size_t index) { return candidate(index).id; },
+          .lineAt =
+              [=](size_t index) {
+                MacCheckBundleCandidateLine made = line(candidate(index), *chosen, copy);
+                made.title = title(candidate(index), copy);
+                if (const auto kind = noteKind(candidate(index), findings->report()))
+                  made.note = candidateNoteText(*kind, copy);
+                return made;
+              }};
+}
+
+MacCheckBundleCandidateLines MacCheckBundleCandidateLines::of(
+    std::vector<MacCheckBundleCandidateLine> lines) {
+  const auto kept = std::make_shared<const std::vector<MacCheckBundleCandidateLine>>(std::move(lines));
+  return {.count = kept->size(),
+          .idAt = [=](size_t index) { return (*kept)[index].id; },
+          .lineAt = [=](size_t index) { return (*kept)[index]; }};
+}
+
+std::vector<MacCheckBundleCandidateLine> deviceFileLines(
+    MacDeviceFileKind kind, const ScanReport& report,
+    const std::map<std::string, DeviceBackupDescription>& descriptions,
+    const std::set<std::string>& selection, const TidewellCopy& copy) {
+  std::vector<MacCheckBundleCandidateLine> lines;
+  for (const CleanupCandidate* candidate : deviceFileCandidates(kind, report)) {
+    MacCheckBundleCandidateLine& made = lines.emplace_back(line(*candidate, selection, copy));
+    if (report.isSizeLowerBound(*candidate))
+      made.note = candidateNoteText(MacCheckCandidateNoteKind::partlyUnread, copy);
+    if (kind == MacDeviceFileKind::softwareUpdates) {
+      made.title = Path(std::string(candidate->url.name())).display();
+      continue;
+    }
+    // The folder of a backup has a number for a name, which says nothing to anybody.
+    const auto found = descriptions.find(candidate->id);
+    const DeviceBackupDescription backup =
+        found == descriptions.end() ? DeviceBackupDescription() : found->second;
+    made.title = backup.deviceName.or_else([&] { return backup.productName; })
+                     .value_or(copy.categoryName(CleanupCategory::deviceBackups));
+    made.path = candidate->url.parent().display();
+    const auto date = backup.lastBackupDate ? backup.lastBackupDate : candidate->lastModified;
+    if (date) made.trailingTitle = DateTexts(copy.locale()).medium(*date);
+  }
+  return lines;
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "TidewellUI/Check/MacCheckBundleCandidateLine.h"
+#include "TidewellUI/Wording/CleanupIgnoreDuration.h"
+#include "views/Menu.h"
+
+/// What can be done with a candidate of a page, by its id.
+struct MacCheckCandidateActions {
+  std::function<void(const std::string& id)> onToggle;
+  std::function<void(const std::string& id)> onReveal;
+  /// For how long it can be hidden, if at all.
+  std::function<std::vector<CleanupIgnoreDuration>(const std::string& id)> ignoreDurations;
+  std::function<void(const std::string& id, CleanupIgnoreDuration)> onIgnore;
+};
+
+/// A candidate that can be chosen. What else can be done with it shows while the pointer or the keyboard
+/// focus is on the row.
+struct MacCheckBundleCandidateRow {
+  MacCheckBundleCandidateLine line;
+  MacCheckCandidateActions actions;
+  bool isSelectionEnabled = true;
+  TidewellCopy copy;
+
+  View body(ViewContext& context) const;
+
+ private:
+  View toggle(ViewContext& context) const;
+  View title(ViewContext& context) const;
+  View buttons() const;
+  /// "title, trailing title".
+  std::string name() const;
+  std::string spokenName() const;
+  MenuItem revealItem() const;
+  std::vector<MenuItem> ignoreItems() const;
+};

@@ -1,0 +1,163 @@
+#include "samples/Check/CheckSamples.h"
+
+#include "TidewellUI/Check/MacCheckAfterMoveView.h"
+#include "TidewellUI/Check/MacCheckBundleDetailView.h"
+#include "TidewellUI/Check/MacCheckResultView.h"
+#include "TidewellUI/Check/MacCheckStartView.h"
+#include "TidewellUI/Wording/MacCheckTexts.h"
+#include "samples/Session/SampleCheck.h"
+#include "views/Layout.h"
+
+namespace {
+
+constexpr std::int64_t GB = 1'000'000'000;
+const DiskCapacitySnapshot disk = {.totalBytes = 500 * GB, .freeBytes = 38 * GB};
+const auto nothing = [] {};
+
+/// As a page stands in the dashboard.
+Sample inPane(std::string name, std::function<View(const TidewellCopy&)> page) {
+  return {std::move(name), [=](AppLanguage language) { return page({language}) | fill() | padding(24); },
+          Sample::smallPane};
+}
+
+Sample start(std::string name, std::function<MacCheckStartFacts(const TidewellCopy&)> facts) {
+  return inPane(std::move(name), [=](const TidewellCopy& copy) {
+    return MacCheckStartView{facts(copy), {nothing, nothing, nothing, nothing}, copy}.column();
+  });
+}
+
+Sample result(
+    std::string name, ScanReport report, MacAppCacheLookState lookState,
+    std::function<void(MacCheckResultFacts&, const TidewellCopy&)> change = [](auto&, auto&) {}) {
+  return inPane(std::move(name), [=](const TidewellCopy& copy) {
+    const MacCheckFindings findings(std::make_shared<ScanReport>(report), nullptr, lookState);
+    MacCheckResultFacts facts = {.projection = findings.projection(SampleCheck::selectedIDs(report)),
+                                 .checkedAt = report.scannedAt};
+    change(facts, copy);
+    return MacCheckResultView{facts,
+                              {.onToggleBundle = [](MacCheckBundle) {},
+                               .onLookAtAppCaches = nothing,
+                               .onOpenDetail = [](const MacCheckDetailRoute&) {},
+                               .onMove = nothing,
+                               .onCheckAgain = nothing,
+                               .onOpenTrash = nothing,
+                               .onOpenSystemData = nothing},
+                              copy}
+        .column();
+  });
+}
+
+MacTrashFollowUp followUp() {
+  CleanResult moved = SampleCheck::moved();
+  moved.failedItems = {};
+  return *MacTrashFollowUp::of(moved, {});
+}
+
+Sample afterMove(std::string name, std::function<void(MacCheckAfterMoveFacts&, const TidewellCopy&)> change) {
+  return inPane(std::move(name), [=](const TidewellCopy& copy) {
+    using enum MacCheckAfterMoveFacts::PurgeAvailability;
+    MacCheckAfterMoveFacts facts = {
+        .followUp = followUp(), .disk = disk, .canUndo = true, .purgeAvailability = available};
+    change(facts, copy);
+    return MacCheckAfterMoveView{
+        facts, {nothing, nothing, nothing, nothing, nothing, nothing, nothing, nothing}, copy}
+        .column();
+  });
+}
+
+/// The batch after its deletion, in which `count` items stayed.
+void deleteBatch(MacTrashFollowUp& followUp, size_t count) {
+  MacTrashPurgeOutcome outcome = {.freeBytesBefore = 30 * GB, .freeBytesAfter = 38 * GB};
+  for (const CleanedItem& item : followUp.batch) {
+    const TrashItem asked = {.url = *item.destinationURL, .sizeBytes = item.sizeBytes()};
+    outcome.result.requested.push_back(asked);
+    if (outcome.result.failed.size() < count)
+      outcome.result.failed.push_back({.item = asked});
+    else
+      outcome.result.purged.push_back(asked);
+  }
+  followUp.purgeOutcome = outcome;
+}
+
+View bundlePage(const MacCheckBundleDetailFacts& facts, const TidewellCopy& copy) {
+  const MacCheckCandidateActions actions = {.onToggle = [](const std::string&) {},
+                                            .onReveal = [](const std::string&) {},
+                                            .ignoreDurations =
+                                                [](const std::string&) {
+                                                  const auto all = allCases<CleanupIgnoreDuration>();
+                                                  return std::vector<CleanupIgnoreDuration>(all.begin(),
+                                                                                            all.end());
+                                                },
+                                            .onIgnore = [](const std::string&, CleanupIgnoreDuration) {}};
+  return MacCheckBundleDetailView{facts, {nothing, nothing, nothing, actions}, copy};
+}
+
+Sample bundle(std::string name, MacCheckBundle bundle,
+              MacAppCacheLookState lookState = MacAppCacheLookState::looked) {
+  return inPane(std::move(name), [=](const TidewellCopy& copy) {
+    const auto report = std::make_shared<const ScanReport>(SampleCheck::report());
+    const auto findings = std::make_shared<const MacCheckFindings>(report, nullptr, lookState);
+    return bundlePage(
+        MacCheckBundleDetailFacts::of(findings, bundle, SampleCheck::selectedIDs(*report), copy), copy);
+  });
+}
+
+}  // namespace
+
+std::vector<Sample> checkSamples() {
+  using enum MacAppCacheLookState;
+  return {
+      start("Check, first start", [](const TidewellCopy&) { return MacCheckStartFacts{.disk = disk}; }),
+      start("Check, start",
+            [](const TidewellCopy& copy) {
+              return MacCheckStartFacts{.disk = disk,
+                                        .lastCheckDate = SampleCheck::scannedAt,
+                                        .trendLine = trendText(-12 * GB, copy),
+                                        .agentLine = agentLineText("3.4 GB", true, copy)};
+            }),
+      start("Check, start after a stop",
+            [](const TidewellCopy& copy) {
+              return MacCheckStartFacts{.lastCheckDate = SampleCheck::scannedAt,
+                                        .didLastCheckStop = true,
+                                        .notice = copy.homeAccessExpiredMessage()};
+            }),
+      result("Check, result", SampleCheck::report(), looked),
+      result("Check, result before a look at app caches", SampleCheck::withoutAppCaches(), notLooked),
+      result("Check, result while looking at app caches", SampleCheck::withoutAppCaches(), looking,
+             [](MacCheckResultFacts& facts, const TidewellCopy&) { facts.isBusy = true; }),
+      result("Check, result after an undo", SampleCheck::report(), couldNotLook,
+             [](MacCheckResultFacts& facts, const TidewellCopy& copy) {
+               facts.statusLine = copy.restorePartialFailureMessage();
+               facts.returnedBundles = {MacCheckBundle::developerCaches};
+             }),
+      result("Check, nothing found", SampleCheck::clean(), looked),
+      afterMove("Check, after a move", [](auto&, auto&) {}),
+      afterMove("Check, deleting what was moved",
+                [](MacCheckAfterMoveFacts& facts, const TidewellCopy& copy) {
+                  facts.purgeProgress = copy.text("지우는 중… {}/{}", "Deleting… {} of {}", 3, 17);
+                }),
+      afterMove("Check, deleted what was moved",
+                [](MacCheckAfterMoveFacts& facts, auto&) { deleteBatch(facts.followUp, 0); }),
+      afterMove("Check, deleted some of what was moved",
+                [](MacCheckAfterMoveFacts& facts, auto&) { deleteBatch(facts.followUp, 2); }),
+      afterMove("Check, after the Trash was emptied",
+                [](MacCheckAfterMoveFacts& facts, auto&) {
+                  facts.followUp.emptied = MacTrashEmptied{470 * GB, 462 * GB};
+                }),
+      afterMove("Check, after a move into an unreadable Trash",
+                [](MacCheckAfterMoveFacts& facts, auto&) {
+                  facts.purgeAvailability = MacCheckAfterMoveFacts::PurgeAvailability::unreadable;
+                }),
+      bundle("Check, caches and logs", MacCheckBundle::cachesAndLogs),
+      bundle("Check, other developer files", MacCheckBundle::otherDeveloperFiles),
+      bundle("Check, app caches", MacCheckBundle::appCaches),
+      bundle("Check, app caches nobody looked at", MacCheckBundle::appCaches, notLooked),
+      inPane("Check, device backups",
+             [](const TidewellCopy& copy) {
+               return bundlePage(
+                   MacCheckBundleDetailFacts::of(SampleCheck::report(), MacDeviceFileKind::backups,
+                                                 SampleCheck::deviceBackupDescriptions(), {}, copy),
+                   copy);
+             }),
+  };
+}
