@@ -3,6 +3,7 @@
 #include "TestSession.h"
 #include "foundation/Bookmark.h"
 #include "foundation/FileStatus.h"
+#include "testsupport/CrowdedHome.h"
 
 using Phase = CleanerViewModel::Phase;
 using testing::ElementsAre;
@@ -87,6 +88,24 @@ TEST(CleanerViewModel, TakesThingsFromTheScanToTheTrashAndBackAndAwayAgain) {
   }
   EXPECT_THAT(*session.model->auditEntries, SizeIs(4));
   EXPECT_EQ(session.auditStore.loadEntries(), *session.model->auditEntries);
+}
+
+TEST(CleanerViewModel, LosesNothingPreciousWhateverIsChosen) {
+  TestSession<CrowdedHome> session;
+  session.scan();
+  std::set<std::string> all;
+  for (const CleanupCandidate& candidate : session.report().candidates) all.insert(candidate.id);
+  ASSERT_THAT(all, SizeIs(testing::Gt(10)));
+  for (const std::string& id : all) session.model->setSelected(id, true);
+  session.startMove();
+  session.waitFor(Phase::finished);
+  EXPECT_THAT(session.names(), IsEmpty());
+  session.home.expectNothingPreciousLost();
+
+  session.startRestore(all);
+  session.waitFor(Phase::finished);
+  EXPECT_EQ(*session.model->lastCleanResult, std::nullopt);
+  session.home.expectNothingPreciousLost();
 }
 
 // Finding things

@@ -11,9 +11,15 @@ template <class Home = TestHome>
 class TestSession {
  public:
   explicit TestSession(TidewellRuntimeDependencies runtime = TidewellRuntimeDependencies::live())
-      : model(std::make_shared<CleanerViewModel>(std::move(runtime), auditStore, ignoreStore, ledger(),
+      : model(std::make_shared<CleanerViewModel>(watched(std::move(runtime)), auditStore, ignoreStore,
+                                                 ManualTrashLedgerRecorder(ledgerStore),
                                                  MacAutoCleanRunGuard([](bool) {}))) {
     waitUntil([&] { return *model->isAuditLogLoaded; });
+  }
+  ~TestSession() {
+    // Work that nobody waits for any more goes on in the home for a moment.
+    model.reset();
+    EXPECT_TRUE(MainQueue::runUntil([&] { return isIdle_.load(); }));
   }
 
   static void waitUntil(const std::function<bool()>& done) { ASSERT_TRUE(MainQueue::runUntil(done)); }
@@ -36,10 +42,9 @@ class TestSession {
 
   const ScanReport& report() const { return **model->report; }
   /// The names of what the report offers.
-  std::set<std::string> names() const { return namesOf(report().candidates); }
-  static std::set<std::string> namesOf(const std::vector<CleanupCandidate>& candidates) {
+  std::set<std::string> names() const {
     std::set<std::string> names;
-    for (const CleanupCandidate& candidate : candidates) names.insert(candidate.displayName);
+    for (const CleanupCandidate& candidate : report().candidates) names.insert(candidate.displayName);
     return names;
   }
   std::string id(std::string_view name) const {
@@ -73,8 +78,17 @@ class TestSession {
   const CleanupAuditStore auditStore{home / "records/history.json"};
   const std::shared_ptr<CleanupIgnoreStore> ignoreStore = std::make_shared<CleanupIgnoreStore>(settings);
   const ManualTrashLedgerStore ledgerStore{home / "ledger"};
-  const std::shared_ptr<CleanerViewModel> model;
+  std::shared_ptr<CleanerViewModel> model;
 
  private:
-  ManualTrashLedgerRecorder ledger() const { return ManualTrashLedgerRecorder(ledgerStore); }
+  /// The same functions, which say when nobody holds them any more.
+  TidewellRuntimeDependencies watched(TidewellRuntimeDependencies runtime) {
+    const std::shared_ptr<void> use(nullptr, [this](void*) { isIdle_ = true; });
+    runtime.scan = [use, scan = std::move(runtime.scan)](const auto& locations, const auto& onProgress) {
+      return scan(locations, onProgress);
+    };
+    return runtime;
+  }
+
+  std::atomic<bool> isIdle_ = false;
 };
