@@ -6,9 +6,7 @@
 #include "AgentSpaceNotice/Probes/SystemGit.h"
 #include "AutoClean/CanonicalFolderPath.h"
 #include "AutoClean/PileTally.h"
-#include "CleanerCore/Safety/ProtectedUserData.h"
 #include "CleanerCore/Safety/SafePathPolicy.h"
-#include "foundation/Trash.h"
 
 namespace {
 
@@ -27,17 +25,8 @@ std::vector<Path> orderedWorkingFolders(const std::vector<Path>& folders) {
   return ordered;
 }
 
-/// Whether `folder` is or lies in the Trash of its volume or of the home folder, in any letter case.
-bool isInTrash(const Path& folder) {
-  const auto holds = [&](const Trash& trash) {
-    return standardizedLowercasedPath(trash.folder()).holds(standardizedLowercasedPath(folder));
-  };
-  const auto ofVolume = Trash::holding(folder);
-  return holds(Trash::ofHome()) || (ofVolume && holds(*ofVolume));
-}
-
 bool isAllowed(const Path& workingFolder) {
-  return HostFolders().home().strictlyHolds(workingFolder) && !isInTrash(workingFolder)
+  return HostFolders().home().strictlyHolds(workingFolder)
          && SafePathPolicy::validateCustomRoot(workingFolder);
 }
 

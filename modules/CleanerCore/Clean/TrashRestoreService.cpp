@@ -1,7 +1,5 @@
 #include "CleanerCore/Clean/TrashRestoreService.h"
 
-#include <map>
-
 #include "CleanerCore/Safety/SafePathPolicy.h"
 #include "foundation/Task.h"
 #include "foundation/Trash.h"
@@ -12,26 +10,20 @@ std::unexpected<CleaningError> refusal(CleaningError::Kind kind, const Path& pat
   return std::unexpected(CleaningError{kind, path});
 }
 
-/// What may be taken out of each Trash. Made once for a run, since that takes longer than moving an item.
-using TrashPolicies = std::map<Path, SafePathPolicy>;
-
 /// Takes hold of the trashed item if it's still the one that was moved there.
-std::expected<HeldItem, CleaningError> findTrashed(const CleanedItem& item, const Path& trashed,
-                                                   const Trash& trash, TrashPolicies& trashPolicies) {
-  const auto policy = trashPolicies.try_emplace(trash.folder(), std::vector{trash.folder()}).first;
-  auto found = policy->second.validate(trashed);
-  if (!found) return found;
+std::expected<HeldItem, CleaningError> findTrashed(const CleanedItem& item, const Path& trashed) {
+  auto found = HeldItem::at(trashed);
+  if (!found) return std::unexpected(CleaningError::ofStep(found.error()));
   if (!item.restoreSourceIdentity) return refusal(CleaningError::missingRestoreSourceIdentity, trashed);
   const auto identity = FileResourceIdentity::ofDescriptor(found->descriptor().get());
   if (!identity) return refusal(CleaningError::unreadableAttributes, trashed);
   if (identity != item.restoreSourceIdentity) return refusal(CleaningError::restoreSourceChanged, trashed);
-  return found;
+  return *std::move(found);
 }
 
 /// Fails with what people are told.
 std::expected<void, std::string> restoreItem(const CleanedItem& item, const SafePathPolicy& safePaths,
-                                             const CleanupEligibilityPolicy& eligibilityPolicy,
-                                             TrashPolicies& trashPolicies) {
+                                             const CleanupEligibilityPolicy& eligibilityPolicy) {
   const Path original = item.candidate.url.standardized();
   const auto refused = [](CleaningError::Kind kind, const Path& path) {
     return std::unexpected(CleaningError{kind, path}.message());
@@ -47,7 +39,7 @@ std::expected<void, std::string> restoreItem(const CleanedItem& item, const Safe
   if (status->isLink()) return refused(CleaningError::symbolicLink, trashed);
   const auto trash = Trash::containing(trashed);
   if (!trash) return refused(CleaningError::pathNotAllowed, trashed);
-  const auto found = findTrashed(item, trashed, *trash, trashPolicies);
+  const auto found = findTrashed(item, trashed);
   if (!found) return std::unexpected(found.error().message());
 
   if (place->status()) return refused(CleaningError::restoreDestinationExists, original);
@@ -62,11 +54,10 @@ std::expected<void, std::string> restoreItem(const CleanedItem& item, const Safe
 
 RestoreResult TrashRestoreService::restore(const std::vector<CleanedItem>& items, const CleanupScope& scope) {
   const SafePathPolicy safePaths(scope.locations());
-  TrashPolicies trashPolicies;
   RestoreResult result;
   for (const CleanedItem& item : items) {
     if (Task::isCancelled()) break;
-    if (const auto restored = restoreItem(item, safePaths, scope.policy(), trashPolicies)) {
+    if (const auto restored = restoreItem(item, safePaths, scope.policy())) {
       result.restoredItems.push_back({item, item.candidate.url});
     } else {
       result.failedItems.push_back({item, restored.error()});

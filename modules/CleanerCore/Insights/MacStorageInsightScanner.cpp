@@ -10,6 +10,7 @@
 #include "CleanerCore/Scan/StorageScannerSkipReason.h"
 #include "foundation/FileStatus.h"
 #include "foundation/Task.h"
+#include "foundation/Trash.h"
 
 namespace {
 
@@ -93,9 +94,9 @@ class ReportLists {
   std::unordered_set<const FileRecord*> recentFiles_;
 };
 
-/// What must not be walked with `root`, so that nothing is found twice.
+/// What must not be walked with `root`: what can't be cleaned up, and what would be found twice.
 std::vector<Path> placesToLeaveOut(const Path& home, const Path& root, const std::vector<Path>& roots) {
-  std::vector<Path> places = {home / deviceBackups};
+  std::vector<Path> places = {home / deviceBackups, Trash::ofHome().folder().parent()};
   std::ranges::copy_if(roots, std::back_inserter(places),
                        [&](const Path& other) { return root.strictlyHolds(other); });
   return places;

@@ -40,6 +40,10 @@ std::string_view beginningOf(CleaningError::Kind kind) {
 
 }  // namespace
 
+CleaningError CleaningError::ofStep(const FileError& step) {
+  return {step.code == ELOOP ? symbolicLink : unreadableAttributes, step.path};
+}
+
 std::string CleaningError::message() const {
   std::string text(beginningOf(kind));
   if (kind != moveToTrashUnavailable) text += path.display();

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "foundation/Path.h"
+#include "foundation/FileError.h"
 
 /// Why something was not cleaned up, or not restored.
 ///
@@ -28,6 +28,9 @@ struct CleaningError {
 
   Kind kind;
   Path path = {};
+
+  /// Why the way to an item can't be relied on, from the step that could not be taken.
+  static CleaningError ofStep(const FileError& step);
 
   /// For people, in English: a sentence about the kind, then the path. Others tell the cases apart by
   /// these texts.

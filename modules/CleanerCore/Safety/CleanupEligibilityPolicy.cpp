@@ -7,7 +7,6 @@
 #include "CleanerCore/Safety/ProtectedUserData.h"
 #include "CleanerCore/Safety/SafePathPolicy.h"
 #include "foundation/FileStatus.h"
-#include "text/Texts.h"
 
 namespace {
 
@@ -41,8 +40,7 @@ CleanupEligibilityPolicy::CleanupEligibilityPolicy(const std::vector<ScanLocatio
       options.maximumDescendantItems = std::max<std::int64_t>(*location.maximumInventoryItems, 1);
       options.maximumTraversalItems = std::max(traversalLimitFor(options.maximumDescendantItems), traversal);
     }
-    roots_.push_back({path, *identity, options, location.excludedChildNames,
-                      location.includedChildPathExtensions, location.includedChildNames});
+    roots_.push_back({path, *identity, options, ChildRules(location)});
   }
 }
 
@@ -52,7 +50,7 @@ void CleanupEligibilityPolicy::add(const CleanupEligibilityPolicy& other) {
 }
 
 std::optional<CleanupValidationOptions> CleanupEligibilityPolicy::validationOptions(const Path& path) const {
-  if (isProtectedUserDataPath(path)) return std::nullopt;
+  if (isProtected(path)) return std::nullopt;
   const Path key = path.standardized();
   const Root* root = find(key, &Root::isLive);
   if (!root || !root->isFileIfNeeded(key)) return std::nullopt;
@@ -67,7 +65,7 @@ std::set<Path> CleanupEligibilityPolicy::eligiblePathKeys(const std::vector<Path
 
   std::set<Path> keys;
   for (const Path& path : paths) {
-    if (isProtectedUserDataPath(path)) continue;
+    if (isProtected(path)) continue;
     Path key = path.standardized();
     const Root* root = find(key, [&](const Root& each) { return live.contains(&each); });
     if (root && root->isFileIfNeeded(key)) keys.insert(std::move(key));
@@ -76,7 +74,7 @@ std::set<Path> CleanupEligibilityPolicy::eligiblePathKeys(const std::vector<Path
 }
 
 bool CleanupEligibilityPolicy::allowsRestore(const Path& path) const {
-  return !isProtectedUserDataPath(path) && find(path.standardized(), &Root::isLive);
+  return !isProtected(path) && find(path.standardized(), &Root::isLive);
 }
 
 template <class IsLive>
@@ -88,6 +86,10 @@ const CleanupEligibilityPolicy::Root* CleanupEligibilityPolicy::find(const Path&
     if (decides && root.path.strictlyHolds(path) && std::invoke(isLive, root)) innermost = &root;
   }
   return innermost && innermost->admits(path) ? innermost : nullptr;
+}
+
+bool CleanupEligibilityPolicy::isProtected(const Path& path) const {
+  return isProtectedUserDataPath(path) || trashes_.touch(path);
 }
 
 std::optional<CleanupEligibilityPolicy::RootIdentity> CleanupEligibilityPolicy::rootIdentity(
@@ -102,16 +104,6 @@ std::string CleanupEligibilityPolicy::Root::childHolding(const Path& item) const
   return std::string(way.substr(0, way.find('/')));
 }
 
-bool CleanupEligibilityPolicy::Root::admits(const Path& item) const {
-  if (excludedChildNames.empty() && includedChildPathExtensions.empty() && includedChildNames.empty())
-    return true;
-  const std::string child = childHolding(item);
-  if (!includedChildNames.empty() && !includedChildNames.contains(child)) return false;
-  if (excludedChildNames.contains(lowercased(child))) return false;
-  return includedChildPathExtensions.empty()
-         || includedChildPathExtensions.contains(lowercased(Path(child).extension()));
-}
-
 bool CleanupEligibilityPolicy::Root::isFileIfNeeded(const Path& item) const {
-  return includedExtensionChildIsRegularFile(path / childHolding(item), includedChildPathExtensions);
+  return includedExtensionChildIsRegularFile(path / childHolding(item), children.includedExtensions);
 }

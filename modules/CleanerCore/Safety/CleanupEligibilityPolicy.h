@@ -5,8 +5,9 @@
 #include <string_view>
 #include <vector>
 
-#include "CleanerCore/Model/ScanLocation.h"
+#include "CleanerCore/Safety/ChildRules.h"
 #include "CleanerCore/Safety/CleanupValidation.h"
+#include "CleanerCore/Safety/TrashPlaces.h"
 
 /// Which things a scan of certain folders could have offered, for the moment when they are cleaned up or put
 /// back.
@@ -47,9 +48,7 @@ class CleanupEligibilityPolicy {
     Path path;
     RootIdentity identity;
     CleanupValidationOptions validationOptions;
-    std::set<std::string> excludedChildNames;
-    std::set<std::string> includedChildPathExtensions;
-    std::set<std::string> includedChildNames;
+    ChildRules children;
 
     bool operator==(const Root&) const = default;
     /// Whether it's still the folder that was scanned.
@@ -57,7 +56,7 @@ class CleanupEligibilityPolicy {
     /// The name in this folder under which `item` lies.
     std::string childHolding(const Path& item) const;
     /// Whether that name is one that counts here.
-    bool admits(const Path& item) const;
+    bool admits(const Path& item) const { return children.admitName(childHolding(item)); }
     /// Whether, where only certain files count, it's really a file.
     bool isFileIfNeeded(const Path& item) const;
   };
@@ -67,5 +66,8 @@ class CleanupEligibilityPolicy {
   template <class IsLive>
   const Root* find(const Path& path, IsLive isLive) const;
 
+  bool isProtected(const Path& path) const;
+
   std::vector<Root> roots_;
+  TrashPlaces trashes_;
 };

@@ -43,12 +43,6 @@ std::vector<Path> rootsOf(const std::vector<ScanLocation>& locations) {
   return roots;
 }
 
-/// Why a step on the way can't be relied on.
-CleaningError errorOfStep(const FileError& error) {
-  return {error.code == ELOOP ? CleaningError::symbolicLink : CleaningError::unreadableAttributes,
-          error.path};
-}
-
 }  // namespace
 
 SafePathPolicy::SafePathPolicy(const std::vector<Path>& roots, const Path& home) {
@@ -76,7 +70,7 @@ std::expected<HeldItem, CleaningError> SafePathPolicy::validate(const Path& path
   const Path key = status && !status->isLink() ? item->path() : resolvedPathKey(path);
   if (isProtectedUserDataPath(path)) return refusal(CleaningError::protectedUserData, key);
   if (const auto checked = checkPlace(path, key); !checked) return std::unexpected(checked.error());
-  if (!status) return std::unexpected(errorOfStep(status.error()));
+  if (!status) return std::unexpected(CleaningError::ofStep(status.error()));
   if (status->isLink()) return refusal(CleaningError::symbolicLink, item->path());
   return *std::move(item);
 }
@@ -87,7 +81,7 @@ std::expected<HeldPlace, CleaningError> SafePathPolicy::validateRestoreDestinati
   const Path parent = path.standardized().parent();
   if (!folderExists(parent)) return refusal(CleaningError::unreadableAttributes, parent);
   auto place = HeldPlace::at(path);
-  if (!place) return std::unexpected(errorOfStep(place.error()));
+  if (!place) return std::unexpected(CleaningError::ofStep(place.error()));
   return *std::move(place);
 }
 
@@ -99,6 +93,7 @@ std::expected<void, CleaningError> SafePathPolicy::checkPlace(const Path& path, 
     if (!root.key.strictlyHolds(comparable(key, root.isCaseSensitive))) continue;
     // Reached by another way than the root, something else could lie there the next moment.
     if (!root.path.holds(comparable(path.standardized(), root.isCaseSensitive))) break;
+    if (trashes_.touch(key)) return refusal(CleaningError::protectedUserData, key);
     return {};
   }
   return refusal(CleaningError::pathNotAllowed, key);
@@ -129,7 +124,7 @@ bool SafePathPolicy::isCritical(const Path& key, const Path& homeKey,
 bool SafePathPolicy::isAcceptableRoot(const Path& folder, const Path& homeKey,
                                       const std::set<Path>& criticalPathKeys) {
   if (!folderExists(folder) || isProtectedUserDataPath(folder)) return false;
-  if (SystemDataPaths::rootState(folder, {})) return false;
+  if (SystemDataPaths::rootState(folder, {}) || TrashPlaces().hold(folder)) return false;
 
   const bool isCaseSensitive = isCaseSensitiveAt(folder);
   const Path key = comparable(resolvedPathKey(folder), isCaseSensitive);

@@ -6,11 +6,12 @@
 
 #include "CleanerCore/Model/CleaningError.h"
 #include "CleanerCore/Model/ScanLocation.h"
+#include "CleanerCore/Safety/TrashPlaces.h"
 #include "foundation/HeldItem.h"
 #include "foundation/HostFolders.h"
 
 /// Where things may be cleaned up at all. Whatever a list of folders says, the system's own places, other
-/// people's homes and the user's home folder as a whole stay out of reach.
+/// people's homes, the user's home folder as a whole and every Trash stay out of reach.
 ///
 /// A path's key is the place it leads to: two paths to one place have the same.
 class SafePathPolicy {
@@ -61,4 +62,5 @@ class SafePathPolicy {
   std::set<Path> criticalPathKeys_;
   Path homeKey_;
   bool isHomeCaseSensitive_;
+  TrashPlaces trashes_;
 };

@@ -9,7 +9,6 @@
 #include "foundation/Numbers.h"
 #include "foundation/Packages.h"
 #include "foundation/Task.h"
-#include "text/Texts.h"
 
 using namespace StorageScannerSkipReason;
 
@@ -142,7 +141,7 @@ class LocationScan {
     if (!walk) return findings_.skip(root_, couldNotEnumerateFolder);
     while (const FolderWalk::Entry* item = walk->next()) {
       if (Task::isCancelled()) break;
-      if (!isWanted(item->name(), item->status().isFile())) continue;
+      if (!children_.admit(item->name(), item->status().isFile())) continue;
       const Path path = item->path();
       findings_.beginItem();
       examine(*walk, *item, path);
@@ -152,21 +151,10 @@ class LocationScan {
   }
 
  private:
-  /// Whether the location's rules let something directly inside the root count at all.
-  bool isWanted(std::string_view name, bool isFile) const {
-    const auto& names = location_.excludedChildNames;
-    const auto& extensions = location_.includedChildPathExtensions;
-    const auto& onlyNames = location_.includedChildNames;
-    if (!onlyNames.empty() && !onlyNames.contains(std::string(name))) return false;
-    if (!names.empty() && names.contains(lowercased(name))) return false;
-    return extensions.empty()
-           || (isFile && extensions.contains(lowercased(Path(std::string(name)).extension())));
-  }
-
   bool enters(const Path& folder, int level) const {
     if (isProtectedUserDataPath(folder)) return false;
     // Many caches are called after an app, "com.example.app": they are no packages.
-    if (level == 1) return isWanted(folder.name(), false);
+    if (level == 1) return children_.admit(folder.name(), false) && !trashes_.touch(folder);
     return location_.includesPackageDescendants || !isPackageName(folder.name());
   }
 
@@ -178,7 +166,8 @@ class LocationScan {
     const FileStatus status = item.status();
     if (status.isLink()) return findings_.skip(path, symbolicLinkSkipped);
     const auto trail = rootTrail_.below(item.name());
-    if (trail.protects(status)) return findings_.skip(path, protectedUserDataPath);
+    if (trail.protects(status) || trashes_.hold(path)) return findings_.skip(path, protectedUserDataPath);
+    if (trashes_.touch(path)) return findings_.skip(path, containsProtectedUserData);
 
     inventory_ = {.latest = status.modified};
     if (item.isOnOtherVolume()) {
@@ -235,7 +224,7 @@ class LocationScan {
   void noteError(const FileError& error) {
     if (!inventory_) {
       // Something directly inside the root would not even say what it is.
-      if (!isWanted(error.path.name(), false)) return;
+      if (!children_.admit(error.path.name(), false)) return;
       findings_.beginItem();
       findings_.skip(error.path, error.message());
       return findings_.endItem(error.path);
@@ -286,6 +275,8 @@ class LocationScan {
   const Date now_;
   Findings& findings_;
 
+  const ChildRules children_ = ChildRules(location_);
+  const TrashPlaces trashes_;
   const ProtectedUserDataTrail rootTrail_;
 
   // Of the item that is being looked through:

@@ -8,6 +8,7 @@
 #include <thread>
 #include <unistd.h>
 
+#include "CleanerCore/Scan/StorageScanner.h"
 #include "CleanupHome.h"
 #include "foundation/FileStatus.h"
 #include "foundation/Trash.h"
@@ -181,6 +182,38 @@ TEST_P(CleaningServiceTest, RefusesPlacesThatMustNotBeTouched) {
   const Path library = cache("app/.hidden/Pictures.photoslibrary/file").parent();
   expectRefused(home_.candidate(home_.caches / "app"), refusal(CleaningError::protectedUserData, library));
   EXPECT_TRUE(itemExists(library / "file"));
+}
+
+TEST_P(CleaningServiceTest, StaysAwayFromEveryTrash) {
+  const Trash trash = Trash::ofHome();
+  const Path trashed = trash.moveIn(home_.write("letter")).value();
+  const Path volume = home_.makeFolder("volume"), data = home_.write(".local/share/app/file").parent();
+  const bool hasVolume = canMountPrivately();
+  Fork process([&] {
+    if (hasVolume) {
+      startPrivateMounts();
+      ASSERT_EQ(mount("none", volume.c_str(), "tmpfs", 0, nullptr), 0);
+      home_.write("volume/.Trash/1000/files/letter");
+      home_.write("volume/.Trash-1000/info/letter.trashinfo");
+    }
+    std::vector<ScanLocation> locations;
+    for (const Path& root :
+         {trash.folder(), trash.folder().parent(), data.parent(), home_ / ".local", volume})
+      locations.push_back(ScanLocation::make({.rootURL = root, .includesHiddenFiles = true}));
+    const CleanupScope scope(locations);
+    const auto offered = StorageScanner().scan(locations, Date::now()).candidates;
+    ASSERT_THAT(offered, SizeIs(1));
+    EXPECT_EQ(offered[0].url, data);
+
+    std::vector<CleanupCandidate> candidates;
+    for (const Path& path :
+         {trashed, trash.folder(), trash.folder().parent() / "info", trash.folder().parent(), data.parent(),
+          volume / ".Trash", volume / ".Trash-1000/info"})
+      candidates.push_back(CleanupCandidate::make({.url = path}));
+    EXPECT_THAT(CleaningService().clean(candidates, scope, GetParam()).cleanedItems, IsEmpty());
+  });
+  EXPECT_TRUE(process.succeeded());
+  EXPECT_EQ(trash.originalPath(trashed), home_ / "letter");
 }
 
 TEST_P(CleaningServiceTest, RefusesEverythingBelowARootThatWasReplaced) {
