@@ -9,7 +9,7 @@
 #include <unistd.h>
 
 #include "foundation/FileStatus.h"
-#include "foundation/Uuid.h"
+#include "foundation/Leftovers.h"
 
 namespace files {
 namespace {
@@ -84,6 +84,7 @@ std::expected<void, FileError> finish(const Path& draft, const Path& path,
                                       std::expected<void, FileError> written) {
   if (written && rename(draft.c_str(), path.c_str()) != 0) written = lastFailure(path);
   if (!written) unlink(draft.c_str());
+  if (written) removeLeftovers(draft.parent());
   return written;
 }
 
@@ -160,7 +161,7 @@ std::expected<std::string, ReadError> read(const Path& path, std::uint64_t maxim
 
 std::expected<void, FileError> write(const Path& path, std::string_view content, mode_t permissions) {
   if (auto free = checkReplaceable(path); !free) return free;
-  const Path draft = temporaryBeside(path);
+  const Path draft = draftBeside(path);
   const Path folder = draft.parent();
   // Opened first: once the file is replaced, nothing but the disk itself should go wrong.
   const auto openFolder = Descriptor::open(folder, O_RDONLY | O_DIRECTORY);
@@ -172,7 +173,7 @@ std::expected<void, FileError> write(const Path& path, std::string_view content,
 
 std::expected<void, FileError> writeUnsynced(const Path& path, std::string_view content) {
   if (auto free = checkReplaceable(path); !free) return free;
-  const Path draft = temporaryBeside(path);
+  const Path draft = draftBeside(path);
   return finish(draft, path, writeStarted(draft, content));
 }
 
@@ -216,11 +217,6 @@ std::expected<void, FileError> removeFile(const char* name, int folder) {
 
 std::expected<void, FileError> removeEmptyFolder(const char* name, int folder) {
   return removeEntry(name, folder, AT_REMOVEDIR);
-}
-
-Path temporaryBeside(const Path& path) {
-  const Path folder = path.parent();
-  return (folder.isEmpty() ? Path(".") : folder) / (".pebblo-" + Uuid::random().text());
 }
 
 std::expected<Path, FileError> realPath(const Path& path) {

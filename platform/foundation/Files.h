@@ -115,6 +115,10 @@ std::expected<void, FileError> removeEmptyFolder(const char* name, int folder);
 /// A hidden name beside `path` that nothing else has, for work that isn't ready to be seen.
 Path temporaryBeside(const Path& path);
 
+/// Removes what killed programs left in `folder`: drafts that nobody has written to for a day, and what
+/// `remove` had already taken out of sight. Writing a file does it, too.
+void removeLeftovers(const Path& folder);
+
 /// The place that `path` leads to, all links followed. It must exist.
 std::expected<Path, FileError> realPath(const Path& path);
 /// The same for a path that need not exist: follows the links of what is there and keeps the rest,

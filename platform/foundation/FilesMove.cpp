@@ -13,6 +13,7 @@
 #include "foundation/Files.h"
 #include "foundation/FolderNames.h"
 #include "foundation/HeldItem.h"
+#include "foundation/Leftovers.h"
 
 // `files::move`, of which most is the road between two volumes. There at least one of the two places holds
 // the whole item at every moment.
@@ -324,12 +325,14 @@ std::expected<void, FileError> remove(const HeldItem& item) {
                               : removeFile(entry.name.c_str(), entry.folder);
   };
   // Under a name of its own no other item can be removed in its place.
-  const Entry place = Entry::at(item.place()), aside = place.temporaryBeside();
+  const Entry place = Entry::at(item.place());
+  const Entry aside = {place.folder, removedBeside(place.name, status->inode)};
   const auto moved = moveHeldByName(item.descriptor(), place, aside);
   // Some folders of layered volumes keep their names; in their place nothing but an empty one could go.
   if (!moved && moved.error().code == EXDEV && status->isFolder()) return removeAt(place);
   if (!moved) return moved;
   auto removed = removeAt(aside);
+  if (!removed && removed.error().code == ENOENT) return {};  // Taken for a leftover.
   if (!removed) moveByName(aside, place);
   return removed;
 }

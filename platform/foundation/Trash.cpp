@@ -4,10 +4,12 @@
 #include <array>
 #include <cmath>
 #include <ctime>
+#include <fcntl.h>
 #include <unistd.h>
 
 #include "foundation/FileStatus.h"
 #include "foundation/Files.h"
+#include "foundation/FolderNames.h"
 #include "foundation/HeldItem.h"
 #include "foundation/HostFolders.h"
 #include "foundation/Volume.h"
@@ -278,6 +280,24 @@ void Trash::forget(const Path& trashed) const {
   if (!status && status.error().code == ENOENT) unlink(noteOf(trashed).c_str());
 }
 
+void Trash::tidy() const {
+  constexpr double longestMove = 24 * 60 * 60;
+  files::removeLeftovers(folder_);
+  const auto notes = Descriptor::open(folder_.parent() / "info", O_RDONLY | O_DIRECTORY | O_NOFOLLOW);
+  const auto names = notes ? FolderNames::in(notes->get()) : std::unexpected(notes.error());
+  if (!names) return;
+  for (const char* each : *names) {
+    std::string_view item = each;
+    if (!item.ends_with(noteExtension)) continue;
+    item.remove_suffix(noteExtension.size());
+    const auto found = FileStatus::of(folder_ / item);
+    if (found || found.error().code != ENOENT) continue;
+    const auto note = FileStatus::ofEntry(each, notes->get());
+    if (note && Date::now() - note->modified > longestMove)
+      static_cast<void>(files::removeFile(each, notes->get()));
+  }
+}
+
 std::optional<Path> Trash::originalPath(const Path& trashed) const {
   if (trashed.parent() != folder_) return std::nullopt;
   const auto note = files::read(noteOf(trashed), longestNote);
@@ -316,5 +336,6 @@ std::expected<TrashMover::Known*, FileError> TrashMover::trashFor(const HeldItem
   if (known != known_.end()) return &*known;
   const auto trash = Trash::holding(item.path());
   if (!trash) return std::unexpected(trash.error());
+  trash->tidy();
   return &known_.emplace_back(*around, *trash);
 }

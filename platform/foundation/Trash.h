@@ -50,6 +50,10 @@ class Trash {
   std::expected<void, FileError> moveBack(const Path& trashed, const Path& destination) const;
   std::expected<void, FileError> moveBack(const HeldItem& trashed, const HeldPlace& destination) const;
 
+  /// Removes what killed programs left here: notes of a day ago that have no item, and items that were
+  /// already being deleted.
+  void tidy() const;
+
   /// Removes the note of an item that is no longer there. The note of one that still is stays.
   void forget(const Path& trashed) const;
 

@@ -5,6 +5,7 @@
 #include <fcntl.h>
 #include <filesystem>
 #include <gtest/gtest.h>
+#include <set>
 #include <sys/stat.h>
 #include <sys/syscall.h>
 #include <sys/xattr.h>
@@ -13,8 +14,10 @@
 
 #include "foundation/FileStatus.h"
 #include "foundation/Files.h"
+#include "foundation/HeldItem.h"
 #include "testsupport/Fork.h"
-#include "testsupport/TestFolder.h"
+#include "testsupport/TestClock.h"
+#include "testsupport/TestHome.h"
 
 namespace fs = std::filesystem;
 using Kind = files::ReadError::Kind;
@@ -231,6 +234,35 @@ TEST(Files, ReadersOfTwoWritersSeeOneContentWholeEvenIfOneIsKilled) {
     ASSERT_EQ(content->size(), size);
     ASSERT_EQ(content->find_first_not_of(content->front()), std::string::npos);
   }
+}
+
+TEST(Files, RemovesWhatKilledProgramsLeftAndNothingThatSomebodyMayNeed) {
+  const TestFolder folder;
+  const Path file = folder / "file";
+  const auto names = [&] {
+    std::set<std::string> found;
+    for (const auto& entry : fs::directory_iterator(folder.path().bytes()))
+      found.insert(entry.path().filename());
+    return found;
+  };
+  const auto remove = [&] { return files::remove(HeldItem::at(file).value()); };
+  size_t mostNames = 0;
+  const auto check = [&] {
+    mostNames = std::max(mostNames, names().size());
+    const TestClock clock(Date::now() + 25 * 60 * 60);
+    EXPECT_TRUE(files::write(file, "next"));
+    EXPECT_EQ(names(), std::set<std::string>({"file"}));
+  };
+  killAtEveryMoment([&] { EXPECT_TRUE(files::write(file, "content")); }, check);
+  EXPECT_EQ(mostNames, 2u) << "a draft";
+  killAtEveryMoment([&] { EXPECT_TRUE(remove()); }, check);
+
+  // A draft of a moment ago, the only copy of something, and an item that got a name on the way out.
+  const std::set<std::string> kept = {"file", ".pebblo-draft-new", ".pebblo-other", ".pebblo-removed-1-x"};
+  for (const std::string& name : kept) folder.write(name);
+  setModified(folder / ".pebblo-other", Date());
+  EXPECT_TRUE(files::write(file, "last"));
+  EXPECT_EQ(names(), kept);
 }
 
 TEST(Files, MakesNewFilesOnlyWhereNothingIs) {

@@ -273,6 +273,30 @@ TEST_F(TrashTest, LosesNoItemAndNoNoteWhenKilled) {
   }
 }
 
+TEST_F(TrashTest, LosesTheNotesThatKilledProgramsLeftADayLater) {
+  const Trash trash = Trash::ofHome();
+  const auto moveIn = [&](const char* name) {
+    TrashMover().moveIn(HeldItem::at(home_.write(name)).value()).value();
+  };
+  const auto itemCount = [&] {
+    return static_cast<size_t>(std::distance(fs::directory_iterator(trash.folder().bytes()), {}));
+  };
+  size_t mostNotes = 0;
+  const auto check = [&] {
+    if (!itemExists(trash.folder().parent() / "info")) return;
+    mostNotes = std::max(mostNotes, noteCount() - itemCount());
+    moveIn("soon after");
+    EXPECT_GE(noteCount(), itemCount());
+    const TestClock clock(Date::now() + 25 * 60 * 60);
+    moveIn("a day later");
+    EXPECT_EQ(noteCount(), itemCount());
+  };
+  EXPECT_TRUE(Fork([&] {
+                killAtEveryMoment([&] { moveIn("item"); }, check);
+                EXPECT_EQ(mostNotes, 1);
+              }).succeeded());
+}
+
 TEST_F(TrashTest, UsesTheRootOfAnotherVolumeIfThatIsSafe) {
   const Path volume = home_.makeFolder("volume");
   // Seen by this process alone, and gone with it.

@@ -6,6 +6,7 @@
 
 #include "foundation/FileLock.h"
 #include "foundation/HostFolders.h"
+#include "foundation/Leftovers.h"
 #include "foundation/RecordFile.h"
 
 namespace {
@@ -119,7 +120,7 @@ bool NoticeStorage::mayUpdate(const std::expected<NoticeState, Unusable>& state)
 bool NoticeStorage::hasRoom() const {
   constexpr size_t usualSize = 64 << 10;
   if (!files::makeFolders(directory)) return false;
-  const Path attempt = files::temporaryBeside(directory / "state.json");
+  const Path attempt = files::draftBeside(directory / "state.json");
   std::ofstream file(attempt.bytes());
   // Not by way of `files`: nobody is to wait for the disk.
   file << std::string(usualSize, ' ') << std::flush;

@@ -5,6 +5,16 @@
 #include <unordered_map>
 #include <unordered_set>
 
+namespace {
+
+std::unordered_set<std::string> keysOf(const std::vector<TrashItem>& items) {
+  std::unordered_set<std::string> keys;
+  for (const TrashItem& item : items) keys.insert(item.key());
+  return keys;
+}
+
+}  // namespace
+
 ManualTrashLedgerEntry ManualTrashLedgerEntry::withRemainingIdentity(
     const FileResourceIdentity& remaining) const {
   ManualTrashLedgerEntry entry = *this;
@@ -12,6 +22,19 @@ ManualTrashLedgerEntry ManualTrashLedgerEntry::withRemainingIdentity(
   entry.sizeBytes = 0;
   entry.isSizeLowerBound = true;
   return entry;
+}
+
+ManualTrashLedgerEntry ManualTrashLedgerEntry::afterInterruptedPurge() const {
+  const auto found = FileResourceIdentity::of(Path(trashPath));
+  if (!found || found == identity) return *this;
+  const ManualTrashLedgerEntry rest = withRemainingIdentity(*found);
+  return rest.trashItem().key() == trashItem().key() ? rest : *this;
+}
+
+Json ManualTrashLedgerEntry::toJson() const {
+  Json json = recordToJson(*this);
+  if (!isBeingPurged) json.object()->erase("isBeingPurged");
+  return json;
 }
 
 TrashItem ManualTrashLedgerEntry::trashItem() const {
@@ -55,10 +78,16 @@ ManualTrashLedger::Entries ManualTrashLedger::appending(Entries added, Entries l
 }
 
 ManualTrashLedger::Entries ManualTrashLedger::removing(const std::vector<TrashItem>& gone, Entries ledger) {
-  std::unordered_set<std::string> keys;
-  for (const TrashItem& item : gone) keys.insert(item.key());
+  const auto keys = keysOf(gone);
   std::erase_if(ledger,
                 [&](const ManualTrashLedgerEntry& entry) { return keys.contains(entry.trashItem().key()); });
+  return ledger;
+}
+
+ManualTrashLedger::Entries ManualTrashLedger::beginningPurge(const std::vector<TrashItem>& items,
+                                                             Entries ledger) {
+  const auto keys = keysOf(items);
+  for (ManualTrashLedgerEntry& entry : ledger) entry.isBeingPurged = keys.contains(entry.trashItem().key());
   return ledger;
 }
 

@@ -14,9 +14,13 @@ struct ManualTrashLedgerEntry {
   std::int64_t sizeBytes = 0;
   bool isSizeLowerBound = false;
   Date movedAt = {};
+  /// A purge has begun, which may have been cut off: what lies there now may be only a part of the item.
+  bool isBeingPurged = false;
 
   /// The entry after a part of the item was deleted.
   ManualTrashLedgerEntry withRemainingIdentity(const FileResourceIdentity& remaining) const;
+  /// The entry for what a purge that was cut off left of the item, if it got that far. Looks at the disk.
+  ManualTrashLedgerEntry afterInterruptedPurge() const;
   TrashItem trashItem() const;
 
   static constexpr auto fields() {
@@ -25,8 +29,11 @@ struct ManualTrashLedgerEntry {
                         field("categoryRawValue", &T::categoryRawValue),
                         field("originalPath", &T::originalPath), field("trashPath", &T::trashPath),
                         field("identity", &T::identity), field("sizeBytes", &T::sizeBytes),
-                        field("isSizeLowerBound", &T::isSizeLowerBound), field("movedAt", &T::movedAt));
+                        field("isSizeLowerBound", &T::isSizeLowerBound), field("movedAt", &T::movedAt),
+                        fieldOrDefault("isBeingPurged", &T::isBeingPurged));
   }
+  /// Leaves the last flag out unless it's set.
+  Json toJson() const;
   bool operator==(const ManualTrashLedgerEntry&) const = default;
 };
 
@@ -47,6 +54,8 @@ struct ManualTrashLedger {
   static Entries appending(Entries added, Entries ledger);
   /// Without the entries of these items.
   static Entries removing(const std::vector<TrashItem>& gone, Entries ledger);
+  /// Notes that these items, and no others, are being purged.
+  static Entries beginningPurge(const std::vector<TrashItem>& items, Entries ledger);
   /// With what is left of the items that could be deleted only in part.
   static Entries replacingRemains(const std::vector<TrashPurgeFailure>& failures, Entries ledger);
 };

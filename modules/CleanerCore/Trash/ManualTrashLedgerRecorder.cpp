@@ -29,11 +29,18 @@ void ManualTrashLedgerRecorder::forget(const std::vector<TrashItem>& gone) const
              "forget");
 }
 
+void ManualTrashLedgerRecorder::beginPurge(const std::vector<TrashItem>& items) const {
+  logFailure(
+      store_.update([&](auto ledger) { return ManualTrashLedger::beginningPurge(items, std::move(ledger)); }),
+      "begin purge");
+}
+
 void ManualTrashLedgerRecorder::settlePurge(const TrashPurgeResult& result) const {
   logFailure(store_.update([&](auto ledger) {
     for (const auto& gone : {result.purged, result.leftAlone})
       ledger = ManualTrashLedger::removing(gone, std::move(ledger));
-    return ManualTrashLedger::replacingRemains(result.failed, std::move(ledger));
+    ledger = ManualTrashLedger::replacingRemains(result.failed, std::move(ledger));
+    return ManualTrashLedger::beginningPurge({}, std::move(ledger));
   }),
              "purge");
 }

@@ -13,8 +13,10 @@ class ManualTrashLedgerRecorder {
   void recordMoves(const CleanResult& result, CleanupAuditSource source, Date movedAt) const;
   /// These items have left the Trash.
   void forget(const std::vector<TrashItem>& gone) const;
-  /// What was deleted, and what is no longer the item that was moved, is forgotten; what is left of an item
-  /// is known from now on as it is.
+  /// A purge of these items begins.
+  void beginPurge(const std::vector<TrashItem>& items) const;
+  /// The purge has ended. What was deleted, and what is no longer the item that was moved, is forgotten; what
+  /// is left of an item is known from now on as it is.
   void settlePurge(const TrashPurgeResult& result) const;
 
  private:

@@ -48,6 +48,8 @@ std::optional<ManualTrashLedgerStore> ManualTrashLedgerStore::standard() {
 ManualTrashLedgerLoad ManualTrashLedgerStore::load() const {
   auto file = loadRecord<LedgerFile>(directory / "manual-trash-ledger.json");
   if (!file || file->schemaVersion > currentSchemaVersion) return std::nullopt;
+  for (ManualTrashLedgerEntry& entry : file->entries)
+    if (entry.isBeingPurged) entry = entry.afterInterruptedPurge();
   return std::move(file->entries);
 }
 

@@ -23,10 +23,15 @@ ManualTrashAuditWrite ManualTrashWorkRecorder::recordRestore(
   return write;
 }
 
+void ManualTrashWorkRecorder::beginPurge(const std::vector<TrashItem>& items) const {
+  if (trashLedger) trashLedger->beginPurge(items);
+}
+
 std::optional<ManualTrashAuditWrite> ManualTrashWorkRecorder::recordPurge(const TrashPurgeResult& result,
                                                                           TrashPurgeScope scope) const {
-  if (result.notAttemptedCount() == std::ssize(result.requested)) return std::nullopt;
-  auto write = appendAudit(CleanupAuditEntry::of(result, scope, Date::now()));
+  std::optional<ManualTrashAuditWrite> write;
+  if (result.notAttemptedCount() < std::ssize(result.requested))
+    write = appendAudit(CleanupAuditEntry::of(result, scope, Date::now()));
   if (trashLedger) trashLedger->settlePurge(result);
   return write;
 }

@@ -26,6 +26,10 @@ struct ManualTrashWorkRecorder {
                                     CleaningMode mode) const;
   ManualTrashAuditWrite recordRestore(const RestoreResult& result,
                                       const std::vector<CleanedItem>& requested) const;
+
+  /// To be called before a purge: when the program is killed on the way, what is left of an item can still be
+  /// told from others, and deleted.
+  void beginPurge(const std::vector<TrashItem>& items) const;
   /// Nothing when the purge was stopped before its first item.
   std::optional<ManualTrashAuditWrite> recordPurge(const TrashPurgeResult& result,
                                                    TrashPurgeScope scope) const;

@@ -92,7 +92,9 @@ Report TrashedItemPurger::purge(const Path& url, const FileResourceIdentity& ide
   const auto item = HeldItem::at(*place);
   const auto status = item ? item->status() : std::unexpected(item.error());
   if (!status && status.error().code == ENOENT) {
-    trash->forget(place->path());  // Whoever removed it may have been stopped before that.
+    // Whoever removed it may have been stopped on the way.
+    trash->forget(place->path());
+    trash->tidy();
     return {Outcome::missing};
   }
   if (!status) return failure("item status unreadable", status.error().code);

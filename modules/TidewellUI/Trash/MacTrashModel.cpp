@@ -199,14 +199,15 @@ MacTrashPurgeOutcome MacTrashModel::run(const MacTrashPurgeRequest& request, con
     const auto shouldStop = [&] { return dependencies.runGuard.isStopRequested() || isStopRequested(); };
     const TrashedItemPurger purger(request.scope == TrashPurgeScope::wholeTrash ? removeLinkItself : refuse,
                                    request.trashRootIdentity);
-    outcome.result =
-        TrashPurgeRun{purger, shouldStop, [&](std::int64_t done, std::int64_t) { report(done); }}.run(
-            request.items);
     const ManualTrashWorkRecorder recorder = {
         dependencies.auditStore, dependencies.ledgerStore.transform([](const ManualTrashLedgerStore& store) {
           return ManualTrashLedgerRecorder(store);
         }),
         CleanupAuditSource::cleanupDashboard};
+    recorder.beginPurge(request.items);
+    outcome.result =
+        TrashPurgeRun{purger, shouldStop, [&](std::int64_t done, std::int64_t) { report(done); }}.run(
+            request.items);
     const auto record = recorder.recordPurge(outcome.result, request.scope);
     outcome.auditWriteFailed = record && !record->persistedEntries;
   });

@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 #include <sys/stat.h>
+#include <sys/syscall.h>
 #include <thread>
 
 #include "CleanerCore/Trash/ManualTrashWorkRecorder.h"
@@ -9,6 +10,9 @@
 #include "CleanerCore/Trash/TrashPurgeRun.h"
 #include "CleanupHome.h"
 #include "foundation/FileLock.h"
+#include "foundation/FileStatus.h"
+#include "foundation/Trash.h"
+#include "testsupport/Fork.h"
 
 namespace fs = std::filesystem;
 using testing::ElementsAre;
@@ -116,6 +120,38 @@ TEST_F(ManualTrashLedgerTest, FollowsItemsIntoTheTrashAndOut) {
   EXPECT_EQ(write.value().persistedEntries.value().front().trigger, CleanupAuditTrigger::manualTrashPurge);
   EXPECT_THAT(ledger(), IsEmpty());
   EXPECT_FALSE(recorder_.recordPurge({.requested = rest, .wasStopped = true}, TrashPurgeScope::wholeTrash));
+}
+
+TEST_F(ManualTrashLedgerTest, KnowsWhatIsLeftAfterAPurgeThatWasKilled) {
+  const Path trash = Trash::ofHome().folder();
+  const auto prepare = [&] {
+    for (const char* file : {"build/a", "build/sub/b", "build/sub/c", "log"})
+      home_.write("Library/Caches/" + std::string(file));
+    moveToTrash({home_.caches / "build", home_.caches / "log"});
+  };
+  const auto purge = [&] {
+    std::vector<TrashItem> items;
+    for (const ManualTrashLedgerEntry& entry : ledger()) items.push_back(entry.trashItem());
+    recorder_.beginPurge(items);
+    const TrashPurgeRun run = {TrashedItemPurger(TrashedItemPurger::SymbolicLinkHandling::refuse),
+                               [] { return false; }, [](std::int64_t, std::int64_t) {}};
+    recorder_.recordPurge(run.run(items), TrashPurgeScope::itemsMovedFromApp);
+  };
+  prepare();
+  EXPECT_TRUE(Fork([&] {
+                takeAwayCall(SYS_fsync, 0);  // Waiting for the disk would take most of the time.
+                killAtEveryMoment(purge, [&] {
+                  for (const ManualTrashLedgerEntry& entry : ledger()) {
+                    const Path item(entry.trashPath);
+                    const bool isWhole = item.name() == "log" || itemExists(item / "sub/c");
+                    EXPECT_TRUE(isWhole || !itemExists(item) || entry.isSizeLowerBound);
+                  }
+                  purge();
+                  EXPECT_TRUE(fs::is_empty(trash.bytes()));
+                  EXPECT_THAT(ledger(), IsEmpty());
+                  prepare();
+                });
+              }).succeeded());
 }
 
 TEST_F(ManualTrashLedgerTest, HasNothingOfWhatWasDeletedAndDoesWithoutAHistory) {
