@@ -5,7 +5,7 @@
 
 View MacCheckWhyHereFold::body(ViewContext& context) const {
   const Color color = TidewellDesign::palette(context).secondaryText;
-  return disclosure(text(title) | tidewellFont(font) | foreground(color),
+  return disclosure(text(title) | foreground(color),
                     content | fillWidth(Alignment::leading) | padding({.top = gap}))
          | tint(color) | tidewellFont(font);
 }

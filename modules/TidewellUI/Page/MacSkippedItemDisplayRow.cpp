@@ -28,6 +28,7 @@ std::vector<MacSkippedItemDisplayRow> MacSkippedItemDisplayRow::rows(const std::
   std::vector<Entry> entries;
   std::unordered_map<std::string, size_t> placesOfFolded;
   for (const SkippedItem& item : items) {
+    if (entries.size() == limit && placesOfFolded.empty()) break;  // The rest of thousands changes nothing.
     const std::optional<Path> root = DeviceFileRootMatch::rootURL(item.url);
     if (root) {
       const std::string key = standardizedLowercasedPath(*root).bytes() + "\n" + item.reason;
