@@ -2,6 +2,7 @@
 
 #include "samples/Check/CheckSamples.h"
 #include "samples/Page/PageSamples.h"
+#include "samples/Review/ReviewSamples.h"
 #include "samples/Settings/SettingsSamples.h"
 
 std::vector<Sample> pages() {
@@ -11,7 +12,7 @@ std::vector<Sample> pages() {
       {"Pictures", picturesPage}, {"Rows", rowsPage},         {"Check", checkPage},
       {"Settings", settingsPage},
   };
-  for (const auto& samplesOfRoom : {checkSamples, pageSamples, settingsSamples})
+  for (const auto& samplesOfRoom : {checkSamples, pageSamples, reviewSamples, settingsSamples})
     for (Sample& sample : samplesOfRoom()) all.push_back(std::move(sample));
   return all;
 }
