@@ -151,11 +151,13 @@ std::string TidewellCopy::exportFailedTitle() const {
 }
 
 std::string TidewellCopy::scanExportFailed(std::string_view error) const {
-  return text("스캔 결과를 저장하지 못했습니다: {}", "Pebblo could not save the scan results: {}", error);
+  return text("스캔 결과를 저장하지 못했습니다: {}", "Pebblo could not save the scan results: {}",
+              skipReasonText(error));
 }
 
 std::string TidewellCopy::cleanupHistorySaveFailed(std::string_view error) const {
-  return text("정리 기록을 저장하지 못했습니다: {}", "Pebblo could not save the cleanup history: {}", error);
+  return text("정리 기록을 저장하지 못했습니다: {}", "Pebblo could not save the cleanup history: {}",
+              skipReasonText(error));
 }
 
 // The links between the records of the history
@@ -194,37 +196,40 @@ std::string TidewellCopy::recordIntegrityLimitNote() const {
 std::string TidewellCopy::ignoreListLoadFailed(std::string_view error) const {
   return text("숨긴 항목 목록을 불러오지 못했습니다. 손상된 목록은 백업 후 초기화했습니다: {}",
               "Could not load ignored cleanup items. The saved ignore list was backed up and reset: {}",
-              error);
+              skipReasonText(error));
 }
 
 std::string TidewellCopy::ignoreListSaveFailed(std::string_view error) const {
-  return text("숨긴 항목 목록을 저장하지 못했습니다: {}", "Could not save ignored cleanup items: {}", error);
+  return text("숨긴 항목 목록을 저장하지 못했습니다: {}", "Could not save ignored cleanup items: {}",
+              skipReasonText(error));
 }
 
 std::string TidewellCopy::customFoldersLoadFailed(std::string_view error) const {
   return text("사용자 지정 스캔 폴더를 불러오지 못했습니다. 손상된 목록은 백업 후 초기화했습니다: {}",
-              "Could not load custom scan folders. The saved folder list was backed up and reset: {}", error);
+              "Could not load custom scan folders. The saved folder list was backed up and reset: {}",
+              skipReasonText(error));
 }
 
 std::string TidewellCopy::customFoldersSaveFailed(std::string_view error) const {
   return text("사용자 지정 스캔 폴더를 저장하지 못했습니다: {}", "Could not save custom scan folders: {}",
-              error);
+              skipReasonText(error));
 }
 
 std::string TidewellCopy::homeAccessSaveFailed(std::string_view error) const {
   return text("홈 폴더 접근 권한을 저장하지 못했습니다: {}", "Could not save home folder access bookmark: {}",
-              error);
+              skipReasonText(error));
 }
 
 std::string TidewellCopy::homeAccessLoadFailed(std::string_view error) const {
   return text("홈 폴더 접근 권한을 불러오지 못했습니다. 손상된 데이터는 백업 후 초기화했습니다: {}",
               "Could not load home folder access bookmark. The saved bookmark was backed up and reset: {}",
-              error);
+              skipReasonText(error));
 }
 
 std::string TidewellCopy::homeAccessResolveFailed(std::string_view error) const {
   return text("홈 폴더 접근 권한을 복원하지 못해 자동 해제했습니다. 다시 허용하세요: {}",
-              "Could not resolve home folder access bookmark and cleared it. Grant access again: {}", error);
+              "Could not resolve home folder access bookmark and cleared it. Grant access again: {}",
+              skipReasonText(error));
 }
 
 std::string TidewellCopy::homeAccessExpiredMessage() const {

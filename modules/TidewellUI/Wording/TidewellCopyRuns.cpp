@@ -1,8 +1,6 @@
-#include <algorithm>
 #include <fmt/format.h>
 
 #include "CleanerCore/History/CleanupAuditEntry.h"
-#include "CleanerCore/Scan/StorageScannerSkipReason.h"
 #include "TidewellUI/Wording/TidewellCopy.h"
 
 // What scans, moves and restores are doing and have done.
@@ -313,37 +311,6 @@ std::string TidewellCopy::skippedBucketExplanation(SkippedItemSafetySummary::Buc
                   "Review the raw reason before rescanning or changing scope.");
   }
   return {};
-}
-
-std::string TidewellCopy::skipReasonText(std::string_view reason) const {
-  static constexpr std::pair<std::string_view, std::string_view> koreanTexts[] = {
-      {StorageScannerSkipReason::folderDoesNotExist, "폴더가 없거나 폴더가 아닙니다."},
-      {StorageScannerSkipReason::symbolicLinkSkipped, "안전을 위해 심볼릭 링크는 건너뜁니다."},
-      {StorageScannerSkipReason::protectedUserDataPath, "보호된 사용자 데이터 경로입니다."},
-      {StorageScannerSkipReason::containsProtectedUserData, "보호된 사용자 데이터가 포함되어 있습니다."},
-      {StorageScannerSkipReason::recentlyModified, "최근에 수정되어 건너뜁니다."},
-      {StorageScannerSkipReason::emptyItem, "비어 있는 항목입니다."},
-      {StorageScannerSkipReason::folderInventoryLimitExceeded,
-       "한 번에 안전하게 확인할 수 있는 항목 수를 초과해 건너뜁니다."},
-      {StorageScannerSkipReason::duplicateHashBudgetExceeded,
-       "중복 확인을 위해 한 번에 해시할 수 있는 파일 크기를 초과해 건너뜁니다."},
-      {StorageScannerSkipReason::duplicateFingerprintBudgetExceeded,
-       "중복 확인을 위해 한 번에 샘플링할 수 있는 파일 수나 용량을 초과해 건너뜁니다."},
-      {StorageScannerSkipReason::couldNotEnumerateFolder, "폴더 내용을 확인할 수 없습니다."},
-      {StorageScannerSkipReason::scanRootIsNotCandidate,
-       "스캔을 시작한 최상위 폴더는 정리할 항목이 아닙니다."},
-      {StorageScannerSkipReason::couldNotEnumeratePackage, "패키지 내용을 확인할 수 없습니다."},
-      {"Could not start security-scoped access for custom folder. Remove and add the folder again, or grant "
-       "Files & Folders or Full Disk Access.",
-       "사용자 지정 폴더에 접근할 수 없습니다. 폴더를 다시 추가하거나 파일 및 폴더 또는 전체 디스크 접근 "
-       "권한을 확인하세요."},
-      {"Could not start security-scoped access for the home folder grant. Revoke and re-grant home folder "
-       "access from Settings, then rescan.",
-       "홈 폴더에 접근할 수 없습니다. 설정에서 홈 폴더 접근을 해제한 뒤 다시 허용하고 스캔하세요."},
-  };
-  const auto known =
-      std::ranges::find(koreanTexts, reason, &std::pair<std::string_view, std::string_view>::first);
-  return known == std::end(koreanTexts) ? std::string(reason) : text(known->second, reason);
 }
 
 std::string TidewellCopy::cancelledText(const CleanupAuditEntry& entry) const {

@@ -117,9 +117,9 @@ TEST_F(ChosenFoldersTest, TakesOnlyTheUsersHomeForAccessToIt) {
   fs::create_directory_symlink(home.path().bytes(), (home / "link").bytes());
   const std::pair<Path, std::string_view> refusals[] = {
       {home.write("file"), "Selected item is not a folder: "},
-      {home.makeFolder("Documents"), "Select your current home folder or its Library folder only: "},
-      {home.path().parent(), "Select your current home folder or its Library folder only: "},
-      {home / "link", "Select your current home folder or its Library folder only: "},
+      {home.makeFolder("Documents"), "Select your own home folder only: "},
+      {home.path().parent(), "Select your own home folder only: "},
+      {home / "link", "Select your own home folder only: "},
   };
   for (const auto& [folder, reason] : refusals) {
     EXPECT_FALSE(store.grantAccess(folder));

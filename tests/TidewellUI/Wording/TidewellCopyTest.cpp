@@ -4,6 +4,7 @@
 #include "CleanerCore/History/CleanupAuditChainReport.h"
 #include "CleanerCore/Insights/DuplicateKeeperRecommendation.h"
 #include "CleanerCore/Model/AppCacheContext.h"
+#include "CleanerCore/Model/CleaningError.h"
 #include "CleanerCore/Model/CleanupCategory.h"
 #include "CleanerCore/Safety/CleanupProofCard.h"
 #include "CleanerCore/Scan/StorageScannerSkipReason.h"
@@ -235,6 +236,19 @@ TEST(TidewellCopy, LeavesReasonsThatNobodyKnowsAsTheyAre) {
   EXPECT_EQ(korean.skipReasonText("Recently modified"), "최근에 수정되어 건너뜁니다.");
   EXPECT_EQ(korean.skipReasonText("Permission denied"), "Permission denied");
   EXPECT_EQ(german.skipReasonText("Permission denied"), "Permission denied");
+}
+
+TEST(TidewellCopy, TellsWhyARunLeftSomethingInTheUsersLanguage) {
+  for (int kind = 0; kind < int(CleaningError::moveToTrashUnavailable); ++kind) {  // Nobody meets that one.
+    const std::string reason = CleaningError{CleaningError::Kind(kind), Path("/home/a: b")}.message();
+    for (const AppLanguage language : allCases<AppLanguage>()) {
+      const std::string shown = TidewellCopy{language}.skipReasonText(reason);
+      EXPECT_EQ(shown == reason, language == AppLanguage::english) << reason;
+      EXPECT_THAT(shown, testing::EndsWith("/home/a: b"));
+    }
+  }
+  EXPECT_EQ(korean.customFoldersSaveFailed("Selected item is not an accessible folder: /x"),
+            "사용자 지정 스캔 폴더를 저장하지 못했습니다: 열 수 있는 폴더가 아닙니다: /x");
 }
 
 TEST(TidewellCopy, MentionsOnlyNotesThatSaySomething) {

@@ -1,0 +1,84 @@
+#include <algorithm>
+
+#include "CleanerCore/Scan/StorageScannerSkipReason.h"
+#include "TidewellUI/Wording/TidewellCopy.h"
+
+// Why something was skipped, refused or failed. Reasons are stored in English, since they are told apart by
+// their words, and put into the user's language when they are shown.
+
+namespace {
+
+struct Reason {
+  std::string_view english, korean;
+};
+
+constexpr Reason wholeReasons[] = {
+    {StorageScannerSkipReason::folderDoesNotExist, "폴더가 없거나 폴더가 아닙니다."},
+    {StorageScannerSkipReason::symbolicLinkSkipped, "안전을 위해 심볼릭 링크는 건너뜁니다."},
+    {StorageScannerSkipReason::protectedUserDataPath, "보호된 사용자 데이터 경로입니다."},
+    {StorageScannerSkipReason::containsProtectedUserData, "보호된 사용자 데이터가 포함되어 있습니다."},
+    {StorageScannerSkipReason::recentlyModified, "최근에 수정되어 건너뜁니다."},
+    {StorageScannerSkipReason::emptyItem, "비어 있는 항목입니다."},
+    {StorageScannerSkipReason::folderInventoryLimitExceeded,
+     "한 번에 안전하게 확인할 수 있는 항목 수를 초과해 건너뜁니다."},
+    {StorageScannerSkipReason::duplicateHashBudgetExceeded,
+     "중복 확인을 위해 한 번에 해시할 수 있는 파일 크기를 초과해 건너뜁니다."},
+    {StorageScannerSkipReason::duplicateFingerprintBudgetExceeded,
+     "중복 확인을 위해 한 번에 샘플링할 수 있는 파일 수나 용량을 초과해 건너뜁니다."},
+    {StorageScannerSkipReason::couldNotEnumerateFolder, "폴더 내용을 확인할 수 없습니다."},
+    {StorageScannerSkipReason::scanRootIsNotCandidate, "스캔을 시작한 최상위 폴더는 정리할 항목이 아닙니다."},
+    {StorageScannerSkipReason::couldNotEnumeratePackage, "패키지 내용을 확인할 수 없습니다."},
+    {"Could not start security-scoped access for custom folder. Remove and add the folder again, or grant "
+     "Files & Folders or Full Disk Access.",
+     "사용자 지정 폴더에 접근할 수 없습니다. 폴더를 다시 추가하거나 파일 및 폴더 또는 전체 디스크 접근 "
+     "권한을 확인하세요."},
+    {"Could not start security-scoped access for the home folder grant. Revoke and re-grant home folder "
+     "access from Settings, then rescan.",
+     "홈 폴더에 접근할 수 없습니다. 설정에서 홈 폴더 접근을 해제한 뒤 다시 허용하고 스캔하세요."},
+    {StorageScannerSkipReason::deviceFileNotFullyRead,
+     "이 기기 파일 안에 읽지 못한 것이 있어 정리할 항목에 넣지 않았습니다."},
+    {StorageScannerSkipReason::customFolderHoldsDeviceFiles,
+     "기기 백업이나 업데이트 파일이 든 사용자 지정 폴더라 스캔하지 않습니다."},
+};
+
+/// Reasons that end with the path that they are about.
+constexpr Reason beginnings[] = {
+    {"Path is outside the active scan scope: ", "이번 스캔 범위 밖의 경로입니다: "},
+    {"Refusing to clean critical path: ", "시스템에 중요한 경로라 정리하지 않습니다: "},
+    {"Refusing to clean protected user data path: ", "보호된 사용자 데이터라 정리하지 않습니다: "},
+    {"Refusing to clean symbolic link: ", "심볼릭 링크라 정리하지 않습니다: "},
+    {"Could not verify file attributes safely: ", "파일 속성을 안전하게 확인하지 못했습니다: "},
+    {"Refusing to clean because the item changed since it was scanned: ",
+     "스캔한 뒤에 바뀐 항목이라 정리하지 않습니다: "},
+    {"Refusing to clean because the item changed since the scan result: ",
+     "스캔한 뒤에 바뀐 항목이라 정리하지 않습니다: "},
+    {"Refusing to clean because validation exceeded the scanned item limit: ",
+     "한 번에 확인할 수 있는 항목 수를 넘어 정리하지 않습니다: "},
+    {"Could not verify cleanup operation after it completed: ",
+     "정리가 끝난 뒤 결과를 확인하지 못했습니다: "},
+    {"Could not restore because the trashed item is missing: ", "휴지통에 항목이 없어 되돌리지 못했습니다: "},
+    {"Could not restore because an item already exists at: ",
+     "같은 자리에 이미 항목이 있어 되돌리지 못했습니다: "},
+    {"Could not restore because the trashed item identity is unavailable: ",
+     "휴지통의 항목을 확인할 수 없어 되돌리지 못했습니다: "},
+    {"Could not restore because the trashed item changed: ", "휴지통의 항목이 바뀌어 되돌리지 못했습니다: "},
+    {"Selected item is not an accessible folder: ", "열 수 있는 폴더가 아닙니다: "},
+    {"Selected folder is too broad or protected for cleanup scanning: ",
+     "범위가 너무 넓거나 보호된 폴더라 스캔하지 않습니다: "},
+    {"Selected item is not a folder: ", "폴더가 아닙니다: "},
+    {"Select your current home folder or its Library folder only: ",
+     "지금 사용자의 홈 폴더만 고를 수 있습니다: "},
+};
+
+}  // namespace
+
+std::string TidewellCopy::skipReasonText(std::string_view reason) const {
+  const auto whole = std::ranges::find(wholeReasons, reason, &Reason::english);
+  if (whole != std::end(wholeReasons)) return text(whole->korean, reason);
+
+  const auto beginning = std::ranges::find_if(
+      beginnings, [&](const Reason& known) { return reason.starts_with(known.english); });
+  if (beginning == std::end(beginnings)) return std::string(reason);
+  const std::string_view path = reason.substr(beginning->english.size());
+  return text(std::string(beginning->korean).append(path), reason);
+}
