@@ -45,28 +45,43 @@ std::unexpected<std::string> failure(const FileError& error, const HeldItem& ite
   return std::unexpected(CleaningError{CleaningError::cleanupCandidateChanged, item.path()}.message());
 }
 
+/// Tells a disk on which nothing can be thrown away from an item that can't be moved.
+std::string whyNotTrashed(const FileError& error, const HeldItem& item) {
+  const auto trash = Trash::holding(item.path());
+  const auto made = trash ? trash->ensure() : std::expected<void, FileError>();
+  if (made) return failure(error, item).error();
+  return "The disk has no Trash, and none could be made there: " + made.error().message();
+}
+
 std::expected<CleanedItem, std::string> moveToTrash(const CleanupCandidate& candidate, const HeldItem& item,
                                                     TrashMover& trash) {
   const auto trashed = trash.moveIn(item);
-  if (!trashed) return failure(trashed.error(), item);
+  if (!trashed) return std::unexpected(whyNotTrashed(trashed.error(), item));
   return CleanedItem{.candidate = candidate,
                      .destinationURL = *trashed,
                      .restoreSourceRootURL = trashed->parent(),
                      .restoreSourceIdentity = FileResourceIdentity::of(*trashed)};
 }
 
+/// Removes an item that is to hold nothing any more, or says why it still does.
+std::expected<void, std::string> removeEmptied(const HeldItem& item, const TrashRemovalTally& tally) {
+  if (tally.interruption) return failure({ESTALE}, item);
+  if (const auto& first = tally.firstFailure)
+    return std::unexpected(first->errorCode ? FileError{first->errorCode}.message() : first->reason);
+  if (const auto removed = files::remove(item); !removed) return failure(removed.error(), item);
+  return {};
+}
+
 std::expected<CleanedItem, std::string> deletePermanently(const CleanupCandidate& candidate,
                                                           const HeldItem& item) {
   const auto status = item.status();
   if (!status) return failure(status.error(), item);
-  if (status->isFolder()) {
-    const auto tally = TrashTreeRemover([] { return false; }).removeContents(item);
-    if (tally.interruption) return failure({ESTALE}, item);
-    if (const auto& first = tally.firstFailure)
-      return std::unexpected(first->errorCode ? FileError{first->errorCode}.message() : first->reason);
-  }
-  if (const auto removed = files::remove(item); !removed) return failure(removed.error(), item);
-  return CleanedItem{.candidate = candidate};
+  TrashRemovalTally tally;
+  if (status->isFolder()) tally = TrashTreeRemover([] { return false; }).removeContents(item);
+  const auto removed = removeEmptied(item, tally);
+  if (removed) return CleanedItem{.candidate = candidate};
+  if (!tally.removedAnyEntry) return std::unexpected(removed.error());
+  return std::unexpected("Only a part of the folder could be deleted: " + removed.error());
 }
 
 std::expected<CleanedItem, std::string> cleanUp(const CleanupCandidate& candidate, const HeldItem& item,

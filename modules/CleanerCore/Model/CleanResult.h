@@ -25,7 +25,7 @@ struct CleanedItem {
   bool operator==(const CleanedItem&) const = default;
 };
 
-/// Something that stayed where it was.
+/// Something that stayed where it was, whole unless the reason says that a part of it was deleted.
 struct FailedCleanItem {
   CleanupCandidate candidate = {};
   std::string reason = {};  ///< The message of the error that stopped it.

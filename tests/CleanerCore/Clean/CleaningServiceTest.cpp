@@ -310,6 +310,37 @@ TEST_P(CleaningServiceTest, GoesOnAfterAFailureAndSaysWhatTheSystemSaid) {
   EXPECT_TRUE(itemExists(locked / "file"));
 }
 
+TEST(CleaningService, SaysWhenOnlyAPartWasDeletedAndWhenADiskHasNoTrash) {
+  if (getuid() != 0 || !canMountPrivately()) GTEST_SKIP() << "Only root can make what others can't change.";
+  const CleanupHome home;
+  const Path disk = home.makeFolder("disk");
+  ASSERT_EQ(chown(home.path().c_str(), 65534, 65534), 0);
+  Fork user([&] {
+    startPrivateMounts();
+    ASSERT_EQ(mount("none", disk.c_str(), "tmpfs", 0, "mode=0755"), 0);
+    for (const char* file : {"folder/item/free", "folder/item/locked/file"})
+      home.write("disk/" + std::string(file));
+    for (const auto& entry : fs::recursive_directory_iterator((disk / "folder").bytes()))
+      ASSERT_EQ(lchown(entry.path().c_str(), 65534, 65534), 0);
+    ASSERT_EQ(chown((disk / "folder").c_str(), 65534, 65534), 0);
+    fs::permissions((disk / "folder/item/locked").bytes(), fs::perms(0500));
+    ASSERT_EQ(setresuid(65534, 65534, 65534), 0);
+
+    const CleanupScope scope({ScanLocation::make({.rootURL = disk / "folder"})});
+    const auto candidate = CleanupCandidate::make({.url = disk / "folder/item"});
+    const auto reason = [&](CleaningMode mode) {
+      return CleaningService().clean({candidate}, scope, mode).failedItems.at(0).reason;
+    };
+    EXPECT_EQ(reason(CleaningMode::moveToTrash),
+              "The disk has no Trash, and none could be made there: Permission denied");
+    EXPECT_TRUE(itemExists(disk / "folder/item/free"));
+    EXPECT_EQ(reason(CleaningMode::deletePermanently),
+              "Only a part of the folder could be deleted: Permission denied");
+    EXPECT_FALSE(itemExists(disk / "folder/item/free"));
+  });
+  EXPECT_TRUE(user.succeeded());
+}
+
 TEST(CleaningService, CannotConfirmAMoveWhenAnUnknownItemTookThePlace) {
   const CleanupHome home;
   const Path item = home.write("Library/Caches/item");
