@@ -67,7 +67,7 @@ void CleanerViewModel::apply(CleanupScanResult result) {
   scope_ = std::move(result.scope);
   customFolders_ = std::move(result.customFolders);
   hiddenIDs_.clear();
-  install(visible(result.report));
+  install(visible(std::move(result.report)));
   std::set<std::string> selected;
   for (const CleanupCandidate& found : (*report)->candidates)
     if (found.isSelectedByDefault) selected.insert(found.id);
@@ -100,7 +100,7 @@ void CleanerViewModel::lookAtAppCaches(std::function<void()> didLook) {
 
 void CleanerViewModel::apply(AppCacheLookResult result) {
   scope_ = scope_.widened(result.scope);
-  install((*report)->merging(visible(result.report)));
+  install((*report)->merging(visible(std::move(result.report))));
   appCacheLookState = MacAppCacheLookState::looked;
 }
 
@@ -118,19 +118,16 @@ void CleanerViewModel::cancel() {
   }
 }
 
-ScanReport CleanerViewModel::visible(const ScanReport& found) {
+ScanReport CleanerViewModel::visible(ScanReport found) {
   ignoreStore_->pruneExpired();
   ignoredItems = ignoreStore_->activeItems();
   const std::set<std::string> ignored = ignoreStore_->activeIDs();
-  std::vector<CleanupCandidate> shown;
-  for (const CleanupCandidate& each : found.candidates) {
-    if (ignored.contains(each.id)) {
-      hiddenIDs_.insert(each.id);
-    } else {
-      shown.push_back(each);
-    }
-  }
-  return found.replacingCandidates(std::move(shown));
+  std::erase_if(found.candidates, [&](const CleanupCandidate& each) {
+    const bool isHidden = ignored.contains(each.id);
+    if (isHidden) hiddenIDs_.insert(each.id);
+    return isHidden;
+  });
+  return found;
 }
 
 void CleanerViewModel::install(ScanReport installed) {
@@ -288,9 +285,9 @@ void CleanerViewModel::apply(CleanResult result, const CleanupScope& scope, cons
   lastCleanResult = std::move(restorable);
   restoreScope_ = std::move(restoreScope);
 
-  std::vector<CleanupCandidate> left = (*report)->candidates;
-  std::erase_if(left, [&](const CleanupCandidate& each) { return moved.contains(each.id); });
-  install((*report)->replacingCandidates(std::move(left)));
+  ScanReport left = **report;
+  std::erase_if(left.candidates, [&](const CleanupCandidate& each) { return moved.contains(each.id); });
+  install(std::move(left));
   end(result, !result.cleanedItems.empty() || !result.failedItems.empty(), notices);
 }
 

@@ -106,7 +106,7 @@ class CleanerViewModel : public Observable, public std::enable_shared_from_this<
   void apply(CleanupScanResult result);
   void apply(AppCacheLookResult result);
   /// The report without what the user has hidden.
-  ScanReport visible(const ScanReport& found);
+  ScanReport visible(ScanReport found);
   void install(ScanReport installed);
 
   /// For the run of a move or restore.

@@ -8,9 +8,10 @@
 
 namespace {
 
-template <class Element>
-void append(std::vector<Element>& elements, const std::vector<Element>& more) {
-  elements.insert(elements.end(), more.begin(), more.end());
+template <class Element, class... More>
+std::vector<Element> joined(std::vector<Element> first, const More&... more) {
+  (first.insert(first.end(), more.begin(), more.end()), ...);
+  return first;
 }
 
 /// The candidates, those from containers of apps with what is known of the app. Running apps are only asked
@@ -36,16 +37,27 @@ std::map<std::string, DeviceBackupDescription> describeDeviceBackups(
   return descriptions;
 }
 
+/// Folders of phones and tablets that are there but closed. The locations of a scan don't tell.
+std::vector<SkippedItem> closedDeviceFolders(const CleanupScanRequest& request) {
+  if (request.scope != ScanScope::full) return {};
+  return DeviceFileResolution::resolve(request.home()).skippedItems;
+}
+
 /// The caches of other apps within a scan of everything.
 struct AppCachePlaces {
-  AppContainerCacheResolution containers = {};
   MacAppCacheLookState state = MacAppCacheLookState::notLooked;
+  AppContainerCacheResolution containers = {};
 
   static AppCachePlaces of(const CleanupScanRequest& request) {
     if (!request.includesAppCaches) return {};
     auto containers = StorageProfiles::appContainerCacheResolution(request.home());
-    if (containers.isFullyBlocked()) return {.state = MacAppCacheLookState::couldNotLook};
-    return {std::move(containers), MacAppCacheLookState::looked};
+    if (containers.isFullyBlocked()) return {MacAppCacheLookState::couldNotLook};
+    return {MacAppCacheLookState::looked, std::move(containers)};
+  }
+
+  MacAppCacheLookState stateAfter(const ScanReport& found) const {
+    const bool isUnread = state == MacAppCacheLookState::looked && containers.couldNotLook(found);
+    return isUnread ? MacAppCacheLookState::couldNotLook : state;
   }
 
   /// Whether `item` tells about these places.
@@ -63,41 +75,32 @@ CleanupScanResult CleanupScanResult::of(const CleanupScanRequest& request,
                                         const StorageScanner::ProgressHandler& onProgress) {
   auto custom = CustomScanFolderResolution::of(request.customFolders);
   const ScopedFolderAccess access(custom.resolvedFolders, request.homeAccess);
+  const auto usual = StorageProfiles::defaultLocations(request.scope, request.home());
   const AppCachePlaces appCaches = AppCachePlaces::of(request);
 
-  std::vector<ScanLocation> locations = StorageProfiles::defaultLocations(request.scope, request.home());
-  std::vector<ScanLocation> ownLocations = locations;
-  append(ownLocations, custom.locations);
-  append(locations, appCaches.containers.locations);
-  append(locations, custom.locations);
-
-  std::vector<SkippedItem> skippedBefore = std::move(custom.skippedItems);
-  if (request.scope == ScanScope::full)
-    append(skippedBefore, DeviceFileResolution::resolve(request.home()).skippedItems);
-  append(skippedBefore, appCaches.containers.skippedItems);
-  append(skippedBefore, access.refused());
-
-  // Both are made before the scan: they remember the folders that it's about to see.
-  const CleanupScope ownScope(std::move(ownLocations));
+  // They remember the folders that the scan is about to see.
+  CleanupScope scope(joined(usual, custom.locations));
   const CleanupScope appCacheScope(appCaches.containers.locations);
 
-  const ScanReport found = runtime.scan(locations, onProgress);
-  std::vector<CleanupCandidate> candidates = withAppContext(found.candidates, runtime);
-  std::vector<SkippedItem> skipped = found.skippedItems;
-  append(skipped, skippedBefore);
+  const ScanReport found =
+      runtime.scan(joined(usual, appCaches.containers.locations, custom.locations), onProgress);
+  auto candidates = withAppContext(found.candidates, runtime);
+  auto skipped = joined(found.skippedItems, custom.skippedItems, closedDeviceFolders(request),
+                        appCaches.containers.skippedItems, access.refused());
 
-  CleanupScanResult result = {.scope = ownScope,
-                              .customFolders = std::move(custom.resolvedFolders),
-                              .appCacheLookState = appCaches.state,
-                              .deviceBackupDescriptions = describeDeviceBackups(candidates)};
-  if (appCaches.state == MacAppCacheLookState::looked && appCaches.containers.couldNotLook(found)) {
-    result.appCacheLookState = MacAppCacheLookState::couldNotLook;
-    std::erase_if(skipped, [&](const SkippedItem& item) { return appCaches.concerns(item); });
+  const MacAppCacheLookState lookState = appCaches.stateAfter(found);
+  if (lookState == MacAppCacheLookState::looked) {
+    scope = scope.widened(appCacheScope);
   } else {
-    result.scope = ownScope.widened(appCacheScope);
+    std::erase_if(skipped, [&](const SkippedItem& item) { return appCaches.concerns(item); });
   }
-  result.report = found.replacingCandidates(std::move(candidates), std::move(skipped));
-  return result;
+
+  auto descriptions = describeDeviceBackups(candidates);
+  return {.report = found.replacingCandidates(std::move(candidates), std::move(skipped)),
+          .scope = std::move(scope),
+          .customFolders = std::move(custom.resolvedFolders),
+          .appCacheLookState = lookState,
+          .deviceBackupDescriptions = std::move(descriptions)};
 }
 
 std::optional<AppCacheLookResult> AppCacheLookResult::of(const CleanupScanRequest& request,
@@ -110,11 +113,9 @@ std::optional<AppCacheLookResult> AppCacheLookResult::of(const CleanupScanReques
   const ScanReport found = runtime.scan(containers.locations, {});
   if (containers.couldNotLook(found)) return std::nullopt;
 
-  std::vector<SkippedItem> skipped = found.skippedItems;
-  append(skipped, containers.skippedItems);
-  append(skipped, access.refused());
-  return AppCacheLookResult{
-      .report = found.replacingCandidates(withAppContext(found.candidates, runtime), std::move(skipped)),
-      .scope = std::move(scope),
-      .didReadAnyLocation = containers.overlapsScannedRoots(found)};
+  return AppCacheLookResult{.report = found.replacingCandidates(
+                                withAppContext(found.candidates, runtime),
+                                joined(found.skippedItems, containers.skippedItems, access.refused())),
+                            .scope = std::move(scope),
+                            .didReadAnyLocation = containers.overlapsScannedRoots(found)};
 }
