@@ -17,11 +17,16 @@ View MacCheckFileRow::body(ViewContext& context) const {
 
 View MacCheckFileRow::information(ViewContext& context) const {
   const auto& palette = TidewellDesign::palette(context);
+  const View name = text(title) | tidewellFont({14, Weight::medium}) | foreground(palette.ink)
+                    | lineLimit(1, Truncation::middle);
+  const View word = when(titleNote, [&](const std::string& words) {
+    return text(words) | tidewellFont({12}) | foreground(palette.secondaryText) | lineLimit(1);
+  });
   return hstack(
       {.spacing = 12},
       vstack({.alignment = Alignment::leading, .spacing = 2},
-             text(title) | tidewellFont({14, Weight::medium}) | foreground(palette.ink)
-                 | lineLimit(1, Truncation::middle),
+             firstThatFits(Axis::horizontal, hstack({}, name, word),
+                           vstack({.alignment = Alignment::leading, .spacing = 2}, name, word)),
              text(subtitle) | tidewellFont({11, Weight::regular, FontDesign::monospaced})
                  | foreground(palette.secondaryText) | lineLimit(1, Truncation::middle),
              when(note,

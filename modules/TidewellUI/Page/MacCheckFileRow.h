@@ -19,6 +19,8 @@ struct MacCheckFileRow {
   };
 
   std::string title;
+  /// A word behind the title.
+  std::optional<std::string> titleNote = {};
   /// Mostly the path: it loses its middle before it takes a second line.
   std::string subtitle;
   std::optional<std::string> note = {};
