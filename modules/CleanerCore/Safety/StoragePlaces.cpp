@@ -12,11 +12,11 @@ namespace {
 /// Caches that their programs build anew by themselves. The program works on, logged in and with its history.
 constexpr StoragePlace programCaches[] = {
     // Pages and start-up files. The profiles lie elsewhere.
-    {.place = ".cache/mozilla", .program = "Firefox", .process = "firefox"},
-    {.place = ".cache/thunderbird", .program = "Thunderbird", .process = "thunderbird"},
-    {.place = ".cache/chromium", .program = "Chromium", .process = "chromium"},
-    {.place = ".cache/google-chrome*", .program = "Chrome", .process = "chrome"},
-    {.place = ".cache/qutebrowser", .program = "qutebrowser", .process = "qutebrowser"},
+    {.place = ".cache/mozilla", .program = "Firefox", .processes = {"firefox"}},
+    {.place = ".cache/thunderbird", .program = "Thunderbird", .processes = {"thunderbird"}},
+    {.place = ".cache/chromium", .program = "Chromium", .processes = {"chromium"}},
+    {.place = ".cache/google-chrome*", .program = "Chrome", .processes = {"chrome"}},
+    {.place = ".cache/qutebrowser", .program = "qutebrowser", .processes = {"qutebrowser"}},
     // Small pictures of files, made again when a folder is opened.
     {.place = ".cache/thumbnails", .program = "Thumbnails"},
     // Lists of what is installed, made again when a program needs them.
@@ -25,15 +25,15 @@ constexpr StoragePlace programCaches[] = {
     {.place = ".cache/ksycoca5*", .program = "KDE"},
     {.place = ".cache/ksycoca6*", .program = "KDE"},
     {.place = ".cache/matplotlib", .program = "Matplotlib"},
-    {.place = ".cache/fish", .program = "fish", .process = "fish"},
+    {.place = ".cache/fish", .program = "fish", .processes = {"fish"}},
     // Compiled shaders: games stutter until they are compiled again.
     {.place = ".cache/mesa_shader_cache*", .program = "Mesa"},
     // The index of the desktop's search, which the miner has open while it runs.
-    {.place = ".cache/tracker3", .program = "GNOME Search", .process = "tracker-miner"},
+    {.place = ".cache/tracker3", .program = "GNOME Search", .processes = {"tracker-miner", "localsearch"}},
     // Ratings and icons, exchange rates, map tiles: downloaded again.
-    {.place = ".cache/gnome-software", .program = "Software", .process = "gnome-software"},
-    {.place = ".cache/gnome-calculator", .program = "Calculator", .process = "gnome-calculat"},
-    {.place = ".cache/shumate", .program = "Maps", .process = "gnome-maps"},
+    {.place = ".cache/gnome-software", .program = "Software", .processes = {"gnome-software"}},
+    {.place = ".cache/gnome-calculator", .program = "Calculator", .processes = {"gnome-calculat"}},
+    {.place = ".cache/shumate", .program = "Maps", .processes = {"gnome-maps"}},
 };
 
 /// What package managers have downloaded. They download it again, and nothing runs from here.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <optional>
 #include <span>
 #include <string_view>
@@ -14,8 +15,9 @@ struct StoragePlace {
   std::string_view place;
   std::string_view program;       ///< As people call it.
   std::string_view command = {};  ///< With which the program clears the place itself.
-  std::string_view process = {};  ///< How the names of its processes begin, if a running one matters.
-  std::string_view name = {};     ///< What the place is called, if not after the program.
+  /// How the names of the processes begin that have the place open.
+  std::array<std::string_view, 2> processes = {};
+  std::string_view name = {};  ///< What the place is called, if not after the program.
 };
 
 /// The tables of such places. To add one, find the table of its kind and say in its line why it may go: the

@@ -118,10 +118,12 @@ std::set<std::string> itemsNamed(std::string_view pattern, const Path& folder) {
   return names;
 }
 
-/// Whether a process of the program runs, which may have its cache open.
-bool isRunning(const StoragePlace& place, const std::vector<RunningProcess>& processes) {
-  return !place.process.empty() && std::ranges::any_of(processes, [&](const RunningProcess& process) {
-    return process.name.starts_with(place.process);
+/// Whether a program runs that may have the place open.
+bool isInUse(const StoragePlace& place, const std::vector<RunningProcess>& processes) {
+  return std::ranges::any_of(place.processes, [&](std::string_view name) {
+    return !name.empty() && std::ranges::any_of(processes, [&](const RunningProcess& process) {
+      return process.name.starts_with(name);
+    });
   });
 }
 
@@ -130,7 +132,10 @@ ScanLocation locationOf(const StoragePlace& place, CleanupCategory category, con
                         ? fmt::format("{} {}", place.program, category == userLogs ? "Logs" : "Cache")
                         : std::string(place.name);
   ScanLocation location = byHand(root, category, name);
-  if (category != packageManagerCaches) location.minimumModificationAge = defaultMinimumAge;
+  // A browser writes to its cache every day, and it can go all the same. What was written today isn't
+  // selected.
+  if (category == userLogs || category == developerToolCaches)
+    location.minimumModificationAge = defaultMinimumAge;
   if (category == developerToolCaches) return location;
   return selectedOnceOld(std::move(location), category == packageManagerCaches ? CleanupSafety::manualReview
                                                                                : CleanupSafety::safe);
@@ -148,7 +153,7 @@ std::vector<ScanLocation> knownPlaces(CleanupCategory category, const HostFolder
       location.includedChildNames = itemsNamed(items.name(), root);
       if (location.includedChildNames.empty()) continue;
     }
-    if (isRunning(place, processes)) location.isSelectedByDefault = false;
+    if (isInUse(place, processes)) location.isSelectedByDefault = false;
     locations.push_back(std::move(location));
   }
   return locations;

@@ -125,7 +125,12 @@ TEST(StorageProfiles, OfferWhatProgramsOfThisDesktopKeep) {
 
   const CleanupEligibilityPolicy policy(locations, 100);
   for (const auto& [item, offer] : items) EXPECT_EQ(policy.isEligible(home / item), *offer != 0) << item;
-  EXPECT_TRUE(report.fullyCovers(home / ".cache/mozilla"));
+  EXPECT_TRUE(report.fullyCovers(home / ".cache/fontconfig"));
+
+  const ScanReport today = StorageScanner().scan(locations, Date::now());
+  const auto fonts = std::ranges::find(today.candidates, home / ".cache/fontconfig", &CleanupCandidate::url);
+  ASSERT_NE(fonts, today.candidates.end()) << "what a program wrote today is there all the same";
+  EXPECT_FALSE(fonts->isSelectedByDefault);
 }
 
 TEST(StorageProfiles, SelectNoCacheOfARunningProgram) {
