@@ -28,18 +28,20 @@ struct Controls {
         {TidewellTextScale::standard, copyText("표준", "Standard", language)},
         {TidewellTextScale::large, large},
         {TidewellTextScale::extraLarge, copyText("아주 크게", "Extra Large", language)}};
+    const auto mark = [](const char* name, View drawing) {
+      return named(name, std::move(drawing)) | accessibility({.children = Accessibility::Children::combined});
+    };
     return vstack(
         {.alignment = Alignment::leading},
         section("One of a few",
                 TidewellSegmentedControl<TidewellTextScale>{local.binding(&Local::scale), scales}
                     | frame({.maxWidth = scaledFontSize(340, context)})),
-        section("Marks",
-                hstack({.spacing = 24}, named("off", TidewellCheckboxMark{}),
-                       named("on", TidewellCheckboxMark{.isOn = true}),
-                       named("mixed", TidewellCheckboxMark{.isMixed = true}),
-                       named("disabled", TidewellCheckboxMark{.isOn = true, .isEnabled = false}),
-                       named("off", TidewellRadioMark{}), named("on", TidewellRadioMark{.isOn = true}),
-                       named("disabled", TidewellRadioMark{.isOn = true, .isEnabled = false}))),
+        section("Marks", hstack({.spacing = 24}, mark("off", TidewellCheckboxMark{}),
+                                mark("on", TidewellCheckboxMark{.isOn = true}),
+                                mark("mixed", TidewellCheckboxMark{.isMixed = true}),
+                                mark("disabled", TidewellCheckboxMark{.isOn = true, .isEnabled = false}),
+                                mark("off", TidewellRadioMark{}), mark("on", TidewellRadioMark{.isOn = true}),
+                                mark("disabled", TidewellRadioMark{.isOn = true, .isEnabled = false}))),
         section("Bars", vstack({.spacing = 10}, TidewellFlatBar{0}, TidewellFlatBar{0.001},
                                TidewellFlatBar{0.4}, TidewellFlatBar{1}, progressBar(0.4))
                             | frame({.maxWidth = scaledFontSize(340, context)})),

@@ -23,12 +23,13 @@ class Described final : public TransparentWrapper {
         // What can be done with a single control in there can be done with the whole.
         if (elements.size() == 1) whole = elements.front();
         whole.label = joinedLabels(elements);
+        takeStates(whole, elements);
         whole.bounds = node.bounds();
         whole.children.clear();
       }
       elements = {std::move(whole)};
     }
-    const bool says = accessibility_.label || accessibility_.value;
+    const bool says = accessibility_.label || accessibility_.value || accessibility_.isOn;
     if (elements.empty() && says)
       elements.push_back({.node = &node, .role = Role::image, .bounds = node.bounds()});
     if (elements.size() > 1 && says) {
@@ -46,6 +47,12 @@ class Described final : public TransparentWrapper {
     if (accessibility_.hint) element.hint = *accessibility_.hint;
     element.isSelected |= accessibility_.isSelected;
     element.isHeader |= accessibility_.isHeader;
+    if (accessibility_.isOn) {
+      element.role = accessibility_.isOneOfSeveral ? Role::radioButton : Role::checkBox;
+      element.isOn = accessibility_.isOn;
+      element.isMixed = accessibility_.isMixed;
+    }
+    if (accessibility_.isExpanded) element.isExpanded = accessibility_.isExpanded;
     element.actions.insert(element.actions.end(), accessibility_.actions.begin(),
                            accessibility_.actions.end());
   }
@@ -89,6 +96,17 @@ std::vector<Semantics> semanticsOf(Node& node) {
   }
   node.element().describe(node, elements);
   return elements;
+}
+
+void takeStates(Semantics& whole, const std::vector<Semantics>& parts) {
+  for (const Semantics& part : parts) {
+    whole.isSelected |= part.isSelected;
+    if (part.isExpanded) whole.isExpanded = part.isExpanded;
+    if (!part.isOn) continue;
+    whole.role = part.role;
+    whole.isOn = part.isOn;
+    whole.isMixed = part.isMixed;
+  }
 }
 
 std::string joinedLabels(const std::vector<Semantics>& elements) {

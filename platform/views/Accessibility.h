@@ -29,6 +29,14 @@ struct Accessibility {
   std::optional<std::string> hint = {};
   bool isSelected = false;
   bool isHeader = false;
+  /// Makes the element a check box that is on or off.
+  std::optional<bool> isOn = {};
+  /// Only some of what the check box stands for is on.
+  bool isMixed = false;
+  /// Makes it a radio button instead: of several, only one can be on.
+  bool isOneOfSeveral = false;
+  /// For what unfolds more: whether it's open.
+  std::optional<bool> isExpanded = {};
   /// More that can be done with the element, by name.
   std::vector<Action> actions = {};
 };

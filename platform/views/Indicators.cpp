@@ -29,22 +29,17 @@ Color tintIn(const ViewContext& context) {
   return context[tintKey].value_or(foregroundIn(context));
 }
 
-/// Gives the elements in a view another role or state.
+/// Gives the elements in a view another role.
 class Playing final : public TransparentWrapper {
  public:
-  Playing(View content, Role role, std::optional<bool> isExpanded = {})
-      : TransparentWrapper(std::move(content)), role_(role), isExpanded_(isExpanded) {}
+  Playing(View content, Role role) : TransparentWrapper(std::move(content)), role_(role) {}
   void describe(Node& node, std::vector<Semantics>& elements) const override {
     if (elements.empty()) elements.push_back({.node = &node, .bounds = node.bounds()});
-    for (Semantics& element : elements) {
-      element.role = role_;
-      element.isExpanded = isExpanded_;
-    }
+    for (Semantics& element : elements) element.role = role_;
   }
 
  private:
   Role role_;
-  std::optional<bool> isExpanded_;
 };
 
 struct ProgressBar {
@@ -103,8 +98,8 @@ struct Disclosure {
     const View header = hstack(
         {.spacing = 4}, symbol(arrow) | foreground(tintIn(context)) | rotated(local->isOpen ? 90 : 0), label);
     return vstack({.alignment = Alignment::leading, .spacing = 0},
-                  make<Playing>(button(header, [=] { local.set(&Local::isOpen, !local->isOpen); }),
-                                Role::button, local->isOpen),
+                  button(header, [=] { local.set(&Local::isOpen, !local->isOpen); })
+                      | accessibility({.isExpanded = local->isOpen}),
                   when(local->isOpen, [&] { return content; }));
   }
 };

@@ -35,6 +35,10 @@ const char* nameOf(views::Role role) {
       return "button";
     case Role::menuButton:
       return "menu button";
+    case Role::checkBox:
+      return "check box";
+    case Role::radioButton:
+      return "radio button";
     case Role::textField:
       return "text field";
     case Role::stepper:
@@ -62,6 +66,7 @@ void write(const std::vector<views::Semantics>& elements, const std::string& ind
     lines += indent + nameOf(element.role) + " \"" + element.label + "\"";
     if (!element.value.empty()) lines += " = \"" + element.value + "\"";
     if (element.isHeader) lines += " header";
+    if (element.isOn) lines += element.isMixed ? " mixed" : *element.isOn ? " on" : " off";
     if (element.isExpanded) lines += *element.isExpanded ? " expanded" : " collapsed";
     if (element.isSelected) lines += " selected";
     if (!element.isEnabled) lines += " disabled";
@@ -170,8 +175,11 @@ std::string ViewDriver::readOutByToolkit() {
           QAccessibleInterface* child = element->child(index);
           if (child->parent() != element) fail("An element doesn't know its parent");
           lines += indent + "\"" + child->text(QAccessible::Name).toStdString() + "\"";
-          if (child->state().selected) lines += " selected";
-          if (child->state().disabled) lines += " disabled";
+          const QAccessible::State state = child->state();
+          if (state.checkable) lines += state.checkStateMixed ? " mixed" : state.checked ? " on" : " off";
+          if (state.expandable) lines += state.expanded ? " expanded" : " collapsed";
+          if (state.selected) lines += " selected";
+          if (state.disabled) lines += " disabled";
           lines += "\n";
           write(child, indent + "  ");
         }

@@ -51,7 +51,7 @@ class ViewDriver {
 
   /// What was announced to readers so far.
   std::vector<std::string> announced();
-  /// As `readOut`, but as the toolkit hands it to assistive technologies: role number, name.
+  /// As `readOut`, but as the toolkit hands it to assistive technologies: name and states.
   std::string readOutByToolkit();
 
   /// Clicks it in its middle, scrolling there first if need be.

@@ -310,6 +310,29 @@ TEST(Accessibility, TellsReadersWhatTestsFind) {
             "  \"Two\" disabled\n");
 }
 
+TEST(Accessibility, MakesAButtonWhatTheMarkInItShows) {
+  const auto row = [](const char* name, const Accessibility& mark) {
+    return button(hstack({}, text(name), Color::black() | frame({.width = 9}) | accessibility(mark)), [] {});
+  };
+  const View page = vstack({}, row("Caches", {.isOn = true}), row("Logs", {.isOn = false}),
+                           row("All", {.isOn = false, .isMixed = true}),
+                           row("Later", {.isOn = true, .isOneOfSeveral = true}),
+                           row("More", {}) | accessibility({.isExpanded = false}));
+  ViewDriver driver(page, {400, 300});
+  EXPECT_EQ(driver.readOut(),
+            "check box \"Caches\" on\n"
+            "check box \"Logs\" off\n"
+            "check box \"All\" mixed\n"
+            "radio button \"Later\" on\n"
+            "button \"More\" collapsed\n");
+  EXPECT_EQ(driver.readOutByToolkit(),
+            "\"Caches\" on\n"
+            "\"Logs\" off\n"
+            "\"All\" mixed\n"
+            "\"Later\" on\n"
+            "\"More\" collapsed\n");
+}
+
 TEST(Hover, ShowsARowsActionsWhileThePointerOrTheFocusIsThere) {
   struct Row {
     struct Local {

@@ -5,6 +5,7 @@
 #include "TidewellUI/Design/TidewellDesign.h"
 #include "TidewellUI/Design/TidewellGlyph.h"
 #include "TidewellUI/Design/TidewellTextScale.h"
+#include "views/Accessibility.h"
 #include "views/Effects.h"
 #include "views/Layout.h"
 #include "views/Shape.h"
@@ -25,5 +26,6 @@ View TidewellCheckboxMark::body(ViewContext& context) const {
   }
   return zstack(Alignment::center, when(isFilled, [&] { return box.filled(palette.ink); }),
                 box.border(isFilled ? palette.ink : palette.secondaryText, 1.4), mark)
-         | frame({.width = side, .height = side}) | opacity(isEnabled ? 1 : 0.4);
+         | frame({.width = side, .height = side}) | opacity(isEnabled ? 1 : 0.4)
+         | accessibility({.isOn = isOn, .isMixed = isMixed});
 }

@@ -30,5 +30,5 @@ View TidewellGroupedRow::body(ViewContext& context) const {
           when(accessory.kind() == Kind::checkbox, [&] { return TidewellCheckboxMark{accessory.isOn()}; }))
       | padding({.horizontal = 14, .vertical = 10}) | fillWidth(Alignment::leading);
   if (accessory.kind() != Kind::checkbox) return row;
-  return row | accessibility({.children = Accessibility::Children::combined, .isSelected = accessory.isOn()});
+  return row | accessibility({.children = Accessibility::Children::combined});
 }

@@ -13,7 +13,7 @@ class TidewellRowAccessory {
   TidewellRowAccessory() = default;
   /// The row opens something.
   static TidewellRowAccessory chevron() { return {Kind::chevron, false}; }
-  /// The row can be chosen. It is read out as one element that is selected or not.
+  /// The row can be chosen. It is read out as one check box.
   static TidewellRowAccessory checkbox(bool isOn) { return {Kind::checkbox, isOn}; }
 
   Kind kind() const { return kind_; }

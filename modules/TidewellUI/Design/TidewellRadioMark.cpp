@@ -2,6 +2,7 @@
 
 #include "TidewellUI/Design/TidewellDesign.h"
 #include "TidewellUI/Design/TidewellTextScale.h"
+#include "views/Accessibility.h"
 #include "views/Effects.h"
 #include "views/Layout.h"
 #include "views/Shape.h"
@@ -16,5 +17,6 @@ View TidewellRadioMark::body(ViewContext& context) const {
                        return circle().filled(palette.ink)
                               | frame({.width = side * 0.5, .height = side * 0.5});
                      }))
-         | frame({.width = side, .height = side}) | opacity(isEnabled ? 1 : 0.4);
+         | frame({.width = side, .height = side}) | opacity(isEnabled ? 1 : 0.4)
+         | accessibility({.isOn = isOn, .isOneOfSeveral = true});
 }

@@ -2,7 +2,8 @@
 
 #include "views/View.h"
 
-/// The ring of one choice among several. It only draws, as `TidewellCheckboxMark` does.
+/// The ring of one choice among several. It makes the button around it a radio button, as
+/// `TidewellCheckboxMark` makes it a check box.
 struct TidewellRadioMark {
   bool isOn = false;
   bool isEnabled = true;

@@ -14,7 +14,8 @@ View ExpandableRow::body(ViewContext& context) const {
              | buttonStyle(MacCheckBundlePressableStyle()) | withoutFocusRing()
              | accessibility({.label = accessibilityLabel,
                               .value = tidewellCopy(context).expansionStateText(isOpen),
-                              .hint = help});
+                              .hint = help,
+                              .isExpanded = isOpen});
   if (help) row = row | tooltip(*help);
   const View line = TidewellDesign::palette(context).separator | frame({.height = 1})
                     | padding({.vertical = lineGap}) | accessibilityHidden();

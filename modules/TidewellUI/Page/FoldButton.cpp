@@ -13,6 +13,6 @@ View FoldButton::body(ViewContext& context) const {
   // The margin of the button reaches out, so that its title stands in line with the texts around it.
   return button(label, [isExpanded = isExpanded] { isExpanded.set(!isExpanded.get()); })
          | buttonStyle(TidewellButtonStyle{TidewellButtonKind::quiet})
-         | accessibility({.value = tidewellCopy(context).expansionStateText(isOpen)})
+         | accessibility({.value = tidewellCopy(context).expansionStateText(isOpen), .isExpanded = isOpen})
          | padding({.leading = -8});
 }

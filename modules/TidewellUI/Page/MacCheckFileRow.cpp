@@ -42,9 +42,7 @@ View MacCheckFileRow::selectableLine(ViewContext& context) const {
   const View choice =
       button(hstack({.spacing = 12}, mark, information(context) | accessibilityHidden()), selection->onToggle)
       | buttonStyle(PlainButtonStyle()) | disabled(!selection->isEnabled)
-      | accessibility({.label = selection->accessibilityLabel,
-                       .hint = selection->accessibilityHint,
-                       .isSelected = selection->isOn});
+      | accessibility({.label = selection->accessibilityLabel, .hint = selection->accessibilityHint});
   return group(choice, RevealButton{revealTitle, title, onReveal});
 }
 

@@ -22,8 +22,9 @@ View MacSettingsInfoButton::body(ViewContext& context) const {
                        | tidewellFont({16}) | frame({.width = slotWidth(context)});
   return button(picture, [isExpanded = info.isExpanded] { isExpanded.set(!isExpanded.get()); })
          | buttonStyle(TidewellButtonStyle{TidewellButtonKind::quiet})
-         | accessibility(
-             {.label = subject + ", " + showDetails, .value = info.copy.expansionStateText(isOpen)})
+         | accessibility({.label = subject + ", " + showDetails,
+                          .value = info.copy.expansionStateText(isOpen),
+                          .isExpanded = isOpen})
          | tooltip(showDetails);
 }
 

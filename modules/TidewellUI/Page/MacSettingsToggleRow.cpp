@@ -14,7 +14,7 @@ View MacSettingsToggleRow::body(ViewContext& context) const {
   const View label = hstack({.spacing = 12}, MacSettingsRowText{title, detail, detailEmphasis}, drawing)
                      | frame({.minHeight = 36});
   const View row = button(label, action) | buttonStyle(MacCheckBundlePressableStyle()) | withoutFocusRing()
-                   | accessibility({.value = mark.accessibilityValue(), .isSelected = isOn});
+                   | accessibility({.value = mark.accessibilityValue()});
   if (!info) return row | settingsRowFrame();
   return vstack({.alignment = Alignment::leading, .spacing = 6},
                 hstack({.spacing = 12}, row, MacSettingsInfoButton{title, *info}), MacSettingsInfoText{*info})

@@ -23,6 +23,10 @@ QAccessible::Role toolkitRole(const Semantics& element) {
       return QAccessible::Button;
     case Role::menuButton:
       return QAccessible::ButtonMenu;
+    case Role::checkBox:
+      return QAccessible::CheckBox;
+    case Role::radioButton:
+      return QAccessible::RadioButton;
     case Role::textField:
       return QAccessible::EditableText;
     case Role::stepper:
@@ -120,6 +124,9 @@ class ElementInterface final : public QAccessibleInterface, public QAccessibleAc
     state.focused = shown->isFocused;
     state.selectable = shown->isSelected || shown->role == Role::listItem;
     state.selected = shown->isSelected;
+    state.checkable = shown->isOn.has_value();
+    state.checked = shown->isOn.value_or(false) && !shown->isMixed;
+    state.checkStateMixed = shown->isMixed;
     state.expandable = shown->isExpanded.has_value();
     state.expanded = shown->isExpanded.value_or(false);
     state.collapsed = shown->isExpanded && !*shown->isExpanded;

@@ -79,7 +79,7 @@ bool Pressable::press(Node& node) const {
 void Pressable::describe(Node& node, std::vector<Semantics>& elements) const {
   Semantics button = {
       .node = &node, .role = role(), .label = joinedLabels(elements), .bounds = node.bounds()};
-  button.isSelected = std::ranges::any_of(elements, &Semantics::isSelected);
+  takeStates(button, elements);
   button.isEnabled = isEnabled(node);
   button.isFocused = node.data<Now>().isFocused;
   button.takesFocus = button.isEnabled && takesFocus(node);

@@ -18,6 +18,8 @@ enum class Role {
   text,
   button,
   menuButton,
+  checkBox,
+  radioButton,
   textField,
   stepper,
   progress,
@@ -38,6 +40,8 @@ struct Semantics {
   std::string hint = {};
   bool isSelected = false;
   bool isHeader = false;
+  std::optional<bool> isOn = {};
+  bool isMixed = false;
   std::optional<bool> isExpanded = {};
   bool isEnabled = true;
   bool isFocused = false;
@@ -55,6 +59,9 @@ struct Semantics {
 
 /// What the view and those in it say, as far as they are on the screen.
 std::vector<Semantics> semanticsOf(Node& node);
+
+/// Has `whole` tell what the marks among its parts show: whether it's on, open or selected.
+void takeStates(Semantics& whole, const std::vector<Semantics>& parts);
 
 /// The labels of the elements and of those in them, in reading order.
 std::string joinedLabels(const std::vector<Semantics>& elements);

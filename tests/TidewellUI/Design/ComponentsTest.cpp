@@ -66,8 +66,8 @@ TEST(TidewellGroupedRow, IsOneElementThatSaysWhetherItIsChosen) {
                     {400, 300});
   EXPECT_EQ(driver.readOut(),
             "text \"Found\" header\n"
-            "text \"Caches, All of them, 2 GB\" selected\n"
-            "text \"Caches, All of them, 2 GB\"\n"
+            "check box \"Caches, All of them, 2 GB\" on\n"
+            "check box \"Caches, All of them, 2 GB\" off\n"
             "text \"Caches\"\ntext \"All of them\"\ntext \"2 GB\"\n");
 }
 
@@ -89,7 +89,7 @@ TEST(TidewellGroupedList, ShowsWhichRowHasTheFocusAndIsChosenWhenRowsAreButtons)
   ViewDriver driver(onGround(TidewellGroupedList{.rows = group(row("Caches", false), row("Logs", true))}),
                     {200, 120});
   driver.key("Tab");
-  EXPECT_EQ(driver.readOut(), "button \"Caches\" focused\nbutton \"Logs\" selected\n");
+  EXPECT_EQ(driver.readOut(), "check box \"Caches\" off focused\ncheck box \"Logs\" on\n");
   // The line around the row isn't cut off at the edges of the list.
   const Image picture = driver.picture();
   for (const int x : {2, 197}) EXPECT_LT(picture.at(x, 20).green, 0.6) << x;

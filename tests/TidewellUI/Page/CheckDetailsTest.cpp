@@ -34,7 +34,7 @@ TEST(MacCheckFileRow, IsOneButtonToChooseItAndOneToShowIt) {
       .isOn = true, .onToggle = [&] { ++toggles; }, .accessibilityLabel = "film.mov, 4 GB, selected"};
   ViewDriver driver(shown(row), {600, 200});
   EXPECT_EQ(driver.readOut(),
-            "button \"film.mov, 4 GB, selected\" selected\n"
+            "check box \"film.mov, 4 GB, selected\" on\n"
             "button \"Show, film.mov\"\n"
             "button \"Why is this here?\" collapsed\n");
   driver.press("film.mov, 4 GB, selected");

@@ -49,11 +49,11 @@ TEST(ExpandableRow, UnfoldsByKeyboardAndKeepsItsNoteInSight) {
   }};
   ViewDriver driver(shown(row), {500, 300});
   EXPECT_EQ(driver.readOut(),
-            "button \"Caches, This app, 2 GB\" = \"Collapsed\"\ntext \"Needs your consent\"\n");
+            "button \"Caches, This app, 2 GB\" = \"Collapsed\" collapsed\ntext \"Needs your consent\"\n");
   driver.key("Tab");
   driver.key("Space");
   EXPECT_EQ(driver.readOut(),
-            "button \"Caches, This app, 2 GB\" = \"Expanded\" focused\n"
+            "button \"Caches, This app, 2 GB\" = \"Expanded\" expanded focused\n"
             "text \"Needs your consent\"\ntext \"~/.cache\"\n");
 }
 

@@ -40,9 +40,9 @@ TEST(MacSettingsToggleRow, LeavesItsMarkToWhoeverOwnsIt) {
   ViewDriver driver(shown(row(false)), {400, 200});
   driver.press("Notices, All of them");
   EXPECT_EQ(presses, 1);
-  EXPECT_EQ(driver.readOut(), "button \"Notices, All of them\"\n");
+  EXPECT_EQ(driver.readOut(), "check box \"Notices, All of them\" off\n");
   driver.show(shown(row(true)));
-  EXPECT_EQ(driver.readOut(), "button \"Notices, All of them\" selected\n");
+  EXPECT_EQ(driver.readOut(), "check box \"Notices, All of them\" on\n");
 
   driver.show(shown(row(true) | disabled(true)));
   EXPECT_ANY_THROW(driver.press("Notices, All of them"));
@@ -54,7 +54,7 @@ TEST(MacSettingsToggleRow, SaysWhichChoiceItIs) {
       shown(MacSettingsToggleRow{
           .title = "Trash", .mark = MacSettingsRowMark::singleChoice("Choice 1 of 2"), .action = [] {}}),
       {400, 100});
-  EXPECT_EQ(driver.readOut(), "button \"Trash\" = \"Choice 1 of 2\"\n");
+  EXPECT_EQ(driver.readOut(), "radio button \"Trash\" = \"Choice 1 of 2\" off\n");
 }
 
 TEST(MacSettingsToggleRow, UnfoldsItsExplanationWithoutBeingPressed) {
@@ -107,10 +107,10 @@ TEST(MacSettingsDisclosureRow, ShowsItsContentOnlyWhileItsOpen) {
         "Protected", {}, {[&] { return isOpen; }, [&](bool value) { isOpen = value; }}, text("~/Mail")});
   };
   ViewDriver driver(row(), {400, 200});
-  EXPECT_EQ(driver.readOut(), "button \"Protected\" = \"Collapsed\"\n");
+  EXPECT_EQ(driver.readOut(), "button \"Protected\" = \"Collapsed\" collapsed\n");
   driver.press("Protected");
   driver.show(row());
-  EXPECT_EQ(driver.readOut(), "button \"Protected\" = \"Expanded\"\ntext \"~/Mail\"\n");
+  EXPECT_EQ(driver.readOut(), "button \"Protected\" = \"Expanded\" expanded\ntext \"~/Mail\"\n");
 }
 
 TEST(MacSettingsValueRow, IsReadAsOneTitleWithItsValue) {
