@@ -85,6 +85,10 @@ const views::Semantics* findIn(const std::vector<views::Semantics>& elements,
   return nullptr;
 }
 
+std::string titleOf(const QAction& action) {
+  return action.text().replace("&&", "&").toStdString();
+}
+
 }  // namespace
 
 ViewDriver::ViewDriver(View view, Size size) {
@@ -134,14 +138,15 @@ std::vector<views::Semantics> ViewDriver::elements() {
   return semanticsOf(widget_->tree().modal() ? *widget_->tree().modal() : widget_->tree().root());
 }
 
-void ViewDriver::fail(const std::string& what) {
-  throw std::runtime_error(what + ". There is:\n" + readOut());
+void ViewDriver::fail(const std::string& what, const Line& line) {
+  throw std::runtime_error(std::string(line.file_name()) + ":" + std::to_string(line.line()) + ": " + what
+                           + ". There is:\n" + readOut());
 }
 
-views::Semantics ViewDriver::find(std::string_view label) {
+views::Semantics ViewDriver::find(std::string_view label, Line line) {
   const auto all = elements();
   const auto* found = findIn(all, [&](const views::Semantics& element) { return element.label == label; });
-  if (!found) fail("Nothing is called \"" + std::string(label) + "\"");
+  if (!found) fail("Nothing is called \"" + std::string(label) + "\"", line);
   return *found;
 }
 
@@ -173,7 +178,7 @@ std::string ViewDriver::readOutByToolkit() {
       [&](QAccessibleInterface* element, const std::string& indent) {
         for (int index = 0; index < element->childCount(); ++index) {
           QAccessibleInterface* child = element->child(index);
-          if (child->parent() != element) fail("An element doesn't know its parent");
+          if (child->parent() != element) throw std::logic_error("An element doesn't know its parent");
           lines += indent + "\"" + child->text(QAccessible::Name).toStdString() + "\"";
           const QAccessible::State state = child->state();
           if (state.checkable) lines += state.checkStateMixed ? " mixed" : state.checked ? " on" : " off";
@@ -188,16 +193,24 @@ std::string ViewDriver::readOutByToolkit() {
   return lines;
 }
 
+std::string ViewDriver::tooltip(std::string_view label, Line line) {
+  const views::Node* node =
+      widget_->tree().interaction().withTooltip(findInSight(label, line).bounds.center());
+  return node ? *node->element().tooltip() : "";
+}
+
 // Pointer
 
-void ViewDriver::press(std::string_view label) {
-  const Rect bounds = find(label).bounds;
-  if (!find(label).node->clip().contains(bounds.center())) {
-    widget_->tree().reveal(*find(label).node);
-    settle();
-  }
-  const views::Semantics element = find(label);
-  if (!element.isEnabled) fail("\"" + std::string(label) + "\" is disabled");
+views::Semantics ViewDriver::findInSight(std::string_view label, const Line& line) {
+  const views::Semantics element = find(label, line);
+  if (element.node->clip().contains(element.bounds.center())) return element;
+  widget_->tree().reveal(*element.node);
+  return find(label, line);
+}
+
+void ViewDriver::press(std::string_view label, Line line) {
+  const views::Semantics element = findInSight(label, line);
+  if (!element.isEnabled) fail("\"" + std::string(label) + "\" is disabled", line);
   press(element.bounds.center());
 }
 
@@ -218,16 +231,16 @@ void ViewDriver::press(Point position) {
   settle();
 }
 
-void ViewDriver::hover(std::string_view label) {
-  const QPointF at = views::toQt(find(label).bounds).center();
+void ViewDriver::hover(std::string_view label, Line line) {
+  const QPointF at = views::toQt(find(label, line).bounds).center();
   QMouseEvent event(QEvent::MouseMove, at, widget_->mapToGlobal(at), Qt::NoButton, Qt::NoButton,
                     Qt::NoModifier);
   QCoreApplication::sendEvent(widget_.get(), &event);
   settle();
 }
 
-void ViewDriver::scroll(std::string_view label, double distance) {
-  const QPointF at = views::toQt(find(label).bounds).center();
+void ViewDriver::scroll(std::string_view label, double distance, Line line) {
+  const QPointF at = views::toQt(find(label, line).bounds).center();
   QWheelEvent event(at, widget_->mapToGlobal(at), QPoint(0, static_cast<int>(-distance)), {}, Qt::NoButton,
                     Qt::NoModifier, Qt::NoScrollPhase, false);
   QCoreApplication::sendEvent(widget_.get(), &event);
@@ -236,10 +249,10 @@ void ViewDriver::scroll(std::string_view label, double distance) {
 
 // Keys
 
-void ViewDriver::key(std::string_view keys) {
+void ViewDriver::key(std::string_view keys, Line line) {
   settle();
   const QKeySequence sequence(QString::fromUtf8(keys.data(), static_cast<qsizetype>(keys.size())));
-  if (sequence.isEmpty()) fail("There is no key \"" + std::string(keys) + "\"");
+  if (sequence.isEmpty()) fail("There is no key \"" + std::string(keys) + "\"", line);
   const QKeyCombination combination = sequence[0];
   QWidget* target = widget_->focusWidget() ? widget_->focusWidget() : widget_.get();
   const QString text = combination.keyboardModifiers() == Qt::NoModifier && combination.key() < 0x100
@@ -252,33 +265,51 @@ void ViewDriver::key(std::string_view keys) {
   settle();
 }
 
-void ViewDriver::type(std::string_view label, std::string_view text) {
-  const views::Semantics field = find(label);
-  if (!field.type) fail("\"" + std::string(label) + "\" takes no text");
+void ViewDriver::type(std::string_view label, std::string_view text, Line line) {
+  const views::Semantics field = find(label, line);
+  if (!field.type) fail("\"" + std::string(label) + "\" takes no text", line);
   field.type(std::string(text));
   settle();
 }
 
-void ViewDriver::choose(std::string_view item) {
+void ViewDriver::openMenu(std::string_view label, Line line) {
+  const QPoint at = views::toQt(findInSight(label, line).bounds).center().toPoint();
+  QContextMenuEvent event(QContextMenuEvent::Mouse, at, widget_->mapToGlobal(at));
+  QCoreApplication::sendEvent(widget_.get(), &event);
+  settle();
+}
+
+const QMenu& ViewDriver::openedMenu(const Line& line) {
   settle();
   const auto* menu = qobject_cast<QMenu*>(QApplication::activePopupWidget());
-  if (!menu) fail("No menu is open");
-  for (QAction* action : menu->actions()) {
-    if (action->text().replace("&&", "&").toStdString() != item) continue;
-    const_cast<QMenu*>(menu)->close();
+  if (!menu) fail("No menu is open", line);
+  return *menu;
+}
+
+std::vector<std::string> ViewDriver::menuItems(Line line) {
+  std::vector<std::string> titles;
+  for (const QAction* action : openedMenu(line).actions()) titles.push_back(titleOf(*action));
+  return titles;
+}
+
+void ViewDriver::choose(std::string_view item, Line line) {
+  const QMenu& menu = openedMenu(line);
+  for (QAction* action : menu.actions()) {
+    if (titleOf(*action) != item) continue;
+    const_cast<QMenu&>(menu).close();
     action->trigger();
     return settle();
   }
-  fail("The menu has no item \"" + std::string(item) + "\"");
+  fail("The menu has no item \"" + std::string(item) + "\"", line);
 }
 
-void ViewDriver::act(std::string_view label, std::string_view action) {
-  for (const Accessibility::Action& candidate : find(label).actions) {
+void ViewDriver::act(std::string_view label, std::string_view action, Line line) {
+  for (const Accessibility::Action& candidate : find(label, line).actions) {
     if (candidate.name != action) continue;
     candidate.run();
     return settle();
   }
-  fail("\"" + std::string(label) + "\" has no action \"" + std::string(action) + "\"");
+  fail("\"" + std::string(label) + "\" has no action \"" + std::string(action) + "\"", line);
 }
 
 // Pictures

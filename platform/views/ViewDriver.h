@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <source_location>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -9,6 +10,7 @@
 #include "views/Environment.h"
 #include "views/tree/Semantics.h"
 
+class QMenu;
 class ViewWidget;
 
 /// Uses a view as a person would, without a display. Views are found by what a screen reader calls
@@ -20,9 +22,11 @@ class ViewWidget;
 ///     EXPECT_EQ(driver.find("Status").value, "On");
 ///
 /// Each call first lets everything that waits on the main queue run. What can't be found, seen or
-/// used throws, with all that is there in the message. Time passes with `TestClock`.
+/// used throws, with the test's line and all that is there in the message. Time passes with `TestClock`.
 class ViewDriver {
  public:
+  using Line = std::source_location;
+
   ViewDriver(View view, Size size);
   ~ViewDriver();
 
@@ -40,7 +44,7 @@ class ViewDriver {
   void setShown(bool isShown);
 
   /// The element with this label.
-  views::Semantics find(std::string_view label);
+  views::Semantics find(std::string_view label, Line line = Line::current());
   bool has(std::string_view label);
   /// All that a reader finds; what stands in a group is among its `children`.
   std::vector<views::Semantics> elements();
@@ -53,21 +57,27 @@ class ViewDriver {
   std::vector<std::string> announced();
   /// As `readOut`, but as the toolkit hands it to assistive technologies: name and states.
   std::string readOutByToolkit();
+  /// What shows while the pointer rests on the element, "" for nothing.
+  std::string tooltip(std::string_view label, Line line = Line::current());
 
   /// Clicks it in its middle, scrolling there first if need be.
-  void press(std::string_view label);
+  void press(std::string_view label, Line line = Line::current());
   void press(Point position);
-  void hover(std::string_view label);
+  void hover(std::string_view label, Line line = Line::current());
   /// Turns the wheel over the element.
-  void scroll(std::string_view label, double distance);
+  void scroll(std::string_view label, double distance, Line line = Line::current());
   /// Replaces what stands in a text field.
-  void type(std::string_view label, std::string_view text);
+  void type(std::string_view label, std::string_view text, Line line = Line::current());
   /// "Tab", "Return", "Escape", "Space", "Ctrl+Q", …
-  void key(std::string_view keys);
+  void key(std::string_view keys, Line line = Line::current());
+  /// Clicks the element with the right button, for its menu.
+  void openMenu(std::string_view label, Line line = Line::current());
+  /// The titles in the menu that is open, "" for a divider.
+  std::vector<std::string> menuItems(Line line = Line::current());
   /// Picks an item of the menu that is open.
-  void choose(std::string_view item);
+  void choose(std::string_view item, Line line = Line::current());
   /// Runs one of the named actions of an element.
-  void act(std::string_view label, std::string_view action);
+  void act(std::string_view label, std::string_view action, Line line = Line::current());
 
   /// The whole view, painted anew.
   Image picture(double scale = 1);
@@ -81,7 +91,10 @@ class ViewDriver {
 
  private:
   void setValue(const void* key, const views::AnyValue& value);
-  [[noreturn]] void fail(const std::string& what);
+  [[noreturn]] void fail(const std::string& what, const Line& line);
+  /// Scrolls there if need be.
+  views::Semantics findInSight(std::string_view label, const Line& line);
+  const QMenu& openedMenu(const Line& line);
 
   std::unique_ptr<ViewWidget> widget_;
 };

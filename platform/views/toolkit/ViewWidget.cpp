@@ -137,8 +137,7 @@ bool ViewWidget::event(QEvent* event) {
 }
 
 void ViewWidget::showTooltip(const QPoint& at) {
-  const views::Node* node = tree_.interaction().find(
-      position(at), [](views::Node& candidate) { return candidate.element().tooltip() != nullptr; });
+  const views::Node* node = tree_.interaction().withTooltip(position(at));
   if (!node) return QToolTip::hideText();
   const PanelStyle style =
       views::panelColors(node->value(views::panelStyleKey), node->value(Environment::colorScheme));

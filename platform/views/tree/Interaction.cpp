@@ -87,6 +87,10 @@ Node* Interaction::find(Point position, const std::function<bool(Node&)>& isWant
   return findIn(reachable(), position, isWanted);
 }
 
+Node* Interaction::withTooltip(Point position) const {
+  return find(position, [](Node& node) { return node.element().tooltip() != nullptr; });
+}
+
 void Interaction::pointerMoved(Point position) {
   pointer_ = position;
   if (pressed_) {

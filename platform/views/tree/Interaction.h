@@ -26,6 +26,9 @@ class Interaction {
   /// The innermost view at `position`, the foremost first, for which `isWanted` holds.
   Node* find(Point position, const std::function<bool(Node&)>& isWanted) const;
 
+  /// The view whose tooltip shows while the pointer rests at `position`.
+  Node* withTooltip(Point position) const;
+
   /// True when a view keeps the key from all others. Has to be asked first, for presses and
   /// releases alike.
   bool swallows(const KeyEvent& event) const;
