@@ -1,3 +1,5 @@
+#include <numeric>
+
 #include "Pages.h"
 #include "Section.h"
 #include "TidewellUI/Design/TidewellDesign.h"
@@ -58,6 +60,8 @@ View listsPage(AppLanguage language) {
     return button(TidewellGroupedRow{.title = std::move(title), .accessory = TidewellRowAccessory::chevron()},
                   [] {});
   };
+  std::vector<int> numbers(10000);
+  std::iota(numbers.begin(), numbers.end(), 1);
   return vstack(
       {.alignment = Alignment::leading}, section("Rows that can be chosen", Choices{language}),
       section("Rows that open something",
@@ -65,14 +69,13 @@ View listsPage(AppLanguage language) {
                                                 opens(copyText("다운로드", "Downloads", language)),
                                                 opens(copyText("휴지통", "Trash", language)))}),
       section("Ten thousand rows",
-              scroll(TidewellGroupedList{.isLazy = true,
-                                         .rows = forEachInView(
-                                             10000, [](size_t index) { return ViewId(index); },
-                                             [](size_t index) {
-                                               return TidewellGroupedRow{
-                                                   .title = std::to_string(index + 1),
-                                                   .trailing =
-                                                       Size14{std::to_string(index * 37 % 900) + " MB"}};
-                                             })})
+              scroll(TidewellGroupedList{
+                  .isLazy = true,
+                  .rows = forEachInView(numbers, std::identity(),
+                                        [](int number) {
+                                          return TidewellGroupedRow{
+                                              .title = std::to_string(number),
+                                              .trailing = Size14{std::to_string(number * 37 % 900) + " MB"}};
+                                        })})
                   | frame({.height = 200})));
 }

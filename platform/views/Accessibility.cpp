@@ -8,6 +8,28 @@ namespace views {
 
 namespace {
 
+void collectControls(const std::vector<Semantics>& elements, std::vector<const Semantics*>& controls) {
+  for (const Semantics& element : elements) {
+    if (element.press || element.type || element.step)
+      controls.push_back(&element);
+    else
+      collectControls(element.children, controls);
+  }
+}
+
+/// What can be done with a single control in a view can be done with the whole; several are known by name.
+void takeControls(Semantics& whole, const std::vector<Semantics>& parts) {
+  std::vector<const Semantics*> controls;
+  collectControls(parts, controls);
+  if (controls.size() == 1) {
+    whole = *controls.front();
+    return;
+  }
+  for (const Semantics* control : controls) {
+    if (control->press) whole.actions.push_back({control->label, control->press});
+  }
+}
+
 class Described final : public TransparentWrapper {
  public:
   Described(View content, Accessibility accessibility)
@@ -17,16 +39,17 @@ class Described final : public TransparentWrapper {
     using Children = Accessibility::Children;
     if (accessibility_.children != Children::separate) {
       // What has nothing to read in it was drawn.
-      Semantics whole = {
-          .node = &node, .role = elements.empty() ? Role::image : Role::text, .bounds = node.bounds()};
+      Semantics whole = {.node = &node, .role = elements.empty() ? Role::image : Role::text};
+      takeControls(whole, elements);
       if (accessibility_.children == Children::combined) {
-        // What can be done with a single control in there can be done with the whole.
         if (elements.size() == 1) whole = elements.front();
         whole.label = joinedLabels(elements);
         takeStates(whole, elements);
-        whole.bounds = node.bounds();
-        whole.children.clear();
+      } else {
+        whole.label = whole.value = whole.hint = "";
       }
+      whole.bounds = node.bounds();
+      whole.children.clear();
       elements = {std::move(whole)};
     }
     const bool says = accessibility_.label || accessibility_.value || accessibility_.isOn;

@@ -13,9 +13,10 @@ struct Accessibility {
   enum class Children {
     /// Each stays an element of its own. With a label, the view is a group around them.
     separate,
-    /// One element that says what all of them say.
+    /// One element that says what all of them say. It can be pressed if there is one control among them;
+    /// several become its actions.
     combined,
-    /// One element that says only what is written here.
+    /// The same, but it says only what is written here.
     ignored,
   };
   struct Action {

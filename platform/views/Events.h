@@ -24,8 +24,10 @@ Modifier taskFor(AnyValue key, std::function<Task()> start);
 
 /// Calls `action` with the value as last painted and as painted now, when they differ. The value
 /// that the view appears with is no change.
-template <std::equality_comparable Value>
-Modifier onChange(Value value, std::function<void(const Value& before, const Value& now)> action) {
+///
+///     onChange(size, [=](double before, double now) { … })
+template <std::equality_comparable Value, std::invocable<const Value&, const Value&> Action>
+Modifier onChange(Value value, Action action) {
   return views::onChangeOf(
       views::AnyValue::of(std::move(value)),
       [action = std::move(action)](const views::AnyValue& before, const views::AnyValue& now) {

@@ -71,7 +71,7 @@ View firstThatFits(Axis axis, std::vector<View> candidates);
 /// offered, else the last one.
 template <class... Candidates>
 View firstThatFits(Axis axis, Candidates&&... candidates) {
-  return views::firstThatFits(axis, {View(std::forward<Candidates>(candidates))...});
+  return views::firstThatFits(axis, {views::viewOf(std::forward<Candidates>(candidates))...});
 }
 
 /// As many equal columns as fit, each at least `minimumColumnWidth` wide.

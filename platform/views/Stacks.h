@@ -28,26 +28,26 @@ View layers(Alignment alignment, std::vector<View> children);
 ///     hstack({.spacing = 12}, icon, ::text(title), spacer(8), detail)
 template <class... Children>
 View hstack(StackOptions options, Children&&... children) {
-  return views::stack(Axis::horizontal, options, {View(std::forward<Children>(children))...});
+  return views::stack(Axis::horizontal, options, {views::viewOf(std::forward<Children>(children))...});
 }
 
 /// Views below each other.
 template <class... Children>
 View vstack(StackOptions options, Children&&... children) {
-  return views::stack(Axis::vertical, options, {View(std::forward<Children>(children))...});
+  return views::stack(Axis::vertical, options, {views::viewOf(std::forward<Children>(children))...});
 }
 
 /// As `vstack`, for long lists in a scroll view: rows are built when they come into view, and
 /// `forEachInView` makes even their descriptions only then.
 template <class... Children>
 View lazyVstack(StackOptions options, Children&&... children) {
-  return views::lazyStack(options, {View(std::forward<Children>(children))...});
+  return views::lazyStack(options, {views::viewOf(std::forward<Children>(children))...});
 }
 
 /// Views on top of each other, the last one in front. As large as the largest.
 template <class... Children>
 View zstack(Alignment alignment, Children&&... children) {
-  return views::layers(alignment, {View(std::forward<Children>(children))...});
+  return views::layers(alignment, {views::viewOf(std::forward<Children>(children))...});
 }
 
 /// Room between the views of a stack, at least `minimumLength` along it.

@@ -3,6 +3,7 @@
 #include <concepts>
 #include <functional>
 #include <memory>
+#include <source_location>
 #include <utility>
 
 #include "views/Binding.h"
@@ -12,7 +13,11 @@ template <class Value>
 struct StateCell {
   Value value;
   std::function<void()> changed;  ///< Empty once the view has gone.
+  std::source_location askedAt;
 };
+
+/// Throws when two places of one function ask for a state of the same type: they would share it.
+void checkStatePlace(const std::source_location& first, const std::source_location& now);
 }  // namespace views
 
 /// State that belongs to a view's place on the screen. Copies share it, so actions and tasks may
@@ -22,7 +27,7 @@ struct StateCell {
 ///       struct Local { bool isOpen = false; };
 ///       View body(ViewContext& context) const {
 ///         auto local = context.state<Local>();
-///         return vstack(button(title, [=] { local.set(&Local::isOpen, !local->isOpen); }),
+///         return vstack({}, button(title, [=] { local.set(&Local::isOpen, !local->isOpen); }),
 ///                       when(local->isOpen, [&] { return content; }));
 ///       }
 ///     };

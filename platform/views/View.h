@@ -123,53 +123,75 @@ class ViewId {
 /// Gives the view an identity of its own: with another id it starts afresh, with new state.
 Modifier id(ViewId id);
 
+namespace views {
+/// The child of a view, with one clear error for what can't be one.
+template <class Child>
+View viewOf(Child&& child) {
+  constexpr bool isView = std::constructible_from<View, Child>;
+  static_assert(isView,
+                "This is no view. Words stand in text(...), and a screen's body(ViewContext&) is const.");
+  if constexpr (isView)
+    return View(std::forward<Child>(child));
+  else
+    return {};
+}
+}  // namespace views
+
 /// Several views one after the other.
 template <class... Views>
-View group(Views&&... views) {
-  return View(std::vector<View>{View(std::forward<Views>(views))...});
+View group(Views&&... children) {
+  return View(std::vector<View>{views::viewOf(std::forward<Views>(children))...});
 }
 
 /// Shows `make()` while `condition` holds.
 template <std::invocable Make>
 View when(bool condition, Make&& make) {
-  return condition ? View(make()) : View();
+  return condition ? views::viewOf(make()) : View();
 }
 
 /// Shows `make(*value)` when there is a value.
 template <class Value, class Make>
 requires std::is_invocable_v<Make, const Value&> View when(const std::optional<Value>& value, Make&& make) {
-  return value ? View(make(*value)) : View();
+  return value ? views::viewOf(make(*value)) : View();
 }
 
 /// One view for each item. `idOf` names an item (a member or a function), so that its view keeps
 /// its state when the order changes.
 template <class Items, class IdOf, class Make>
 View forEach(const Items& items, IdOf idOf, Make&& make) {
-  std::vector<View> views;
-  views.reserve(std::size(items));
-  for (const auto& item : items) views.push_back(View(make(item)) | id(ViewId(std::invoke(idOf, item))));
-  return View(std::move(views));
+  std::vector<View> made;
+  made.reserve(std::size(items));
+  for (const auto& item : items)
+    made.push_back(views::viewOf(make(item)) | id(ViewId(std::invoke(idOf, item))));
+  return View(std::move(made));
 }
 
 /// One view for each item, known by its position.
 template <class Items, class Make>
 View forEach(const Items& items, Make&& make) {
-  std::vector<View> views;
-  views.reserve(std::size(items));
-  for (const auto& item : items) views.push_back(View(make(item)));
-  return View(std::move(views));
+  std::vector<View> made;
+  made.reserve(std::size(items));
+  for (const auto& item : items) made.push_back(views::viewOf(make(item)));
+  return View(std::move(made));
 }
 
-/// For long lists in a `lazyVstack`: `make` runs only for items that come into view. Items and
-/// functions are kept, so capture by value, and models by pointer; never `[&]`.
-View forEachInView(size_t count, std::function<ViewId(size_t)> idAt, std::function<View(size_t)> viewAt);
+namespace views {
+View itemsInView(size_t count, std::function<ViewId(size_t)> idAt, std::function<View(size_t)> viewAt);
+}
 
+/// For long lists in a `lazyVstack`: `make` runs only for items that come into view. The functions are
+/// kept, so capture by value, and models by pointer; never `[&]`.
+template <class Item, class IdOf, class Make>
+View forEachInView(std::shared_ptr<const std::vector<Item>> items, IdOf idOf, Make make) {
+  return views::itemsInView(
+      items->size(), [items, idOf](size_t index) { return ViewId(std::invoke(idOf, (*items)[index])); },
+      [items, make](size_t index) { return views::viewOf(make((*items)[index])); });
+}
+
+/// The same with a copy of the items, since those of a model may change before their rows are made.
 template <class Item, class IdOf, class Make>
 View forEachInView(std::vector<Item> items, IdOf idOf, Make make) {
-  auto kept = std::make_shared<const std::vector<Item>>(std::move(items));
-  return forEachInView(
-      kept->size(), [kept, idOf](size_t index) { return ViewId(std::invoke(idOf, (*kept)[index])); },
-      [kept, make](size_t index) { return View(make((*kept)[index])); });
+  return forEachInView(std::make_shared<const std::vector<Item>>(std::move(items)), idOf, make);
 }
 
 namespace views {

@@ -1,6 +1,9 @@
 #include "views/ViewContext.h"
 
 #include <optional>
+#include <stdexcept>
+#include <string>
+#include <string_view>
 
 #include "foundation/Clock.h"
 #include "foundation/MainQueue.h"
@@ -20,6 +23,14 @@ struct Renewal {
 };
 
 }  // namespace
+
+void views::checkStatePlace(const std::source_location& first, const std::source_location& now) {
+  if (first.line() == now.line() && first.column() == now.column()) return;
+  if (std::string_view(first.function_name()) != now.function_name()) return;
+  throw std::logic_error(std::string(now.file_name()) + ":" + std::to_string(now.line())
+                         + ": This is the same state as in line " + std::to_string(first.line())
+                         + ". Make one struct of both.");
+}
 
 ViewContext::ViewContext(views::Node& node) : node_(node) {
   if (node.existingData<Renewal>()) node.slot(typeid(Renewal)).reset();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <source_location>
 #include <type_traits>
 #include <typeinfo>
 
@@ -24,20 +25,21 @@ class ViewContext {
     return value ? *static_cast<const Value*>(value) : key.fallback();
   }
 
-  /// This view's own state, `initial` when it first appears. One state for each type.
+  /// This view's own state, `initial` when it first appears. One state for each type, so make a struct
+  /// of all that the view remembers.
   template <class Value>
-  State<Value> state(Value initial = {}) {
-    return lazyState<Value>([&] { return std::move(initial); });
+  State<Value> state(Value initial = {}, std::source_location place = std::source_location::current()) {
+    return lazyState<Value>([&] { return std::move(initial); }, place);
   }
 
   /// As `state`, for a value that is costly or must be made once: `make` runs only at first.
   template <class Value, class Make>
-  State<Value> lazyState(Make&& make) {
+  State<Value> lazyState(Make&& make, std::source_location place = std::source_location::current()) {
     std::shared_ptr<void>& slot = stateSlot(typeid(Value));
-    if (!slot) {
-      slot = std::make_shared<views::StateCell<Value>>(make(), redraw());
-    }
-    return State<Value>(std::static_pointer_cast<views::StateCell<Value>>(slot));
+    if (!slot) slot = std::make_shared<views::StateCell<Value>>(make(), redraw(), place);
+    auto cell = std::static_pointer_cast<views::StateCell<Value>>(slot);
+    views::checkStatePlace(cell->askedAt, place);
+    return State<Value>(std::move(cell));
   }
 
   /// Builds this view anew whenever `model` publishes a change.

@@ -71,6 +71,19 @@ TEST(Menu, RunsTheChosenItem) {
   EXPECT_EQ(log, (Log{"hide", "later"}));
 }
 
+TEST(Menu, OpensWithTheRightButtonWhereverThatIs) {
+  Log log;
+  const View row =
+      text("Row") | tooltip("All of it")
+      | contextMenu({{"Hide", [&] { log.push_back("hide"); }}, MenuItem::divider(), {"Show", [] {}}});
+  ViewDriver driver(scroll(vstack({}, Color::clear() | frame({.height = 300}), row)), {200, 100});
+  EXPECT_EQ(driver.tooltip("Row"), "All of it");
+  driver.openMenu("Row");
+  EXPECT_EQ(driver.menuItems(), (Log{"Hide", "", "Show"}));
+  driver.choose("Hide");
+  EXPECT_EQ(log, (Log{"hide"}));
+}
+
 TEST(Sheet, KeepsEverythingBehindItOutOfReach) {
   Log log;
   const auto page = [&](std::optional<std::string> item) {
@@ -331,6 +344,23 @@ TEST(Accessibility, MakesAButtonWhatTheMarkInItShows) {
             "\"All\" mixed\n"
             "\"Later\" on\n"
             "\"More\" collapsed\n");
+}
+
+TEST(Accessibility, LeavesReadersTheControlsOfWhatIsOneElement) {
+  using Children = Accessibility::Children;
+  Log log;
+  const auto key = [&](std::string name) { return button(name, [&log, name] { log.push_back(name); }); };
+  ViewDriver driver(
+      vstack({}, key("x") | accessibility({.children = Children::ignored, .label = "Close"}),
+             hstack({}, text("Caches"), key("Clean")) | accessibility({.children = Children::combined}),
+             hstack({}, text("Item"), key("Hide"), key("Show"))
+                 | accessibility({.children = Children::ignored, .label = "Logs"})),
+      {300, 200});
+  EXPECT_EQ(driver.readOut(), "button \"Close\"\nbutton \"Caches, Clean\"\ntext \"Logs\"\n");
+  driver.find("Close").press();
+  driver.find("Caches, Clean").press();
+  driver.act("Logs", "Show");
+  EXPECT_EQ(log, (Log{"x", "Clean", "Show"}));
 }
 
 TEST(Hover, ShowsARowsActionsWhileThePointerOrTheFocusIsThere) {

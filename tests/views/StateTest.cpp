@@ -44,8 +44,8 @@ struct NumberView {
         log->push_back(name + " " + std::to_string(before) + " to " + std::to_string(now));
       };
     };
-    return text(std::to_string(number)) | onChange<int>(number, noted("inner"))
-           | onChange<int>(number * 10, noted("outer")) | onAppear([log = log] { log->push_back("appears"); })
+    return text(std::to_string(number)) | onChange(number, noted("inner"))
+           | onChange(number * 10, noted("outer")) | onAppear([log = log] { log->push_back("appears"); })
            | onDisappear([log = log] { log->push_back("disappears"); });
   }
 };
@@ -70,6 +70,17 @@ TEST(State, StartsAfreshWithAnotherIdentity) {
   EXPECT_EQ(driver.find("a").value, "1");
   driver.show(Counter{"a"} | id("second"));
   EXPECT_EQ(driver.find("a").value, "0");
+}
+
+TEST(State, SaysSoWhenTwoWouldBeOne) {
+  struct Twice {
+    View body(ViewContext& context) const {
+      const auto isOpen = context.state<bool>();
+      const auto isHidden = context.state<bool>();
+      return text(*isOpen == *isHidden ? "same" : "different");
+    }
+  };
+  EXPECT_THROW(ViewDriver(Twice{}, {100, 100}), std::logic_error);
 }
 
 TEST(Events, TellChangesAsTheyWerePaintedAndNeverTheFirstValue) {
