@@ -45,6 +45,20 @@ Qt::Alignment toolkitAlignment(Alignment alignment) {
   return side | Qt::AlignVCenter;
 }
 
+/// Return is done with once it has been of use here.
+class LineEdit final : public QLineEdit {
+ public:
+  /// True when something was submitted.
+  std::function<bool()> submit;
+
+ private:
+  void keyPressEvent(QKeyEvent* event) override {
+    const bool isReturn = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
+    if (!isReturn) return QLineEdit::keyPressEvent(event);
+    event->setAccepted(event->isAutoRepeat() || submit());
+  }
+};
+
 class TextFieldElement final : public Embedded {
  public:
   explicit TextFieldElement(TextField field) : field_(std::move(field)) {}
@@ -55,6 +69,7 @@ class TextFieldElement final : public Embedded {
     const double height = lineHeight(node);
     return {{{width, height}, QFontMetricsF(toolkitFont(node.value(fontKey), {})).ascent()}};
   }
+  bool takesText() const override { return true; }
 
  private:
   static const TextFieldElement& present(const Node& node) {
@@ -62,7 +77,7 @@ class TextFieldElement final : public Embedded {
   }
 
   QWidget* create(Node& node) const override {
-    auto* edit = new QLineEdit;
+    auto* edit = new LineEdit;
     edit->setFrame(false);
     constexpr int toolkitInset = 2;
     edit->setTextMargins(-toolkitInset, 0, -toolkitInset, 0);
@@ -71,11 +86,13 @@ class TextFieldElement final : public Embedded {
       binding.set(text.toStdString());
       node.tree().changed();
     });
-    QObject::connect(edit, &QLineEdit::returnPressed, [&node] {
+    edit->submit = [&node] {
       const std::function<void()> submit = present(node).field_.onSubmit;
-      if (submit) submit();
+      if (!submit) return false;
       node.tree().changed();
-    });
+      submit();
+      return true;
+    };
     return edit;
   }
 

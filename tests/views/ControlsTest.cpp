@@ -44,6 +44,21 @@ TEST(TextField, ShowsWhatItsOwnerSaysAfterEveryKey) {
   EXPECT_EQ(driver.focused(), "Next");
 }
 
+TEST(TextField, KeepsReturnForItselfWhenItSubmits) {
+  Log log;
+  const auto page = [&](std::function<void()> onSubmit) {
+    return vstack(
+        {}, textField({.label = "Name", .text = {[] { return ""; }, [](auto) {}}, .onSubmit = onSubmit}),
+        button("Move", [&] { log.push_back("move"); }) | shortcut(Shortcut::defaultAction()));
+  };
+  ViewDriver driver(page([&] { log.push_back("submit"); }), {300, 200});
+  driver.press("Name");
+  driver.key("Return");
+  driver.show(page({}));
+  driver.key("Return");
+  EXPECT_EQ(log, (Log{"submit", "move"}));
+}
+
 TEST(Stepper, StaysInItsRangeAndLeavesOddValuesAlone) {
   int value = 250;
   ViewDriver driver(stepper({.label = "Level", .value = boundTo(value), .least = 5, .most = 200, .step = 10}),
@@ -101,16 +116,16 @@ TEST(Sheet, KeepsEverythingBehindItOutOfReach) {
   driver.show(page("Sure?"));
   EXPECT_FALSE(driver.has("Behind"));
   driver.press(Point{5, 5});
-  driver.key("Return");
   driver.key("Tab");
   EXPECT_EQ(driver.focused(), "Close");
+  driver.key("Return");
   driver.key("Escape");
-  EXPECT_EQ(log, (Log{"behind", "close"}));
+  EXPECT_EQ(log, (Log{"behind", "close", "close"}));
   driver.show(page({}));
   EXPECT_TRUE(driver.has("Behind"));
 }
 
-TEST(Dialog, AnswersReturnOnlyWhenSomethingIsTheDefault) {
+TEST(Dialog, AnswersReturnWithItsDefaultElseAsEscape) {
   Log log;
   const auto answer = [&](std::string name) { return [&log, name] { log.push_back(name); }; };
   Dialog question = {.id = "1",
@@ -121,10 +136,14 @@ TEST(Dialog, AnswersReturnOnlyWhenSomethingIsTheDefault) {
   ViewDriver driver(text("Page") | dialog(question), {500, 300});
   driver.key("Return");
   driver.key("Escape");
-  question.buttons[1].isDefault = true;
+  question.buttons[0] = {.title = "Keep", .action = answer("keep"), .isDefault = true};
+  question.id = "2";
   driver.show(text("Page") | dialog(question));
+  EXPECT_EQ(driver.focused(), "Keep");
+  driver.key("Tab");
+  driver.key("Tab");
   driver.key("Return");
-  EXPECT_EQ(log, (Log{"cancel", "cancel"}));
+  EXPECT_EQ(log, (Log{"cancel", "cancel", "keep"}));
 }
 
 TEST(Dialog, KeepsItsAnswersInSightHoweverLongItsQuestionIs) {

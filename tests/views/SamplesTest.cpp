@@ -137,12 +137,11 @@ struct FolderPage {
 TEST(Samples, ASheetWithATextFieldIsUsedWithoutTheMouse) {
   ViewDriver driver(FolderPage{}, {400, 300});
   driver.press("Rename");
+  EXPECT_EQ(driver.focused(), "Name");
   driver.type("Name", "");
   driver.key("Return");
   EXPECT_TRUE(driver.has("Save")) << "an empty name can't be saved";
   driver.type("Name", "Old things");
-  driver.key("Tab");
-  EXPECT_EQ(driver.focused(), "Name");
   driver.key("Return");
   EXPECT_FALSE(driver.has("Save"));
   EXPECT_TRUE(driver.has("Old things"));

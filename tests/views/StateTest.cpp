@@ -216,6 +216,54 @@ TEST(Focus, IsLostWithItsViewAndReturnsFromBehindASheet) {
   EXPECT_EQ(name, "x");
 }
 
+TEST(Focus, StaysWhereItWasOrGoesOnToTheNeighbour) {
+  Log rows = {"a", "b", "c"};
+  bool isBusy = false, isConnected = false, hasSheet = false, hasDialog = false;
+  const auto page = [&] {
+    const View connect = isConnected ? button("Disconnect", [] {}) | id(1) : button("Connect", [] {}) | id(0);
+    const View content = vstack({}, button("Top", [] {}),
+                                forEach(rows, std::identity(), [](auto row) { return button(row, [] {}); }),
+                                connect, button("Check", [] {}) | disabled(isBusy), button("End", [] {}));
+    const View panel =
+        vstack({}, button("One", [] {}), button("Two", [] {}) | shortcut(Shortcut::cancelAction()));
+    return content | sheet(when(hasSheet, [&] {
+             return panel
+                    | dialog(hasDialog ? std::optional(Dialog{"1", "Sure?", "", {{"Yes", [] {}}}})
+                                       : std::nullopt);
+           }));
+  };
+  ViewDriver driver(page(), {300, 400});
+  // What has the focus once `change` is made.
+  const auto after = [&](const std::function<void()>& change) {
+    change();
+    driver.show(page());
+    return driver.focused();
+  };
+  for (int step = 0; step < 3; ++step) driver.key("Tab");
+  EXPECT_EQ(driver.focused(), "b");
+  EXPECT_EQ(after([&] { rows = {"a", "c"}; }), "c");
+  EXPECT_EQ(after([&] { rows = {"a"}; }), "Connect");
+  EXPECT_EQ(after([&] { isConnected = true; }), "Disconnect");
+  driver.key("Tab");
+  EXPECT_EQ(after([&] { isBusy = true; }), "Check");
+  EXPECT_EQ(after([&] { isBusy = false; }), "Check");
+
+  EXPECT_EQ(after([&] { hasSheet = true; }), "Two");
+  driver.key("Shift+Tab");
+  EXPECT_EQ(after([&] { hasDialog = true; }), "Yes");
+  EXPECT_EQ(after([&] { hasDialog = false; }), "One");
+  driver.setShown(false);
+  driver.setShown(true);
+  EXPECT_EQ(driver.focused(), "One");
+  EXPECT_EQ(after([&] { hasSheet = false; }), "Check");
+
+  driver.key("Tab");
+  driver.key("Shift+Tab");
+  EXPECT_EQ(after([&] { isBusy = true; }), "Check");
+  driver.key("Tab");
+  EXPECT_EQ(driver.focused(), "End");
+}
+
 TEST(Shortcuts, PressOnlyWhatIsShownAndEnabled) {
   Log log;
   const auto key = [&](std::string name, Shortcut keys) {

@@ -27,8 +27,9 @@ class FocusWatcher final : public QObject {
     if (event->type() == QEvent::FocusIn) interaction.focus(node);
     if (event->type() == QEvent::FocusOut && interaction.focused() == node) {
       const auto reason = static_cast<QFocusEvent*>(event)->reason();
-      // A menu or another window only borrows the focus.
-      if (reason != Qt::PopupFocusReason && reason != Qt::ActiveWindowFocusReason) interaction.focus(nullptr);
+      // A menu or another window only borrows the focus, and a disabled field gets it back.
+      if (reason != Qt::PopupFocusReason && reason != Qt::ActiveWindowFocusReason && isEnabled(*node))
+        interaction.focus(nullptr);
     }
     if (event->type() == QEvent::Wheel && interaction.focused() != node) {
       // Who scrolls the page past a field doesn't mean to change what is in it.
@@ -103,7 +104,13 @@ void Embedded::painted(Node& node) const {
   } else {
     widget->setMask(seen.isEmpty() ? QRegion(-1, -1, 1, 1) : QRegion(seen.translated(-place.topLeft())));
   }
-  widget->setEnabled(isEnabled(node));
+  if (widget->isEnabled() != isEnabled(node)) {
+    const bool isFocused = node.tree().interaction().focused() == &node;
+    // The toolkit would hand the focus of a disabled one on.
+    if (isFocused) node.tree().surface()->setFocus(Qt::OtherFocusReason);
+    widget->setEnabled(isEnabled(node));
+    if (isFocused && isEnabled(node)) widget->setFocus(Qt::OtherFocusReason);
+  }
   show(node, *widget);
   const bool isCovered = !node.tree().interaction().reaches(node);
   if (isCovered == widget->isHidden()) return;

@@ -157,6 +157,8 @@ class Element {
   virtual bool scrollsByKey() const { return false; }
 
   virtual bool takesFocus(const Node&) const { return false; }
+  /// True for what people type into: a panel begins there.
+  virtual bool takesText() const { return false; }
   /// The keyboard focus has come to this view or something in it, or gone from there.
   virtual void focus(Node&, bool /*isInside*/) const {}
   /// True when the key was for this view. Asked from the view in focus outwards.

@@ -21,12 +21,22 @@ Node* findIn(Node& node, Point position, const std::function<bool(Node&)>& isWan
                                                                                               : nullptr;
 }
 
-void collectFocusable(Node& node, std::vector<Node*>& order) {
+/// In the order of Tab, those that are disabled included.
+void collectControls(Node& node, std::vector<Node*>& controls) {
   if (!node.isShown() || node.element().hides()) return;
-  if (node.element().takesFocus(node) && isEnabled(node)) order.push_back(&node);
+  if (node.element().takesFocus(node)) controls.push_back(&node);
   for (const auto& child : node.children()) {
-    if (child) collectFocusable(*child, order);
+    if (child) collectControls(*child, controls);
   }
+}
+
+bool isUsable(const Node* node) {
+  return isEnabled(*node);
+}
+
+Node* firstUsable(const std::vector<Node*>& controls) {
+  const auto found = std::ranges::find_if(controls, isUsable);
+  return found == controls.end() ? nullptr : *found;
 }
 
 bool isInside(const Node* node, const Node& ancestor) {
@@ -162,6 +172,7 @@ bool Interaction::pressShortcut(const KeyEvent& event) {
 }
 
 void Interaction::focus(Node* node) {
+  places_.back().focused = node ? node->number() : 0;
   if (node == focused_) return;
   Node* former = std::exchange(focused_, node);
   for (Node* left = former; left; left = left->parent()) {
@@ -173,28 +184,33 @@ void Interaction::focus(Node* node) {
 }
 
 void Interaction::moveFocus(bool isForward) {
-  const std::vector<Node*> order = focusOrder();
-  if (order.empty()) return;
-  const auto place = std::ranges::find(order, focused_);
-  const size_t count = order.size();
-  size_t next = isForward ? 0 : count - 1;
-  if (place != order.end()) {
-    next = (static_cast<size_t>(place - order.begin()) + (isForward ? 1 : count - 1)) % count;
-  }
-  focus(order[next]);
-  tree_.reveal(*order[next]);
+  std::vector<Node*> order = controls();
+  if (!isForward) std::ranges::reverse(order);
+  // What comes after the present one is first.
+  const auto present = std::ranges::find(order, focused_);
+  if (present != order.end()) std::ranges::rotate(order, present + 1);
+  Node* next = firstUsable(order);
+  if (!next) return;
+  focus(next);
+  tree_.reveal(*next);
+}
+
+std::vector<Node*> Interaction::controls() const {
+  std::vector<Node*> controls;
+  collectControls(reachable(), controls);
+  return controls;
 }
 
 std::vector<Node*> Interaction::focusOrder() const {
-  std::vector<Node*> order;
-  collectFocusable(reachable(), order);
+  std::vector<Node*> order = controls();
+  std::erase_if(order, std::not_fn(isUsable));
   return order;
 }
 
 Node* Interaction::firstFocusable(Node& node) {
-  std::vector<Node*> order;
-  collectFocusable(node, order);
-  return order.empty() ? nullptr : order.front();
+  std::vector<Node*> controls;
+  collectControls(node, controls);
+  return firstUsable(controls);
 }
 
 void Interaction::isLeaving(const Node& node) {
@@ -208,22 +224,57 @@ void Interaction::isLeaving(const Node& node) {
   std::erase(hovered_, &node);
 }
 
-bool Interaction::canHoldFocus(const Node& node) const {
-  return node.isShown() && isEnabled(node) && reaches(node);
+/// Where people type, else what Return presses, else what Escape presses, else the first control. So a second
+/// Return doesn't do what the first one asked about, unless the panel says that it may.
+Node* Interaction::beginningOf(Node& panel) const {
+  for (Node* control : focusOrder()) {
+    if (control->element().takesText()) return control;
+  }
+  for (const int key : {Qt::Key_Return, Qt::Key_Escape}) {
+    Node* holder = findShortcut(panel, {.key = key});
+    Node* button = holder ? firstFocusable(*holder) : nullptr;
+    if (button) return button;
+  }
+  return firstFocusable(panel);
+}
+
+/// The control that had the focus. If it has gone, what stands in its place now: the first one behind those
+/// that were before it.
+Node* Interaction::remainingOf(const Place& place, const std::vector<Node*>& controls) {
+  const auto present = std::ranges::find(controls, place.focused, &Node::number);
+  if (present != controls.end()) return *present;
+  auto before = std::ranges::find(place.controls, place.focused);
+  if (before == place.controls.end()) return nullptr;  // Nothing, or a text that was only clicked.
+  while (before != place.controls.begin()) {
+    const auto stays = std::ranges::find(controls, *--before, &Node::number);
+    if (stays == controls.end()) continue;
+    const auto next = std::find_if(stays + 1, controls.end(), isUsable);
+    if (next != controls.end()) return *next;
+    if (isUsable(*stays)) return *stays;
+  }
+  return firstUsable(controls);
 }
 
 void Interaction::treeChanged() {
+  if (!tree_.root().isShown()) return;  // All is as it was when the window comes back.
+  Node* panel = tree_.modal();
+  const auto known = std::ranges::find(places_, panel ? panel->number() : 0, &Place::panel);
+  const bool hasComeUp = known == places_.end();
+  if (hasComeUp)
+    places_.push_back({.panel = panel->number()});
+  else
+    places_.erase(known + 1, places_.end());
+
+  const std::vector<Node*> controls = this->controls();
+  if (hasComeUp)
+    focus(beginningOf(*panel));
+  else if (!focused_ || !focused_->isShown() || !reaches(*focused_))
+    focus(remainingOf(places_.back(), controls));
+  places_.back().controls.clear();
+  for (const Node* control : controls) places_.back().controls.push_back(control->number());
+
   for (Node* outer = std::exchange(bereft_, nullptr); outer; outer = outer->parent()) {
     if (!isInside(focused_, *outer)) outer->element().focus(*outer, false);
-  }
-  if (focused_ && !canHoldFocus(*focused_)) {
-    if (!reaches(*focused_)) covered_ = focused_->life();
-    focus(nullptr);
-  }
-  const auto covered = covered_.lock();
-  if (covered && reaches(**covered)) {
-    covered_.reset();
-    if (!focused_ && canHoldFocus(**covered)) focus(*covered);
   }
   if (pointer_ && !pressed_) pointerMoved(*pointer_);
 }

@@ -48,20 +48,31 @@ class Interaction {
   static Node* firstFocusable(Node& node);
 
   void isLeaving(const Node& node);
-  /// Lets go of views that are no longer shown or enabled, and returns to one that was covered.
+  /// Moves the focus into a panel that has come up, back to where it was when that has gone, and on to the
+  /// neighbour of a view that has gone.
   void treeChanged();
 
  private:
+  /// Where the focus is, or was when something modal covered it.
+  struct Place {
+    std::uint64_t panel = 0;    ///< The number of the modal view, 0 for the page.
+    std::uint64_t focused = 0;  ///< Likewise, 0 for none.
+    /// All controls that there were, by which a neighbour is found.
+    std::vector<std::uint64_t> controls = {};
+  };
+
   Node& reachable() const;
+  std::vector<Node*> controls() const;
+  Node* beginningOf(Node& panel) const;
+  static Node* remainingOf(const Place& place, const std::vector<Node*>& controls);
   void hoverOnly(const std::vector<Node*>& nodes);
-  bool canHoldFocus(const Node& node) const;
 
   ViewTree& tree_;
   Node* focused_ = nullptr;
   /// What the view that took the focus with it stood in, until those around it have been told.
   Node* bereft_ = nullptr;
-  /// Had the focus when something modal covered it, and gets it back.
-  std::weak_ptr<Node*> covered_;
+  /// The page and the panels over it. The last one can be reached.
+  std::vector<Place> places_ = {{}};
   Node* pressed_ = nullptr;
   std::vector<Node*> hovered_;
   std::optional<Point> pointer_;

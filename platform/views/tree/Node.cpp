@@ -8,7 +8,7 @@
 
 namespace views {
 
-Node::Node(ViewTree& tree, Node* parent) : tree_(tree), parent_(parent) {}
+Node::Node(ViewTree& tree, Node* parent) : tree_(tree), number_(tree.nextNumber()), parent_(parent) {}
 
 Node::~Node() {
   children_.clear();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <memory>
 #include <typeindex>
 #include <utility>
@@ -27,6 +28,8 @@ class Node {
   Node& operator=(const Node&) = delete;
 
   ViewTree& tree() const { return tree_; }
+  /// Of this node alone, while another may come to stand at the same address.
+  std::uint64_t number() const { return number_; }
   Node* parent() const { return parent_; }
   const Element& element() const { return *element_; }
   const std::vector<std::unique_ptr<Node>>& children() const { return children_; }
@@ -121,6 +124,7 @@ class Node {
   Rect presentedFrame() const;
 
   ViewTree& tree_;
+  std::uint64_t number_;
   Node* parent_;
   std::shared_ptr<const Element> element_;
   std::shared_ptr<const Values> values_;

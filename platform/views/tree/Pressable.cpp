@@ -67,7 +67,9 @@ bool Pressable::key(Node& node, const KeyEvent& event) const {
   const bool presses =
       event.key == Qt::Key_Space || event.key == Qt::Key_Return || event.key == Qt::Key_Enter;
   if (!presses || (event.modifiers & ~Qt::KeypadModifier)) return false;
-  return event.isRepeat || press(node);
+  // Nor does it press another one while this one can't be pressed.
+  if (!event.isRepeat) press(node);
+  return true;
 }
 
 bool Pressable::press(Node& node) const {

@@ -66,6 +66,7 @@ class ViewTree {
 
   // For nodes
 
+  std::uint64_t nextNumber() { return ++lastNumber_; }
   /// Something has to be laid out or painted.
   void changed();
   void mustRebuild(Node& node);
@@ -126,6 +127,7 @@ class ViewTree {
   bool needsLayout_ = false;
   bool isMoving_ = false;
   std::uint64_t turn_ = 0;
+  std::uint64_t lastNumber_ = 0;
   std::shared_ptr<const Values> values_ = std::make_shared<const Values>();
   Size size_;
   std::vector<Waiting> waiting_;
