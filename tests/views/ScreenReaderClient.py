@@ -63,9 +63,14 @@ def use_window(program):
     announced = []
     listener = Atspi.EventListener.new(lambda event: announced.append(event.any_data))
     listener.register("object:announcement")
-    attended = []
-    attention = Atspi.EventListener.new(lambda event: attended.append(event.source.get_name()))
-    attention.register("object:state-changed:focused")
+    changed = []
+
+    def note_state(event):
+        if event.detail1:
+            changed.append((event.source.get_name(), event.type.rpartition(":")[2]))
+
+    states = Atspi.EventListener.new(note_state)
+    states.register("object:state-changed")
     start(*program, env={**os.environ, "QT_QPA_PLATFORM": "xcb", "QT_LINUX_ACCESSIBILITY_ALWAYS_ON": "1"})
 
     def named(name):
@@ -76,7 +81,21 @@ def use_window(program):
     button.do_action(0)
     print(named("Pressed once").get_role_name(), "Pressed once")
     print("announced:", *wait_until(lambda: announced, "an announcement"))
-    wait_until(lambda: "Pressed once" in attended, "the reader's attention")
+    wait_until(lambda: ("Pressed once", "focused") in changed, "the reader's attention")
+
+    def press(name, expected, state):
+        named(name).do_action(0)
+        wait_until(lambda: (expected, state) in changed, f"{expected} to be {state}")
+        element = named(expected)
+        if not element.get_state_set().contains(getattr(Atspi.StateType, state.upper())):
+            print(expected, "says that it isn't", state)
+        return f"{element.get_role_name()} {expected} is {state}"
+
+    print(press("Caches", "Caches", "checked"))
+    print(press("More", "More", "expanded"))
+    answer = press("Ask", "Cancel", "focused")
+    dialog = named("Cancel").get_parent()
+    print(f"{answer}, in {dialog.get_role_name()} {dialog.get_name()}")
 
 
 try:

@@ -13,15 +13,29 @@ namespace {
 struct Counting {
   struct Local {
     int presses = 0;
+    bool isOn = false;
+    bool isAsking = false;
   };
   View body(ViewContext& context) const {
     const auto local = context.state<Local>();
     const bool isPressed = local->presses > 0;
+    std::optional<Dialog> question;
+    if (local->isAsking) {
+      const auto close = [=] { local.set(&Local::isAsking, false); };
+      question = {
+          "question", "Delete?", "", {{"Delete", close}, {"Cancel", close, Dialog::Button::Role::cancel}}};
+    }
     return vstack({}, text(isPressed ? "Pressed once" : "Not pressed") | accessibilityFocus(isPressed),
-                  button("Count", [=] {
-                    local.set(&Local::presses, 1);
-                    announce("Counted");
-                  }));
+                  button("Count",
+                         [=] {
+                           local.set(&Local::presses, 1);
+                           announce("Counted");
+                         }),
+                  button("Caches", [=] { local.set(&Local::isOn, !local->isOn); })
+                      | accessibility({.isOn = local->isOn}),
+                  disclosure(text("More"), text("Details")),
+                  button("Ask", [=] { local.set(&Local::isAsking, true); }))
+           | dialog(question);
   }
 };
 
@@ -29,7 +43,7 @@ struct Counting {
 
 /// The window for the test below, which runs it as a program of its own.
 TEST(ScreenReader, DISABLED_ShowsAWindow) {
-  ViewDriver driver(Counting{}, {200, 100});
+  ViewDriver driver(Counting{}, {400, 300});
   const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
   while (std::chrono::steady_clock::now() < end) {
     driver.settle();
@@ -37,7 +51,7 @@ TEST(ScreenReader, DISABLED_ShowsAWindow) {
   }
 }
 
-TEST(ScreenReader, FindsAndPressesAButtonFromOutside) {
+TEST(ScreenReader, HearsFromOutsideWhatEachPressChanges) {
   const TestFolder folder;
   const Path output = folder.path() / "output";
   const std::string program = std::filesystem::read_symlink("/proc/self/exe");
@@ -49,5 +63,8 @@ TEST(ScreenReader, FindsAndPressesAButtonFromOutside) {
   EXPECT_EQ(contentOf(output),
             "push button Count: Press\n"
             "label Pressed once\n"
-            "announced: Counted\n");
+            "announced: Counted\n"
+            "check box Caches is checked\n"
+            "push button More is expanded\n"
+            "push button Cancel is focused, in dialog Delete?\n");
 }

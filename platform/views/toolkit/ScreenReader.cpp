@@ -49,6 +49,11 @@ QAccessible::Role toolkitRole(const Semantics& element) {
   return QAccessible::NoRole;
 }
 
+/// The value is no part of the interfaces that buttons have, so it is read with the hint.
+std::string descriptionOf(const Semantics& element) {
+  return element.value + (element.value.empty() || element.hint.empty() ? "" : ". ") + element.hint;
+}
+
 int indexIn(const QAccessibleInterface& parent, const QAccessibleInterface* child) {
   for (int index = 0; index < parent.childCount(); ++index) {
     if (parent.child(index) == child) return index;
@@ -92,11 +97,8 @@ class ElementInterface final : public QAccessibleInterface, public QAccessibleAc
         return QString::fromStdString(element()->label);
       case QAccessible::Value:
         return QString::fromStdString(element()->value);
-      // The value is no part of the interfaces that buttons have, so it is read with the hint.
       case QAccessible::Description:
-        return QString::fromStdString(element()->value
-                                      + (element()->value.empty() || element()->hint.empty() ? "" : ". ")
-                                      + element()->hint);
+        return QString::fromStdString(descriptionOf(*element()));
       default:
         return {};
     }
@@ -247,22 +249,45 @@ QAccessibleInterface* ScreenReader::interfaceOf(const Semantics& element) {
   return QAccessible::accessibleInterface(known->second);
 }
 
+ScreenReader::Told ScreenReader::toldOf(const Semantics& element) {
+  Told told = {.label = element.label, .description = descriptionOf(element)};
+  told.states["selected"] = element.isSelected;
+  told.states["enabled"] = told.states["sensitive"] = element.isEnabled;
+  told.states["checked"] = element.isOn.value_or(false) && !element.isMixed;
+  told.states["indeterminate"] = element.isMixed;
+  told.states["expanded"] = element.isExpanded.value_or(false);
+  return told;
+}
+
+void ScreenReader::tellChange(const Semantics& element, const Told& before, const Told& now) {
+  QAccessibleInterface* source = interfaceOf(element);
+  const auto tell = [&](QAccessible::Event kind) {
+    QAccessibleEvent event(source, kind);
+    QAccessible::updateAccessibility(&event);
+  };
+  if (before.label != now.label) tell(QAccessible::NameChanged);
+  if (before.description != now.description) tell(QAccessible::DescriptionChanged);
+  for (const auto& [name, isSet] : now.states) {
+    // The toolkit passes only some of the states on.
+    if (before.states.at(name) != isSet) signal(*source, "StateChanged", name, isSet, 0);
+  }
+}
+
 void ScreenReader::treeChanged() {
   if (!QAccessible::isActive()) return;
-  const std::map<const Node*, Place> former = places_;
-  std::map<const Node*, std::string> formerWords;
-  for (const auto& [node, place] : former)
-    formerWords[node] = place.element->label + "\n" + place.element->value;
   refresh();
+  const auto before = std::exchange(told_, {});
   for (const auto& [node, place] : places_) {
-    const auto words = formerWords.find(node);
-    if (words == formerWords.end() || place.element->widget) continue;
-    if (words->second == place.element->label + "\n" + place.element->value) continue;
-    QAccessibleEvent event(interfaceOf(*place.element), QAccessible::NameChanged);
-    QAccessible::updateAccessibility(&event);
+    if (place.element->widget) continue;
+    const Told& now = told_[node->number()] = toldOf(*place.element);
+    const auto known = before.find(node->number());
+    if (known != before.end() && known->second != now) tellChange(*place.element, known->second, now);
   }
+  // A panel without any control is heard all the same.
   const Node* focused = widget_.tree().interaction().focused();
-  if (std::exchange(focused_, focused) != focused && focused) moveTo(*focused);
+  const Node* attended = focused ? focused : widget_.tree().modal();
+  const std::uint64_t number = attended ? attended->number() : 0;
+  if (std::exchange(attended_, number) != number && attended) moveTo(*attended);
 }
 
 void ScreenReader::moveTo(const Node& node) {
@@ -283,22 +308,28 @@ void ScreenReader::moveTo(const Node& node) {
   QAccessible::updateAccessibility(&event);
 }
 
-/// The toolkit has no such event yet, so the signal goes out on its own connection to the
-/// accessibility bus, in its name.
 void ScreenReader::say(const std::string& text) {
   constexpr size_t mostRemembered = 16;
   if (said_.size() == mostRemembered) said_.erase(said_.begin());
   said_.push_back(text);
   if (!QAccessible::isActive()) return;
+  constexpr int polite = 1;
+  signal(*QAccessible::queryAccessibleInterface(&widget_), "Announcement", "", polite,
+         QString::fromStdString(text));
+}
+
+/// For what the toolkit can't say yet. It goes out on the toolkit's own connection to the accessibility bus,
+/// in its name.
+void ScreenReader::signal(QAccessibleInterface& source, const char* name, const std::string& detail,
+                          int value, const QVariant& content) {
   QDBusConnection bus("a11y");
   if (!bus.isConnected()) return;
-  const QAccessible::Id id = QAccessible::uniqueId(QAccessible::queryAccessibleInterface(&widget_));
-  QDBusMessage signal = QDBusMessage::createSignal("/org/a11y/atspi/accessible/" + QString::number(id),
-                                                   "org.a11y.atspi.Event.Object", "Announcement");
-  constexpr int polite = 1;
-  signal << QString() << polite << 0 << QVariant::fromValue(QDBusVariant(QString::fromStdString(text)))
-         << QVariantMap();
-  bus.send(signal);
+  QDBusMessage message = QDBusMessage::createSignal(
+      "/org/a11y/atspi/accessible/" + QString::number(QAccessible::uniqueId(&source)),
+      "org.a11y.atspi.Event.Object", name);
+  message << QString::fromStdString(detail) << value << 0 << QVariant::fromValue(QDBusVariant(content))
+          << QVariantMap();
+  bus.send(message);
 }
 
 }  // namespace views

@@ -45,6 +45,16 @@ class ScreenReader {
     const Semantics* element;
     const Semantics* parent;
   };
+  /// What a reader was told of an element.
+  struct Told {
+    std::string label, description;
+    std::map<std::string, bool> states;
+    bool operator==(const Told&) const = default;
+  };
+  static Told toldOf(const Semantics& element);
+  void tellChange(const Semantics& element, const Told& before, const Told& now);
+  void signal(QAccessibleInterface& source, const char* name, const std::string& detail, int value,
+              const QVariant& content);
   void refresh();
   void list(const std::vector<Semantics>& elements, const Semantics* parent);
 
@@ -53,7 +63,8 @@ class ScreenReader {
   std::vector<Semantics> elements_;
   std::map<const Node*, Place> places_;
   std::map<const Node*, QAccessible::Id> interfaces_;
-  const Node* focused_ = nullptr;
+  std::map<std::uint64_t, Told> told_;
+  std::uint64_t attended_ = 0;  ///< The number of the view that had the reader's attention last.
   std::vector<std::string> said_;
 };
 
