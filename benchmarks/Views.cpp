@@ -2,6 +2,7 @@
 
 #include <benchmark/benchmark.h>
 #include <memory>
+#include <numeric>
 
 #include "views/ViewDriver.h"
 
@@ -82,5 +83,35 @@ void scrollingByAPageInALongList(benchmark::State& state) {
   }
 }
 BENCHMARK(scrollingByAPageInALongList)->Unit(benchmark::kMillisecond);
+
+/// A long list of which one row changes, seen at its beginning or after many pages.
+struct LongList {
+  std::shared_ptr<const std::vector<int>> numbers;
+  struct Local {
+    int chosen = -1;
+  };
+
+  View body(ViewContext& context) const {
+    const auto local = context.state<Local>();
+    return vstack({}, button("Choose", [=] { local.set(&Local::chosen, local->chosen + 1); }),
+                  scroll(lazyVstack({.spacing = 1, .behindEach = Color::white()},
+                                    forEachInView(numbers, std::identity(), [=](int number) {
+                                      return Row{number, number == local->chosen, [] {}};
+                                    }))));
+  }
+};
+
+void oneChangeInALongList(benchmark::State& state) {
+  std::vector<int> numbers(2000);
+  std::iota(numbers.begin(), numbers.end(), 0);
+  ViewDriver driver(LongList{std::make_shared<const std::vector<int>>(std::move(numbers))}, {800, 900});
+  for (int page = 0; page < state.range(0); ++page) driver.key("PgDown");
+  const auto press = driver.find("Choose").press;
+  for (auto _ : state) {
+    press();
+    driver.settle();
+  }
+}
+BENCHMARK(oneChangeInALongList)->ArgName("pages")->Arg(0)->Arg(45)->Unit(benchmark::kMillisecond);
 
 }  // namespace

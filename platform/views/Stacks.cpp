@@ -66,16 +66,21 @@ std::vector<ProposedSize> shareRoom(Direction direction, double spacing, const s
     if (group->priority != highest) {
       for (auto claim = group; claim != end; ++claim) reserved -= claim->least;
     }
+    double others = 0;  // The least that the rest of the group needs.
     if (end - group > 1) {
       for (auto claim = group; claim != end; ++claim) {
-        claim->leeway = lengthFor(claim->index, unlimited) - lengthFor(claim->index, 0);
+        claim->least = lengthFor(claim->index, 0);
+        claim->leeway = lengthFor(claim->index, unlimited) - claim->least;
+        others += claim->least;
       }
       // Those that can't give way take theirs before the others share the rest.
       std::stable_sort(group, end,
                        [](const Claim& one, const Claim& other) { return one.leeway < other.leeway; });
     }
     for (; group != end; ++group) {
-      const double share = std::max(0.0, left - reserved) / static_cast<double>(end - group);
+      others -= group->least;
+      const double room = std::max(0.0, left - reserved);
+      const double share = std::clamp(room - others, 0.0, room / static_cast<double>(end - group));
       offers[group->index] = direction.with(proposal, share);
       if (std::isfinite(left)) left -= lengthFor(group->index, share);
     }
