@@ -1,7 +1,7 @@
 #include <algorithm>
 #include <cmath>
+#include <cstdint>
 #include <map>
-#include <numeric>
 #include <unordered_map>
 
 #include "views/Stacks.h"
@@ -18,12 +18,19 @@ constexpr double guessedHeight = 44;
 /// So many rows that were scrolled away keep their state.
 constexpr size_t mostSleeping = 200;
 
-/// The items of a long list. In a lazy stack only those exist that it has asked for.
+/// The items of a long list. In a lazy stack only those exist that it has asked for, and those out of view
+/// sleep: they stay as they were last seen.
 class LazyItems final : public Element {
  public:
+  struct Row {
+    size_t index;
+    std::string id = {};
+    View view = {};
+    bool isInView = true;
+    bool isStale = true;  ///< The list has changed since the view was made.
+  };
   struct Built {
-    std::vector<size_t> indexes;  ///< Ascending; one view for each.
-    std::vector<std::string> ids;
+    std::vector<Row> rows;  ///< In the order of their indexes.
     std::vector<View> views;
     std::vector<double> heights;  ///< Of all items, negative until measured.
     double knownHeight = 0;
@@ -74,19 +81,22 @@ class LazyItems final : public Element {
 
   std::span<const View> children(Node& node) const override {
     Built& built = node.data<Built>();
-    if (!isInLazyStack(node)) {
-      built.indexes.resize(count_);
-      std::iota(built.indexes.begin(), built.indexes.end(), size_t{0});
+    if (!isInLazyStack(node) && built.rows.size() != count_) {
+      built.rows.clear();
+      for (size_t index = 0; index < count_; ++index) built.rows.push_back({index});
     }
     built.views.clear();
-    built.ids.clear();
-    for (const size_t index : built.indexes) {
-      ViewId id = idAt_(index);
-      built.ids.push_back(id.text());
-      built.views.push_back(viewAt_(index) | ::id(std::move(id)));
+    for (Row& row : built.rows) {
+      if (row.isInView && std::exchange(row.isStale, false)) {
+        ViewId id = idAt_(row.index);
+        row.id = id.text();
+        row.view = viewAt_(row.index) | ::id(std::move(id));
+      }
+      built.views.push_back(row.view);
     }
     return built.views;
   }
+  bool sleeps(Node& node, size_t index) const override { return !node.data<Built>().rows[index].isInView; }
 
  private:
   static bool isInLazyStack(const Node& node) {
@@ -97,11 +107,15 @@ class LazyItems final : public Element {
 
   /// Keeps what was built for items that now stand elsewhere in the list.
   void followIds(Built& built) const {
-    std::unordered_map<std::string, size_t> wanted;
-    for (size_t place = 0; place < built.ids.size(); ++place) wanted.emplace(built.ids[place], place);
-    built.indexes.clear();
-    for (size_t index = 0; index < count_ && !wanted.empty(); ++index) {
-      if (wanted.erase(idAt_(index).text())) built.indexes.push_back(index);
+    std::unordered_map<std::string, Row> former;
+    for (Row& row : built.rows) former.emplace(row.id, std::move(row));
+    built.rows.clear();
+    for (size_t index = 0; index < count_ && !former.empty(); ++index) {
+      auto known = former.extract(idAt_(index).text());
+      if (!known) continue;
+      Row& row = built.rows.emplace_back(std::move(known.mapped()));
+      row.index = index;
+      row.isStale = true;
     }
   }
 
@@ -162,7 +176,10 @@ class LazyStack final : public Element {
       if (row.items && top <= to && top + height >= from) inView[row.items].push_back(row.index);
       top += height + (height > 0 ? options_.spacing : 0);
     });
-    for (auto& [items, indexes] : inView) hasNews |= build(*items, std::move(indexes), size.width);
+    for (auto& [items, indexes] : inView) {
+      addFocused(*items, indexes);
+      hasNews |= build(*items, indexes, size.width);
+    }
     if (hasNews) node.layoutChanged();
   }
 
@@ -207,7 +224,7 @@ class LazyStack final : public Element {
     size_t place = 0;
     for (size_t index = 0; index < count; ++index) {
       Row row = {.items = &items, .index = index};
-      if (place < built.indexes.size() && built.indexes[place] == index) {
+      if (place < built.rows.size() && built.rows[place].index == index) {
         row.boxes = items.boxesOf(place++);
       } else {
         row.guessed = built.heightOf(index);
@@ -216,30 +233,63 @@ class LazyStack final : public Element {
     }
   }
 
+  /// Keys reach the row with the focus wherever it is, so it doesn't sleep.
+  static void addFocused(Node& items, std::vector<size_t>& inView) {
+    const Node* row = items.tree().interaction().focused();
+    while (row && row->parent() != &items) row = row->parent();
+    const auto place = std::ranges::find(items.children(), row, &std::unique_ptr<Node>::get);
+    if (!row || place == items.children().end()) return;
+    const auto& rows = items.data<LazyItems::Built>().rows;
+    const size_t index = rows[static_cast<size_t>(place - items.children().begin())].index;
+    const auto next = std::ranges::lower_bound(inView, index);
+    if (next == inView.end() || *next != index) inView.insert(next, index);
+  }
+
   /// Builds the rows that have come into view. True when that changes any height.
-  static bool build(Node& items, std::vector<size_t> inView, double width) {
+  static bool build(Node& items, const std::vector<size_t>& inView, double width) {
     auto& built = items.data<LazyItems::Built>();
     if (std::exchange(built.width, width) != width) built.forgetHeights();
-    std::vector<size_t> wanted = inView;
-    for (const size_t index : built.indexes) {
-      if (wanted.size() >= inView.size() + mostSleeping) break;
-      if (!std::ranges::binary_search(inView, index)) wanted.push_back(index);
-    }
-    std::ranges::sort(wanted);
-    if (wanted != built.indexes) {
-      built.indexes = std::move(wanted);
+    if (showOnly(inView, built.rows)) {
       items.rebuildInPlace();
+      items.tree().rebuildAwakened();
     }
     bool hasNews = false;
-    for (size_t place = 0; place < built.indexes.size(); ++place) {
-      const size_t index = built.indexes[place];
-      if (!std::ranges::binary_search(inView, index)) continue;
+    for (size_t place = 0; place < built.rows.size(); ++place) {
+      if (!built.rows[place].isInView) continue;
+      const size_t index = built.rows[place].index;
       const double height = arrangeAsOne(items.boxesOf(place), {width, {}}).size.height;
       if (height == built.heights[index]) continue;
       hasNews = true;
       built.measured(index, height);
     }
     return hasNews;
+  }
+
+  /// Lets the rows that have left the view sleep, as far as they are kept. True when others have come.
+  static bool showOnly(const std::vector<size_t>& inView, std::vector<LazyItems::Row>& rows) {
+    std::vector<LazyItems::Row> next;
+    size_t sleeping = 0;
+    bool haveCome = false;
+    auto wanted = inView.begin();
+    const auto addNewUpTo = [&](size_t index) {
+      for (; wanted != inView.end() && *wanted < index; ++wanted) {
+        next.push_back({*wanted});
+        haveCome = true;
+      }
+    };
+    for (LazyItems::Row& row : rows) {
+      addNewUpTo(row.index);
+      const bool isInView = wanted != inView.end() && *wanted == row.index;
+      if (isInView) ++wanted;
+      if (!isInView && ++sleeping > mostSleeping) continue;
+      haveCome |= isInView && !row.isInView;
+      row.isInView = isInView;
+      next.push_back(std::move(row));
+    }
+    addNewUpTo(SIZE_MAX);
+    const bool haveGone = next.size() < rows.size();
+    rows = std::move(next);
+    return haveCome || haveGone;
   }
 
   StackOptions options_;

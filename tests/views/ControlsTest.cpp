@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
+#include <numeric>
 
+#include "foundation/Observable.h"
 #include "testsupport/TestClock.h"
 #include "views/ViewDriver.h"
 #include "views/Views.h"
@@ -231,6 +233,50 @@ TEST(LazyStack, BuildsOnlyWhatComesIntoView) {
   driver.scroll("Row 9990", -60);
   EXPECT_DOUBLE_EQ(driver.find("Row 9999").bounds.bottom(), 360);
   EXPECT_LT(built, 1000);
+}
+
+TEST(LazyStack, LetsRowsOutOfViewWaitUntilTheyAreSeen) {
+  struct Model : Observable {
+    Published<int> chosen{this, 0};
+  };
+  struct Row {
+    const Model* model;
+    int number;
+    int* built;
+
+    View body(ViewContext& context) const {
+      context.observe(*model);
+      ++*built;
+      const char* mark = *model->chosen == number ? " chosen" : "";
+      return button("Row " + std::to_string(number) + mark, [] {}) | frame({.height = 29});
+    }
+  };
+  Model model;
+  int made = 0;
+  int built = 0;
+  std::vector<int> numbers(1000);
+  std::iota(numbers.begin(), numbers.end(), 0);
+  const auto page = [&] {
+    return scroll(lazyVstack({.spacing = 1}, forEachInView(numbers, std::identity(), [&](int number) {
+                               ++made;
+                               return Row{&model, number, &built};
+                             })));
+  };
+  ViewDriver driver(page(), {200, 300});
+  driver.key("Tab");
+  for (int step = 0; step < 10; ++step) driver.scroll("Row " + std::to_string(step * 10 + 5), 300);
+  made = built = 0;
+  model.chosen = 2;
+  driver.settle();
+  EXPECT_LT(built, 30) << "the model's change";
+  numbers.erase(numbers.begin() + 1);
+  driver.show(page());
+  EXPECT_LT(made, 30) << "the list's change";
+
+  EXPECT_EQ(driver.focused(), "Row 0") << "keys reach it, so it's up to date";
+  driver.key("Tab");
+  EXPECT_EQ(driver.focused(), "Row 2 chosen");
+  EXPECT_FALSE(driver.has("Row 1"));
 }
 
 TEST(Measuring, GivesTwoViewsTheWidthOfTheWider) {

@@ -99,6 +99,8 @@ class Element {
   virtual bool isLazy() const { return false; }
   /// True when the child at `index` isn't part of the view but comes up over the window.
   virtual bool presents(size_t /*index*/) const { return false; }
+  /// True when the child at `index` is out of view and needn't follow any change until it's seen.
+  virtual bool sleeps(Node&, size_t /*index*/) const { return false; }
   /// Where in the window that child goes, as an arrangement of `boxes` in a room of that size.
   /// Called once everything else has its place.
   virtual Arrangement arrangePresented(Node&, const std::vector<Node*>& /*boxes*/, Size /*window*/) const {

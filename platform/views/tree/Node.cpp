@@ -104,6 +104,7 @@ bool Node::updateChildren() {
     }
     if (!node) node = std::make_unique<Node>(tree_, this);
     node->isPresented_ = element_->presents(index);
+    node->isAsleep_ = element_->sleeps(*this, index);
     hasChanged |= node->update(element, values);
     children_.push_back(std::move(node));
   }

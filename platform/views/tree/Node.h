@@ -108,6 +108,8 @@ class Node {
   bool isShown() const { return isShown_; }
   /// Comes up over the window instead of standing in its parent.
   bool isPresented() const { return isPresented_; }
+  /// A row of a long list that is out of view, and changes when it's seen.
+  bool isAsleep() const { return isAsleep_; }
 
  private:
   friend class ViewTree;
@@ -145,6 +147,7 @@ class Node {
   bool needsPainting_ = true;
   bool isPlaced_ = false;
   bool isPresented_ = false;
+  bool isAsleep_ = false;
   bool isShown_ = false;
   bool hasAppeared_ = false;
   ProposedSize placedProposal_;

@@ -44,6 +44,11 @@ size_t hashOfPlaces(const std::vector<Node*>& nodes) {
   return hash;
 }
 
+bool isInSleepingRow(const Node* node) {
+  while (node && !node->isAsleep()) node = node->parent();
+  return node;
+}
+
 int depth(const Node* node) {
   int depth = 0;
   for (; node; node = node->parent()) ++depth;
@@ -121,9 +126,15 @@ void ViewTree::changed() {
 }
 
 void ViewTree::mustRebuild(Node& node) {
-  if (node.needsRebuild_ && !wantedAnimation()) return;
+  if (node.needsRebuild_ && (!wantedAnimation() || isInSleepingRow(&node))) return;
   node.needsRebuild_ = true;
   waiting_.push_back({node.life(), depth(&node), wantedAnimation()});
+  changed();
+}
+
+void ViewTree::rebuildAwakened() {
+  if (asleep_.empty()) return;
+  for (Waiting& waiting : std::exchange(asleep_, {})) waiting_.push_back({waiting.node, waiting.depth, {}});
   changed();
 }
 
@@ -192,6 +203,10 @@ std::optional<Animation> ViewTree::rebuildWaiting() {
     if (next.animation) animation = next.animation;
     const auto node = next.node.lock();
     if (!node || !(*node)->needsRebuild_) continue;
+    if (isInSleepingRow(*node)) {
+      asleep_.push_back(next);
+      continue;
+    }
     const Animating animating(*this, next.animation);
     (*node)->rebuild();
   }

@@ -70,6 +70,8 @@ class ViewTree {
   /// Something has to be laid out or painted.
   void changed();
   void mustRebuild(Node& node);
+  /// Rows of a long list have come into view: what waited for that is rebuilt.
+  void rebuildAwakened();
   void isLeaving(Node& node);
 
   /// A lazy view wants to be placed again whenever another part of it can be seen.
@@ -131,6 +133,7 @@ class ViewTree {
   std::shared_ptr<const Values> values_ = std::make_shared<const Values>();
   Size size_;
   std::vector<Waiting> waiting_;
+  std::vector<Waiting> asleep_;
   std::optional<Animation> animation_;
   /// Those that follow their life, in the order of their modifiers, as shown now.
   std::vector<Node*> following_;
