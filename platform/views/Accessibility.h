@@ -36,7 +36,7 @@ struct Accessibility {
   bool isMixed = false;
   /// Makes it a radio button instead: of several, only one can be on.
   bool isOneOfSeveral = false;
-  /// For what unfolds more: whether it's open.
+  /// For what unfolds more: whether it's open. Readers say that themselves, and leave `value` out.
   std::optional<bool> isExpanded = {};
   /// More that can be done with the element, by name.
   std::vector<Action> actions = {};

@@ -51,7 +51,8 @@ QAccessible::Role toolkitRole(const Semantics& element) {
 
 /// The value is no part of the interfaces that buttons have, so it is read with the hint.
 std::string descriptionOf(const Semantics& element) {
-  return element.value + (element.value.empty() || element.hint.empty() ? "" : ". ") + element.hint;
+  if (element.value.empty() || element.isExpanded) return element.hint;
+  return element.value + (element.hint.empty() ? "" : ". ") + element.hint;
 }
 
 int indexIn(const QAccessibleInterface& parent, const QAccessibleInterface* child) {

@@ -34,9 +34,9 @@ struct Folding {
 TEST(FoldButton, SaysWhetherItIsOpenInTheLanguageOfItsPage) {
   const Folding fold{[](Binding<bool> isOpen) { return FoldButton{"Folders: 3", isOpen}; }};
   ViewDriver driver(shown(fold, AppLanguage::korean), {300, 100});
-  EXPECT_EQ(driver.readOut(), "button \"Folders: 3\" = \"접힘\"\n");
+  EXPECT_EQ(driver.readOut(), "button \"Folders: 3\" = \"접힘\" collapsed\n");
   driver.press("Folders: 3");
-  EXPECT_EQ(driver.readOut(), "button \"Folders: 3\" = \"펼침\"\n");
+  EXPECT_EQ(driver.readOut(), "button \"Folders: 3\" = \"펼침\" expanded\n");
 }
 
 TEST(ExpandableRow, UnfoldsByKeyboardAndKeepsItsNoteInSight) {
