@@ -214,7 +214,8 @@ class TimeFieldElement final : public Embedded {
     if (edit.style() != &style) edit.setStyle(&style);
     const QLocale locale(QString::fromStdString(node.value(Environment::language)));
     edit.setLocale(locale);
-    edit.setDisplayFormat(locale.timeFormat(QLocale::ShortFormat));
+    // The toolkit knows parts of the day only as morning and afternoon.
+    edit.setDisplayFormat(locale.timeFormat(QLocale::ShortFormat).replace("B", "AP"));
     edit.setFont(toolkitFont(node.value(fontKey), node.value(Environment::language)));
   }
 

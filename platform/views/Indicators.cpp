@@ -13,7 +13,6 @@
 #include "views/Layout.h"
 #include "views/Shape.h"
 #include "views/Stacks.h"
-#include "views/Symbol.h"
 #include "views/Text.h"
 #include "views/tree/Node.h"
 #include "views/tree/Semantics.h"
@@ -85,6 +84,34 @@ struct Spinner {
   }
 };
 
+/// An arrow as high as a line of the label, whatever font that has.
+View foldHead(Color color, bool isOpen, View label) {
+  const View arrow =
+      canvas([=](Canvas& drawing, Size room) {
+        const double unit = room.height / 24;
+        Outline lines;
+        lines.moveTo({4 * unit, 6 * unit}).lineTo({10 * unit, 12 * unit}).lineTo({4 * unit, 18 * unit});
+        drawing.stroke(lines, color, 1.7 * unit);
+      })
+      | rotated(isOpen ? 90 : 0);
+  return layout(
+      [](const ProposedSize& proposal, const std::vector<LayoutChild>& children) {
+        if (children.size() != 2) return LayoutResult{};
+        constexpr double heightOfBaseline = 1.24;
+        constexpr double gap = 4;
+        const double height = std::round(children[1].firstBaseline({}).value_or(13) * heightOfBaseline);
+        const Size arrow = {std::ceil(height * 14 / 24), height};
+        ProposedSize rest = proposal;
+        if (rest.width) rest.width = std::max(0.0, *rest.width - arrow.width - gap);
+        const Size label = children[1].size(rest);
+        LayoutResult result = {{arrow.width + gap + label.width, std::max(height, label.height)}};
+        result.place(children[0], {0, (result.size.height - height) / 2}, arrow);
+        result.place(children[1], {arrow.width + gap, (result.size.height - label.height) / 2}, rest);
+        return result;
+      },
+      group(arrow, std::move(label)));
+}
+
 struct Disclosure {
   View label;
   View content;
@@ -94,9 +121,7 @@ struct Disclosure {
 
   View body(ViewContext& context) const {
     const auto local = context.state<Local>();
-    const Symbol arrow = {.lines = Outline().moveTo({4, 6}).lineTo({10, 12}).lineTo({4, 18}), .width = 14};
-    const View header = hstack(
-        {.spacing = 4}, symbol(arrow) | foreground(tintIn(context)) | rotated(local->isOpen ? 90 : 0), label);
+    const View header = foldHead(tintIn(context), local->isOpen, label);
     return vstack({.alignment = Alignment::leading, .spacing = 0},
                   button(header, [=] { local.set(&Local::isOpen, !local->isOpen); })
                       | accessibility({.isExpanded = local->isOpen}),

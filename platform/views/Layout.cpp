@@ -378,6 +378,9 @@ View withSize(std::function<View(Size)> content) {
 Size LayoutChild::size(const ProposedSize& proposal) const {
   return node_->answer(proposal).size;
 }
+std::optional<double> LayoutChild::firstBaseline(const ProposedSize& proposal) const {
+  return node_->answer(proposal).firstBaseline;
+}
 double LayoutChild::priority() const {
   return node_->element().priority(*node_);
 }

@@ -100,6 +100,8 @@ class LayoutChild {
  public:
   explicit LayoutChild(views::Node& node) : node_(&node) {}
   Size size(const ProposedSize& proposal) const;
+  /// From its top to the baseline of its first line of text.
+  std::optional<double> firstBaseline(const ProposedSize& proposal) const;
   double priority() const;
 
  private:

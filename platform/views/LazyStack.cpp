@@ -302,8 +302,8 @@ View lazyStack(StackOptions options, std::vector<View> children) {
   return make<LazyStack>(options, std::move(children));
 }
 
-View itemsInView(size_t count, std::function<ViewId(size_t)> idAt, std::function<View(size_t)> viewAt) {
-  return make<LazyItems>(count, std::move(idAt), std::move(viewAt));
-}
-
 }  // namespace views
+
+View forEachInView(size_t count, std::function<ViewId(size_t)> idAt, std::function<View(size_t)> viewAt) {
+  return views::make<views::LazyItems>(count, std::move(idAt), std::move(viewAt));
+}

@@ -175,20 +175,20 @@ View forEach(const Items& items, Make&& make) {
   return View(std::move(made));
 }
 
-namespace views {
-View itemsInView(size_t count, std::function<ViewId(size_t)> idAt, std::function<View(size_t)> viewAt);
-}
+/// For items that are worked out one by one. Both functions are asked for any index below `count` until the
+/// page is built anew, so never let them read a model's own list, which may have become shorter.
+View forEachInView(size_t count, std::function<ViewId(size_t)> idAt, std::function<View(size_t)> viewAt);
 
 /// For long lists in a `lazyVstack`: `make` runs only for items that come into view. The functions are
 /// kept, so capture by value, and models by pointer; never `[&]`.
 template <class Item, class IdOf, class Make>
 View forEachInView(std::shared_ptr<const std::vector<Item>> items, IdOf idOf, Make make) {
-  return views::itemsInView(
+  return forEachInView(
       items->size(), [items, idOf](size_t index) { return ViewId(std::invoke(idOf, (*items)[index])); },
       [items, make](size_t index) { return views::viewOf(make((*items)[index])); });
 }
 
-/// The same with a copy of the items, since those of a model may change before their rows are made.
+/// The same with a copy of the items.
 template <class Item, class IdOf, class Make>
 View forEachInView(std::vector<Item> items, IdOf idOf, Make make) {
   return forEachInView(std::make_shared<const std::vector<Item>>(std::move(items)), idOf, make);

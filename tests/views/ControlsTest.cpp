@@ -1,4 +1,5 @@
 #include <gmock/gmock.h>
+#include <map>
 #include <numeric>
 
 #include "foundation/Observable.h"
@@ -277,6 +278,34 @@ TEST(LazyStack, LetsRowsOutOfViewWaitUntilTheyAreSeen) {
   driver.key("Tab");
   EXPECT_EQ(driver.focused(), "Row 2 chosen");
   EXPECT_FALSE(driver.has("Row 1"));
+}
+
+TEST(Disclosure, HasAnArrowAsLargeAsItsLabel) {
+  const auto arrowHeight = [](double size) {
+    ViewDriver driver(disclosure(text("Details") | font({size}), text("All")) | fill(Alignment::topLeading),
+                      {300, 100});
+    const Image picture = driver.picture();
+    int height = 0;
+    for (int y = 0; y < 100; ++y) {
+      for (int x = 0; x < static_cast<int>(size / 2); ++x) {
+        if (picture.at(x, y).red > 0.5) continue;
+        ++height;
+        break;
+      }
+    }
+    return height;
+  };
+  EXPECT_NEAR(arrowHeight(60), 4 * arrowHeight(15), 8);
+}
+
+TEST(TimeField, ShowsTheTimeAsEachLanguageWritesIt) {
+  const Binding<TimeOfDay> time([] { return TimeOfDay{9, 5}; }, [](TimeOfDay) {});
+  for (const auto& [language, shown] : std::map<std::string, std::string>{
+           {"en", "9:05 AM"}, {"zh-Hant", "上午9:05"}, {"ko", "오전 9:05"}, {"de", "09:05"}}) {
+    ViewDriver driver(timeField("Time", time), {200, 100});
+    driver.set(Environment::language, language);
+    EXPECT_EQ(driver.find("Time").value, shown);
+  }
 }
 
 TEST(Measuring, GivesTwoViewsTheWidthOfTheWider) {

@@ -49,7 +49,6 @@ View MacCheckBundleCandidateRow::toggle(ViewContext& context) const {
               .hint = line.isOn
                           ? copy.text("이 정리 후보 선택을 해제합니다.", "Deselect this cleanup candidate.")
                           : copy.text("이 정리 후보를 선택합니다.", "Select this cleanup candidate."),
-              .isSelected = line.isOn,
               .actions = std::move(more)});
 }
 

@@ -74,8 +74,7 @@ View MacCheckBundleDetailView::totals(ViewContext& context) const {
                    | buttonStyle(MacCheckBundlePressableStyle()) | withoutFocusRing()
                    | disabled(isEmpty || !facts.isSelectionEnabled)
                    | accessibility({.label = selectAllText(facts.title, selection, copy),
-                                    .value = selectionText(selection, copy),
-                                    .isSelected = selection == MacCheckRowSelection::all});
+                                    .value = selectionText(selection, copy)});
   const View total =
       when(facts.totalText, [](const std::string& size) { return text(size) | equalWidthDigits(); });
   return hstack({.spacing = 14}, all, total) | tidewellFont({14}) | foreground(ink) | idealSize();

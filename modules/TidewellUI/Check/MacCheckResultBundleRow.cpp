@@ -92,7 +92,8 @@ View MacCheckResultBundleRow::checkbox() const {
          | disabled(isBusy)
          | accessibility({.label = selectAllText(bundleTitle(row.id, copy), row.selection, copy),
                           .value = selectionText(row.selection, copy),
-                          .isSelected = row.selection == MacCheckRowSelection::all});
+                          .isOn = row.selection == MacCheckRowSelection::all,
+                          .isMixed = row.selection == MacCheckRowSelection::some});
 }
 
 View MacCheckResultBundleRow::words(ViewContext& context) const {

@@ -12,7 +12,7 @@ namespace {
 const Shape slab = roundedRectangle(TidewellButtonStyle::cornerRadius);
 
 View padded(const View& label, double margin) {
-  return label | padding({.horizontal = margin}) | frame({.minHeight = 36});
+  return label | padding({.horizontal = margin, .vertical = 6}) | frame({.minHeight = 36});
 }
 
 View dressed(const View& label, TidewellButtonKind kind, const TidewellDesign::Palette& palette) {

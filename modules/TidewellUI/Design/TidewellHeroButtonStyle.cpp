@@ -18,7 +18,7 @@ View TidewellHeroButtonStyle::body(ViewContext& context, const ButtonLook& look)
   const auto& palette = TidewellDesign::palette(context);
   const Shape slab = roundedRectangle(cornerRadius);
   const bool isEnabled = context[Environment::isEnabled];
-  return look.label | foreground(palette.primaryButtonText) | padding({.horizontal = 28})
+  return look.label | foreground(palette.primaryButtonText) | padding({.horizontal = 28, .vertical = 10})
          | frame({.minHeight = 56}) | background(slab.filled(palette.accent))
          | offset(0, look.isPressed && isEnabled ? height : 0)
          | animation(Animation::spring(0.18, 0.6), look.isPressed)
