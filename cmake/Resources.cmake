@@ -10,3 +10,6 @@ foreach(file ${files})
 endforeach()
 file(MAKE_DIRECTORY ${CMAKE_RUNTIME_OUTPUT_DIRECTORY})
 file(CREATE_LINK ../Pebblo.app/Contents/Resources/${resources} ${CMAKE_RUNTIME_OUTPUT_DIRECTORY}/${resources} SYMBOLIC)
+
+# What the bundle says about itself, and with it about the program's edition.
+configure_file(${CMAKE_SOURCE_DIR}/apps/Pebblo/Info.plist ${CMAKE_BINARY_DIR}/Pebblo.app/Contents/Info.plist @ONLY)

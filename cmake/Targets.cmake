@@ -47,7 +47,7 @@ function(pebblo_room module room)
 endfunction()
 
 # Named states of a room's screens, in samples/ROOM, for its tests and the gallery. They may use those of the
-# rooms Page and Session.
+# rooms Page and Session. `roomSamples()` in samples/ROOM/ROOMSamples.h lists them.
 function(pebblo_samples module room)
   if(NOT EXISTS ${CMAKE_SOURCE_DIR}/samples/${room} OR NOT module STREQUAL TidewellUI)
     return()
@@ -62,7 +62,30 @@ function(pebblo_samples module room)
   if(TARGET ${module}.${room}_tests)
     target_link_libraries(${module}.${room}_tests PRIVATE samples.${room})
   endif()
-  set_property(GLOBAL APPEND PROPERTY PEBBLO_SAMPLES samples.${room})
+  if(EXISTS ${CMAKE_SOURCE_DIR}/samples/${room}/${room}Samples.h)
+    set_property(GLOBAL APPEND PROPERTY PEBBLO_SAMPLES ${room})
+  endif()
+endfunction()
+
+# Gives a target the function `samplesOfAllRooms`.
+function(pebblo_use_samples target)
+  get_property(rooms GLOBAL PROPERTY PEBBLO_SAMPLES)
+  foreach(room ${rooms})
+    string(SUBSTRING ${room} 0 1 first)
+    string(TOLOWER ${first} first)
+    string(SUBSTRING ${room} 1 -1 rest)
+    string(APPEND includes "#include \"samples/${room}/${room}Samples.h\"\n")
+    string(APPEND appended "  for (Sample& sample : ${first}${rest}Samples()) all.push_back(std::move(sample));\n")
+    target_link_libraries(${target} PRIVATE samples.${room})
+  endforeach()
+  set(source ${CMAKE_BINARY_DIR}/SamplesOfAllRooms.cpp)
+  file(CONFIGURE OUTPUT ${source} CONTENT "${includes}
+std::vector<Sample> samplesOfAllRooms() {
+  std::vector<Sample> all;
+${appended}  return all;
+}
+")
+  target_sources(${target} PRIVATE ${source})
 endfunction()
 
 # pebblo_program(NAME FOLDER <folder> [BUNDLE <place in Contents>] USES <targets>)

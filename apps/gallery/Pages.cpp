@@ -1,10 +1,5 @@
 #include "Pages.h"
 
-#include "samples/Check/CheckSamples.h"
-#include "samples/Page/PageSamples.h"
-#include "samples/Review/ReviewSamples.h"
-#include "samples/Settings/SettingsSamples.h"
-
 std::vector<Sample> pages() {
   std::vector<Sample> all = {
       {"Colours", colorsPage},    {"Texts", textsPage},       {"Buttons", buttonsPage},
@@ -12,7 +7,6 @@ std::vector<Sample> pages() {
       {"Pictures", picturesPage}, {"Rows", rowsPage},         {"Check", checkPage},
       {"Settings", settingsPage},
   };
-  for (const auto& samplesOfRoom : {checkSamples, pageSamples, reviewSamples, settingsSamples})
-    for (Sample& sample : samplesOfRoom()) all.push_back(std::move(sample));
+  for (Sample& sample : samplesOfAllRooms()) all.push_back(std::move(sample));
   return all;
 }

@@ -8,6 +8,9 @@
 /// it here, or in the samples of its room.
 std::vector<Sample> pages();
 
+/// Those in samples/ROOM, whose `roomSamples` functions the build finds by their names.
+std::vector<Sample> samplesOfAllRooms();
+
 View colorsPage(AppLanguage language);
 View textsPage(AppLanguage language);
 View buttonsPage(AppLanguage language);

@@ -36,8 +36,9 @@ std::set<std::string> textsOf(const Sample& page, AppLanguage language) {
 
 /// Numbers, sizes and paths are the same for everyone.
 bool hasWords(const std::string& text) {
-  static const std::regex word("[A-Za-z]{3,}");
-  return !text.starts_with('~') && !text.starts_with('/') && std::regex_search(text, word);
+  static const std::regex word("[A-Za-z]{3,}"), size("\\d+ bytes");
+  return !text.starts_with('~') && !text.starts_with('/')
+         && std::regex_search(std::regex_replace(text, size, ""), word);
 }
 
 /// Some words are the same in both languages, and their file says so. A size may follow them.

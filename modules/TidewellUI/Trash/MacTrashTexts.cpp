@@ -19,3 +19,31 @@ std::string deviceBackupWarningText(std::int64_t count, const TidewellCopy& copy
                     "This includes {} device backups. Once deleted, you can't restore a device from them."},
                    count);
 }
+
+std::string purgeProgressText(const MacTrashPurging& progress, const TidewellCopy& copy) {
+  return copy.text("지우는 중… {}/{}", "Deleting… {} of {}", progress.done, progress.total);
+}
+
+std::string purgeRefusalText(MacTrashPurgeRefusal refusal, const TidewellCopy& copy) {
+  switch (refusal) {
+    case MacTrashPurgeRefusal::otherWorkBusy:
+      return copy.text("다른 작업이 도는 중이라 지우지 않았어요.", "Didn't delete: another task is running.");
+    case MacTrashPurgeRefusal::alreadyPurging:
+      return copy.text("이미 지우는 중이에요.", "Already deleting.");
+    case MacTrashPurgeRefusal::nothingToDelete:
+      return copy.text("지울 것이 없어요.", "Nothing to delete.");
+  }
+  return {};
+}
+
+std::string earlierMovedText(std::int64_t count, const TidewellCopy& copy) {
+  return copy.text("전에 옮긴 것 {}개", "Moved earlier: {}", count);
+}
+
+std::string unconfirmedItemsText(std::int64_t count, const TidewellCopy& copy) {
+  if (count == 1)
+    return copy.text("1개는 이 휴지통에 있는지 확인하지 못해 넣지 않았어요.",
+                     "1 item couldn't be confirmed in this Trash and isn't included.");
+  return copy.text("{}개는 이 휴지통에 있는지 확인하지 못해 넣지 않았어요.",
+                   "{} items couldn't be confirmed in this Trash and aren't included.", count);
+}

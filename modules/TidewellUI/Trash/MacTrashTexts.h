@@ -4,6 +4,7 @@
 #include <string>
 #include <string_view>
 
+#include "TidewellUI/Trash/MacTrashPurgeProgress.h"
 #include "TidewellUI/Wording/SizeTexts.h"
 
 // The words about deleting from the Trash. Sizes within them come from `inlineSizeText`.
@@ -11,3 +12,9 @@
 std::string deleteMovedItemsQuestion(std::int64_t count, std::string_view size, const TidewellCopy& copy);
 std::string emptyTrashQuestion(std::int64_t count, std::string_view size, const TidewellCopy& copy);
 std::string deviceBackupWarningText(std::int64_t count, const TidewellCopy& copy);
+
+std::string purgeProgressText(const MacTrashPurging& progress, const TidewellCopy& copy);
+std::string purgeRefusalText(MacTrashPurgeRefusal refusal, const TidewellCopy& copy);
+
+std::string earlierMovedText(std::int64_t count, const TidewellCopy& copy);
+std::string unconfirmedItemsText(std::int64_t count, const TidewellCopy& copy);

@@ -1,0 +1,154 @@
+#include "TidewellUI/Dashboard/MacCheckFlow.h"
+
+#include "TidewellUI/Dashboard/MacCheckHistory.h"
+#include "TidewellUI/Session/MacDistributionRuntime.h"
+#include "TidewellUI/Session/StoredCopy.h"
+#include "desktop/FilePanels.h"
+
+namespace {
+
+/// The disk as it is now, noted as the end of a check.
+DiskCapacitySnapshot recordLastCheck() {
+  const DiskCapacitySnapshot disk = DiskCapacitySnapshot::read();
+  const auto used = disk.totalBytes > 0
+                        ? std::optional(std::max<std::int64_t>(disk.totalBytes - disk.freeBytes, 0))
+                        : std::nullopt;
+  MacCheckHistory{.usedBytes = used, .date = Date::now()}.save();
+  return disk;
+}
+
+}  // namespace
+
+MacCheckPhase MacCheckFlow::checkPhase() const {
+  const CleanerViewModel& cleaner = *models_.cleanerViewModel;
+  if (*state_->trashFollowUp) return MacCheckPhase::afterMove;
+  if (*cleaner.phase == CleanerViewModel::Phase::scanning) return MacCheckPhase::scanningCleanup;
+  if (*models_.insightsViewModel->phase == MacInsightsViewModel::Phase::scanning
+      || *state_->isStorageCheckRunning)
+    return MacCheckPhase::scanningInsights;
+  const bool hasResult = (*cleaner.report)->hasCompletedScan && !*cleaner.lastScanWasCancelled;
+  return hasResult ? MacCheckPhase::result : MacCheckPhase::start;
+}
+
+MacCheckStartGate MacCheckFlow::startGate() const {
+  const bool needsIntro = checkAccessRequirement() == MacCheckAccessRequirement::fullDiskAccess
+                          && !*models_.coordinator->isFullDiskAccessIntroSkipped;
+  return needsIntro ? MacCheckStartGate::fullDiskAccessIntro : MacCheckStartGate::startScreen;
+}
+
+MacCheckAccessRequirement MacCheckFlow::checkAccessRequirement() const {
+  using enum MacCheckAccessRequirement;
+  if (!MacDistributionRuntime::isDeveloperID())
+    return models_.homeAccessBookmarkStore->isAuthorized() ? none : homeFolder;
+  return *state_->fullDiskAccessStatus == MacFullDiskAccessStatus::probePassed ? none : fullDiskAccess;
+}
+
+void MacCheckFlow::beginStorageCheck() {
+  if (*state_->isStorageCheckRunning || models_.cleanerViewModel->isBusy()
+      || models_.insightsViewModel->isBusy() || models_.trash->isRunInProgress())
+    return;
+  const bool needsHome =
+      !MacDistributionRuntime::isDeveloperID() && !models_.homeAccessBookmarkStore->resolvedBookmark();
+  if (needsHome && !chooseHomeFolder()) return;
+  startCleanupScan();
+  if (*models_.cleanerViewModel->phase != CleanerViewModel::Phase::scanning) return;
+  state_->isStorageCheckRunning = true;
+  check_ = run(weak_from_this(), models_.cleanerViewModel, state_);
+}
+
+Task MacCheckFlow::run(std::weak_ptr<MacCheckFlow> flow, std::shared_ptr<CleanerViewModel> cleaner,
+                       std::shared_ptr<MacDashboardState> state) {
+  const auto phases = cleaner->phase.values();
+  while (const auto phase = co_await phases.next())
+    if (*phase != CleanerViewModel::Phase::scanning) break;
+
+  const std::shared_ptr<const ScanReport> report = *cleaner->report;
+  const bool isComplete = report->hasCompletedScan && !*cleaner->lastScanWasCancelled;
+  if (isComplete && !report->scannedRoots.empty() && !Task::isCancelled())
+    state->diskSnapshot = co_await Task::detached(TaskPriority::utility, recordLastCheck);
+  if (Task::isCancelled()) co_return;  // Whoever stopped it has tidied up, and another one may go on already.
+  const auto self = flow.lock();
+  if (self && isComplete) self->startInsightScan();
+  state->isStorageCheckRunning = false;
+}
+
+void MacCheckFlow::stopStorageCheck() {
+  check_.cancel();
+  if (*models_.cleanerViewModel->phase == CleanerViewModel::Phase::scanning)
+    models_.cleanerViewModel->cancel();
+  models_.insightsViewModel->cancelScan();
+  state_->isStorageCheckRunning = false;
+}
+
+std::optional<MacCheckFlow::Access> MacCheckFlow::accessForScan() {
+  auto home = models_.homeAccessBookmarkStore->resolvedBookmark();
+  if (home || MacDistributionRuntime::isDeveloperID()) return Access{std::move(home)};
+  using Phase = CleanerViewModel::Phase;
+  const Phase phase = *models_.cleanerViewModel->phase;
+  if (phase != Phase::cleaning && phase != Phase::restoring) {
+    models_.cleanerViewModel->resetKeepingLastResults();
+    models_.insightsViewModel->reset();
+  }
+  return std::nullopt;
+}
+
+void MacCheckFlow::startCleanupScan() {
+  refreshDiskSnapshot();
+  auto access = accessForScan();
+  if (!access) return;
+  state_->trashFollowUp = std::nullopt;
+  models_.cleanerViewModel->startScan(
+      {.homeDirectory = HostFolders().home(),
+       .scope = MacDistributionRuntime::isDeveloperID() ? ScanScope::full : ScanScope::standard,
+       .includesAppCaches = *models_.otherAppDataConsent->isGranted,
+       .customFolders = *models_.customFolderStore->folders,
+       .homeAccess = std::move(access->home)});
+}
+
+void MacCheckFlow::startInsightScan() {
+  if (auto access = accessForScan()) models_.insightsViewModel->startScan(std::move(access->home));
+}
+
+void MacCheckFlow::startAppCacheLook() {
+  if (!accessForScan()) return;
+  models_.cleanerViewModel->lookAtAppCaches(
+      [consent = models_.otherAppDataConsent] { consent->isGranted = true; });
+}
+
+bool MacCheckFlow::grantHomeFolderAccess() {
+  if (!chooseHomeFolder()) return false;
+  startCleanupScan();
+  if (!models_.insightsViewModel->isBusy()) startInsightScan();
+  return true;
+}
+
+bool MacCheckFlow::chooseHomeFolder() {
+  const TidewellCopy copy = storedCopy(Settings::standard());
+  const auto chosen = FolderPanel{.message = copy.selectHomeFolderMessage(),
+                                  .prompt = copy.selectHomeFolderTitle(),
+                                  .start = HostFolders().home()}
+                          .choose();
+  return !chosen.empty() && models_.homeAccessBookmarkStore->grantAccess(chosen.front());
+}
+
+void MacCheckFlow::revokeHomeAccess() {
+  if (models_.cleanerViewModel->isBusy() || models_.insightsViewModel->isBusy()) return;
+  models_.homeAccessBookmarkStore->revokeAccess();
+  models_.cleanerViewModel->reset();
+  models_.insightsViewModel->reset();
+  state_->trashFollowUp = std::nullopt;
+  state_->pendingInsightSection = std::nullopt;
+  state_->cleanBatchBaselineItems.clear();
+  refreshDiskSnapshot();
+}
+
+void MacCheckFlow::refreshFullDiskAccessStatus() {
+  if (MacDistributionRuntime::isDeveloperID())
+    state_->fullDiskAccessStatus =
+        MacFullDiskAccessProbe::status(MacFullDiskAccessProbe::targets(HostFolders().home()));
+}
+
+void MacCheckFlow::refreshDiskSnapshot() {
+  readingDisk_.start(DiskCapacitySnapshot::read,
+                     [this](DiskCapacitySnapshot disk) { state_->diskSnapshot = std::move(disk); });
+}

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "TidewellUI/Dashboard/MacCleanerDashboardDependencies.h"
+#include "TidewellUI/Dashboard/MacDashboardState.h"
+
+/// Which page of the check is due. How far a scan is, its page reads from the session itself.
+enum class MacCheckPhase { start, scanningCleanup, scanningInsights, result, afterMove };
+/// What stands before the start page.
+enum class MacCheckStartGate { startScreen, fullDiskAccessIntro };
+/// What a check lacks to see everything.
+enum class MacCheckAccessRequirement { none, homeFolder, fullDiskAccess };
+
+/// Takes a storage check from the button to its result: the scan, the date of this check, the insight scan.
+class MacCheckFlow : public std::enable_shared_from_this<MacCheckFlow> {
+ public:
+  MacCheckFlow(MacCleanerDashboardDependencies models, std::shared_ptr<MacDashboardState> state)
+      : models_(std::move(models)), state_(std::move(state)) {}
+  ~MacCheckFlow() { check_.cancel(); }
+
+  MacCheckPhase checkPhase() const;
+  MacCheckStartGate startGate() const;
+  MacCheckAccessRequirement checkAccessRequirement() const;
+
+  /// Does nothing while another check, a move, a restore or a purge goes on.
+  void beginStorageCheck();
+  /// Ends the check wherever it is, between its two scans as well.
+  void stopStorageCheck();
+
+  // Its pieces, for pages that start one of them alone
+  void startCleanupScan();
+  void startInsightScan();
+  void startAppCacheLook();
+
+  /// Asks for the folder and scans it. False when the user has chosen none that will do.
+  bool grantHomeFolderAccess();
+  void revokeHomeAccess();
+  void refreshFullDiskAccessStatus();
+  void refreshDiskSnapshot();
+
+ private:
+  /// From the running scan on.
+  static Task run(std::weak_ptr<MacCheckFlow> flow, std::shared_ptr<CleanerViewModel> cleaner,
+                  std::shared_ptr<MacDashboardState> state);
+  bool chooseHomeFolder();
+
+  /// What a scan may use; nothing when it can't begin, and then the models are back at their start.
+  struct Access {
+    std::optional<ResolvedHomeAccessBookmark> home;
+  };
+  std::optional<Access> accessForScan();
+
+  MacCleanerDashboardDependencies models_;
+  std::shared_ptr<MacDashboardState> state_;
+  Task check_;
+  LatestWork readingDisk_{TaskPriority::utility};
+};

@@ -1,0 +1,32 @@
+#include "TidewellUI/Dashboard/MacCleanerDashboardDependencies.h"
+
+#include "TidewellUI/Session/DiskCapacitySnapshot.h"
+#include "desktop/SuddenTermination.h"
+
+MacCleanerDashboardDependencies MacCleanerDashboardDependencies::live() {
+  const auto guard = [] { return MacAutoCleanRunGuard(SuddenTermination::setAllowed); };
+  const CleanupAuditStore history = CleanupAuditStore(CleanupAuditStore::defaultFileURL());
+  const std::optional<ManualTrashLedgerStore> ledger = ManualTrashLedgerStore::standard();
+  const auto recorder =
+      ledger.transform([](const ManualTrashLedgerStore& store) { return ManualTrashLedgerRecorder(store); });
+
+  const auto cleaner =
+      std::make_shared<CleanerViewModel>(TidewellRuntimeDependencies::live(), history,
+                                         std::make_shared<CleanupIgnoreStore>(), recorder, guard());
+  const auto insights = std::make_shared<MacInsightsViewModel>(guard());
+  const auto trash = std::make_shared<MacTrashModel>(MacTrashModel::Dependencies{
+      .auditStore = history,
+      .ledgerStore = ledger,
+      .runGuard = guard(),
+      .immediatelyFreeBytes = [] { return DiskCapacitySnapshot::read().immediatelyFreeBytes; },
+      .isOtherWorkBusy = [cleaner, insights] { return cleaner->isBusy() || insights->isBusy(); }});
+  const auto consent = std::make_shared<MacOtherAppDataConsent>();
+  consent->isGranted = true;  // Nobody has to be asked on this desktop.
+  return {.cleanerViewModel = cleaner,
+          .insightsViewModel = insights,
+          .trash = trash,
+          .customFolderStore = std::make_shared<CustomScanFolderStore>(),
+          .homeAccessBookmarkStore = std::make_shared<HomeAccessBookmarkStore>(),
+          .otherAppDataConsent = consent,
+          .coordinator = std::make_shared<MacDashboardCoordinator>()};
+}

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "TidewellUI/Insights/MacInsightsViewModel.h"
+#include "TidewellUI/Session/CleanerViewModel.h"
+#include "TidewellUI/Session/CustomScanFolderStore.h"
+#include "TidewellUI/Session/HomeAccessBookmarkStore.h"
+#include "TidewellUI/Session/MacDashboardCoordinator.h"
+#include "TidewellUI/Session/MacOtherAppDataConsent.h"
+#include "TidewellUI/Trash/MacTrashModel.h"
+
+/// The models that the program keeps for as long as it runs, whether a window shows them or not. Copies share
+/// them.
+struct MacCleanerDashboardDependencies {
+  std::shared_ptr<CleanerViewModel> cleanerViewModel;
+  std::shared_ptr<MacInsightsViewModel> insightsViewModel;
+  std::shared_ptr<MacTrashModel> trash;
+  std::shared_ptr<CustomScanFolderStore> customFolderStore;
+  std::shared_ptr<HomeAccessBookmarkStore> homeAccessBookmarkStore;
+  std::shared_ptr<MacOtherAppDataConsent> otherAppDataConsent;
+  std::shared_ptr<MacDashboardCoordinator> coordinator;
+
+  /// The real ones, over the user's settings, history and Trash.
+  static MacCleanerDashboardDependencies live();
+};

@@ -1,0 +1,89 @@
+#include "TidewellUI/Dashboard/MacCleanerDashboardView.h"
+
+#include "TidewellUI/Dashboard/MacDashboardSidebar.h"
+#include "TidewellUI/Dashboard/Pages/CheckPage.h"
+#include "TidewellUI/Dashboard/Pages/TrashPage.h"
+#include "TidewellUI/Design/TidewellLook.h"
+#include "TidewellUI/Design/TidewellSurface.h"
+#include "desktop/Application.h"
+#include "views/Views.h"
+
+namespace {
+
+/// The page of the open section.
+struct DetailPane {
+  MacDashboard* dashboard;
+  TidewellCopy copy;
+
+  View body(ViewContext& context) const {
+    const MacDashboardCoordinator& coordinator = *dashboard->models.coordinator;
+    context.observe(coordinator);
+    if (const auto& route = *coordinator.checkDetail) return detailPage(*route);
+    return CheckPage{dashboard, copy};
+  }
+
+ private:
+  View detailPage(const MacCheckDetailRoute& route) const {
+    if (route == MacCheckDetailRoute(MacCheckDetailPage::trash)) return TrashPage{dashboard, copy};
+    return {};
+  }
+};
+
+std::optional<Dialog> moveConfirmation(MacDashboard& dashboard, const TidewellCopy& copy) {
+  using Role = Dialog::Button::Role;
+  if (!*dashboard.state->pendingCleanSelection) return std::nullopt;
+  return Dialog{.id = "move",
+                .title = copy.moveSelectionConfirmationTitle(),
+                .message = *dashboard.state->pendingCleanMessage,
+                .buttons = {{.title = copy.cancelTitle(),
+                             .action = [&dashboard] { dashboard.moves.cancelMove(); },
+                             .role = Role::cancel,
+                             .isDefault = true},
+                            {.title = copy.moveSelectedToTrashTitle(),
+                             .action = [&dashboard] { dashboard.moves.performConfirmedMove(); },
+                             .role = Role::destructive}}};
+}
+
+std::optional<Dialog> revealFailure(MacDashboard& dashboard, const TidewellCopy& copy) {
+  const auto& alert = *dashboard.state->finderRevealAlert;
+  if (!alert) return std::nullopt;
+  return Dialog{.id = alert->id.text(),
+                .title = alert->title,
+                .message = alert->message,
+                .buttons = {{.title = copy.okTitle(),
+                             .action = [&dashboard] { dashboard.state->finderRevealAlert = std::nullopt; },
+                             .role = Dialog::Button::Role::cancel,
+                             .isDefault = true}}};
+}
+
+/// Each time the window or the program comes to the front, others may have changed the disk and the Trash.
+void lookAgain(MacDashboard& dashboard) {
+  dashboard.checkFlow->refreshFullDiskAccessStatus();
+  dashboard.checkFlow->refreshDiskSnapshot();
+  dashboard.moves.lookAtBatch();
+}
+
+}  // namespace
+
+View MacCleanerDashboardView::body(ViewContext& context) const {
+  const TidewellLook look = storedLook(context);
+  const TidewellCopy copy = {look.language};
+  MacDashboardCoordinator& coordinator = *dashboard->models.coordinator;
+  context.observe(coordinator);
+  context.observe(*dashboard->state);
+
+  const Binding<MacDashboardSection> section = {
+      [&coordinator] { return *coordinator.selectedSection; },
+      [&coordinator](MacDashboardSection selected) { coordinator.select(selected); }};
+  return hstack({.spacing = 0},
+                MacDashboardSidebar{.selectedSection = section,
+                                    .entries = {MacDashboardSection::dashboard},
+                                    .disk = dashboard->state->knownDiskSnapshot(),
+                                    .copy = copy}
+                    | tidewellSurface(TidewellSurfaceLevel::grouped),
+                DetailPane{dashboard, copy} | padding(24) | fill())
+         | tidewellSurface(TidewellSurfaceLevel::base)
+         | onEvent(Application::becameActive(), [dashboard = dashboard] { lookAgain(*dashboard); })
+         | dialog(moveConfirmation(*dashboard, copy)) | dialog(revealFailure(*dashboard, copy))
+         | tidewellLook(look);
+}

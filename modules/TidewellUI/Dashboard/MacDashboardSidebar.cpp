@@ -1,0 +1,97 @@
+#include "TidewellUI/Dashboard/MacDashboardSidebar.h"
+
+#include <algorithm>
+
+#include "TidewellUI/Design/TidewellDesign.h"
+#include "TidewellUI/Design/TidewellFlatBar.h"
+#include "TidewellUI/Design/TidewellSymbol.h"
+#include "TidewellUI/Design/TidewellTextScale.h"
+#include "TidewellUI/Wording/SizeTexts.h"
+#include "views/Views.h"
+
+namespace {
+
+std::string sectionTitle(MacDashboardSection section, const TidewellCopy& copy) {
+  switch (section) {
+    case MacDashboardSection::dashboard:
+      return copy.text("비우기", "Clean");
+    case MacDashboardSection::agents:
+      return copy.text("에이전트", "Agents");
+    case MacDashboardSection::reviewEvidence:
+      return copy.text("기록", "Records");
+    case MacDashboardSection::settings:
+      return copy.text("설정", "Settings");
+  }
+  return {};
+}
+
+TidewellSymbol sectionSymbol(MacDashboardSection section) {
+  switch (section) {
+    case MacDashboardSection::dashboard:
+      return TidewellSymbol::sparkles;
+    case MacDashboardSection::agents:
+      return TidewellSymbol::terminal;
+    case MacDashboardSection::reviewEvidence:
+      return TidewellSymbol::clockArrowCirclepath;
+    case MacDashboardSection::settings:
+      return TidewellSymbol::gearshape;
+  }
+  return {};
+}
+
+struct SidebarRow {
+  MacDashboardSection section;
+  bool isSelected;
+  bool isListFocused;
+  TidewellCopy copy;
+
+  View body(ViewContext& context) const {
+    const auto& palette = TidewellDesign::palette(context);
+    const View ground = when(isSelected, [&] {
+      const auto shape = roundedRectangle(8);
+      return shape.filled(TidewellDesign::subtleFill(context[Environment::colorScheme]))
+             | overlay(when(isListFocused, [&] { return shape.border(palette.controlBorder, 2); }));
+    });
+    return hstack({.spacing = 8}, symbol(sectionSymbol(section)), text(sectionTitle(section, copy)))
+           | tidewellFont({14, isSelected ? Weight::semibold : Weight::regular}) | foreground(palette.ink)
+           | padding({.horizontal = 10, .vertical = 7}) | fillWidth(Alignment::leading) | background(ground)
+           | padding({.horizontal = 10});
+  }
+};
+
+/// "120 GB free of 500 GB", below a bar.
+struct DiskFooter {
+  std::optional<DiskCapacitySnapshot> disk;
+  TidewellCopy copy;
+
+  View body(ViewContext& context) const {
+    std::string line = "—";
+    View bar;
+    if (disk && disk->totalBytes > 0) {
+      const double used = static_cast<double>(disk->totalBytes - disk->freeBytes);
+      bar = TidewellFlatBar{std::clamp(used / static_cast<double>(disk->totalBytes), 0.0, 1.0)}
+            | accessibilityHidden();
+      line = copy.text("남은 공간 {} / {}", "{} free of {}", formattedByteCount(disk->freeBytes, copy),
+                       formattedByteCount(disk->totalBytes, copy));
+    }
+    return vstack({.alignment = Alignment::leading, .spacing = 6}, bar,
+                  text(line) | tidewellFont({12}) | equalWidthDigits()
+                      | foreground(TidewellDesign::palette(context).secondaryText))
+           | padding(14) | fillWidth(Alignment::leading);
+  }
+};
+
+}  // namespace
+
+View MacDashboardSidebar::body(ViewContext& context) const {
+  const auto isFocused = context.state<bool>(false);
+  const View list = selectionList<MacDashboardSection>(
+      entries, selectedSection, [&](MacDashboardSection section, bool isSelected) {
+        return SidebarRow{section, isSelected, *isFocused, copy};
+      });
+  return vstack({.alignment = Alignment::leading, .spacing = 0},
+                list | accessibility({.label = copy.text("탐색", "Navigation")})
+                    | focused(isFocused.binding()) | withoutFocusRing() | padding({.top = 12}),
+                spacer(), DiskFooter{disk, copy})
+         | frame({.width = width, .maxHeight = unlimited});
+}

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "TidewellUI/Session/CleanerViewModel.h"
+#include "TidewellUI/Session/DiskCapacitySnapshot.h"
+#include "TidewellUI/Session/FinderRevealNotice.h"
+#include "TidewellUI/Session/MacFullDiskAccessProbe.h"
+#include "TidewellUI/Trash/MacTrashFollowUp.h"
+#include "TidewellUI/Wording/MacInsightFileSection.h"
+
+/// What the dashboard remembers beside its models, for as long as its window lives, hidden or not.
+///
+/// The units of this folder change it; pages read it. What a page needs for itself alone is its own state.
+class MacDashboardState : public Observable {
+ public:
+  /// Complete from the first picture on, with the free space that was read at launch.
+  explicit MacDashboardState(DiskCapacitySnapshot disk) : diskSnapshot(this, std::move(disk)) {}
+
+  // The check
+  Published<bool> isStorageCheckRunning{this, false};  ///< Up to the start of its second half.
+  Published<DiskCapacitySnapshot> diskSnapshot;
+  Published<MacFullDiskAccessStatus> fullDiskAccessStatus{this, MacFullDiskAccessStatus::probePassed};
+
+  // A move that waits for the user's answer
+  Published<std::optional<CleanerViewModel::SelectionSnapshot>> pendingCleanSelection{this};
+  Published<std::string> pendingCleanMessage{this};
+  Published<std::optional<MacInsightFileSection>> pendingInsightSection{this};
+  Published<std::optional<MacInsightFileSection>> insightMoveSection{this};  ///< Of the last one that began.
+
+  // What became of the last one
+  Published<std::optional<MacTrashFollowUp>> trashFollowUp{this};
+  std::vector<CleanedItem> cleanBatchBaselineItems;  ///< Those that had been moved before it.
+  Published<bool> isAfterMoveTrashReadable{this, false};
+  Published<std::optional<Uuid>> afterMoveTrashCheckedFollowUpID{this};
+
+  Published<std::optional<FinderRevealAlert>> finderRevealAlert{this};
+  Published<std::optional<FinderRevealNotice>> finderRevealNotice{this};
+
+  // Where the user was on pages that come and go
+  Published<std::set<std::string>> trashSelectedRowIDs{this};
+
+  /// Nothing while the disk didn't say how large it is.
+  std::optional<DiskCapacitySnapshot> knownDiskSnapshot() const {
+    return diskSnapshot->totalBytes > 0 ? std::optional(*diskSnapshot) : std::nullopt;
+  }
+};

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "TidewellUI/Dashboard/MacDashboardState.h"
+
+/// Shows things in the file manager, and says so when that wasn't possible as asked.
+class MacFileReveals {
+ public:
+  explicit MacFileReveals(std::shared_ptr<MacDashboardState> state) : state_(std::move(state)) {}
+
+  /// Shows the folder around it when the item itself has gone.
+  void reveal(const Path& item);
+  /// The first 50 of them: a file manager opens a window for each folder.
+  static void revealAll(std::vector<Path> items);
+
+ private:
+  static Task show(std::shared_ptr<MacDashboardState> state, Path item);
+
+  std::shared_ptr<MacDashboardState> state_;
+};

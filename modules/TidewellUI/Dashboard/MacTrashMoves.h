@@ -1,0 +1,42 @@
+#pragma once
+
+#include "TidewellUI/Check/MacCheckFindings.h"
+#include "TidewellUI/Dashboard/MacCheckFlow.h"
+
+/// Moves what the user has chosen to the Trash, after asking, and puts it back.
+///
+/// It watches the session itself, so that a move that ends behind a hidden window is followed up, too.
+class MacTrashMoves {
+ public:
+  MacTrashMoves(MacCleanerDashboardDependencies models, std::shared_ptr<MacDashboardState> state);
+
+  /// Each asks about what is chosen among the things that its page shows, and about nothing else.
+  void moveCheckSelectionToTrash(const MacCheckFindings& findings);
+  void moveBundleToTrash(const MacCheckFindings& findings, MacCheckBundle bundle);
+  void requestMoveToTrash(const CleanerViewModel::SelectionSnapshot& snapshot);
+
+  // The answers
+  void performConfirmedMove();
+  void cancelMove();
+
+  void restoreFollowUpItems();
+  void restoreCleanedItems(const std::set<std::string>& ids);
+  /// Those of the last moves that are restorable and belong to the page after a move.
+  std::set<std::string> restorableFollowUpIDs() const;
+
+  /// Looks again whether the last batch still lies in the Trash, and how much space there is.
+  void lookAtBatch();
+  /// Leaves the page after a move. What was moved can still be put back from the Trash page.
+  void finishAfterMove();
+
+ private:
+  void handlePhase(CleanerViewModel::Phase before, CleanerViewModel::Phase now);
+  void followUp(const CleanResult& result);
+  void noteUsedBytesAtMove(const Uuid& followUpID);
+  void handleRestored(const RestoreResult& result);
+
+  MacCleanerDashboardDependencies models_;
+  std::shared_ptr<MacDashboardState> state_;
+  LatestWork readingDiskAtMove_{TaskPriority::utility}, lookingAtBatch_{TaskPriority::utility};
+  std::vector<Observation> observations_;
+};

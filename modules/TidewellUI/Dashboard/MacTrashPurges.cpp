@@ -1,0 +1,76 @@
+#include "TidewellUI/Dashboard/MacTrashPurges.h"
+
+#include <fmt/ranges.h>
+
+#include "TidewellUI/Session/StoredCopy.h"
+#include "TidewellUI/Trash/MacPermanentDeleteConfirmation.h"
+#include "TidewellUI/Trash/MacTrashResultLines.h"
+#include "TidewellUI/Trash/MacTrashTexts.h"
+#include "desktop/Window.h"
+#include "views/Accessibility.h"
+
+MacTrashPurges::MacTrashPurges(MacCleanerDashboardDependencies models,
+                               std::shared_ptr<MacDashboardState> state,
+                               std::shared_ptr<MacCheckFlow> checkFlow)
+    : models_(std::move(models)), state_(std::move(state)), checkFlow_(std::move(checkFlow)) {
+  observations_.push_back(
+      models_.trash->purge.observe([this](const auto&, const auto& now) { handleProgress(now); }));
+  observations_.push_back(state_->trashFollowUp.observe([this](const auto& before, const auto& now) {
+    if (now && (!before || before->id != now->id)) checkTrashAfterMove();
+  }));
+}
+
+void MacTrashPurges::confirm(std::optional<MacTrashPurgeRequest> request, const TidewellLook& look,
+                             std::function<void(const MacTrashPurgeRequest&)> onConfirm) {
+  if (!request || models_.trash->isRunInProgress()) return;
+  const TidewellCopy copy = {look.language};
+  MacPermanentDeleteConfirmation::of(*request, copy)
+      .present(Window::key(), look,
+               [trash = models_.trash, request = *request, onConfirm = std::move(onConfirm)] {
+                 if (onConfirm) onConfirm(request);
+                 trash->startPurge(request);
+               });
+}
+
+void MacTrashPurges::confirmBatch(const TidewellLook& look) {
+  confirm(batchRequest(), look, [state = state_](const MacTrashPurgeRequest& request) {
+    if (*state->trashFollowUp)
+      state->trashFollowUp.edit()->notePurgeStarted(request.id, (*state->trashFollowUp)->id);
+  });
+}
+
+std::optional<MacTrashPurgeRequest> MacTrashPurges::batchRequest() const {
+  const auto& followUp = *state_->trashFollowUp;
+  if (!followUp) return std::nullopt;
+  return models_.trash->purgeRequest(followUp->batchItems(*models_.cleanerViewModel->lastCleanResult));
+}
+
+std::vector<CleanedItem> MacTrashPurges::latestCleanedItems() const {
+  const auto& result = *models_.cleanerViewModel->lastCleanResult;
+  return result ? result->cleanedItems : std::vector<CleanedItem>();
+}
+
+void MacTrashPurges::checkTrashAfterMove() {
+  checkingTrash_.start(MacTrashModel::isTrashReadable,
+                       [this, id = (*state_->trashFollowUp)->id](bool isReadable) {
+                         state_->isAfterMoveTrashReadable = isReadable;
+                         if (isReadable && !models_.trash->isRunInProgress())
+                           models_.trash->refresh(latestCleanedItems());
+                         state_->afterMoveTrashCheckedFollowUpID = id;
+                       });
+}
+
+void MacTrashPurges::handleProgress(const MacTrashPurgeProgress& progress) {
+  if (const auto* outcome = std::get_if<MacTrashPurgeOutcome>(&progress)) handleEnd(*outcome);
+  if (const auto* refusal = std::get_if<MacTrashPurgeRefusal>(&progress))
+    announce(purgeRefusalText(*refusal, storedCopy(Settings::standard())));
+}
+
+void MacTrashPurges::handleEnd(const MacTrashPurgeOutcome& outcome) {
+  if (*state_->trashFollowUp)
+    state_->trashFollowUp.edit()->notePurgeFinished(outcome, (*state_->trashFollowUp)->id);
+  checkFlow_->refreshDiskSnapshot();
+  models_.cleanerViewModel->loadAuditLog();
+  const auto lines = MacTrashResultLines::of(outcome, storedCopy(Settings::standard())).lines();
+  if (!lines.empty()) announce(fmt::format("{}", fmt::join(lines, " ")));
+}

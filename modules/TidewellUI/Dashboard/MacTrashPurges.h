@@ -1,0 +1,33 @@
+#pragma once
+
+#include "TidewellUI/Dashboard/MacCheckFlow.h"
+#include "TidewellUI/Design/TidewellLook.h"
+
+/// Deletes things from the Trash for good, after asking, and tells everyone how that ended.
+class MacTrashPurges {
+ public:
+  MacTrashPurges(MacCleanerDashboardDependencies models, std::shared_ptr<MacDashboardState> state,
+                 std::shared_ptr<MacCheckFlow> checkFlow);
+
+  /// Asks, and deletes exactly what the question was about. `onConfirm` is told of it before.
+  void confirm(std::optional<MacTrashPurgeRequest> request, const TidewellLook& look,
+               std::function<void(const MacTrashPurgeRequest&)> onConfirm = {});
+  /// The same for what the last move put there.
+  void confirmBatch(const TidewellLook& look);
+  std::optional<MacTrashPurgeRequest> batchRequest() const;
+
+  /// The things that went to the Trash since the program started, for its measurement.
+  std::vector<CleanedItem> latestCleanedItems() const;
+  /// Finds out whether the Trash can be read, once for each move, and what of the move lies there.
+  void checkTrashAfterMove();
+
+ private:
+  void handleProgress(const MacTrashPurgeProgress& progress);
+  void handleEnd(const MacTrashPurgeOutcome& outcome);
+
+  MacCleanerDashboardDependencies models_;
+  std::shared_ptr<MacDashboardState> state_;
+  std::shared_ptr<MacCheckFlow> checkFlow_;
+  LatestWork checkingTrash_;
+  std::vector<Observation> observations_;
+};

@@ -1,0 +1,207 @@
+#include "TidewellUI/Dashboard/Pages/CheckPage.h"
+
+#include "TidewellUI/Check/MacCheckAfterMoveView.h"
+#include "TidewellUI/Check/MacCheckResultView.h"
+#include "TidewellUI/Check/MacCheckStartView.h"
+#include "TidewellUI/Dashboard/MacCheckHistory.h"
+#include "TidewellUI/Design/TidewellButtonStyle.h"
+#include "TidewellUI/Design/TidewellLook.h"
+#include "TidewellUI/Page/ProgressViews.h"
+#include "TidewellUI/Trash/MacTrashTexts.h"
+#include "TidewellUI/Wording/MacCheckTexts.h"
+#include "TidewellUI/Wording/ReviewTexts.h"
+#include "views/Views.h"
+
+namespace {
+
+/// What the pages of a check are made from, and what they do.
+class CheckPages {
+ public:
+  CheckPages(MacDashboard& dashboard, const TidewellLook& look)
+      : dashboard_(dashboard), look_(look), copy_{look.language} {}
+
+  MacCleanColumn column() const {
+    using Phase = CleanerViewModel::Phase;
+    const Phase phase = *cleaner().phase;
+    if (phase == Phase::cleaning) return working(copy_.movingToTrashText());
+    if (phase == Phase::restoring) return working(copy_.restoringFromTrashText());
+    switch (dashboard_.checkFlow->checkPhase()) {
+      case MacCheckPhase::start:
+        return start();
+      case MacCheckPhase::scanningCleanup:
+        return scanning(*cleaner().scanProgress);
+      case MacCheckPhase::scanningInsights:
+        return scanning(std::nullopt);
+      case MacCheckPhase::result:
+        return result();
+      case MacCheckPhase::afterMove:
+        return afterMove();
+    }
+    return {};
+  }
+
+ private:
+  CleanerViewModel& cleaner() const { return *dashboard_.models.cleanerViewModel; }
+  std::function<void()> open(MacCheckDetailPage page) const {
+    return [coordinator = dashboard_.models.coordinator, page] { coordinator->openCheckDetail(page); };
+  }
+  std::function<void()> beginCheck() const {
+    return [flow = dashboard_.checkFlow] { flow->beginStorageCheck(); };
+  }
+  /// Stands beside the link to the Trash.
+  std::optional<std::string> trashLinkNote() const {
+    if (dashboard_.models.trash->wholeTrash->kind != MacTrashSizeState::unreadable) return std::nullopt;
+    return copy_.couldNotReadText();
+  }
+
+  MacCleanColumn start() const;
+  /// Both halves of a check are one page, on which only the notes change.
+  MacCleanColumn scanning(std::optional<StorageScanProgress> progress) const;
+  /// While things are moved or put back.
+  MacCleanColumn working(const std::string& title) const;
+  MacCleanColumn busy(const std::string& title, std::function<void()> stop) const;
+  MacCleanColumn result() const;
+  MacCleanColumn afterMove() const;
+  std::optional<std::string> trendLine(const MacCheckHistory& last) const;
+
+  MacDashboard& dashboard_;
+  TidewellLook look_;
+  TidewellCopy copy_;
+};
+
+std::optional<std::string> CheckPages::trendLine(const MacCheckHistory& last) const {
+  const auto disk = dashboard_.state->knownDiskSnapshot();
+  if (!disk || !last.usedBytes) return std::nullopt;
+  return trendText(std::max<std::int64_t>(disk->totalBytes - disk->freeBytes, 0) - *last.usedBytes, copy_);
+}
+
+MacCleanColumn CheckPages::start() const {
+  const MacCheckHistory last = MacCheckHistory::load();
+  return MacCheckStartView{.facts = {.disk = dashboard_.state->knownDiskSnapshot(),
+                                     .lastCheckDate = last.date,
+                                     .trendLine = trendLine(last),
+                                     .didLastCheckStop = *cleaner().lastScanWasCancelled,
+                                     .notice = *dashboard_.models.homeAccessBookmarkStore->lastErrorMessage,
+                                     .trashLinkNote = trashLinkNote()},
+                           .actions = {.onStart = beginCheck(),
+                                       .onOpenTrash = open(MacCheckDetailPage::trash),
+                                       .onOpenSystemData = open(MacCheckDetailPage::systemData)},
+                           .copy = copy_}
+      .column();
+}
+
+MacCleanColumn CheckPages::busy(const std::string& title, std::function<void()> stop) const {
+  return {.stage = MacCleanStage::checking,
+          .ring = MacCleanRingPlaceholder::scanning,
+          .centre = {.value = title, .accessibilityLabel = title},
+          .trashLinkNote = trashLinkNote(),
+          .onOpenTrash = open(MacCheckDetailPage::trash),
+          .onOpenSystemData = open(MacCheckDetailPage::systemData),
+          .copy = copy_,
+          .actions = button(copy_.cancelOperationTitle(), std::move(stop))
+                     | buttonStyle(TidewellButtonStyle{TidewellButtonKind::bordered})};
+}
+
+MacCleanColumn CheckPages::scanning(std::optional<StorageScanProgress> progress) const {
+  MacCleanColumn column = busy(copy_.text("점검하는 중", "Checking"),
+                               [flow = dashboard_.checkFlow] { flow->stopStorageCheck(); });
+  column.notes = MacCheckScanningDetails{std::move(progress), copy_};
+  return column;
+}
+
+MacCleanColumn CheckPages::working(const std::string& title) const {
+  return busy(title, [cleaner = dashboard_.models.cleanerViewModel] { cleaner->cancel(); });
+}
+
+MacCleanColumn CheckPages::result() const {
+  const auto findings = dashboard_.findings();
+  const MacCheckResultView view = {
+      .facts = {.projection = findings->projection(*cleaner().selectedIDs),
+                .checkedAt = findings->report().scannedAt,
+                .statusLine = *cleaner().noticeMessage ? *cleaner().noticeMessage : *cleaner().errorMessage,
+                .isBusy = cleaner().isBusy() || dashboard_.models.trash->isRunInProgress(),
+                .trashLinkNote = trashLinkNote()},
+      .actions = {
+          .onToggleBundle =
+              [&dashboard = dashboard_](MacCheckBundle bundle) {
+                std::vector<std::string> ids;
+                for (const CleanupCandidate* candidate : dashboard.findings()->candidates(bundle))
+                  ids.push_back(candidate->id);
+                dashboard.models.cleanerViewModel->toggleSelection(ids);
+              },
+          .onLookAtAppCaches = [flow = dashboard_.checkFlow] { flow->startAppCacheLook(); },
+          .onOpenDetail = [coordinator = dashboard_.models.coordinator](
+                              MacCheckDetailRoute route) { coordinator->openCheckDetail(route); },
+          .onMove = [&dashboard =
+                         dashboard_] { dashboard.moves.moveCheckSelectionToTrash(*dashboard.findings()); },
+          .onCheckAgain = beginCheck(),
+          .onOpenTrash = open(MacCheckDetailPage::trash),
+          .onOpenSystemData = open(MacCheckDetailPage::systemData)},
+      .copy = copy_};
+  return view.column();
+}
+
+MacCleanColumn CheckPages::afterMove() const {
+  using Availability = MacCheckAfterMoveFacts::PurgeAvailability;
+  MacDashboardState& state = *dashboard_.state;
+  const MacTrashModel& trash = *dashboard_.models.trash;
+  const MacTrashFollowUp& followUp = **state.trashFollowUp;
+  const bool isFree = !cleaner().isBusy() && !trash.isRunInProgress();
+  const bool hasRequest = dashboard_.purges.batchRequest().has_value();
+  const std::set<std::string> restorable = dashboard_.moves.restorableFollowUpIDs();
+
+  const auto availability = [&] {
+    if (*state.afterMoveTrashCheckedFollowUpID != followUp.id) return Availability::checking;
+    if (!*state.isAfterMoveTrashReadable) return Availability::unreadable;
+    if (hasRequest) return Availability::available;
+    switch (trash.movedByYou->kind) {
+      case MacTrashSizeState::measured:
+        return Availability::nothingToPurge;
+      case MacTrashSizeState::unreadable:
+        return Availability::unreadable;
+      default:
+        return Availability::checking;
+    }
+  };
+  const auto* progress = std::get_if<MacTrashPurging>(&*trash.purge);
+  const bool isPurgingBatch = progress && progress->requestID == followUp.purgeRequestID;
+  const auto* refusal = std::get_if<MacTrashPurgeRefusal>(&*trash.purge);
+
+  std::vector<Path> places;
+  for (const CleanedItem& item : followUp.batch) places.push_back(*item.destinationURL);
+  const MacCheckAfterMoveView view = {
+      .facts = {.followUp = followUp,
+                .disk = state.knownDiskSnapshot(),
+                .canUndo = isFree && !restorable.empty(),
+                .undoHint = restoreScopeText(std::ssize(restorable), std::ssize(followUp.batch), copy_),
+                .purgeAvailability = availability(),
+                .isPurgeEnabled = isFree && hasRequest && !dashboard_.models.insightsViewModel->isBusy()
+                                  && !*state.isStorageCheckRunning && !trash.isAutoCleanRunning(),
+                .purgeProgress =
+                    isPurgingBatch ? std::optional(purgeProgressText(*progress, copy_)) : std::nullopt,
+                .purgeStatus = refusal ? std::optional(purgeRefusalText(*refusal, copy_)) : std::nullopt,
+                .canReturnToStart = isFree,
+                .trashLinkNote = trashLinkNote()},
+      .actions = {.onUndo = [&dashboard = dashboard_] { dashboard.moves.restoreFollowUpItems(); },
+                  .onPurge = [&dashboard = dashboard_, look = look_] { dashboard.purges.confirmBatch(look); },
+                  .onStopPurge = [trash = dashboard_.models.trash] { trash->stopPurge(); },
+                  .onDone = [&dashboard = dashboard_] { dashboard.moves.finishAfterMove(); },
+                  .onCheckAgain = beginCheck(),
+                  .onOpenTrashInFinder = [places] { MacFileReveals::revealAll(places); },
+                  .onOpenTrash = open(MacCheckDetailPage::trash),
+                  .onOpenSystemData = open(MacCheckDetailPage::systemData)},
+      .copy = copy_};
+  return view.column();
+}
+
+}  // namespace
+
+View CheckPage::body(ViewContext& context) const {
+  const TidewellLook look = storedLook(context);
+  context.observe(*dashboard->models.cleanerViewModel);
+  context.observe(*dashboard->models.insightsViewModel);
+  context.observe(*dashboard->models.trash);
+  context.observe(*dashboard->models.homeAccessBookmarkStore);
+  context.observe(*dashboard->state);
+  return CheckPages(*dashboard, look).column();
+}

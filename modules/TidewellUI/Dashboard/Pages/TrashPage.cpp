@@ -1,0 +1,85 @@
+#include "TidewellUI/Dashboard/Pages/TrashPage.h"
+
+#include "TidewellUI/Design/TidewellLook.h"
+#include "TidewellUI/Page/MacCheckBackButton.h"
+#include "TidewellUI/Trash/MacTrashScreen.h"
+#include "TidewellUI/Trash/MacTrashTexts.h"
+#include "views/Views.h"
+
+namespace {
+
+MacTrashListProjection projection(const MacDashboard& dashboard) {
+  return MacTrashListProjection::of(*dashboard.models.cleanerViewModel->lastCleanResult, std::nullopt,
+                                    *dashboard.models.trash->ledger, *dashboard.models.trash->movedByYouList);
+}
+
+std::vector<std::string> statusLines(const MacDashboard& dashboard, const TidewellCopy& copy) {
+  std::vector<std::string> lines;
+  if (const auto* refusal = std::get_if<MacTrashPurgeRefusal>(&*dashboard.models.trash->purge))
+    lines.push_back(purgeRefusalText(*refusal, copy));
+  if (const auto& restored = *dashboard.models.cleanerViewModel->lastRestoreResult)
+    lines.push_back(
+        copy.restoreResultText(std::ssize(restored->restoredItems), std::ssize(restored->failedItems)));
+  return lines;
+}
+
+/// Puts back the selected rows.
+void restoreSelection(MacDashboard& dashboard) {
+  std::set<std::string> ids;
+  for (const MacTrashListRow& row : projection(dashboard).thisRunRows)
+    if (dashboard.state->trashSelectedRowIDs->contains(row.id)) ids.insert(row.candidateID);
+  dashboard.moves.restoreCleanedItems(ids);
+}
+
+}  // namespace
+
+View TrashPage::body(ViewContext& context) const {
+  const TidewellLook look = storedLook(context);
+  MacTrashModel& trash = *dashboard->models.trash;
+  const CleanerViewModel& cleaner = *dashboard->models.cleanerViewModel;
+  context.observe(trash);
+  context.observe(cleaner);
+  context.observe(*dashboard->models.insightsViewModel);
+  context.observe(*dashboard->state);
+
+  const bool isBusy = cleaner.isBusy() || dashboard->models.insightsViewModel->isBusy();
+  const auto refresh = [dashboard = dashboard] {
+    if (!dashboard->models.trash->isRunInProgress())
+      dashboard->models.trash->refresh(dashboard->purges.latestCleanedItems());
+  };
+  const MacTrashScreen screen = {
+      .state = {.movedByYou = *trash.movedByYou,
+                .wholeTrash = *trash.wholeTrash,
+                .purge = *trash.purge,
+                .projection = projection(*dashboard),
+                .canDeleteMovedByYou = trash.movedByYouPurgeRequest().has_value(),
+                .canEmptyTrash = trash.wholeTrashPurgeRequest().has_value(),
+                .isOtherWorkBusy =
+                    isBusy || *dashboard->state->isStorageCheckRunning || trash.isAutoCleanRunning(),
+                .statusLines = statusLines(*dashboard, copy)},
+      .selectedRowIDs = {[state = dashboard->state] { return *state->trashSelectedRowIDs; },
+                         [state = dashboard->state](std::set<std::string> ids) {
+                           state->trashSelectedRowIDs = std::move(ids);
+                         }},
+      .actions = {.onRestore = [dashboard = dashboard] { restoreSelection(*dashboard); },
+                  .onDeleteMovedByYou =
+                      [dashboard = dashboard, look] {
+                        dashboard->purges.confirm(dashboard->models.trash->movedByYouPurgeRequest(), look);
+                      },
+                  .onEmptyTrash =
+                      [dashboard = dashboard, look] {
+                        dashboard->purges.confirm(dashboard->models.trash->wholeTrashPurgeRequest(), look);
+                      },
+                  .onStop = [&trash] { trash.stopPurge(); },
+                  .onReveal = [dashboard = dashboard](const Path& item) { dashboard->reveals.reveal(item); }},
+      .copy = copy};
+  return vstack({.alignment = Alignment::leading, .spacing = 6},
+                MacCheckBackButton{
+                    copy, [coordinator = dashboard->models.coordinator] { coordinator->closeCheckDetail(); }},
+                scroll(screen | frame({.maxWidth = 640, .alignment = Alignment::leading})
+                       | fillWidth(Alignment::topLeading)))
+         | onAppear(refresh) | onDisappear([&trash] { trash.cancelRefresh(); })
+         | onChange<bool>(isBusy, [refresh](bool, bool isBusyNow) {
+             if (!isBusyNow) refresh();
+           });
+}

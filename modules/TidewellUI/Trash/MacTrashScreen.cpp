@@ -1,0 +1,223 @@
+#include "TidewellUI/Trash/MacTrashScreen.h"
+
+#include <algorithm>
+
+#include "TidewellUI/Design/TidewellButtonStyle.h"
+#include "TidewellUI/Design/TidewellCheckboxMark.h"
+#include "TidewellUI/Design/TidewellDesign.h"
+#include "TidewellUI/Design/TidewellGroupedList.h"
+#include "TidewellUI/Design/TidewellTextScale.h"
+#include "TidewellUI/Page/PageHead.h"
+#include "TidewellUI/Page/RevealButton.h"
+#include "TidewellUI/Trash/MacTrashResultLines.h"
+#include "TidewellUI/Trash/MacTrashTexts.h"
+#include "foundation/HostFolders.h"
+#include "views/Views.h"
+
+namespace {
+
+View smallText(const std::string& words, ViewContext& context) {
+  return text(words) | tidewellFont({12}) | foreground(TidewellDesign::palette(context).secondaryText)
+         | idealHeight();
+}
+
+View action(const std::string& title, std::function<void()> press, bool isEnabled,
+            TidewellButtonKind kind = TidewellButtonKind::bordered) {
+  return button(title, std::move(press)) | buttonStyle(TidewellButtonStyle{kind}) | disabled(!isEnabled)
+         | idealSize();
+}
+
+/// Title, size and buttons of a section; what doesn't fit goes below.
+View sectionHead(const std::string& title, const View& size, const View& buttons, ViewContext& context) {
+  const View heading = text(title) | tidewellFont({16, Weight::bold})
+                       | foreground(TidewellDesign::palette(context).ink) | accessibility({.isHeader = true});
+  return firstThatFits(
+      Axis::horizontal,
+      hstack({.spacing = 12}, heading | idealSize(), size | idealSize(), spacer(12), buttons),
+      vstack({.alignment = Alignment::leading},
+             hstack({.spacing = 12}, heading | idealSize(), size | idealSize()), buttons),
+      vstack({.alignment = Alignment::leading}, heading | idealHeight(), size, buttons));
+}
+
+View withSizeAtEnd(const View& name, const std::string& size, ViewContext& context) {
+  return hstack({.spacing = 8}, name, spacer(8), text(size) | equalWidthDigits() | idealSize())
+         | tidewellFont({14}) | foreground(TidewellDesign::palette(context).ink);
+}
+
+}  // namespace
+
+View MacTrashScreen::body(ViewContext& context) const {
+  return vstack({.alignment = Alignment::leading, .spacing = 28},
+                PageHead{.title = copy.text("휴지통", "Trash"), .titleSize = 28}, movedByYouSection(context),
+                wholeTrashSection(context), when(!state.statusLines.empty(), [&] {
+                  return vstack({.alignment = Alignment::leading, .spacing = 4},
+                                forEach(state.statusLines,
+                                        [&](const std::string& line) { return smallText(line, context); }));
+                }));
+}
+
+const MacTrashPurging* MacTrashScreen::purging(TrashPurgeScope scope) const {
+  const auto* progress = std::get_if<MacTrashPurging>(&state.purge);
+  return progress && progress->scope == scope ? progress : nullptr;
+}
+
+bool MacTrashScreen::isBusy() const {
+  return state.isOtherWorkBusy || std::holds_alternative<MacTrashPurging>(state.purge);
+}
+
+bool MacTrashScreen::hasRestorableSelection() const {
+  const std::set<std::string> selected = selectedRowIDs.get();
+  return std::ranges::any_of(state.projection.thisRunRows,
+                             [&](const MacTrashListRow& row) { return selected.contains(row.id); });
+}
+
+View MacTrashScreen::movedByYouSection(ViewContext& context) const {
+  using enum TrashPurgeScope;
+  const View buttons = purging(itemsMovedFromApp) ? action(copy.text("멈추기", "Stop"), actions.onStop, true,
+                                                           TidewellButtonKind::quiet)
+                                                  : movedByYouButtons();
+  return vstack({.alignment = Alignment::leading},
+                sectionHead(copy.text("직접 옮긴 것", "Moved by you"),
+                            size(state.movedByYou, itemsMovedFromApp, context), buttons, context),
+                rows(context),
+                when(movedByYouNote(), [&](const std::string& note) { return smallText(note, context); }),
+                resultLines(itemsMovedFromApp, context));
+}
+
+View MacTrashScreen::movedByYouButtons() const {
+  const std::string deleteAll = copy.text("모두 지우기", "Delete All");
+  std::string spoken = deleteAll;
+  if (state.movedByYou.kind == MacTrashSizeState::measured)
+    spoken += ", " + copy.itemCountText(state.movedByYou.itemCount) + ", "
+              + boundedSize(state.movedByYou.bytes, boundOfSize(state.movedByYou.isLowerBound), copy);
+  return hstack(
+      {.spacing = 8},
+      action(copy.text("되돌리기", "Undo"), actions.onRestore, !isBusy() && hasRestorableSelection()),
+      action(deleteAll, actions.onDeleteMovedByYou, !isBusy() && state.canDeleteMovedByYou)
+          | accessibility({.label = spoken}));
+}
+
+View MacTrashScreen::rows(ViewContext& context) const {
+  const MacTrashListProjection& list = state.projection;
+  if (list.thisRunRows.empty() && !list.earlier) return {};
+  const View earlier = when(list.earlier, [&](const MacTrashEarlierSummary& summary) {
+    const std::string total = boundedSize(summary.bytes, boundOfSize(summary.isLowerBound), copy);
+    // The size ends where those of the rows do, which have a button behind them.
+    return withSizeAtEnd(text(earlierMovedText(summary.count, copy)) | idealHeight(), total, context)
+           | accessibility({.children = Accessibility::Children::combined})
+           | padding({.leading = 14, .trailing = 48, .top = 10, .bottom = 10})
+           | fillWidth(Alignment::leading);
+  });
+  return TidewellGroupedList{
+      .isLazy = true,
+      .rows = group(forEach(list.thisRunRows, &MacTrashListRow::id,
+                            [&](const MacTrashListRow& each) { return row(each, context); }),
+                    earlier)};
+}
+
+View MacTrashScreen::row(const MacTrashListRow& row, ViewContext& context) const {
+  const bool isSelected = selectedRowIDs.get().contains(row.id);
+  const std::string name = row.displayName(copy);
+  const std::string place = HostFolders().abbreviated(row.displayPath());
+  const auto toggle = [selection = selectedRowIDs, id = row.id] {
+    std::set<std::string> selected = selection.get();
+    if (!selected.erase(id)) selected.insert(id);
+    selection.set(std::move(selected));
+  };
+  const View label =
+      hstack({.spacing = 12}, TidewellCheckboxMark{.isOn = isSelected, .isEnabled = !isBusy()},
+             withSizeAtEnd(text(name) | lineLimit(1, Truncation::middle),
+                           boundedSize(row.bytes, boundOfSize(row.isLowerBound), copy), context));
+  return hstack({.spacing = 6},
+                button(label, toggle) | buttonStyle(PlainButtonStyle()) | disabled(isBusy()) | tooltip(place)
+                    | accessibility({.value = place, .isSelected = isSelected}),
+                RevealButton{copy.revealTrashTitle(), name,
+                             [reveal = actions.onReveal, item = row.destinationURL] { reveal(item); }, 14})
+         | padding({.horizontal = 14, .vertical = 8}) | fillWidth(Alignment::leading);
+}
+
+View MacTrashScreen::size(const MacTrashSizeState& measured, TrashPurgeScope scope,
+                          ViewContext& context) const {
+  const auto& palette = TidewellDesign::palette(context);
+  const auto word = [&](const std::string& words) {
+    return text(words) | tidewellFont({14}) | equalWidthDigits() | foreground(palette.secondaryText);
+  };
+  if (const MacTrashPurging* progress = purging(scope)) return word(purgeProgressText(*progress, copy));
+  switch (measured.kind) {
+    case MacTrashSizeState::notMeasured:
+      return {};
+    case MacTrashSizeState::measuring:
+      return word(copy.measuringText());
+    case MacTrashSizeState::unreadable:
+      return word(copy.couldNotReadText());
+    case MacTrashSizeState::measured:
+      break;
+  }
+  const std::string bytes = boundedSize(measured.bytes, boundOfSize(measured.isLowerBound), copy);
+  return hstack({.spacing = 12},
+                when(scope == TrashPurgeScope::itemsMovedFromApp,
+                     [&] { return word(copy.itemCountText(measured.itemCount)); }),
+                text(bytes) | tidewellFont({14}) | equalWidthDigits() | foreground(palette.ink));
+}
+
+std::optional<std::string> MacTrashScreen::movedByYouNote() const {
+  if (state.projection.unconfirmedCount > 0)
+    return unconfirmedItemsText(state.projection.unconfirmedCount, copy);
+  if (state.hasAutoCleanTrashItems)
+    return copy.text("자동 비우기가 옮긴 것은 여기 들지 않아요.",
+                     "Items moved by automatic cleanup aren't included here.");
+  if (state.projection.showsRestoreLimitLine)
+    return copy.text("이번 실행에서 옮긴 것만 되돌릴 수 있어요.",
+                     "Only items moved in this session can be put back.");
+  return std::nullopt;
+}
+
+View MacTrashScreen::wholeTrashSection(ViewContext& context) const {
+  using enum TrashPurgeScope;
+  const View buttons = purging(wholeTrash) ? action(copy.text("멈추기", "Stop"), actions.onStop, true,
+                                                    TidewellButtonKind::quiet)
+                                           : action(copy.text("휴지통 비우기", "Empty Trash"),
+                                                    actions.onEmptyTrash, !isBusy() && state.canEmptyTrash);
+  const bool isUnreadable = state.wholeTrash.kind == MacTrashSizeState::unreadable;
+  return vstack({.alignment = Alignment::leading},
+                sectionHead(copy.text("휴지통 전체", "Whole Trash"),
+                            size(state.wholeTrash, wholeTrash, context), buttons, context),
+                smallText(wholeTrashNote(), context),
+                when(isUnreadable && actions.onOpenFullDiskAccessSettings,
+                     [&] {
+                       return action(
+                           copy.text("전체 디스크 접근 설정 열기", "Open Full Disk Access Settings"),
+                           actions.onOpenFullDiskAccessSettings, true);
+                     }),
+                resultLines(wholeTrash, context));
+}
+
+std::string MacTrashScreen::wholeTrashNote() const {
+  if (state.wholeTrash.kind != MacTrashSizeState::unreadable)
+    return copy.text("외장 디스크와 iCloud Drive의 휴지통은 보지 않아요.",
+                     "Trash on external disks and iCloud Drive isn't checked.");
+  if (actions.onOpenFullDiskAccessSettings)
+    return copy.text(
+        "권한이 없어서 휴지통을 읽지 못했을 수 있어요. 시스템 설정에서 이 앱에 전체 디스크 접근을 켠 뒤 앱을 "
+        "종료했다 다시 열면 읽힐 수 있고, Finder에서 비울 수도 있어요.",
+        "The Trash couldn't be read, possibly for lack of permission. If you turn on Full Disk Access for "
+        "this app in System Settings, then quit and reopen the app, it may be read, or you can empty it in "
+        "Finder.");
+  return copy.text("휴지통을 읽지 못했어요. Finder에서 휴지통을 비울 수 있어요.",
+                   "Couldn't read the Trash. You can empty it in Finder.");
+}
+
+View MacTrashScreen::resultLines(TrashPurgeScope scope, ViewContext& context) const {
+  const auto* outcome = std::get_if<MacTrashPurgeOutcome>(&state.purge);
+  if (!outcome || outcome->scope != scope) return {};
+  const auto result = MacTrashResultLines::of(*outcome, copy);
+  if (result.lines().empty()) return {};
+  return vstack({.alignment = Alignment::leading, .spacing = 4},
+                forEach(result.lines(),
+                        [&](const std::string& line) {
+                          if (line != result.deleted) return smallText(line, context);
+                          return text(line) | tidewellFont({14})
+                                 | foreground(TidewellDesign::palette(context).ink) | idealHeight();
+                        }))
+         | accessibility({.children = Accessibility::Children::combined});
+}

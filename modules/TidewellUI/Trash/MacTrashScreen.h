@@ -1,0 +1,55 @@
+#pragma once
+
+#include "TidewellUI/Trash/MacTrashListProjection.h"
+#include "views/Binding.h"
+#include "views/View.h"
+
+/// What the Trash page shows.
+struct MacTrashScreenState {
+  MacTrashSizeState movedByYou = {};
+  MacTrashSizeState wholeTrash = {};
+  MacTrashPurgeProgress purge = {};
+  MacTrashListProjection projection = {};
+  bool canDeleteMovedByYou = false;
+  bool canEmptyTrash = false;
+  bool isOtherWorkBusy = false;
+  bool hasAutoCleanTrashItems = false;  ///< Things that the daily cleanup put there.
+  std::vector<std::string> statusLines = {};
+
+  bool operator==(const MacTrashScreenState&) const = default;
+};
+
+struct MacTrashScreenActions {
+  std::function<void()> onRestore;  ///< The selected rows.
+  std::function<void()> onDeleteMovedByYou;
+  std::function<void()> onEmptyTrash;
+  std::function<void()> onStop;
+  std::function<void(const Path&)> onReveal;
+  /// Only where the desktop has that page, and it would help.
+  std::function<void()> onOpenFullDiskAccessSettings = {};
+};
+
+/// What lies in the Trash: first what the user moved there from here, which can come back, then all of it.
+struct MacTrashScreen {
+  MacTrashScreenState state;
+  Binding<std::set<std::string>> selectedRowIDs;
+  MacTrashScreenActions actions;
+  TidewellCopy copy;
+
+  View body(ViewContext& context) const;
+
+ private:
+  const MacTrashPurging* purging(TrashPurgeScope scope) const;
+  bool isBusy() const;
+  bool hasRestorableSelection() const;
+
+  View movedByYouSection(ViewContext& context) const;
+  View wholeTrashSection(ViewContext& context) const;
+  View movedByYouButtons() const;
+  View rows(ViewContext& context) const;
+  View row(const MacTrashListRow& row, ViewContext& context) const;
+  View size(const MacTrashSizeState& measured, TrashPurgeScope scope, ViewContext& context) const;
+  std::optional<std::string> movedByYouNote() const;
+  std::string wholeTrashNote() const;
+  View resultLines(TrashPurgeScope scope, ViewContext& context) const;
+};

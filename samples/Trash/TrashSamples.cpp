@@ -1,0 +1,89 @@
+#include "samples/Trash/TrashSamples.h"
+
+#include "TidewellUI/Trash/MacTrashScreen.h"
+#include "views/Views.h"
+
+namespace {
+
+constexpr std::int64_t megabyte = 1'000'000;
+
+MacTrashListRow row(const std::string& name, std::int64_t bytes, CleanupCategory category = {}) {
+  return {.id = name,
+          .name = name,
+          .category = category,
+          .originalPath = Path("/home/anna/.cache") / name,
+          .bytes = bytes,
+          .destinationURL = Path("/home/anna/.local/share/Trash/files") / name};
+}
+
+TrashItem item(std::int64_t bytes) {
+  return {.sizeBytes = bytes};
+}
+
+/// The page as it is after a cleanup.
+MacTrashScreenState filled() {
+  return {.movedByYou = {.kind = MacTrashSizeState::measured, .itemCount = 6, .bytes = 2840 * megabyte},
+          .wholeTrash = {.kind = MacTrashSizeState::measured, .itemCount = 41, .bytes = 7310 * megabyte},
+          .projection = {.thisRunRows = {row("thumbnails", 412 * megabyte), row("pip", 1280 * megabyte),
+                                         row("00008110-000A45D20C31801E", 640 * megabyte,
+                                             CleanupCategory::deviceBackups),
+                                         row("a folder with quite a long name that nobody would type by hand",
+                                             96 * megabyte)},
+                         .earlier = MacTrashEarlierSummary{2, 412 * megabyte, true},
+                         .showsRestoreLimitLine = true},
+          .canDeleteMovedByYou = true,
+          .canEmptyTrash = true};
+}
+
+Sample sample(const std::string& name, const MacTrashScreenState& state) {
+  return {name, [state](AppLanguage language) {
+            struct Selection {
+              std::set<std::string> ids = {"pip"};
+            };
+            struct Page {
+              MacTrashScreenState state;
+              AppLanguage language;
+
+              View body(ViewContext& context) const {
+                const auto nothing = [] {};
+                return MacTrashScreen{.state = state,
+                                      .selectedRowIDs = context.state<Selection>().binding(&Selection::ids),
+                                      .actions = {nothing, nothing, nothing, nothing, [](const Path&) {}},
+                                      .copy = {language}};
+              }
+            };
+            return Page{state, language} | frame({.maxWidth = 640});
+          }};
+}
+
+}  // namespace
+
+std::vector<Sample> trashSamples() {
+  const MacTrashScreenState empty = {.movedByYou = {.kind = MacTrashSizeState::measured},
+                                     .wholeTrash = {.kind = MacTrashSizeState::measured}};
+  MacTrashScreenState measuring = {.movedByYou = {.kind = MacTrashSizeState::measuring},
+                                   .wholeTrash = {.kind = MacTrashSizeState::measuring}};
+  MacTrashScreenState deleting = filled();
+  deleting.purge = MacTrashPurging{.scope = TrashPurgeScope::itemsMovedFromApp, .done = 3, .total = 6};
+  MacTrashScreenState deleted = empty;
+  deleted.purge = MacTrashPurgeOutcome{
+      .scope = TrashPurgeScope::wholeTrash,
+      .result = {.requested = {item(300 * megabyte), item(200 * megabyte), item(0)},
+                 .purged = {item(300 * megabyte), item(200 * megabyte)},
+                 .failed = {{.item = item(0), .interruption = TrashRemovalInterruption::stopped}},
+                 .wasStopped = true},
+      .freeBytesBefore = 40'000 * megabyte,
+      .freeBytesAfter = 40'480 * megabyte};
+  MacTrashScreenState refused = filled();
+  refused.statusLines = {"3 restored, 1 failed"};
+  refused.isOtherWorkBusy = true;
+  const MacTrashScreenState unreadable = {.movedByYou = {.kind = MacTrashSizeState::unreadable},
+                                          .wholeTrash = {.kind = MacTrashSizeState::unreadable}};
+  return {sample("Trash", filled()),
+          sample("Trash empty", empty),
+          sample("Trash measuring", measuring),
+          sample("Trash deleting", deleting),
+          sample("Trash deleted", deleted),
+          sample("Trash busy", refused),
+          sample("Trash unreadable", unreadable)};
+}

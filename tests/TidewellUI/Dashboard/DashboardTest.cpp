@@ -1,0 +1,102 @@
+#include <filesystem>
+#include <gmock/gmock.h>
+
+#include "TidewellUI/Dashboard/MacCheckHistory.h"
+#include "TidewellUI/Dashboard/MacCleanerDashboardView.h"
+#include "TidewellUI/Session/MacDistributionRuntime.h"
+#include "desktop/TestDesktop.h"
+#include "foundation/FileStatus.h"
+#include "testsupport/TestHome.h"
+#include "views/ViewDriver.h"
+
+using testing::Contains;
+using testing::HasSubstr;
+using testing::Not;
+
+namespace {
+
+/// The dashboard over a home folder with one old cache, used as people use it.
+class Dashboard : public testing::Test {
+ protected:
+  Dashboard() {
+    home_.write(".cache/thumbnails/large/one.png", std::string(200'000, 'x'));
+    setModified(home_ / ".cache", {700'000'000});
+    Settings::standard().set("tidewell.language", "en");
+  }
+
+  void waitFor(std::string_view text) {
+    ASSERT_TRUE(MainQueue::runUntil([&] { return driver_.has(text); })) << text << "\n" << driver_.readOut();
+  }
+  void check() {
+    driver_.press("Check Storage");
+    waitFor("Caches and logs, 196 KB");
+  }
+  bool isCacheThere() const { return FileStatus::of(cache_).has_value(); }
+  CleanerViewModel& cleaner() { return *dashboard_.models.cleanerViewModel; }
+
+  const TestHome home_;
+  const TestDesktop desktop_;
+  const MacDistributionRuntime::Pretended edition_{true};
+  const Path cache_ = home_ / ".cache/thumbnails";
+  MacDashboard dashboard_{MacCleanerDashboardDependencies::live()};
+  ViewDriver driver_{MacCleanerDashboardView{&dashboard_}, {1240, 820}};
+};
+
+}  // namespace
+
+TEST_F(Dashboard, LeadsFromACheckToTheTrashAndBack) {
+  check();
+  EXPECT_TRUE(MacCheckHistory::load().date);
+  driver_.press("Move 196 KB to Trash");
+  driver_.key("Return");
+  EXPECT_TRUE(isCacheThere()) << "a second Return moves nothing";
+
+  driver_.press("Move 196 KB to Trash");
+  driver_.press("Move Selected to Trash");
+  waitFor("Undo");
+  EXPECT_FALSE(isCacheThere());
+  EXPECT_THAT(driver_.announced(), Contains(HasSubstr("Trash")));
+
+  driver_.press("Undo");
+  waitFor("Caches and logs, 196 KB");
+  EXPECT_TRUE(isCacheThere());
+}
+
+TEST_F(Dashboard, FollowsAMoveThatEndsBehindAHiddenWindow) {
+  check();
+  driver_.press("Move 196 KB to Trash");
+  driver_.press("Move Selected to Trash");
+  driver_.setShown(false);
+  ASSERT_TRUE(MainQueue::runUntil([&] { return dashboard_.state->trashFollowUp->has_value(); }));
+  driver_.setShown(true);
+  waitFor("Undo");
+}
+
+TEST_F(Dashboard, StopsACheckInWhicheverHalfItIs) {
+  dashboard_.checkFlow->beginStorageCheck();
+  EXPECT_EQ(dashboard_.checkFlow->checkPhase(), MacCheckPhase::scanningCleanup);
+  dashboard_.checkFlow->stopStorageCheck();
+  EXPECT_EQ(dashboard_.checkFlow->checkPhase(), MacCheckPhase::start);
+
+  dashboard_.checkFlow->beginStorageCheck();
+  const auto& insights = *dashboard_.models.insightsViewModel;
+  ASSERT_TRUE(MainQueue::runUntil([&] { return *insights.phase == MacInsightsViewModel::Phase::scanning; }));
+  dashboard_.checkFlow->stopStorageCheck();
+  EXPECT_FALSE(insights.isBusy());
+  EXPECT_EQ(dashboard_.checkFlow->checkPhase(), MacCheckPhase::result) << "the first half has its result";
+}
+
+TEST_F(Dashboard, DropsWhatWasMovedOnceItIsBack) {
+  check();
+  dashboard_.moves.moveCheckSelectionToTrash(*dashboard_.findings());
+  dashboard_.moves.performConfirmedMove();
+  waitFor("Undo");
+  driver_.press("Trash");
+  const std::string row = "thumbnails, 196 KB";
+  waitFor(row);
+  driver_.press(row);
+  driver_.press("Undo");
+  ASSERT_TRUE(MainQueue::runUntil([&] { return !driver_.has(row); }))
+      << "it's no longer in the Trash, and the page says so";
+  EXPECT_TRUE(isCacheThere());
+}
