@@ -1,6 +1,7 @@
 #include "CleanerCore/Clean/CleaningService.h"
 
 #include <cmath>
+#include <set>
 
 #include "CleanerCore/Safety/SafePathPolicy.h"
 #include "CleanerCore/Trash/TrashTreeRemover.h"
@@ -84,6 +85,14 @@ std::expected<CleanedItem, std::string> deletePermanently(const CleanupCandidate
   return std::unexpected("Only a part of the folder could be deleted: " + removed.error());
 }
 
+/// A cleanup that was killed may have left something half-way out beside what was deleted now.
+void removeLeftoversBeside(const std::vector<CleanedItem>& items) {
+  std::set<Path> folders;
+  for (const CleanedItem& item : items)
+    if (!item.wasMovedToTrash()) folders.insert(item.candidate.url.parent());
+  for (const Path& folder : folders) files::removeLeftovers(folder);
+}
+
 std::expected<CleanedItem, std::string> cleanUp(const CleanupCandidate& candidate, const HeldItem& item,
                                                 CleaningMode mode, TrashMover& trash) {
   auto cleaned = mode == CleaningMode::moveToTrash ? moveToTrash(candidate, item, trash)
@@ -114,6 +123,7 @@ CleanResult CleaningService::clean(const std::vector<CleanupCandidate>& candidat
       result.failedItems.push_back({candidate, cleaned.error()});
     }
   }
+  removeLeftoversBeside(result.cleanedItems);
   return result;
 }
 

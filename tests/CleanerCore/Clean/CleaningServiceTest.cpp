@@ -383,3 +383,17 @@ TEST(CleaningService, LosesNothingWheneverItIsKilled) {
                       fs::remove_all(trash.folder().parent().bytes());
                     });
 }
+
+TEST(CleaningService, LeavesNothingHiddenWhenItIsKilledWhileDeleting) {
+  const CleanupHome home;
+  const auto remove = [&](const char* name) {
+    const Path item = home.write(std::string("Library/Caches/") + name + "/file").parent();
+    EXPECT_THAT(home.clean({home.candidate(item)}, CleaningMode::deletePermanently).cleanedItems, SizeIs(1));
+  };
+  killAtEveryMoment([&] { remove("one"); },
+                    [&] {
+                      remove("two");
+                      for (const auto& entry : fs::directory_iterator(home.caches.bytes()))
+                        EXPECT_EQ(entry.path().filename(), "one");
+                    });
+}
