@@ -97,7 +97,7 @@ View MacCleanCard::centreStack(ViewContext& context) const {
 }
 
 View MacCleanCard::valueText() const {
-  if (isScanning(ring)) return text(centre.value) | tidewellFont({40, Weight::bold});
+  if (isScanning(ring)) return text(centre.value) | tidewellFont({40, Weight::bold}) | lineLimit(2);
   const std::string& large = centre.emphasis ? *centre.emphasis : centre.value;
   const View number = shrinkableIdealWidth(0.6, countingText(large, change)
                                                     | tidewellFont({72, Weight::bold, FontDesign::rounded})

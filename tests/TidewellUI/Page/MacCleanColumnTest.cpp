@@ -113,6 +113,16 @@ TEST(MacCleanCard, PutsButtonsBelowTheValueWhereItsNarrow) {
   EXPECT_FALSE(driver.has("Again"));
 }
 
+TEST(MacCleanCard, ShowsWhatACheckIsDoingToTheLastLetter) {
+  const auto picture = [](std::string words) {
+    const MacCleanCard card = {.ring = MacCleanRingPlaceholder::scanning,
+                               .centre = {.value = std::move(words)}};
+    ViewDriver driver(card | tidewellLook({.textScale = TidewellTextScale::extraLarge}), {420, 300});
+    return driver.picture();
+  };
+  EXPECT_NE(picture("Préparation de l’analyse"), picture("Préparation de l’analyso"));
+}
+
 TEST(MacCleanCardLinkedNote, LinesItsLinkUpWithTheNoteWhereItDoesntFitBesideIt) {
   int opened = 0;
   const MacCleanCardLinkedNote note = {"Twelve items aren't listed.", "Show them", [&] { ++opened; }};
