@@ -24,7 +24,7 @@ constexpr std::string_view protectedPlaces[] = {
     ".local/share/kwalletd", ".config/keepassxc",
     // Mail, with calendars and contacts.
     ".thunderbird", ".local/share/evolution", ".config/evolution", ".local/share/geary", ".config/geary",
-    "maildir/cur", "maildir/new", "maildir/*/cur", "maildir/*/new",
+    "maildir/cur", "maildir/new",
     // Browser profiles: logins, history, bookmarks.
     ".mozilla", ".config/mozilla", ".librewolf", ".config/chromium*", ".config/google-chrome*",
     ".config/bravesoftware", ".config/microsoft-edge*", ".config/vivaldi*", ".config/opera*",
