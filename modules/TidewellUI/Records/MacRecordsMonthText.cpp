@@ -1,0 +1,69 @@
+#include "TidewellUI/Records/MacRecordsCalendarIndex.h"
+#include "TidewellUI/Records/RecordTexts.h"
+#include "TidewellUI/Wording/SizeTexts.h"
+#include "text/DateTexts.h"
+
+namespace {
+
+using Text = MacRecordsScreenText;
+
+std::string noteText(std::int64_t recordCount, const TidewellCopy& copy) {
+  return copy.text(
+      "기록 {}건. 되찾은 공간과는 달라요. 휴지통으로 옮긴 것은 비워야 공간이 생겨요.",
+      {"1 record. Not the same as space gained: items moved to the Trash free up space only after it's "
+       "emptied.",
+       "{} records. Not the same as space gained: items moved to the Trash free up space only after it's "
+       "emptied."},
+      recordCount);
+}
+
+Text::DayCell cellOf(calendar::Day day, const MacRecordsCalendarIndex& index,
+                     const Text::CalendarSelection& selection, const TidewellCopy& copy) {
+  const auto& entries = index.entries(day);
+  const auto failures = static_cast<std::int64_t>(std::ranges::count_if(
+      entries, [](const CleanupAuditEntry* entry) { return entry->failedItemCount > 0; }));
+  std::string spoken = DateTexts(copy.locale()).fields(day, "MMMMd");
+  spoken += std::string(copy.listSeparator()) + recordCountText(std::ssize(entries), copy);
+  if (failures > 0)
+    spoken += std::string(copy.listSeparator()) + copy.text("{}건 실패", "{} with failures", failures);
+  return {.id = day,
+          .number = std::to_string(unsigned(std::chrono::year_month_day(day).day())),
+          .mark = failures > 0       ? Text::DayMark::failure
+                  : !entries.empty() ? Text::DayMark::record
+                                     : Text::DayMark::none,
+          .isToday = day == index.today(),
+          .isSelected = selection.day == day,
+          .isEnabled = !entries.empty() || day <= index.today(),
+          .accessibilityLabel = std::move(spoken),
+          .selection = {selection.month, day}};
+}
+
+}  // namespace
+
+Text::Month Text::Month::of(const MacRecordsCalendarIndex& index, const CalendarSelection& selection,
+                            const TidewellCopy& copy) {
+  const DateTexts dates(copy.locale());
+  const calendar::Day first(selection.month / 1);
+  const auto entries = index.entries(selection.month);
+  const auto total = ClearedTotal::of(entries);
+  const std::chrono::weekday weekStart = firstWeekday(copy.locale());
+
+  Month month = {
+      .heading = copy.text("{}에 원래 자리에서 치운 것", "Cleared from original locations in {}",
+                           dates.fields(first, "MMMM")),
+      .total = total ? boundedSize(total->bytes, boundOfSize(total->isLowerBound), copy) : copy.noneText(),
+      .isTotalNumber = total.has_value(),
+      .note = noteText(std::ssize(entries), copy),
+      .title = dates.fields(first, "yMMMM"),
+      .previousTitle = copy.text("이전 달", "Previous month"),
+      .nextTitle = copy.text("다음 달", "Next month"),
+      .previous = index.neighbour(selection.month, -1),
+      .next = index.neighbour(selection.month, 1),
+      .leadingBlankCount = static_cast<size_t>((std::chrono::weekday(first) - weekStart).count())};
+  const auto titles = weekdayTitles(copy.locale());
+  for (unsigned column = 0; column < 7; ++column)
+    month.weekdays.push_back(titles[(weekStart + std::chrono::days(column)).c_encoding()]);
+  for (const calendar::Day day : daysOf(selection.month))
+    month.days.push_back(cellOf(day, index, selection, copy));
+  return month;
+}

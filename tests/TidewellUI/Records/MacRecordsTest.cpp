@@ -1,0 +1,152 @@
+#include <gmock/gmock.h>
+
+#include "TidewellUI/Design/TidewellLook.h"
+#include "TidewellUI/Records/MacRecordsCalendarIndex.h"
+#include "TidewellUI/Records/MacRecordsView.h"
+#include "TidewellUI/Records/RecordTexts.h"
+#include "samples/Records/RecordsSamples.h"
+#include "text/DateTexts.h"
+#include "views/ViewDriver.h"
+#include "views/Views.h"
+
+using namespace std::chrono_literals;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::Not;
+
+namespace {
+
+using Text = MacRecordsScreenText;
+using Trigger = CleanupAuditTrigger;
+
+const TidewellCopy copy{AppLanguage::english};
+
+calendar::Day day(int year, unsigned month, unsigned number) {
+  return calendar::Day(std::chrono::year(year) / month / number);
+}
+
+CleanupAuditEntry recordOn(calendar::Day on,
+                           CleanupAuditEntry entry = {.succeededItemCount = 1, .affectedBytes = 1 << 20}) {
+  entry.id = Uuid::random();
+  entry.occurredAt = *calendar::firstTime(on, 15, 5);
+  return entry;
+}
+
+}  // namespace
+
+TEST(MacRecordsMonth, BeginsWeeksAsTheLanguageDoes) {
+  const std::vector<CleanupAuditEntry> none;
+  const MacRecordsCalendarIndex index(none, day(2025, 3, 5));
+  const Text::Month english = Text::Month::of(index, index.latest(), copy);
+  EXPECT_EQ(english.title, "March 2025");
+  EXPECT_EQ(english.leadingBlankCount, 6u);  // It begins on a Saturday.
+  EXPECT_EQ(english.weekdays.front(), "Sun");
+  EXPECT_EQ(Text::Month::of(index, index.latest(), {AppLanguage::german}).leadingBlankCount, 5u);
+  EXPECT_EQ(english.days.size(), 31u);
+  EXPECT_EQ(english.total, "None");
+  EXPECT_TRUE(english.days[4].isToday && english.days[4].isSelected && english.days[4].isEnabled);
+  EXPECT_FALSE(english.days[5].isEnabled) << "nothing can have happened yet";
+  EXPECT_FALSE(english.previous || english.next) << "there is nothing to go to";
+}
+
+TEST(MacRecordsMonth, LeadsToAllRecordsAndToToday) {
+  const std::vector<CleanupAuditEntry> entries = {recordOn(day(2025, 3, 7)),
+                                                  recordOn(day(2025, 1, 20), {.failedItemCount = 1}),
+                                                  recordOn(day(2025, 1, 3))};
+  const MacRecordsCalendarIndex index(entries, day(2025, 2, 5));
+  EXPECT_EQ(index.latest().day, day(2025, 3, 7)) << "a clock may have been set back";
+  const auto february = index.neighbour(2025y / 3, -1);
+  ASSERT_TRUE(february);
+  EXPECT_EQ(february->day, std::nullopt);
+  const auto january = index.neighbour(february->month, -1);
+  ASSERT_TRUE(january);
+  EXPECT_EQ(january->day, day(2025, 1, 20));
+  EXPECT_FALSE(index.neighbour(january->month, -1));
+  EXPECT_FALSE(index.neighbour(2025y / 3, 1));
+
+  const Text::Month month = Text::Month::of(index, *january, copy);
+  EXPECT_EQ(month.days[19].mark, Text::DayMark::failure);
+  EXPECT_EQ(month.days[19].accessibilityLabel, "January 20, 1 record, 1 with failures");
+  EXPECT_EQ(month.days[2].mark, Text::DayMark::record);
+  EXPECT_EQ(month.total, "1 MB");
+}
+
+TEST(ClearedTotal, CountsOnlyWhatWasClearedFromItsPlace) {
+  const CleanupAuditEntry cleaned = {
+      .succeededItemCount = 1, .affectedBytes = 5, .isAffectedBytesLowerBound = true};
+  const CleanupAuditEntry others[] = {
+      {.operation = CleanupAuditOperation::restore, .succeededItemCount = 1, .affectedBytes = 7},
+      {.succeededItemCount = 1, .affectedBytes = 7, .trigger = Trigger::emptyTrash},
+      {.failedItemCount = 1, .affectedBytes = 7}};
+  EXPECT_FALSE(ClearedTotal::of({&others[0], &others[1], &others[2]}));
+  const auto total = ClearedTotal::of({&others[0], &cleaned, &cleaned});
+  ASSERT_TRUE(total);
+  EXPECT_EQ(total->bytes, 10);
+  EXPECT_TRUE(total->isLowerBound);
+}
+
+TEST(RecordTexts, SayWhatReallyHappened) {
+  const std::pair<CleanupAuditEntry, const char*> records[] = {
+      {{.succeededItemCount = 1}, "Cleaned on May 9"},
+      {{.failedItemCount = 1}, "Couldn't clean on May 9"},
+      {{.succeededItemCount = 1, .trigger = Trigger::autoClean}, "Moved to Trash automatically on May 9"},
+      {{.mode = CleaningMode::deletePermanently, .succeededItemCount = 1, .trigger = Trigger::autoClean},
+       "Deleted automatically on May 9"},
+      {{.failedItemCount = 1, .trigger = Trigger::autoCleanTrashPurge},
+       "Couldn't empty from Trash automatically on May 9 (only items this app had moved there)"}};
+  for (const auto& [entry, heading] : records) EXPECT_EQ(recordHeading(entry, "May 9", copy), heading);
+
+  CleanupAuditEntry emptied = {.requestedItemCount = 10,
+                               .succeededItemCount = 7,
+                               .failedItemCount = 1,
+                               .trigger = Trigger::emptyTrash};
+  EXPECT_EQ(leftAloneCount(emptied), 2);
+  emptied.succeededItemCount = std::numeric_limits<std::int64_t>::max();
+  EXPECT_EQ(leftAloneCount(emptied), 0);
+}
+
+TEST(MacRecordsDayPane, SaysWhyItIsEmpty) {
+  const std::vector<CleanupAuditEntry> none, one = {recordOn(day(2025, 3, 5))};
+  const auto message = [&](const std::vector<CleanupAuditEntry>& entries, std::optional<calendar::Day> on,
+                           bool isLoading) {
+    const MacRecordsCalendarIndex index(entries, day(2025, 3, 5));
+    return Text::DayPane::of(index, {2025y / 3, on}, isLoading, copy).message.value_or("");
+  };
+  EXPECT_EQ(message(none, day(2025, 3, 5), true), "Loading cleanup history…");
+  EXPECT_EQ(message(none, day(2025, 3, 5), false), "No cleanup activity has been recorded yet.");
+  EXPECT_EQ(message(one, day(2025, 3, 4), true), "No records on this day.");
+  EXPECT_EQ(message(one, std::nullopt, false), "No records this month.");
+  EXPECT_EQ(message(one, day(2025, 3, 5), false), "");
+}
+
+TEST(MacRecordsView, KeepsRecordsOpenWhilePeopleLookAtOtherDays) {
+  const std::vector<CleanupAuditEntry> history = sampleHistory();
+  std::optional<Text::CalendarSelection> selection;
+  std::set<Uuid> expanded;
+  const auto view = [&] {
+    return MacRecordsView{
+               .text = Text::of({.entries = history, .selection = selection}, copy),
+               .selection = {[&] { return selection; }, [&](auto value) { selection = value; }},
+               .expandedEntryIDs = {[&] { return expanded; }, [&](auto value) { expanded = value; }},
+               .copy = copy,
+               .onExport = [] {}}
+           | tidewellLook({.language = copy.language});
+  };
+  ViewDriver driver(view(), {1000, 1400});
+  const std::string newest = Text::Row::of(history.front(), copy).accessibilityLabel;
+  const std::string heading = Text::Row::of(history.front(), copy).heading;
+  driver.press(newest);
+  EXPECT_THAT(expanded, ElementsAre(history.front().id));
+  driver.show(view());
+  EXPECT_TRUE(driver.has(heading));
+
+  const Text::CalendarSelection before = {monthOf(calendar::day(history.back().occurredAt)),
+                                          calendar::day(history.back().occurredAt)};
+  driver.press(DateTexts("en").fields(*before.day, "MMMMd") + ", 2 records, 1 with failures");
+  EXPECT_EQ(selection, before);
+  driver.show(view());
+  EXPECT_FALSE(driver.has(heading));
+  selection.reset();
+  driver.show(view());
+  EXPECT_TRUE(driver.has(heading));
+}
