@@ -3,7 +3,7 @@
 #include "TidewellUI/Design/TidewellButtonStyle.h"
 #include "TidewellUI/Design/TidewellHeroButtonStyle.h"
 #include "TidewellUI/Design/TidewellTextScale.h"
-#include "TidewellUI/Language/Translation.h"
+#include "TidewellUI/Wording/TidewellCopy.h"
 #include "views/Views.h"
 
 namespace {
@@ -29,8 +29,9 @@ View states(Style style, const View& label) {
 }  // namespace
 
 View buttonsPage(AppLanguage language) {
-  const View again = text(copyText("다시 점검", "Check again", language));
-  const View open = text(copyText("Pebblo 열기", "Open Pebblo", language));
+  const TidewellCopy copy{language};
+  const View again = text(copy.text("다시 점검", "Check again"));
+  const View open = text(copy.text("Pebblo 열기", "Open Pebblo"));
   return vstack(
       {.alignment = Alignment::leading},
       section("Primary", states(TidewellButtonStyle{TidewellButtonKind::primary}, again)),

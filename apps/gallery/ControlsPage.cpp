@@ -3,16 +3,15 @@
 #include "TidewellUI/Design/TidewellButtonStyle.h"
 #include "TidewellUI/Design/TidewellCheckboxMark.h"
 #include "TidewellUI/Design/TidewellFlatBar.h"
+#include "TidewellUI/Design/TidewellLookTexts.h"
 #include "TidewellUI/Design/TidewellRadioMark.h"
 #include "TidewellUI/Design/TidewellSegmentedControl.h"
-#include "TidewellUI/Design/TidewellTextScale.h"
-#include "TidewellUI/Language/Translation.h"
 #include "views/Views.h"
 
 namespace {
 
 struct Controls {
-  AppLanguage language;
+  TidewellCopy copy;
 
   struct Local {
     TidewellTextScale scale = TidewellTextScale::large;
@@ -23,11 +22,11 @@ struct Controls {
 
   View body(ViewContext& context) const {
     const auto local = context.state<Local>();
-    const std::string large = copyText("크게", "Large", language);
+    const std::string large = textScaleName(TidewellTextScale::large, copy);
     const std::vector<std::pair<TidewellTextScale, std::string>> scales = {
-        {TidewellTextScale::standard, copyText("표준", "Standard", language)},
+        {TidewellTextScale::standard, textScaleName(TidewellTextScale::standard, copy)},
         {TidewellTextScale::large, large},
-        {TidewellTextScale::extraLarge, copyText("아주 크게", "Extra Large", language)}};
+        {TidewellTextScale::extraLarge, textScaleName(TidewellTextScale::extraLarge, copy)}};
     const auto mark = [](const char* name, View drawing) {
       return named(name, std::move(drawing)) | accessibility({.children = Accessibility::Children::combined});
     };

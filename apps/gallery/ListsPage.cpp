@@ -6,7 +6,7 @@
 #include "TidewellUI/Design/TidewellGroupedList.h"
 #include "TidewellUI/Design/TidewellGroupedRow.h"
 #include "TidewellUI/Design/TidewellTextScale.h"
-#include "TidewellUI/Language/Translation.h"
+#include "TidewellUI/Wording/TidewellCopy.h"
 #include "views/Views.h"
 
 namespace {
@@ -22,7 +22,7 @@ struct Size14 {
 
 /// Rows that can be chosen.
 struct Choices {
-  AppLanguage language;
+  TidewellCopy copy;
 
   struct Local {
     bool hasCaches = true;
@@ -39,16 +39,15 @@ struct Choices {
                     [=] { local.set(isOn, !((*local).*isOn)); });
     };
     return TidewellGroupedList{
-        .title = copyText("선택", "Selected", language),
-        .rows = group(row(copyText("캐시와 로그", "Caches and logs", language),
-                          copyText("앱이 다시 만드는 캐시와 지난 로그예요.",
-                                   "Temporarily hidden from cleanup review on this device.", language),
+        .title = copy.text("선택", "Selected"),
+        .rows = group(row(copy.text("캐시와 로그", "Caches and logs"),
+                          copy.text("앱이 다시 만드는 캐시와 지난 로그예요.",
+                                    "Temporarily hidden from cleanup review on this device."),
                           &Local::hasCaches),
-                      row(copyText("개발 도구 캐시·빌드", "Developer caches and builds", language),
-                          copyText("지금 쓰는 빌드를 먼저 멈추세요.",
-                                   "Developer tool caches are intermediate files created during builds, "
-                                   "indexing, and test preparation.",
-                                   language),
+                      row(copy.text("개발 도구 캐시·빌드", "Developer caches and builds"),
+                          copy.text("지금 쓰는 빌드를 먼저 멈추세요.",
+                                    "Developer tool caches are intermediate files created during builds, "
+                                    "indexing, and test preparation."),
                           &Local::hasBuilds))};
   }
 };
@@ -56,6 +55,7 @@ struct Choices {
 }  // namespace
 
 View listsPage(AppLanguage language) {
+  const TidewellCopy copy{language};
   const auto opens = [&](std::string title) {
     return button(TidewellGroupedRow{.title = std::move(title), .accessory = TidewellRowAccessory::chevron()},
                   [] {});
@@ -65,9 +65,9 @@ View listsPage(AppLanguage language) {
   return vstack(
       {.alignment = Alignment::leading}, section("Rows that can be chosen", Choices{language}),
       section("Rows that open something",
-              TidewellGroupedList{.rows = group(opens(copyText("대용량 파일", "Large Files", language)),
-                                                opens(copyText("다운로드", "Downloads", language)),
-                                                opens(copyText("휴지통", "Trash", language)))}),
+              TidewellGroupedList{.rows = group(opens(copy.text("대용량 파일", "Large Files")),
+                                                opens(copy.text("다운로드", "Downloads")),
+                                                opens(copy.text("휴지통", "Trash")))}),
       section("Ten thousand rows",
               scroll(TidewellGroupedList{
                   .isLazy = true,

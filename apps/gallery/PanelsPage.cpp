@@ -2,14 +2,14 @@
 #include "Section.h"
 #include "TidewellUI/Design/TidewellButtonStyle.h"
 #include "TidewellUI/Design/TidewellTextScale.h"
-#include "TidewellUI/Language/Translation.h"
+#include "TidewellUI/Wording/TidewellCopy.h"
 #include "views/Views.h"
 
 namespace {
 
 /// What comes up over the rest of a window.
 struct Panels {
-  AppLanguage language;
+  TidewellCopy copy;
 
   enum class Panel { none, question, warning, sheet, popover };
 
@@ -17,11 +17,10 @@ struct Panels {
     const auto panel = context.state(Panel::none);
     const auto close = [=] { panel.set(Panel::none); };
     const auto opens = [&](const char* name, Panel one) { return button(name, [=] { panel.set(one); }); };
-    const std::string title = copyText("휴지통 비우기", "Empty Trash", language);
-    const std::string message =
-        copyText("휴지통으로 옮겨요. 휴지통을 비워야 공간이 늘어나요.",
-                 "Moves to Trash. Space comes back only after you empty the Trash.", language);
-    const std::string cancel = copyText("취소", "Cancel", language);
+    const std::string title = copy.text("휴지통 비우기", "Empty Trash");
+    const std::string message = copy.text("휴지통으로 옮겨요. 휴지통을 비워야 공간이 늘어나요.",
+                                          "Moves to Trash. Space comes back only after you empty the Trash.");
+    const std::string cancel = copy.text("취소", "Cancel");
     const TidewellButtonStyle bordered = {TidewellButtonKind::bordered};
 
     std::optional<Dialog> dialogue;

@@ -26,9 +26,7 @@ struct SettingsRows {
 
   View body(ViewContext& context) const {
     const auto local = context.state<Local>();
-    const auto text = [&](const char* korean, const char* english) {
-      return copyText(korean, english, copy.language);
-    };
+    const auto text = [&](const char* korean, const char* english) { return copy.text(korean, english); };
     const auto info = [&](MacSettingsInfoKey key) {
       return MacSettingsInfo{key, isExpanded(key, local.binding(&Local::open)), copy};
     };

@@ -1,7 +1,7 @@
 #include "Pages.h"
 #include "Section.h"
 #include "TidewellUI/Design/TidewellTextScale.h"
-#include "TidewellUI/Language/Translation.h"
+#include "TidewellUI/Wording/TidewellCopy.h"
 #include "views/Views.h"
 
 namespace {
@@ -23,10 +23,10 @@ struct Line {
 }  // namespace
 
 View textsPage(AppLanguage language) {
-  const std::string title = copyText("기록 무결성", "Caches and logs", language);
-  const std::string sentence =
-      copyText("휴지통으로 옮겨요. 휴지통을 비워야 공간이 늘어나요.",
-               "Moves to Trash. Space comes back only after you empty the Trash.", language);
+  const TidewellCopy copy{language};
+  const std::string title = copy.text("기록 무결성", "Caches and logs");
+  const std::string sentence = copy.text("휴지통으로 옮겨요. 휴지통을 비워야 공간이 늘어나요.",
+                                         "Moves to Trash. Space comes back only after you empty the Trash.");
   const auto samples = [&](std::vector<std::pair<std::string, Font>> fonts) {
     return vstack({.alignment = Alignment::leading}, forEach(fonts, [&](const auto& font) {
                     return Line{font.first, font.second, title + " 1,024.5 GB"};
