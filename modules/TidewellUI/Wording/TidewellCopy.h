@@ -237,8 +237,8 @@ struct TidewellCopy {
   std::string skippedItemsNotice(std::int64_t count) const;
   std::string skippedBucketTitle(SkippedItemSafetySummary::Bucket::Kind kind) const;
   std::string skippedBucketExplanation(SkippedItemSafetySummary::Bucket::Kind kind) const;
-  /// Also for what became of a move or a restore, and of a folder that was to be added. A reason that isn't
-  /// known, such as what the system said, stays as it is.
+  /// Also for what became of a move or a restore, and of a folder that was to be added. What the system
+  /// said comes in its own translation; anything else that isn't known stays as it is.
   std::string skipReasonText(std::string_view reason) const;
 
   // Categories and safety

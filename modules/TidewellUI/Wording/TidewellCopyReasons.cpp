@@ -2,6 +2,7 @@
 
 #include "CleanerCore/Scan/StorageScannerSkipReason.h"
 #include "TidewellUI/Wording/TidewellCopy.h"
+#include "text/SystemTexts.h"
 
 // Why something was skipped, refused or failed. Reasons are stored in English, since they are told apart by
 // their words, and put into the user's language when they are shown.
@@ -78,7 +79,7 @@ std::string TidewellCopy::skipReasonText(std::string_view reason) const {
 
   const auto beginning = std::ranges::find_if(
       beginnings, [&](const Reason& known) { return reason.starts_with(known.english); });
-  if (beginning == std::end(beginnings)) return std::string(reason);
+  if (beginning == std::end(beginnings)) return systemText(reason, locale());
   const std::string_view path = reason.substr(beginning->english.size());
   return text(std::string(beginning->korean).append(path), reason);
 }

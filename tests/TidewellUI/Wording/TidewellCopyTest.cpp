@@ -234,8 +234,8 @@ TEST(TidewellCopy, TellsWhatARunDidWithAllItsNamesTranslated) {
 
 TEST(TidewellCopy, LeavesReasonsThatNobodyKnowsAsTheyAre) {
   EXPECT_EQ(korean.skipReasonText("Recently modified"), "최근에 수정되어 건너뜁니다.");
-  EXPECT_EQ(korean.skipReasonText("Permission denied"), "Permission denied");
-  EXPECT_EQ(german.skipReasonText("Permission denied"), "Permission denied");
+  EXPECT_EQ(korean.skipReasonText("Out of fish"), "Out of fish");
+  EXPECT_EQ(german.skipReasonText("Out of fish"), "Out of fish");
 }
 
 TEST(TidewellCopy, TellsWhyARunLeftSomethingInTheUsersLanguage) {
