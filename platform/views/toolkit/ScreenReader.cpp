@@ -73,7 +73,7 @@ QAccessibleInterface* topmostAt(const QAccessibleInterface& parent, int x, int y
 /// One element, found again by its node each time it is asked: the tree may have changed meanwhile.
 class ElementInterface final : public QAccessibleInterface, public QAccessibleActionInterface {
  public:
-  ElementInterface(ScreenReader& reader, const Node* node) : reader_(reader), node_(node) {}
+  ElementInterface(ScreenReader& reader, std::uint64_t node) : reader_(reader), node_(node) {}
 
   bool isValid() const override { return element() != nullptr; }
   QObject* object() const override { return nullptr; }
@@ -165,7 +165,7 @@ class ElementInterface final : public QAccessibleInterface, public QAccessibleAc
   const Semantics* element() const { return reader_.find(node_); }
 
   ScreenReader& reader_;
-  const Node* node_;
+  std::uint64_t node_;  ///< Its number.
 };
 
 class WindowInterface final : public QAccessibleWidget {
@@ -181,7 +181,8 @@ class WindowInterface final : public QAccessibleWidget {
   int indexOfChild(const QAccessibleInterface* other) const override { return indexIn(*this, other); }
   QAccessibleInterface* childAt(int x, int y) const override { return topmostAt(*this, x, y); }
   QAccessibleInterface* focusChild() const override {
-    const Semantics* focused = reader_.find(reader_.widget().tree().interaction().focused());
+    const Node* node = reader_.widget().tree().interaction().focused();
+    const Semantics* focused = node ? reader_.find(node->number()) : nullptr;
     return focused ? reader_.interfaceOf(*focused) : nullptr;
   }
 
@@ -225,18 +226,18 @@ void ScreenReader::refresh() {
 
 void ScreenReader::list(const std::vector<Semantics>& elements, const Semantics* parent) {
   for (const Semantics& element : elements) {
-    places_.emplace(element.node, Place{&element, parent});
+    places_.emplace(element.node->number(), Place{&element, parent});
     list(element.children, &element);
   }
 }
 
-const Semantics* ScreenReader::find(const Node* node) {
+const Semantics* ScreenReader::find(std::uint64_t node) {
   refresh();
   const auto place = places_.find(node);
   return place == places_.end() ? nullptr : place->second.element;
 }
 
-const Semantics* ScreenReader::parentOf(const Node* node) {
+const Semantics* ScreenReader::parentOf(std::uint64_t node) {
   refresh();
   const auto place = places_.find(node);
   return place == places_.end() ? nullptr : place->second.parent;
@@ -244,9 +245,10 @@ const Semantics* ScreenReader::parentOf(const Node* node) {
 
 QAccessibleInterface* ScreenReader::interfaceOf(const Semantics& element) {
   if (element.widget) return QAccessible::queryAccessibleInterface(element.widget);
-  auto [known, isNew] = interfaces_.try_emplace(element.node);
+  auto [known, isNew] = interfaces_.try_emplace(element.node->number());
   if (isNew)
-    known->second = QAccessible::registerAccessibleInterface(new ElementInterface(*this, element.node));
+    known->second =
+        QAccessible::registerAccessibleInterface(new ElementInterface(*this, element.node->number()));
   return QAccessible::accessibleInterface(known->second);
 }
 
@@ -280,8 +282,8 @@ void ScreenReader::treeChanged() {
   const auto before = std::exchange(told_, {});
   for (const auto& [node, place] : places_) {
     if (place.element->widget) continue;
-    const Told& now = told_[node->number()] = toldOf(*place.element);
-    const auto known = before.find(node->number());
+    const Told& now = told_[node] = toldOf(*place.element);
+    const auto known = before.find(node);
     if (known != before.end() && known->second != now) tellChange(*place.element, known->second, now);
   }
   // A panel without any control is heard all the same.

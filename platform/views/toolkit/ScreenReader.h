@@ -33,10 +33,12 @@ class ScreenReader {
   /// The last of what was said.
   const std::vector<std::string>& said() const { return said_; }
 
+  // Elements are known by the numbers of their nodes.
+
   /// What the window says now.
   const std::vector<Semantics>& elements();
-  const Semantics* find(const Node* node);
-  const Semantics* parentOf(const Node* node);
+  const Semantics* find(std::uint64_t node);
+  const Semantics* parentOf(std::uint64_t node);
   QAccessibleInterface* interfaceOf(const Semantics& element);
   ViewWidget& widget() { return widget_; }
 
@@ -61,8 +63,8 @@ class ScreenReader {
   ViewWidget& widget_;
   std::uint64_t seenTurn_ = UINT64_MAX;
   std::vector<Semantics> elements_;
-  std::map<const Node*, Place> places_;
-  std::map<const Node*, QAccessible::Id> interfaces_;
+  std::map<std::uint64_t, Place> places_;
+  std::map<std::uint64_t, QAccessible::Id> interfaces_;
   std::map<std::uint64_t, Told> told_;
   std::uint64_t attended_ = 0;  ///< The number of the view that had the reader's attention last.
   std::vector<std::string> said_;
