@@ -113,7 +113,7 @@ std::vector<Semantics> semanticsOf(Node& node) {
   if (!node.isShown() || node.element().hides()) return {};
   std::vector<Semantics> elements;
   for (const auto& child : node.children()) {
-    if (!child || child->isPresented() || child->isAsleep()) continue;
+    if (!child || child->isPresented()) continue;
     std::vector<Semantics> inside = semanticsOf(*child);
     std::ranges::move(inside, std::back_inserter(elements));
   }

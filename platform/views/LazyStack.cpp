@@ -19,7 +19,7 @@ constexpr double guessedHeight = 44;
 constexpr size_t mostSleeping = 200;
 
 /// The items of a long list. In a lazy stack only those exist that it has asked for, and those out of view
-/// sleep: they stay as they were last seen.
+/// sleep: they keep their state and are as good as gone.
 class LazyItems final : public Element {
  public:
   struct Row {
@@ -198,7 +198,7 @@ class LazyStack final : public Element {
 
  private:
   struct Row {
-    std::vector<Node*> boxes;  ///< Empty for an item that isn't built.
+    std::vector<Node*> boxes;  ///< Empty for an item that isn't built or sleeps.
     double guessed = 0;
     Node* items = nullptr;
     size_t index = 0;
@@ -224,16 +224,17 @@ class LazyStack final : public Element {
     size_t place = 0;
     for (size_t index = 0; index < count; ++index) {
       Row row = {.items = &items, .index = index};
-      if (place < built.rows.size() && built.rows[place].index == index) {
-        row.boxes = items.boxesOf(place++);
-      } else {
+      const bool isBuilt = place < built.rows.size() && built.rows[place].index == index;
+      if (isBuilt && built.rows[place].isInView)
+        row.boxes = items.boxesOf(place);
+      else
         row.guessed = built.heightOf(index);
-      }
+      place += isBuilt;
       visit(row);
     }
   }
 
-  /// Keys reach the row with the focus wherever it is, so it doesn't sleep.
+  /// Keys reach the row with the focus wherever it is, and Tab those beside it, so these don't sleep.
   static void addFocused(Node& items, std::vector<size_t>& inView) {
     const Node* row = items.tree().interaction().focused();
     while (row && row->parent() != &items) row = row->parent();
@@ -241,8 +242,11 @@ class LazyStack final : public Element {
     if (!row || place == items.children().end()) return;
     const auto& rows = items.data<LazyItems::Built>().rows;
     const size_t index = rows[static_cast<size_t>(place - items.children().begin())].index;
-    const auto next = std::ranges::lower_bound(inView, index);
-    if (next == inView.end() || *next != index) inView.insert(next, index);
+    const size_t count = static_cast<const LazyItems&>(items.element()).count();
+    for (size_t each = index - (index > 0); each <= index + 1 && each < count; ++each) {
+      const auto next = std::ranges::lower_bound(inView, each);
+      if (next == inView.end() || *next != each) inView.insert(next, each);
+    }
   }
 
   /// Builds the rows that have come into view. True when that changes any height.
