@@ -1,6 +1,7 @@
 #include "TidewellUI/Dashboard/MacCleanerDashboardView.h"
 
 #include "TidewellUI/Dashboard/MacDashboardSidebar.h"
+#include "TidewellUI/Dashboard/Pages/CandidatePage.h"
 #include "TidewellUI/Dashboard/Pages/CheckPage.h"
 #include "TidewellUI/Dashboard/Pages/TrashPage.h"
 #include "TidewellUI/Design/TidewellLook.h"
@@ -25,6 +26,10 @@ struct DetailPane {
  private:
   View detailPage(const MacCheckDetailRoute& route) const {
     if (route == MacCheckDetailRoute(MacCheckDetailPage::trash)) return TrashPage{dashboard, copy};
+    const bool isOfCandidates = std::holds_alternative<MacCheckBundle>(route)
+                                || std::holds_alternative<MacDeviceFileKind>(route)
+                                || route == MacCheckDetailRoute(MacCheckDetailPage::customFolders);
+    if (isOfCandidates) return CandidatePage{dashboard, route, copy};
     return {};
   }
 };

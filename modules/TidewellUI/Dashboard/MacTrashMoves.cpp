@@ -43,12 +43,6 @@ void MacTrashMoves::moveCheckSelectionToTrash(const MacCheckFindings& findings) 
   requestMoveToTrash(cleaner.selectionSnapshot(findings.checkedCandidateIDs(*cleaner.selectedIDs)));
 }
 
-void MacTrashMoves::moveBundleToTrash(const MacCheckFindings& findings, MacCheckBundle bundle) {
-  std::set<std::string> shown;
-  for (const CleanupCandidate* candidate : findings.candidates(bundle)) shown.insert(candidate->id);
-  requestMoveToTrash(models_.cleanerViewModel->selectionSnapshot(shown));
-}
-
 void MacTrashMoves::requestMoveToTrash(const CleanerViewModel::SelectionSnapshot& snapshot) {
   const CleanerViewModel& cleaner = *models_.cleanerViewModel;
   if (snapshot.ids.empty() || cleaner.isBusy() || models_.trash->isRunInProgress()) return;

@@ -12,7 +12,6 @@ class MacTrashMoves {
 
   /// Each asks about what is chosen among the things that its page shows, and about nothing else.
   void moveCheckSelectionToTrash(const MacCheckFindings& findings);
-  void moveBundleToTrash(const MacCheckFindings& findings, MacCheckBundle bundle);
   void requestMoveToTrash(const CleanerViewModel::SelectionSnapshot& snapshot);
 
   // The answers

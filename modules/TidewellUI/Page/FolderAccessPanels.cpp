@@ -87,9 +87,10 @@ View PermissionSkippedItemsPanel::body(ViewContext& context) const {
              text(skippedForPermissionText(skippedCount, copy)) | tidewellFont({14}) | idealHeight()
                  | fillWidth(Alignment::leading))
       | foreground(ink);
-  const View buttons = group(button(copy.reviewSkippedItemsTitle(), onReview),
-                             button(copy.scanAgainTitle(), onScanAgain) | disabled(!canScanAgain))
-                       | buttonStyle(TidewellButtonStyle{TidewellButtonKind::bordered});
+  const View buttons =
+      group(when(onReview != nullptr, [&] { return button(copy.reviewSkippedItemsTitle(), onReview); }),
+            button(copy.scanAgainTitle(), onScanAgain) | disabled(!canScanAgain))
+      | buttonStyle(TidewellButtonStyle{TidewellButtonKind::bordered});
   const View row = hstack({.spacing = 10}, buttons);
   const double enough = scaledFontSize(260, context);
   const View wide = hstack({.alignment = Alignment::top, .spacing = 10},

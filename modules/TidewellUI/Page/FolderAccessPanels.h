@@ -13,7 +13,8 @@
 struct PermissionSkippedItemsPanel {
   std::int64_t skippedCount = 0;
   TidewellCopy copy;
-  std::function<void()> onReview;
+  /// Absent while there is no page for it.
+  std::function<void()> onReview = {};
   std::function<void()> onScanAgain;
   bool canScanAgain = true;
 

@@ -6,7 +6,11 @@
 
 namespace {
 
-const Modifier bordered = buttonStyle(TidewellButtonStyle{TidewellButtonKind::bordered});
+View secondary(const std::string& title, const std::function<void()>& action) {
+  if (!action) return {};
+  return button(title, action) | buttonStyle(TidewellButtonStyle{TidewellButtonKind::bordered});
+}
+
 const Modifier primary = buttonStyle(TidewellButtonStyle{TidewellButtonKind::primary});
 
 }  // namespace
@@ -15,7 +19,7 @@ View SkippedItemsEmptyState::body(ViewContext&) const {
   return EmptyStateCard{.glyph = TidewellGlyph::warning,
                         .title = copy.permissionSkippedCount(skippedCount),
                         .message = copy.permissionSkippedAdvice(),
-                        .actions = group(button(copy.reviewSkippedItemsTitle(), onReview) | bordered,
+                        .actions = group(secondary(copy.reviewSkippedItemsTitle(), onReview),
                                          button(copy.scanAgainTitle(), onScanAgain) | primary)};
 }
 
@@ -23,7 +27,7 @@ View NoCandidatesEmptyState::body(ViewContext&) const {
   return EmptyStateCard{.glyph = TidewellGlyph::check,
                         .title = copy.noCleanupCandidatesTitle(),
                         .message = copy.noCleanupCandidatesMessage(),
-                        .actions = group(button(copy.adjustScopeTitle(), onAdjustScope) | bordered,
+                        .actions = group(secondary(copy.adjustScopeTitle(), onAdjustScope),
                                          button(copy.text("폴더 추가", "Add Folder"), onAddFolder) | primary
                                              | disabled(!canAddFolder))};
 }

@@ -11,10 +11,15 @@
 #include "TidewellUI/Wording/SizeTexts.h"
 #include "views/Views.h"
 
+MacCheckCandidates customFolderCandidates(const ScanReport& report) {
+  return checkCandidates(report, [](const CleanupCandidate& candidate) {
+    return candidate.category == CleanupCategory::customFolder;
+  });
+}
+
 View CustomFoldersPage::body(ViewContext&) const {
   constexpr CleanupCategory category = CleanupCategory::customFolder;
-  const MacCheckCandidates candidates = checkCandidates(
-      *report, [](const CleanupCandidate& candidate) { return candidate.category == category; });
+  const MacCheckCandidates candidates = customFolderCandidates(*report);
   const MacCheckRowSelection selection = MacCheckChoice::of(candidates, selectedIDs, *report).selection;
   std::vector<CleanupCandidate> chosen;
   for (const CleanupCandidate* candidate : candidates)

@@ -100,3 +100,21 @@ TEST_F(Dashboard, DropsWhatWasMovedOnceItIsBack) {
       << "it's no longer in the Trash, and the page says so";
   EXPECT_TRUE(isCacheThere());
 }
+
+TEST_F(Dashboard, LetsPeopleLookIntoAGroupBeforeTheyMoveIt) {
+  check();
+  driver_.press("Caches and logs, 196 KB");
+  waitFor("thumbnails, 196 KB");
+  driver_.press("thumbnails, 196 KB");
+  waitFor("thumbnails, 196 KB, Not selected");
+  EXPECT_TRUE(cleaner().selectedIDs->empty());
+  driver_.press("Clean");
+  waitFor("Caches and logs, 196 KB");
+
+  dashboard_.models.coordinator->openCheckDetail(MacCheckDetailPage::customFolders);
+  waitFor("found across 0 items");
+  cleaner().reset();
+  waitFor("Ready to scan");
+  driver_.press("Scan now");
+  waitFor("found across 0 items");
+}
