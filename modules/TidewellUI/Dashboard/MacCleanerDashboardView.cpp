@@ -3,6 +3,7 @@
 #include "TidewellUI/Dashboard/MacDashboardSidebar.h"
 #include "TidewellUI/Dashboard/Pages/CandidatePage.h"
 #include "TidewellUI/Dashboard/Pages/CheckPage.h"
+#include "TidewellUI/Dashboard/Pages/RecordsPage.h"
 #include "TidewellUI/Dashboard/Pages/TrashPage.h"
 #include "TidewellUI/Design/TidewellLook.h"
 #include "TidewellUI/Design/TidewellSurface.h"
@@ -19,6 +20,8 @@ struct DetailPane {
   View body(ViewContext& context) const {
     const MacDashboardCoordinator& coordinator = *dashboard->models.coordinator;
     context.observe(coordinator);
+    if (*coordinator.selectedSection == MacDashboardSection::reviewEvidence)
+      return RecordsPage{dashboard, copy};
     if (const auto& route = *coordinator.checkDetail) return detailPage(*route);
     return CheckPage{dashboard, copy};
   }
@@ -81,10 +84,11 @@ View MacCleanerDashboardView::body(ViewContext& context) const {
       [&coordinator] { return *coordinator.selectedSection; },
       [&coordinator](MacDashboardSection selected) { coordinator.select(selected); }};
   return hstack({.spacing = 0},
-                MacDashboardSidebar{.selectedSection = section,
-                                    .entries = {MacDashboardSection::dashboard},
-                                    .disk = dashboard->state->knownDiskSnapshot(),
-                                    .copy = copy}
+                MacDashboardSidebar{
+                    .selectedSection = section,
+                    .entries = {MacDashboardSection::dashboard, MacDashboardSection::reviewEvidence},
+                    .disk = dashboard->state->knownDiskSnapshot(),
+                    .copy = copy}
                     | tidewellSurface(TidewellSurfaceLevel::grouped),
                 DetailPane{dashboard, copy} | padding(24) | fill())
          | tidewellSurface(TidewellSurfaceLevel::base)

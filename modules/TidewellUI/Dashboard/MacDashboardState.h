@@ -1,5 +1,6 @@
 #pragma once
 
+#include "TidewellUI/Records/MacRecordsScreenText.h"
 #include "TidewellUI/Session/CleanerViewModel.h"
 #include "TidewellUI/Session/DiskCapacitySnapshot.h"
 #include "TidewellUI/Session/FinderRevealNotice.h"
@@ -37,6 +38,8 @@ class MacDashboardState : public Observable {
 
   // Where the user was on pages that come and go
   Published<std::set<std::string>> trashSelectedRowIDs{this};
+  Published<std::optional<MacRecordsScreenText::CalendarSelection>> recordsCalendarSelection{this};
+  Published<std::set<Uuid>> expandedAuditEntryIDs{this};
 
   /// Nothing while the disk didn't say how large it is.
   std::optional<DiskCapacitySnapshot> knownDiskSnapshot() const {

@@ -95,10 +95,11 @@ View MacRecordsView::body(ViewContext& context) const {
 }
 
 View MacRecordsView::header() const {
-  return PageHead{.title = text.title,
-                  .control = button(text.exportTitle, onExport)
-                             | buttonStyle(TidewellButtonStyle{TidewellButtonKind::quiet})
-                             | disabled(!isExportEnabled)};
+  const auto exportButton = [&] {
+    return button(text.exportTitle, onExport) | buttonStyle(TidewellButtonStyle{TidewellButtonKind::quiet})
+           | disabled(!isExportEnabled);
+  };
+  return PageHead{.title = text.title, .control = when(onExport != nullptr, exportButton)};
 }
 
 View MacRecordsView::monthCard() const {

@@ -17,7 +17,8 @@ struct MacRecordsView {
   /// Those of records on other days stay in it.
   Binding<std::set<Uuid>> expandedEntryIDs;
   TidewellCopy copy;
-  std::function<void()> onExport;
+  /// Without it there is no button for it.
+  std::function<void()> onExport = {};
 
   View body(ViewContext& context) const;
 

@@ -118,3 +118,15 @@ TEST_F(Dashboard, LetsPeopleLookIntoAGroupBeforeTheyMoveIt) {
   driver_.press("Scan now");
   waitFor("found across 0 items");
 }
+
+TEST_F(Dashboard, RecordsWhatWasMoved) {
+  check();
+  dashboard_.moves.moveCheckSelectionToTrash(*dashboard_.findings());
+  dashboard_.moves.performConfirmedMove();
+  waitFor("Undo");
+  driver_.press("Records");
+  ASSERT_TRUE(MainQueue::runUntil([&] {
+    return driver_.readOut().contains("1 succeeded, 0 failed, 196 KB");
+  })) << driver_.readOut();
+  EXPECT_THAT(driver_.readOut(), HasSubstr("Skipped for safety"));
+}

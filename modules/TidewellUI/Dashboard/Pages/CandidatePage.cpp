@@ -52,6 +52,12 @@ class Page {
   std::function<void()> scan() const {
     return [flow = dashboard_.checkFlow] { flow->startCleanupScan(); };
   }
+  /// To the skipped items and their reasons.
+  std::function<void()> openRecords() const {
+    return [coordinator = dashboard_.models.coordinator] {
+      coordinator->select(MacDashboardSection::reviewEvidence);
+    };
+  }
   /// For what has no back button of its own.
   View withWayBack(View page) const {
     return vstack({.alignment = Alignment::leading, .spacing = 6}, MacCheckBackButton{copy_, back()},
@@ -90,16 +96,19 @@ View Page::result() const {
   const std::int64_t blocked =
       std::ssize(StoragePermissionAdvisor::permissionBlockedItems(report().skippedItems));
   if (report().candidates.empty() && blocked > 0)
-    return withWayBack(SkippedItemsEmptyState{.skippedCount = blocked, .copy = copy_, .onScanAgain = scan()});
+    return withWayBack(SkippedItemsEmptyState{
+        .skippedCount = blocked, .copy = copy_, .onReview = openRecords(), .onScanAgain = scan()});
   if (report().candidates.empty()) return withWayBack(nothingFound());
-  return vstack(
-      {.spacing = 8},
-      when(blocked > 0,
-           [&] {
-             return PermissionSkippedItemsPanel{
-                 .skippedCount = blocked, .copy = copy_, .onScanAgain = scan(), .canScanAgain = isFree()};
-           }),
-      choices());
+  return vstack({.spacing = 8},
+                when(blocked > 0,
+                     [&] {
+                       return PermissionSkippedItemsPanel{.skippedCount = blocked,
+                                                          .copy = copy_,
+                                                          .onReview = openRecords(),
+                                                          .onScanAgain = scan(),
+                                                          .canScanAgain = isFree()};
+                     }),
+                choices());
 }
 
 View Page::nothingFound() const {
