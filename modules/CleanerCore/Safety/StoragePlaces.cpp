@@ -186,9 +186,9 @@ std::optional<StoragePlace> StoragePlaces::clearedByCommand(std::string_view fol
   return std::nullopt;
 }
 
-bool StoragePlaces::isInAppContainers(const Path& path) {
+bool StoragePlaces::isInAppContainers(const Path& path, const HostFolders& folders) {
   const std::string place = standardizedLowercasedPath(path).bytes() + "/";
-  return (HostFolders().home() / "snap").holds(path.standardized())
+  return (folders.home() / "snap").holds(path.standardized())
          || std::ranges::any_of(containerFolders,
                                 [&](std::string_view folder) { return place.contains(folder); });
 }

@@ -6,7 +6,7 @@
 #include <string_view>
 
 #include "CleanerCore/Model/CleanupCategory.h"
-#include "foundation/Path.h"
+#include "foundation/HostFolders.h"
 
 /// Where a program keeps something that can be had again.
 struct StoragePlace {
@@ -36,6 +36,6 @@ std::optional<std::string_view> programOf(const Path& item);
 std::optional<StoragePlace> clearedByCommand(std::string_view folder);
 
 /// Whether it is, or lies in, one of the folders where sandboxed apps keep all that is theirs.
-bool isInAppContainers(const Path& path);
+bool isInAppContainers(const Path& path, const HostFolders& folders = HostFolders());
 
 }  // namespace StoragePlaces

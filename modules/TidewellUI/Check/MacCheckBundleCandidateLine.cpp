@@ -1,7 +1,6 @@
 #include "TidewellUI/Check/MacCheckBundleCandidateLine.h"
 
 #include "CleanerCore/Model/ByteSizeFormatter.h"
-#include "CleanerCore/Safety/StoragePlaces.h"
 #include "TidewellUI/Wording/MacCheckTexts.h"
 #include "foundation/Ascii.h"
 #include "text/DateTexts.h"
@@ -16,7 +15,8 @@ std::optional<std::string> appName(const std::optional<AppCacheContext>& context
 }
 
 /// Whose a candidate is, where its name alone may not tell.
-std::optional<std::string> owner(const CleanupCandidate& candidate, const TidewellCopy& copy) {
+std::optional<std::string> owner(const CleanupCandidate& candidate, const MacCheckFindings& findings,
+                                 const TidewellCopy& copy) {
   switch (candidate.category) {
     case CleanupCategory::simulatorCaches:
       return "Simulator";
@@ -27,7 +27,7 @@ std::optional<std::string> owner(const CleanupCandidate& candidate, const Tidewe
     case CleanupCategory::xcodeDerivedData:
     case CleanupCategory::developerToolCaches:
     case CleanupCategory::packageManagerCaches:
-      return StoragePlaces::programOf(candidate.url).transform([](auto name) { return std::string(name); });
+      return findings.programOf(candidate).transform([](auto name) { return std::string(name); });
     case CleanupCategory::appContainerCaches:
     case CleanupCategory::groupContainerCaches:
       return appName(candidate.appCacheContext);
@@ -36,9 +36,10 @@ std::optional<std::string> owner(const CleanupCandidate& candidate, const Tidewe
   }
 }
 
-std::string title(const CleanupCandidate& candidate, const TidewellCopy& copy) {
+std::string title(const CleanupCandidate& candidate, const MacCheckFindings& findings,
+                  const TidewellCopy& copy) {
   const std::string& name = candidate.displayName;
-  const std::string whose = owner(candidate, copy).value_or("");
+  const std::string whose = owner(candidate, findings, copy).value_or("");
   // Many are called after their owner already.
   if (whose.empty() || asciiLowercased(name).contains(asciiLowercased(whose))) return name;
   return name + " (" + whose + ")";
@@ -76,7 +77,7 @@ MacCheckBundleCandidateLines MacCheckBundleCandidateLines::of(
           .lineAt =
               [=](size_t index) {
                 MacCheckBundleCandidateLine made = line(candidate(index), *chosen, copy);
-                made.title = title(candidate(index), copy);
+                made.title = title(candidate(index), *findings, copy);
                 if (const auto kind = noteKind(candidate(index), findings->report()))
                   made.note = candidateNoteText(*kind, copy);
                 return made;

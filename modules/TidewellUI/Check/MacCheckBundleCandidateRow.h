@@ -4,7 +4,8 @@
 #include "TidewellUI/Wording/CleanupIgnoreDuration.h"
 #include "views/Menu.h"
 
-/// What can be done with a candidate of a page, by its id.
+/// What can be done with a candidate of a page, by its id. A row that shows the same as before keeps them, so
+/// they have to reach the model as it is then.
 struct MacCheckCandidateActions {
   std::function<void(const std::string& id)> onToggle;
   std::function<void(const std::string& id)> onReveal;
@@ -22,6 +23,11 @@ struct MacCheckBundleCandidateRow {
   TidewellCopy copy;
 
   View body(ViewContext& context) const;
+  /// Spares a long list from being built anew when one of its rows changes.
+  bool showsSameAs(const MacCheckBundleCandidateRow& other) const {
+    return line == other.line && isSelectionEnabled == other.isSelectionEnabled
+           && copy.language == other.copy.language;
+  }
 
  private:
   View toggle(ViewContext& context) const;

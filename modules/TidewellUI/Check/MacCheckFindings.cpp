@@ -50,8 +50,8 @@ std::optional<MacCheckBundleRow> MacCheckFindings::uncheckedRow(MacCheckBundle b
   if (bundle == MacCheckBundle::appCaches) {
     row.lookState = appCacheLookState_;
     if (appCacheLookState_ != MacAppCacheLookState::looked) return row;
-    isUnread = std::ranges::any_of(report_->skippedItems, [](const SkippedItem& item) {
-      return isAccessProblem(item) && StoragePlaces::isInAppContainers(item.url);
+    isUnread = std::ranges::any_of(report_->skippedItems, [folders = HostFolders()](const SkippedItem& item) {
+      return isAccessProblem(item) && StoragePlaces::isInAppContainers(item.url, folders);
     });
   }
   const MacCheckCandidates& found = candidates(bundle);
@@ -94,6 +94,12 @@ std::set<std::string> MacCheckFindings::checkedCandidateIDs(const std::set<std::
 std::optional<MacCheckBundleRow> MacCheckFindings::row(MacCheckBundle bundle) const {
   const auto found = std::ranges::find(unchecked_.bundleRows, bundle, &MacCheckBundleRow::id);
   return found == unchecked_.bundleRows.end() ? std::nullopt : std::optional(*found);
+}
+
+std::optional<std::string_view> MacCheckFindings::programOf(const CleanupCandidate& candidate) const {
+  const auto [entry, isNew] = programs_.try_emplace(&candidate);
+  if (isNew) entry->second = StoragePlaces::programOf(candidate.url);
+  return entry->second;
 }
 
 const MacCheckCandidates& MacCheckFindings::candidates(MacCheckBundle bundle) const {
