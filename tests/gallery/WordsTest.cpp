@@ -15,9 +15,9 @@ namespace {
 
 void collect(const std::vector<views::Semantics>& elements, std::set<std::string>& texts) {
   const auto add = [&](const std::string& text) {
-    // Korean alone has no blank in "2 GB".
-    static const std::regex blankInSize("(\\d) (?=[KMGTP]?B)");
-    texts.insert(std::regex_replace(text, blankInSize, "$1"));
+    // Korean alone writes "2GB" and "2byte".
+    static const std::regex unit("(\\d) (?=[KMGTP]?B)|(\\d) ?bytes?");
+    texts.insert(std::regex_replace(text, unit, "$1$2"));
   };
   for (const views::Semantics& element : elements) {
     for (const std::string& text : {element.label, element.value, element.hint}) add(text);
@@ -36,9 +36,8 @@ std::set<std::string> textsOf(const Sample& page, AppLanguage language) {
 
 /// Numbers, sizes and paths are the same for everyone.
 bool hasWords(const std::string& text) {
-  static const std::regex word("[A-Za-z]{3,}"), size("\\d+ bytes");
-  return !text.starts_with('~') && !text.starts_with('/')
-         && std::regex_search(std::regex_replace(text, size, ""), word);
+  static const std::regex word("[A-Za-z]{3,}");
+  return !text.starts_with('~') && !text.starts_with('/') && std::regex_search(text, word);
 }
 
 /// Some words are the same in both languages, and their file says so. A size may follow them.

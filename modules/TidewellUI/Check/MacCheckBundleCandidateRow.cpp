@@ -90,7 +90,6 @@ std::string MacCheckBundleCandidateRow::spokenName() const {
   std::string spoken = name();
   if (line.note) spoken += ", " + *line.note;
   spoken += ", " + line.sizeText;
-  if (!line.isOn) spoken += ", " + copy.selectionStatusText(false);
   return spoken;
 }
 

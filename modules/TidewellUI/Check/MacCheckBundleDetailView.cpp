@@ -73,8 +73,7 @@ View MacCheckBundleDetailView::totals(ViewContext& context) const {
   const View all = button(hstack({.spacing = 6}, mark, text(copy.text("전부", "All"))), actions.onToggleAll)
                    | buttonStyle(MacCheckBundlePressableStyle()) | withoutFocusRing()
                    | disabled(isEmpty || !facts.isSelectionEnabled)
-                   | accessibility({.label = selectAllText(facts.title, selection, copy),
-                                    .value = selectionText(selection, copy)});
+                   | accessibility({.label = selectAllText(facts.title, copy)});
   const View total =
       when(facts.totalText, [](const std::string& size) { return text(size) | equalWidthDigits(); });
   return hstack({.spacing = 14}, all, total) | tidewellFont({14}) | foreground(ink) | idealSize();

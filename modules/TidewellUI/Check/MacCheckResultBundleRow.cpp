@@ -90,8 +90,7 @@ View MacCheckResultBundleRow::checkbox() const {
   if (!isReadyToChoose(row)) return box | accessibilityHidden();
   return button(box, onToggle) | buttonStyle(MacCheckBundlePressableStyle()) | withoutFocusRing()
          | disabled(isBusy)
-         | accessibility({.label = selectAllText(bundleTitle(row.id, copy), row.selection, copy),
-                          .value = selectionText(row.selection, copy),
+         | accessibility({.label = selectAllText(bundleTitle(row.id, copy), copy),
                           .isOn = row.selection == MacCheckRowSelection::all,
                           .isMixed = row.selection == MacCheckRowSelection::some});
 }

@@ -84,6 +84,10 @@ std::string boundedSizeText(std::int64_t bytes, MacCheckBound bound, const Tidew
   return size;
 }
 
+std::string selectAllText(std::string_view groupName, const TidewellCopy& copy) {
+  return selectAllText(groupName, MacCheckRowSelection::none, copy);
+}
+
 std::string selectAllText(std::string_view groupName, MacCheckRowSelection selection,
                           const TidewellCopy& copy) {
   const bool isAll = selection == MacCheckRowSelection::all;

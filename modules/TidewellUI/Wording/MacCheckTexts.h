@@ -30,7 +30,8 @@ std::string joinedCheckLine(const std::optional<std::string>& lead, std::string_
 /// A size with what is known of it: "At least 2 GB".
 std::string boundedSizeText(std::int64_t bytes, MacCheckBound bound, const TidewellCopy& copy);
 
-/// What pressing the box of a whole group does, and how much of the group is chosen.
+/// The name of a check box that stands for a whole group, and that of a button, which says what it does next.
+std::string selectAllText(std::string_view groupName, const TidewellCopy& copy);
 std::string selectAllText(std::string_view groupName, MacCheckRowSelection selection,
                           const TidewellCopy& copy);
 std::string selectionText(MacCheckRowSelection selection, const TidewellCopy& copy);

@@ -116,9 +116,9 @@ TEST(MacCheckBundleCandidateLine, CallsBackupsAfterTheirDevices) {
 TEST(MacCheckBundleDetailView, LetsEachCandidateBeChosenShownAndHidden) {
   Page page;
   ViewDriver& driver = page.driver;
-  EXPECT_EQ(driver.find("Select all in Caches and logs").value, "Partially selected");
-  EXPECT_TRUE(driver.find("small, 1 MB").isSelected);
-  driver.press("large, 9 MB, Not selected");
+  EXPECT_TRUE(driver.find("Select all in Caches and logs").isMixed);
+  EXPECT_EQ(driver.find("small, 1 MB").isOn, true);
+  driver.press("large, 9 MB");
   driver.act("small, 1 MB", "Show in Files");
   driver.act("small, 1 MB", "Snooze for 1 day");
   driver.press("Select all in Caches and logs");
@@ -133,7 +133,7 @@ TEST(MacCheckBundleDetailView, ShowsTheButtonsOfARowInHand) {
   Page page;
   ViewDriver& driver = page.driver;
   EXPECT_FALSE(driver.has("Show in Files, large"));
-  driver.hover("large, 9 MB, Not selected");
+  driver.hover("large, 9 MB");
   driver.press("Show in Files, large");
   driver.press("Snooze/Hide Candidate, large");
   driver.choose("Snooze for 1 day");
@@ -144,7 +144,7 @@ TEST(MacCheckBundleDetailView, ShowsTheButtonsOfARowInHand) {
 TEST(MacCheckBundleDetailView, KeepsTheButtonsWhileTheFocusIsOnTheRow) {
   Page page;
   ViewDriver& driver = page.driver;
-  while (driver.focused() != "large, 9 MB, Not selected") driver.key("Tab");
+  while (driver.focused() != "large, 9 MB") driver.key("Tab");
   driver.key("Tab");
   EXPECT_EQ(driver.focused(), "Show in Files, large");
   driver.key("Space");

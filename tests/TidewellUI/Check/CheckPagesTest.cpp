@@ -112,7 +112,7 @@ TEST(MacCheckResultView, OffersEachGroupAsFarAsItCanBeChosen) {
                            {.id = developerCaches, .bytes = 0, .bound = MacCheckBound::lowerBound},
                            {.id = appCaches, .lookState = MacAppCacheLookState::notLooked}})});
   EXPECT_TRUE(dashboard.driver.has("Selected 1 GB, of 3 GB"));
-  EXPECT_EQ(dashboard.driver.find("Select all in Caches and logs").value, "Partially selected");
+  EXPECT_TRUE(dashboard.driver.find("Select all in Caches and logs").isMixed);
   EXPECT_FALSE(dashboard.driver.has("Select all in Developer caches and builds"));
   EXPECT_FALSE(dashboard.driver.has("Select all in App caches"));
   for (const char* name : {"Select all in Caches and logs", "Caches and logs, 3 GB", "Look, App caches",
@@ -128,7 +128,7 @@ TEST(MacCheckResultView, LetsPeopleLookButNotChooseWhileSomethingGoesOn) {
       .projection =
           found({{.bytes = gigabyte, .checkedBytes = gigabyte, .selection = MacCheckRowSelection::all}}),
       .isBusy = true});
-  for (const char* name : {"Deselect all in Caches and logs", "Move 1 GB to Trash", "Check again"})
+  for (const char* name : {"Select all in Caches and logs", "Move 1 GB to Trash", "Check again"})
     EXPECT_ANY_THROW(dashboard.driver.press(name)) << name;
   dashboard.driver.press("Caches and logs, 1 GB");
   EXPECT_THAT(dashboard.asked, ElementsAre("open Caches and logs"));
