@@ -3,6 +3,7 @@
 #include <QLineEdit>
 #include <QProxyStyle>
 #include <QStyleOption>
+#include <QTextLayout>
 #include <QTimeEdit>
 #include <Qt>
 #include <algorithm>
@@ -31,6 +32,17 @@ void matchSurroundings(QWidget& widget, const Node& node) {
   palette.setColor(QPalette::ButtonText, ink);
   palette.setColor(QPalette::Base, Qt::transparent);
   widget.setPalette(palette);
+}
+
+/// The toolkit moves a text up by half of what letters of another script stand higher than the font's own.
+void keepOnBaseline(QLineEdit& edit, int sideMargin) {
+  QTextLayout layout(edit.text(), edit.font());
+  layout.beginLayout();
+  const QTextLine line = layout.createLine();
+  layout.endLayout();
+  const double higher = line.isValid() ? line.ascent() - QFontMetricsF(edit.font()).ascent() : 0;
+  const QMargins margins(sideMargin, static_cast<int>(std::lround(std::max(0.0, higher))), sideMargin, 0);
+  if (edit.textMargins() != margins) edit.setTextMargins(margins);
 }
 
 double lineHeight(const Node& node) {
@@ -79,8 +91,6 @@ class TextFieldElement final : public Embedded {
   QWidget* create(Node& node) const override {
     auto* edit = new LineEdit;
     edit->setFrame(false);
-    constexpr int toolkitInset = 2;
-    edit->setTextMargins(-toolkitInset, 0, -toolkitInset, 0);
     QObject::connect(edit, &QLineEdit::textEdited, [&node](const QString& text) {
       const Binding<std::string> binding = present(node).field_.text;
       binding.set(text.toStdString());
@@ -102,10 +112,13 @@ class TextFieldElement final : public Embedded {
     edit.setAlignment(toolkitAlignment(node.value(textAlignmentKey)));
     edit.setAccessibleName(QString::fromStdString(field_.label));
     const QString text = QString::fromStdString(field_.text.get());
-    if (edit.text() == text) return;
-    const int cursor = edit.cursorPosition();
-    edit.setText(text);
-    edit.setCursorPosition(cursor);
+    if (edit.text() != text) {
+      const int cursor = edit.cursorPosition();
+      edit.setText(text);
+      edit.setCursorPosition(cursor);
+    }
+    constexpr int toolkitInset = 2;
+    keepOnBaseline(edit, -toolkitInset);
   }
 
   Semantics semantics(Node&, QWidget& widget) const override {
@@ -240,6 +253,7 @@ class TimeFieldElement final : public Embedded {
       const QSignalBlocker quietly(edit);
       edit.setTime(QTime(time.hour, time.minute));
     }
+    if (auto* text = edit.findChild<QLineEdit*>()) keepOnBaseline(*text, 0);
   }
 
   Semantics semantics(Node&, QWidget& widget) const override {

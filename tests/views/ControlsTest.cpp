@@ -47,6 +47,18 @@ TEST(TextField, ShowsWhatItsOwnerSaysAfterEveryKey) {
   EXPECT_EQ(driver.focused(), "Next");
 }
 
+TEST(TextField, KeepsItsLineWhateverScriptIsTyped) {
+  const auto top = [](std::string typed) {
+    ViewDriver driver(textField({.label = "Name", .text = boundTo(typed)}) | font({40}), {300, 80});
+    const Image picture = driver.picture();
+    int y = 0;
+    while (y < 79 && picture.at(6, y).red > 0.5) ++y;
+    return y;
+  };
+  EXPECT_LT(top("H"), 79);
+  EXPECT_NEAR(top("H 문서"), top("H"), 1);
+}
+
 TEST(TextField, KeepsReturnForItselfWhenItSubmits) {
   Log log;
   const auto page = [&](std::function<void()> onSubmit) {
