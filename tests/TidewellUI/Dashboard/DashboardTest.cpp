@@ -106,7 +106,7 @@ TEST_F(Dashboard, LetsPeopleLookIntoAGroupBeforeTheyMoveIt) {
   driver_.press("Caches and logs, 196 KB");
   waitFor("thumbnails, 196 KB");
   driver_.press("thumbnails, 196 KB");
-  waitFor("thumbnails, 196 KB, Not selected");
+  EXPECT_EQ(driver_.find("thumbnails, 196 KB").isOn, false);
   EXPECT_TRUE(cleaner().selectedIDs->empty());
   driver_.press("Clean");
   waitFor("Caches and logs, 196 KB");
