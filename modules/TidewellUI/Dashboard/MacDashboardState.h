@@ -30,6 +30,8 @@ class MacDashboardState : public Observable {
   // What became of the last one
   Published<std::optional<MacTrashFollowUp>> trashFollowUp{this};
   std::vector<CleanedItem> cleanBatchBaselineItems;  ///< Those that had been moved before it.
+  /// Where the things of an undo came back to, for the moment in which the result points there.
+  Published<std::set<MacCheckBundle>> returnedBundles{this};
   Published<bool> isAfterMoveTrashReadable{this, false};
   Published<std::optional<Uuid>> afterMoveTrashCheckedFollowUpID{this};
 

@@ -154,10 +154,24 @@ void MacTrashMoves::handleRestored(const RestoreResult& result) {
   if (!result.failedItems.empty() || result.wasCancelled) return;
   if (*state_->trashFollowUp) {
     const auto& batch = (*state_->trashFollowUp)->batch;
-    const auto isOfBatch = [&](const RestoredCleanedItem& restored) {
-      return std::ranges::find(batch, restored.cleanedItem) != batch.end();
-    };
-    if (std::ranges::any_of(result.restoredItems, isOfBatch)) state_->trashFollowUp = std::nullopt;
+    std::set<MacCheckBundle> returned;
+    bool isOfBatch = false;
+    for (const RestoredCleanedItem& restored : result.restoredItems) {
+      if (std::ranges::find(batch, restored.cleanedItem) == batch.end()) continue;
+      isOfBatch = true;
+      if (const auto bundle = checkBundle(restored.cleanedItem.candidate)) returned.insert(*bundle);
+    }
+    if (isOfBatch) state_->trashFollowUp = std::nullopt;
+    pointTo(std::move(returned));
   }
   announce(storedCopy(Settings::standard()).restoreCompleteTitle());
+}
+
+void MacTrashMoves::pointTo(std::set<MacCheckBundle> returnedBundles) {
+  state_->returnedBundles = std::move(returnedBundles);
+  pointing_.cancel();
+  pointing_ = [](std::weak_ptr<MacDashboardState> state) -> Task {
+    if (!co_await Task::sleep(2)) co_return;
+    if (const auto it = state.lock()) it->returnedBundles = {};
+  }(state_);
 }

@@ -33,9 +33,11 @@ class MacTrashMoves {
   void followUp(const CleanResult& result);
   void noteUsedBytesAtMove(const Uuid& followUpID);
   void handleRestored(const RestoreResult& result);
+  void pointTo(std::set<MacCheckBundle> returnedBundles);
 
   MacCleanerDashboardDependencies models_;
   std::shared_ptr<MacDashboardState> state_;
   LatestWork readingDiskAtMove_{TaskPriority::utility}, lookingAtBatch_{TaskPriority::utility};
+  Task pointing_;
   std::vector<Observation> observations_;
 };

@@ -60,6 +60,7 @@ TEST_F(Dashboard, LeadsFromACheckToTheTrashAndBack) {
   driver_.press("Undo");
   waitFor("Caches and logs, 196 KB");
   EXPECT_TRUE(isCacheThere());
+  EXPECT_EQ(driver_.focused(), "Caches and logs, 196 KB") << "where it came back to";
 }
 
 TEST_F(Dashboard, FollowsAMoveThatEndsBehindAHiddenWindow) {

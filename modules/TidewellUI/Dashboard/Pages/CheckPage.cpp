@@ -120,6 +120,7 @@ MacCleanColumn CheckPages::result() const {
                 .checkedAt = findings->report().scannedAt,
                 .statusLine = *cleaner().noticeMessage ? *cleaner().noticeMessage : *cleaner().errorMessage,
                 .isBusy = cleaner().isBusy() || dashboard_.models.trash->isRunInProgress(),
+                .returnedBundles = *dashboard_.state->returnedBundles,
                 .trashLinkNote = trashLinkNote()},
       .actions = {
           .onToggleBundle =
