@@ -1,10 +1,16 @@
 #include "TidewellApplication/TidewellMacApplicationDelegate.h"
 
+#include "TidewellUI/Animals/MacMainAnimalIcon.h"
+#include "TidewellUI/Animals/MacMenuBarCatView.h"
 #include "TidewellUI/Dashboard/MacCleanerDashboardView.h"
 #include "TidewellUI/Language/TidewellDownloadAttribution.h"
 #include "TidewellUI/Language/TidewellLaunchLanguageHint.h"
+#include "TidewellUI/MenuBar/TidewellMenuBarStatusView.h"
+#include "TidewellUI/MenuBar/TidewellMenuBarStrings.h"
 #include "TidewellUI/Session/StoredCopy.h"
+#include "TidewellUI/Session/TidewellLaunchScanProbe.h"
 #include "desktop/ApplicationMenu.h"
+#include "desktop/LoginItem.h"
 #include "propertylist/Bundle.h"
 
 void TidewellMacApplicationDelegate::applicationDidFinishLaunching() {
@@ -13,20 +19,57 @@ void TidewellMacApplicationDelegate::applicationDidFinishLaunching() {
                                            TidewellDownloadAttribution::originURLs(bundle));
   dashboard_.emplace(MacCleanerDashboardDependencies::live());
   const auto& models = dashboard_->models;
+  readiness_.emplace(models);
   terminationGate_.emplace(std::vector{models.trash->runGuard(), models.cleanerViewModel->runGuard,
                                        models.insightsViewModel->runGuard});
+  status_ = std::make_shared<TidewellMenuBarStatusModel>(TidewellMenuBarStatusModel::Options{});
+  if (MacMainAnimalBundleIconSync::isEligible())
+    iconSync_.emplace(MacMainAnimalBundleIcon::of(applicationIdentifier));
+
   showCommands();
+  const auto end = [this] { endWhenIdle(); };
   observations_.push_back(Settings::standard().observe(appLanguageStorageKey, [this] { showCommands(); }));
-  MainQueue::post([this] { openDashboardWindow(); });
+  observations_.push_back(Settings::standard().observe(mainAnimalStorageKey, [this] { showMainAnimal(); }));
+  observations_.push_back(models.cleanerViewModel->observe(end));
+  observations_.push_back(models.insightsViewModel->observe(end));
+  observations_.push_back(models.trash->observe(end));
+
+  // At the login nobody has asked to see it.
+  if (!LoginItem::hasStartedThisProgram()) MainQueue::post([this] { openDashboardWindow(); });
+  MainQueue::post([this] { showStatusItem(); });
+  if (const auto probe = TidewellLaunchScanProbe::configuration())
+    TidewellLaunchScanProbe::run(models.cleanerViewModel, *probe);
 }
 
 void TidewellMacApplicationDelegate::showCommands() {
   const TidewellCopy copy = storedCopy(Settings::standard());
   Application::setLanguage(std::string(rawValue(copy.language)));
   ApplicationMenu::show(
-      {{.title = copy.text("Pebblo 열기", "Open Pebblo"), .action = [this] { openDashboardWindow(); }},
+      {{.title = copy.text("Pebblo 열기", "Open Pebblo"),
+        .action = [this] { openDashboardWindow(); },
+        .isForStatusItem = true},
        {.title = copy.text("설정…", "Settings…"), .action = [this] { openSettings(); }, .key = ','},
        {.title = copy.text("Pebblo 종료", "Quit Pebblo"), .action = Application::terminate, .key = 'q'}});
+}
+
+void TidewellMacApplicationDelegate::showStatusItem() {
+  const auto openDashboard = [this] {
+    statusItem_->closePopover();
+    openDashboardWindow();
+  };
+  statusItem_.emplace(
+      std::string(TidewellCopy::appName), TidewellMenuBarStatusView::popoverContentSize,
+      TidewellMenuBarStatusView{
+          .model = status_.get(), .onOpenDashboard = openDashboard, .onQuit = Application::terminate});
+  showMainAnimal();
+  status_->startPolling();
+}
+
+void TidewellMacApplicationDelegate::showMainAnimal() {
+  const MacNowAnimal animal = Settings::standard().choice(mainAnimalStorageKey, MacNowAnimal::cat);
+  if (statusItem_) statusItem_->setImage(MacMenuBarCatView::statusItemImage(animal));
+  Application::setIcon(mainAnimalAppIconImage(animal, 256));
+  if (iconSync_) iconSync_->requestSync(animal);
 }
 
 ApplicationDelegate::TerminateReply TidewellMacApplicationDelegate::applicationShouldTerminate() {
@@ -46,6 +89,7 @@ void TidewellMacApplicationDelegate::openSettings() {
 }
 
 void TidewellMacApplicationDelegate::showDashboardWindow() {
+  endsWhenIdle_ = false;
   if (!window_) {
     window_.emplace(Window::Options{.title = std::string(TidewellCopy::appName),
                                     .size = {1240, 820},
@@ -59,19 +103,27 @@ void TidewellMacApplicationDelegate::showDashboardWindow() {
 }
 
 void TidewellMacApplicationDelegate::handleWindowClosed() {
-  const auto endWhenDone = [this] {
-    if (!window_->isVisible() && !isMovingFiles()) Application::terminate();
-  };
-  const auto& models = dashboard_->models;
-  observations_.push_back(models.cleanerViewModel->observe(endWhenDone));
-  observations_.push_back(models.insightsViewModel->observe(endWhenDone));
-  observations_.push_back(models.trash->observe(endWhenDone));
-  endWhenDone();
+  if (statusItem_ && statusItem_->isShown()) return;
+  if (hasWorkWithoutWindow()) return sayOnceThatItKeepsRunning();
+  endsWhenIdle_ = true;
+  endWhenIdle();
 }
 
-bool TidewellMacApplicationDelegate::isMovingFiles() const {
-  const auto& models = dashboard_->models;
-  return models.cleanerViewModel->runGuard.hasProtectedRun()
-         || models.insightsViewModel->runGuard.hasProtectedRun()
-         || models.trash->runGuard().hasProtectedRun();
+bool TidewellMacApplicationDelegate::hasWorkWithoutWindow() const {
+  return *status_->remindersEnabled;
+}
+
+void TidewellMacApplicationDelegate::sayOnceThatItKeepsRunning() const {
+  constexpr std::string_view saidKey = "tidewell.keepsRunningSaid";
+  if (Settings::standard().boolean(saidKey)) return;
+  Settings::standard().set(saidKey, true);
+  const TidewellMenuBarStrings strings = {storedCopy(Settings::standard())};
+  Notification{.identifier = "tidewell.keeps-running",
+               .title = strings.keepsRunningTitle(),
+               .body = strings.keepsRunningBody()}
+      .show();
+}
+
+void TidewellMacApplicationDelegate::endWhenIdle() {
+  if (endsWhenIdle_ && readiness_->canRelaunchForUpdate()) Application::terminate();
 }

@@ -1,11 +1,15 @@
 #pragma once
 
 #include "TidewellUI/Dashboard/MacDashboard.h"
+#include "TidewellUI/Dashboard/MacDashboardUpdateReadiness.h"
+#include "TidewellUI/MenuBar/MacMainAnimalBundleIcon.h"
+#include "TidewellUI/MenuBar/TidewellMenuBarStatusModel.h"
 #include "TidewellUI/Quitting/MacAutoCleanTerminationGate.h"
 #include "desktop/Application.h"
+#include "desktop/StatusItem.h"
 #include "desktop/Window.h"
 
-/// The running program: its window, its commands, and its end.
+/// The running program: its window, its commands, its place on the desktop, and its end.
 class TidewellMacApplicationDelegate final : public ApplicationDelegate {
  public:
   static constexpr std::string_view applicationIdentifier = "com.veltmark.Tidewell";
@@ -21,13 +25,26 @@ class TidewellMacApplicationDelegate final : public ApplicationDelegate {
 
  private:
   void showCommands();
+  void showStatusItem();
+  /// The main animal is the program's face.
+  void showMainAnimal();
   void showDashboardWindow();
-  /// Nobody could reach the program any more, so it ends; a move, restore or purge comes to its end first.
+
+  /// With a status icon the program just goes on. Without one nobody could see it any more, so it ends with
+  /// its window; but a move, restore or deletion comes to its end first.
   void handleWindowClosed();
-  bool isMovingFiles() const;
+  /// Whether the user has asked for work that goes on while no window is open.
+  bool hasWorkWithoutWindow() const;
+  void sayOnceThatItKeepsRunning() const;
+  void endWhenIdle();
 
   std::optional<MacDashboard> dashboard_;
+  std::optional<MacDashboardUpdateReadiness> readiness_;
   std::optional<MacAutoCleanTerminationGate> terminationGate_;
+  std::shared_ptr<TidewellMenuBarStatusModel> status_;
+  std::optional<MacMainAnimalBundleIconSync> iconSync_;
   std::optional<Window> window_;
+  std::optional<StatusItem> statusItem_;
   std::vector<Observation> observations_;
+  bool endsWhenIdle_ = false;
 };

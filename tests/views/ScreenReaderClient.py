@@ -6,54 +6,13 @@ reader's attention to what has changed.
 """
 
 import os
-import signal
-import subprocess
 import sys
-import time
 
 import gi
-from gi.repository import Gio, GLib
 
-started = []
-
-
-def start(*command, **options):
-    # In groups of their own, so that what they start can be stopped with them.
-    started.append(subprocess.Popen(command, start_new_session=True, stdout=subprocess.DEVNULL,
-                                    stderr=subprocess.DEVNULL, **options))
-
-
-def wait_until(check, what):
-    deadline = time.monotonic() + 20
-    while time.monotonic() < deadline:
-        GLib.MainContext.default().iteration(False)
-        if found := check():
-            return found
-        time.sleep(0.02)
-    print("gave up waiting for", what)
-    sys.exit(1)
-
-
-def start_display():
-    reading, writing = os.pipe()
-    start("Xvfb", "-displayfd", str(writing), "-nolisten", "tcp", pass_fds=[writing])
-    os.environ["DISPLAY"] = ":" + os.read(reading, 16).decode().strip()
-
-
-def start_accessibility_bus():
-    start("/usr/libexec/at-spi-bus-launcher", "--launch-immediately")
-    session = Gio.bus_get_sync(Gio.BusType.SESSION)
-    has_owner = ("org.freedesktop.DBus", "/org/freedesktop/DBus", "org.freedesktop.DBus", "NameHasOwner",
-                 GLib.Variant("(s)", ["org.a11y.Bus"]), None, Gio.DBusCallFlags.NONE, -1, None)
-    wait_until(lambda: session.call_sync(*has_owner)[0], "the accessibility bus")
-
-
-def elements(parent):
-    for index in range(parent.get_child_count()):
-        child = parent.get_child_at_index(index)
-        if child is not None:
-            yield child
-            yield from elements(child)
+sys.path.append(os.path.join(os.path.dirname(__file__), "../support"))
+from ScreenReader import (elements, start_accessibility_bus, start_display, start_program, stop_all,
+                          wait_until)
 
 
 def use_window(program):
@@ -71,7 +30,7 @@ def use_window(program):
 
     states = Atspi.EventListener.new(note_state)
     states.register("object:state-changed")
-    start(*program, env={**os.environ, "QT_QPA_PLATFORM": "xcb", "QT_LINUX_ACCESSIBILITY_ALWAYS_ON": "1"})
+    start_program(*program)
 
     def named(name):
         return wait_until(lambda: next((each for each in elements(Atspi.get_desktop(0)) if each.get_name() == name), None), name)
@@ -103,6 +62,4 @@ try:
     start_accessibility_bus()
     use_window(sys.argv[1:])
 finally:
-    for process in reversed(started):
-        os.killpg(process.pid, signal.SIGKILL)
-        process.wait()
+    stop_all()

@@ -1,5 +1,7 @@
 #include "TidewellUI/Animals/MacMainAnimalIcon.h"
 
+#include <cmath>
+
 #include "TidewellUI/Animals/MacNowSprites.h"
 
 namespace {
@@ -61,9 +63,10 @@ void draw(MacNowAnimal animal, Canvas& canvas, const Rect& room) {
 
 }  // namespace MacMainAnimalIconScene
 
-Image mainAnimalAppIconImage(MacNowAnimal animal) {
-  constexpr Rect room = {100, 100, 824, 824};
-  return Image::drawn({1024, 1024}, [&](Canvas& canvas) {
+Image mainAnimalAppIconImage(MacNowAnimal animal, int width) {
+  const double edge = std::round(width * 100 / 1024.0);
+  const Rect room = {edge, edge, width - 2 * edge, width - 2 * edge};
+  return Image::drawn({double(width), double(width)}, [&](Canvas& canvas) {
     canvas.fill(ground(room), Color::hex(0xFBF4E8));
     MacMainAnimalIconScene::draw(animal, canvas, room);
   });

@@ -32,5 +32,5 @@ void draw(MacNowAnimal animal, Canvas& canvas, const Rect& room);
 
 }  // namespace MacMainAnimalIconScene
 
-/// The program's icon with that animal, 1024 pixels wide. What lies around its rounded ground is clear.
-Image mainAnimalAppIconImage(MacNowAnimal animal);
+/// The program's icon with that animal, so many pixels wide. What lies around its rounded ground is clear.
+Image mainAnimalAppIconImage(MacNowAnimal animal, int width = 1024);

@@ -1,0 +1,43 @@
+# The Debian package that `script/package` makes: the bundle whole, since the program and its tools find each
+# other by their places in it, and what a desktop needs to know of it.
+
+set(identifier com.veltmark.Tidewell)
+set(entry applications/${identifier}.desktop)
+set(icon icons/hicolor/256x256/apps/${identifier}.png)
+pebblo_program(desktop-entry FOLDER apps/desktop-entry USES TidewellApplication)
+add_custom_command(
+  OUTPUT ${CMAKE_BINARY_DIR}/share/${entry} ${CMAKE_BINARY_DIR}/share/${icon}
+  COMMAND desktop-entry ${CMAKE_BINARY_DIR}/share
+  DEPENDS desktop-entry
+  COMMENT "Drawing the icon and writing the desktop's entry")
+add_custom_target(package-content DEPENDS bundle ${CMAKE_BINARY_DIR}/share/${entry} ${CMAKE_BINARY_DIR}/share/${icon})
+
+set(contents lib/pebblo/Pebblo.app/Contents)
+install(TARGETS Pebblo DESTINATION ${contents}/MacOS)
+install(TARGETS tidewell-notice DESTINATION ${contents}/Helpers)
+install(DIRECTORY ${CMAKE_BINARY_DIR}/Pebblo.app/Contents/Resources DESTINATION ${contents})
+install(FILES ${CMAKE_BINARY_DIR}/Pebblo.app/Contents/Info.plist DESTINATION ${contents})
+install(CODE "file(MAKE_DIRECTORY \$ENV{DESTDIR}\${CMAKE_INSTALL_PREFIX}/bin)
+  file(CREATE_LINK ../${contents}/MacOS/Pebblo \$ENV{DESTDIR}\${CMAKE_INSTALL_PREFIX}/bin/pebblo SYMBOLIC)")
+install(FILES ${CMAKE_BINARY_DIR}/share/${entry} DESTINATION share/applications)
+install(FILES ${CMAKE_BINARY_DIR}/share/${icon} DESTINATION share/icons/hicolor/256x256/apps)
+
+set(CPACK_GENERATOR DEB)
+set(CPACK_PACKAGE_NAME pebblo)
+set(CPACK_PACKAGE_CONTACT "Seed 70475537 maintainers <maintainers@users.noreply.c-seed-70475537.example>")
+set(CPACK_PACKAGING_INSTALL_PREFIX /usr)
+set(CPACK_STRIP_FILES ON)
+set(CPACK_INSTALL_DEFAULT_DIRECTORY_PERMISSIONS
+  OWNER_READ OWNER_WRITE OWNER_EXECUTE GROUP_READ GROUP_EXECUTE WORLD_READ WORLD_EXECUTE)
+set(CPACK_DEBIAN_FILE_NAME DEB-DEFAULT)
+set(CPACK_DEBIAN_PACKAGE_SECTION utils)
+set(CPACK_DEBIAN_PACKAGE_DESCRIPTION "Looks after the space on your disk
+ Pebblo shows what fills the disk and explains each find. What you approve goes
+ to the Trash and can be put back. It also tells coding agents when disk or
+ memory runs low.")
+set(CPACK_DEBIAN_PACKAGE_SHLIBDEPS ON)
+# What the toolkit loads by itself, and the faces of the interface.
+set(CPACK_DEBIAN_PACKAGE_DEPENDS "qt6-image-formats-plugins, qt6-translations-l10n, fonts-inter, fonts-nanum, \
+fonts-nanum-extra, fonts-jetbrains-mono, fonts-dejavu-core, fonts-noto-cjk")
+set(CPACK_DEBIAN_PACKAGE_RECOMMENDS "gvfs, qt6-wayland")
+include(CPack)

@@ -1,0 +1,74 @@
+"""A virtual display with its accessibility bus, for programs that are used from outside as a screen reader
+does. Runs within a session bus of its own: `dbus-run-session -- /usr/bin/python3 …`."""
+
+import os
+import random
+import signal
+import subprocess
+import sys
+import time
+
+import gi
+from gi.repository import Gio, GLib
+
+started = []
+
+
+def start(*command, **options):
+    # In groups of their own, so that what they start can be stopped with them.
+    started.append(subprocess.Popen(command, start_new_session=True, stdout=subprocess.DEVNULL,
+                                    **{"stderr": subprocess.DEVNULL, **options}))
+    return started[-1]
+
+
+def start_program(*command, **options):
+    environment = {**os.environ, "QT_QPA_PLATFORM": "xcb", "QT_LINUX_ACCESSIBILITY_ALWAYS_ON": "1"}
+    return start(*command, env=environment, **options)
+
+
+def stop_all():
+    for process in reversed(started):
+        try:
+            os.killpg(process.pid, signal.SIGKILL)
+        except ProcessLookupError:
+            pass
+        process.wait()
+
+
+def wait_until(check, what, seconds=20):
+    deadline = time.monotonic() + seconds
+    while time.monotonic() < deadline:
+        GLib.MainContext.default().iteration(False)
+        if found := check():
+            return found
+        time.sleep(0.02)
+    raise TimeoutError(f"gave up waiting for {what}")
+
+
+def start_display():
+    # Servers that look for a free number by themselves can end up with the same one.
+    while True:
+        name = f":{random.randrange(100, 50000)}"
+        reading, writing = os.pipe()
+        start("Xvfb", name, "-displayfd", str(writing), "-nolisten", "tcp", "-screen", "0", "1600x1000x24",
+              pass_fds=[writing])
+        os.close(writing)
+        if os.read(reading, 16):
+            os.environ["DISPLAY"] = name
+            return
+
+
+def start_accessibility_bus():
+    start("/usr/libexec/at-spi-bus-launcher", "--launch-immediately")
+    session = Gio.bus_get_sync(Gio.BusType.SESSION)
+    has_owner = ("org.freedesktop.DBus", "/org/freedesktop/DBus", "org.freedesktop.DBus", "NameHasOwner",
+                 GLib.Variant("(s)", ["org.a11y.Bus"]), None, Gio.DBusCallFlags.NONE, -1, None)
+    wait_until(lambda: session.call_sync(*has_owner)[0], "the accessibility bus")
+
+
+def elements(parent):
+    for index in range(parent.get_child_count()):
+        child = parent.get_child_at_index(index)
+        if child is not None:
+            yield child
+            yield from elements(child)
