@@ -1,5 +1,6 @@
 #include "TidewellUI/Dashboard/MacCleanerDashboardView.h"
 
+#include "TidewellUI/Covers/MacOnboardingCoverView.h"
 #include "TidewellUI/Dashboard/MacDashboardSidebar.h"
 #include "TidewellUI/Dashboard/Pages/CandidatePage.h"
 #include "TidewellUI/Dashboard/Pages/CheckPage.h"
@@ -64,6 +65,22 @@ std::optional<Dialog> revealFailure(MacDashboard& dashboard, const TidewellCopy&
                              .isDefault = true}}};
 }
 
+/// Introduces the section that is open, over everything else.
+struct Cover {
+  MacOnboardingCovers* covers;
+  TidewellCopy copy;
+
+  View body(ViewContext& context) const {
+    context.observe(*covers);
+    return when(covers->presentation->current(),
+                [&] {
+                  return MacOnboardingCoverView{*covers->presentation, copy,
+                                                [covers = covers] { covers->advance(); }};
+                })
+           | filterKeys([covers = covers](const KeyPress& press) { return covers->swallows(press); });
+  }
+};
+
 /// Each time the window or the program comes to the front, others may have changed the disk and the Trash.
 void lookAgain(MacDashboard& dashboard) {
   dashboard.checkFlow->refreshFullDiskAccessStatus();
@@ -82,7 +99,10 @@ View MacCleanerDashboardView::body(ViewContext& context) const {
 
   const Binding<MacDashboardSection> section = {
       [&coordinator] { return *coordinator.selectedSection; },
-      [&coordinator](MacDashboardSection selected) { coordinator.select(selected); }};
+      [dashboard = dashboard](MacDashboardSection selected) {
+        dashboard->covers.open(selected);  // With the section, so that it isn't seen before its cover.
+        dashboard->models.coordinator->select(selected);
+      }};
   return hstack({.spacing = 0},
                 MacDashboardSidebar{
                     .selectedSection = section,
@@ -91,7 +111,7 @@ View MacCleanerDashboardView::body(ViewContext& context) const {
                     .copy = copy}
                     | tidewellSurface(TidewellSurfaceLevel::grouped),
                 DetailPane{dashboard, copy} | padding(24) | fill())
-         | tidewellSurface(TidewellSurfaceLevel::base)
+         | tidewellSurface(TidewellSurfaceLevel::base) | overlay(Cover{&dashboard->covers, copy})
          | onEvent(Application::becameActive(), [dashboard = dashboard] { lookAgain(*dashboard); })
          | dialog(moveConfirmation(*dashboard, copy)) | dialog(revealFailure(*dashboard, copy))
          | tidewellLook(look);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "TidewellUI/Dashboard/MacFileReveals.h"
+#include "TidewellUI/Dashboard/MacOnboardingCovers.h"
 #include "TidewellUI/Dashboard/MacTrashMoves.h"
 #include "TidewellUI/Dashboard/MacTrashPurges.h"
 
@@ -13,7 +14,12 @@ struct MacDashboard {
         checkFlow(std::make_shared<MacCheckFlow>(models, state)),
         moves(models, state),
         purges(models, state, checkFlow),
-        reveals(state) {}
+        reveals(state),
+        covers([] { return OnboardingCoverOccasions(); }) {
+    covers.open(*models.coordinator->selectedSection);
+    openedSection_ = models.coordinator->selectedSection.observe(
+        [this](MacDashboardSection, MacDashboardSection now) { covers.open(now); });
+  }
 
   /// The result of the check as it stands, sorted. Worked out once for each report.
   std::shared_ptr<const MacCheckFindings> findings();
@@ -24,8 +30,10 @@ struct MacDashboard {
   MacTrashMoves moves;
   MacTrashPurges purges;
   MacFileReveals reveals;
+  MacOnboardingCovers covers;
 
  private:
+  Observation openedSection_;
   std::shared_ptr<const MacCheckFindings> findings_;
   std::shared_ptr<const MacStorageInsightReport> insightsOfFindings_;
   MacAppCacheLookState lookOfFindings_ = {};

@@ -1,10 +1,8 @@
 #include "TidewellUI/Language/TidewellLocalizer.h"
 
 #include <algorithm>
-#include <optional>
 
 #include "foundation/Files.h"
-#include "propertylist/Bundle.h"
 
 namespace {
 
@@ -13,19 +11,6 @@ constexpr std::string_view resourceBundleNames[] = {"Tidewell_TidewellUI.bundle"
                                                     "TidewellAppStoreModules_TidewellUI.bundle",
                                                     "TidewellDeveloperIDModules_TidewellUI.bundle"};
 constexpr std::string_view fileName = "Localizable.strings";
-
-std::optional<Bundle> resourceBundle(const Bundle& program) {
-  for (const std::string_view name : resourceBundleNames) {
-    for (const Path& folder : {program.resources(), program.path(), program.path().parent()}) {
-      const Bundle bundle(folder / name);
-      const auto hasTable = [&](AppLanguage language) {
-        return bundle.resource(fileName, rawValue(language)).has_value();
-      };
-      if (std::ranges::any_of(allCases<AppLanguage>(), hasTable)) return bundle;
-    }
-  }
-  return std::nullopt;
-}
 
 std::map<std::string, std::string, std::less<>> readTable(const Path& file) {
   const auto bytes = files::read(file);
@@ -41,6 +26,19 @@ std::map<std::string, std::string, std::less<>> readTable(const Path& file) {
 }
 
 }  // namespace
+
+std::optional<Bundle> interfaceResources(const Bundle& program) {
+  for (const std::string_view name : resourceBundleNames) {
+    for (const Path& folder : {program.resources(), program.path(), program.path().parent()}) {
+      const Bundle bundle(folder / name);
+      const auto hasTable = [&](AppLanguage language) {
+        return bundle.resource(fileName, rawValue(language)).has_value();
+      };
+      if (std::ranges::any_of(allCases<AppLanguage>(), hasTable)) return bundle;
+    }
+  }
+  return std::nullopt;
+}
 
 std::string TidewellLocalizer::string(TidewellI18nKey key, const std::vector<std::string>& arguments) const {
   constexpr std::string_view hole = "%@";
@@ -61,7 +59,7 @@ std::string TidewellLocalizer::lookup(std::string_view key, AppLanguage language
 }
 
 TidewellStringsTables::TidewellStringsTables(const Bundle& program) {
-  const auto bundle = resourceBundle(program);
+  const auto bundle = interfaceResources(program);
   if (!bundle) return;
   for (const AppLanguage language : allCases<AppLanguage>())
     if (const auto file = bundle->resource(fileName, rawValue(language)))

@@ -2,13 +2,16 @@
 
 #include <array>
 #include <map>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
 
 #include "TidewellUI/Language/AppLanguage.h"
+#include "propertylist/Bundle.h"
 
-class Bundle;
+/// The bundle that holds the files of the interface, in the program's bundle or beside it.
+std::optional<Bundle> interfaceResources(const Bundle& program);
 
 /// The texts that stand in strings files beside the program instead of in its code.
 enum class TidewellI18nKey { languageTitle, settingsLanguageBody };

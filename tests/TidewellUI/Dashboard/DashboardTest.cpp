@@ -18,11 +18,15 @@ namespace {
 /// The dashboard over a home folder with one old cache, used as people use it.
 class Dashboard : public testing::Test {
  protected:
-  Dashboard() {
-    home_.write(".cache/thumbnails/large/one.png", std::string(200'000, 'x'));
-    setModified(home_ / ".cache", {700'000'000});
-    Settings::standard().set("tidewell.language", "en");
-  }
+  /// Of somebody who knows the program, with one cache.
+  struct Home : TestHome {
+    Home() {
+      write(".cache/thumbnails/large/one.png", std::string(200'000, 'x'));
+      setModified(path() / ".cache", {700'000'000});
+      Settings::standard().set("tidewell.language", "en");
+      Settings::standard().set(OnboardingCoversSeen::storageKey, "welcome,clean,agents,history,settings");
+    }
+  };
 
   void waitFor(std::string_view text) {
     ASSERT_TRUE(MainQueue::runUntil([&] { return driver_.has(text); })) << text << "\n" << driver_.readOut();
@@ -34,7 +38,7 @@ class Dashboard : public testing::Test {
   bool isCacheThere() const { return FileStatus::of(cache_).has_value(); }
   CleanerViewModel& cleaner() { return *dashboard_.models.cleanerViewModel; }
 
-  const TestHome home_;
+  const Home home_;
   const TestDesktop desktop_;
   const MacDistributionRuntime::Pretended edition_{true};
   const Path cache_ = home_ / ".cache/thumbnails";
@@ -130,4 +134,19 @@ TEST_F(Dashboard, RecordsWhatWasMoved) {
     return driver_.readOut().contains("1 succeeded, 0 failed, 196 KB");
   })) << driver_.readOut();
   EXPECT_THAT(driver_.readOut(), HasSubstr("Skipped for safety"));
+}
+
+TEST_F(Dashboard, IntroducesItselfOnceAndThenBeginsWithAThirdReturn) {
+  Settings::standard().remove(OnboardingCoversSeen::storageKey);
+  MacDashboard fresh(MacCleanerDashboardDependencies::live());
+  ViewDriver driver(MacCleanerDashboardView{&fresh}, {1240, 820});
+  EXPECT_TRUE(driver.has("What's using your space?"));
+  EXPECT_FALSE(driver.has("Check Storage")) << "what lies behind can't be reached";
+  driver.key("Return");
+  driver.key("Escape");
+  EXPECT_TRUE(driver.has("Check Storage"));
+  EXPECT_EQ(Settings::standard().text(OnboardingCoversSeen::storageKey), "welcome,clean");
+  driver.key("Return");
+  EXPECT_TRUE(fresh.models.cleanerViewModel->isBusy()
+              || (*fresh.models.cleanerViewModel->report)->hasCompletedScan);
 }
