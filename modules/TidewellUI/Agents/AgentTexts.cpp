@@ -1,0 +1,34 @@
+#include "TidewellUI/Agents/AgentTexts.h"
+
+std::string displayName(AgentKind agent) {
+  switch (agent) {
+    case AgentKind::claudeCode:
+      return "Claude Code";
+    case AgentKind::codex:
+      return "Codex";
+    case AgentKind::antigravity:
+      return "Antigravity";
+    case AgentKind::grok:
+      return "Grok";
+  }
+  return {};
+}
+
+std::vector<std::string> agentNotes(AgentKind agent, const TidewellCopy& copy) {
+  switch (agent) {
+    case AgentKind::claudeCode:
+    case AgentKind::codex:
+      return {};
+    case AgentKind::antigravity:
+      return {copy.text("Antigravity 앱과 IDE도 이 설정 파일을 읽어요.",
+                        "The Antigravity app and IDE read this settings file too."),
+              copy.text("이미 열려 있는 Antigravity 세션에는 바로 적용되지 않을 수 있어요.",
+                        "Antigravity sessions that are already open may not pick this up right away.")};
+    case AgentKind::grok:
+      return {copy.text("Grok은 셸 명령을 실행한 뒤에만 알림을 받아요.",
+                        "Grok gets the notice only after it runs a shell command."),
+              copy.text("신뢰하지 않은 폴더에서는 Grok이 훅을 실행하지 않을 수 있어요.",
+                        "Grok might not run hooks in folders you haven't trusted.")};
+  }
+  return {};
+}

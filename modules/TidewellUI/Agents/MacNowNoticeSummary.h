@@ -1,0 +1,22 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+
+#include "AgentSpaceNotice/Notice/NoticeRecord.h"
+
+/// How often an agent was told something today, and what it was told last.
+struct MacNowNoticeSummary {
+  struct Last {
+    NoticeRecord::Kind kind = {};
+    Date date = {};
+    std::optional<SpaceLevel> level = {};                 ///< Of a notice about disk space.
+    std::optional<MemoryPressureLevel> memoryLevel = {};  ///< Of one about memory.
+    bool operator==(const Last&) const = default;
+  };
+
+  std::int64_t todayCount = 0;
+  std::optional<Last> last = {};
+
+  bool operator==(const MacNowNoticeSummary&) const = default;
+};
