@@ -41,15 +41,14 @@ View MacCleanCard::body(ViewContext& context) const {
   const bool isDark = context[Environment::colorScheme] == ColorScheme::dark;
   const bool isWhole = context[macCleanColumnPart] == MacCleanColumnPart::whole;
   const Shadow shadow = {Color::black().withOpacity(isDark ? 0.25 : 0.08), 22, {0, 10}};
+  // Only the bar: where a whole page takes the place of another, texts on their way would cross each other.
+  const View bar = MacCleanBarView{ring, 18} | animation(change, ring);
   return vstack({.alignment = Alignment::leading, .spacing = 16}, headline(context),
-                when(isWhole,
-                     [&] {
-                       return group(MacCleanBarView{ring, 18}, statusAndNotes(context));
-                     }))
+                when(isWhole, [&] { return group(bar, statusAndNotes(context)); }))
          | padding({.horizontal = 28, .top = 28, .bottom = isWhole ? 28.0 : 0.0})
          | fillWidth(Alignment::leading)
-         | background(roundedRectangle(30).filled(TidewellDesign::palette(context).groupedBackground, shadow))
-         | animation(change, ring);
+         | background(
+             roundedRectangle(30).filled(TidewellDesign::palette(context).groupedBackground, shadow));
 }
 
 View MacCleanCard::headline(ViewContext& context) const {
