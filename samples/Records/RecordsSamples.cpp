@@ -1,5 +1,6 @@
 #include "samples/Records/RecordsSamples.h"
 
+#include "TidewellUI/Records/MacRecordsExportSheet.h"
 #include "TidewellUI/Records/MacRecordsView.h"
 #include "samples/Session/SampleCheck.h"
 #include "views/Layout.h"
@@ -71,7 +72,16 @@ std::vector<CleanupAuditEntry> sampleHistory() {
 
 std::vector<Sample> recordsSamples() {
   const std::vector<SkippedItem> skipped = SampleCheck::report().skippedItems;
+  const auto exportSheet = [](AppLanguage language) {
+    using enum MacRecordsExportTarget;
+    return MacRecordsExportSheet{.availableTargets = {cleanupHistory, cleanupScan, insightScan},
+                                 .copy = {language},
+                                 .onExport = [](auto) {},
+                                 .onCancel = [] {}};
+  };
   return {page("Records", sampleHistory(), false, skipped, {1000, 1100}),
-          page("Records, small", sampleHistory(), false, skipped), page("Records, loading", {}, true, {}),
-          page("Records, none", {}, false, {})};
+          page("Records, small", sampleHistory(), false, skipped),
+          page("Records, loading", {}, true, {}),
+          page("Records, none", {}, false, {}),
+          {"Export of records", exportSheet}};
 }

@@ -2,6 +2,7 @@
 
 #include "TidewellUI/Dashboard/MacFileReveals.h"
 #include "TidewellUI/Dashboard/MacOnboardingCovers.h"
+#include "TidewellUI/Dashboard/MacRecordsExports.h"
 #include "TidewellUI/Dashboard/MacTrashMoves.h"
 #include "TidewellUI/Dashboard/MacTrashPurges.h"
 
@@ -15,6 +16,7 @@ struct MacDashboard {
         moves(models, state),
         purges(models, state, checkFlow),
         reveals(state),
+        exports(models, state),
         covers([] { return OnboardingCoverOccasions(); }) {
     covers.open(*models.coordinator->selectedSection);
     openedSection_ = models.coordinator->selectedSection.observe(
@@ -30,6 +32,7 @@ struct MacDashboard {
   MacTrashMoves moves;
   MacTrashPurges purges;
   MacFileReveals reveals;
+  MacRecordsExports exports;
   MacOnboardingCovers covers;
 
  private:

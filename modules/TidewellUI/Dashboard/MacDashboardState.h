@@ -42,6 +42,7 @@ class MacDashboardState : public Observable {
   Published<std::set<std::string>> trashSelectedRowIDs{this};
   Published<std::optional<MacRecordsScreenText::CalendarSelection>> recordsCalendarSelection{this};
   Published<std::set<Uuid>> expandedAuditEntryIDs{this};
+  Published<bool> isShowingRecordsExportSheet{this, false};
 
   /// Nothing while the disk didn't say how large it is.
   std::optional<DiskCapacitySnapshot> knownDiskSnapshot() const {

@@ -39,7 +39,7 @@ class Dashboard : public testing::Test {
   CleanerViewModel& cleaner() { return *dashboard_.models.cleanerViewModel; }
 
   const Home home_;
-  const TestDesktop desktop_;
+  TestDesktop desktop_;
   const MacDistributionRuntime::Pretended edition_{true};
   const Path cache_ = home_ / ".cache/thumbnails";
   MacDashboard dashboard_{MacCleanerDashboardDependencies::live()};
@@ -134,6 +134,18 @@ TEST_F(Dashboard, RecordsWhatWasMoved) {
     return driver_.readOut().contains("1 succeeded, 0 failed, 196 KB");
   })) << driver_.readOut();
   EXPECT_THAT(driver_.readOut(), HasSubstr("Skipped for safety"));
+
+  desktop_.fileToSave = home_ / "history.csv";
+  driver_.press("Export…");
+  driver_.press("CSV");
+  driver_.key("Return");
+  ASSERT_TRUE(MainQueue::runUntil([&] { return !desktop_.selectedItems.empty(); }));
+  EXPECT_THAT(contentOf(home_ / "history.csv"), Not(HasSubstr("thumbnails"))) << "paths are hidden at first";
+
+  desktop_.fileToSave = home_ / "nowhere/history.csv";
+  driver_.press("Export…");
+  driver_.key("Return");
+  waitFor("Export Failed");
 }
 
 TEST_F(Dashboard, IntroducesItselfOnceAndThenBeginsWithAThirdReturn) {

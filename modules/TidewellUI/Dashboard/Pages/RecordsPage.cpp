@@ -14,6 +14,19 @@ std::vector<SkippedItem> skippedItems(const MacCleanerDashboardDependencies& mod
   return StoragePermissionAdvisor::uniqueBlockedItems(items);
 }
 
+View exportSheet(MacDashboard& dashboard, const TidewellCopy& copy) {
+  const auto close = [state = dashboard.state] { state->isShowingRecordsExportSheet = false; };
+  return MacRecordsExportSheet{.availableTargets = dashboard.exports.targets(),
+                               .copy = copy,
+                               .onExport =
+                                   [close, exports = dashboard.exports](MacRecordsExport chosen) {
+                                     close();
+                                     // The panel for the file comes up once the sheet has gone.
+                                     MainQueue::post([=] { exports.run(chosen); });
+                                   },
+                               .onCancel = close};
+}
+
 }  // namespace
 
 View RecordsPage::body(ViewContext& context) const {
@@ -23,14 +36,18 @@ View RecordsPage::body(ViewContext& context) const {
   context.observe(*dashboard->state);
   const auto& state = dashboard->state;
   return MacRecordsView{
-      .text = MacRecordsScreenText::of({.entries = *cleaner.auditEntries,
-                                        .isLoading = !*cleaner.isAuditLogLoaded,
-                                        .selection = *state->recordsCalendarSelection,
-                                        .skippedItems = skippedItems(dashboard->models)},
-                                       copy),
-      .selection = {[state] { return *state->recordsCalendarSelection; },
-                    [state](auto selection) { state->recordsCalendarSelection = selection; }},
-      .expandedEntryIDs = {[state] { return *state->expandedAuditEntryIDs; },
-                           [state](std::set<Uuid> ids) { state->expandedAuditEntryIDs = std::move(ids); }},
-      .copy = copy};
+             .text = MacRecordsScreenText::of({.entries = *cleaner.auditEntries,
+                                               .isLoading = !*cleaner.isAuditLogLoaded,
+                                               .selection = *state->recordsCalendarSelection,
+                                               .skippedItems = skippedItems(dashboard->models)},
+                                              copy),
+             .isExportEnabled = !dashboard->exports.targets().empty(),
+             .selection = {[state] { return *state->recordsCalendarSelection; },
+                           [state](auto selection) { state->recordsCalendarSelection = selection; }},
+             .expandedEntryIDs = {
+                 [state] { return *state->expandedAuditEntryIDs; },
+                 [state](std::set<Uuid> ids) { state->expandedAuditEntryIDs = std::move(ids); }},
+             .copy = copy,
+             .onExport = [state] { state->isShowingRecordsExportSheet = true; }}
+         | sheet(when(*state->isShowingRecordsExportSheet, [&] { return exportSheet(*dashboard, copy); }));
 }

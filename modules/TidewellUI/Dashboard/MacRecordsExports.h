@@ -1,0 +1,24 @@
+#pragma once
+
+#include "TidewellUI/Dashboard/MacCleanerDashboardDependencies.h"
+#include "TidewellUI/Dashboard/MacDashboardState.h"
+#include "TidewellUI/Records/MacRecordsExportSheet.h"
+
+/// Writes the history and what the last check has found into files that the user chooses.
+class MacRecordsExports {
+ public:
+  MacRecordsExports(MacCleanerDashboardDependencies models, std::shared_ptr<MacDashboardState> state)
+      : models_(std::move(models)), state_(std::move(state)) {}
+
+  /// What there is to export now.
+  std::vector<MacRecordsExportTarget> targets() const;
+  /// Asks for the place, writes the file, and shows it in the file manager.
+  void run(MacRecordsExport chosen) const;
+
+ private:
+  std::string fileName(const MacRecordsExport& chosen) const;
+  std::expected<void, FileError> write(const MacRecordsExport& chosen, const Path& file) const;
+
+  MacCleanerDashboardDependencies models_;
+  std::shared_ptr<MacDashboardState> state_;
+};
