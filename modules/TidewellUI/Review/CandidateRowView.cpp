@@ -78,8 +78,6 @@ struct Explanation {
 
 View CandidateRowView::body(ViewContext&) const {
   const TidewellCopy::Candidate words = wordsOf(candidate, copy);
-  std::string spoken = copy.candidateDetailText(words);
-  if (!isSelected) spoken += ", " + copy.selectionStatusText(false);
   std::optional<std::string> safety;
   if (candidate.safety != CleanupSafety::safe) safety = words.safety;
   return MacCheckFileRow{
@@ -92,7 +90,7 @@ View CandidateRowView::body(ViewContext&) const {
           MacCheckFileRow::Selection{
               .isOn = isSelected,
               .onToggle = [toggle = actions.onToggle, id = candidate.id] { toggle(id); },
-              .accessibilityLabel = spoken,
+              .accessibilityLabel = copy.candidateDetailText(words),
               .accessibilityHint =
                   isSelected
                       ? copy.text("이 정리 후보 선택을 해제합니다.", "Deselect this cleanup candidate.")
