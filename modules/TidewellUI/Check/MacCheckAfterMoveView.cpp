@@ -81,9 +81,9 @@ MacCleanColumn MacCheckAfterMoveView::column() const {
                            .copy = copy,
                            .actions = buttons(),
                            .notes = notes()};
-  if (!status.empty()) column.statusLine = fmt::format("{}", fmt::join(status, "\n"));
+  if (!status.empty()) column.statusLine = fmt::to_string(fmt::join(status, "\n"));
   if (!column.trashLinkNote && facts.purgeAvailability == unreadable)
-    column.trashLinkNote = copy.text("읽지 못함", "Couldn't read");
+    column.trashLinkNote = copy.couldNotReadText();
 
   if (!isBagged()) {
     column.primaryTitle = copy.text("다시 점검하기", "Check again");
@@ -186,8 +186,7 @@ View MacCheckAfterMoveView::unreadableTrashNote() const {
   return MacCleanCardLinkedNote{
       copy.text(
           "권한이 없어서 휴지통을 읽지 못했을 수 있어요. 시스템 설정에서 이 앱에 전체 디스크 접근을 켠 뒤 "
-          "앱을 "
-          "종료했다 다시 열면 읽힐 수 있고, Finder에서 비울 수도 있어요.",
+          "앱을 종료했다 다시 열면 읽힐 수 있고, Finder에서 비울 수도 있어요.",
           "The Trash couldn't be read, possibly for lack of permission. If you turn on Full Disk Access for "
           "this app in System Settings, then quit and reopen the app, it may be read, or you can empty it in "
           "Finder."),

@@ -28,7 +28,7 @@ std::string emptyStateText(MacCheckBundleEmptyState state, const TidewellCopy& c
     case MacCheckBundleEmptyState::looking:
       return copy.text("보는 중", "Looking…");
     case MacCheckBundleEmptyState::couldNotRead:
-      return copy.text("읽지 못함", "Couldn't read");
+      return copy.couldNotReadText();
   }
   return {};
 }

@@ -25,7 +25,7 @@ MacCleanRingCentre freeSpaceCentre(const std::optional<DiskCapacitySnapshot>& di
                                    std::optional<std::string> below) {
   const std::string title = copy.text("남은 공간", "Free space");
   if (!isKnown(disk)) {
-    const std::string unread = copy.text("읽지 못함", "Couldn't read");
+    const std::string unread = copy.couldNotReadText();
     return {
         .top = title, .value = "—", .accessibilityLabel = title + std::string(copy.listSeparator()) + unread};
   }

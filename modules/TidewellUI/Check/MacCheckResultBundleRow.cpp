@@ -104,7 +104,7 @@ View MacCheckResultBundleRow::words(ViewContext& context) const {
   const std::string size = row.bytes ? ", " + boundedSizeText(*row.bytes, row.bound, copy) : "";
   return button(hstack({.spacing = 12}, text, RowArrow()), onOpen)
          | buttonStyle(MacCheckBundlePressableStyle()) | withoutFocusRing() | focused(isFocused.binding())
-         | accessibility({.label = title + size});
+         | accessibility({.label = title + size, .hint = text.detail});
 }
 
 View MacCheckResultBundleRow::value() const {

@@ -110,11 +110,14 @@ TEST(MacCheckResultView, OffersEachGroupAsFarAsItCanBeChosen) {
                             .checkedBytes = gigabyte,
                             .selection = MacCheckRowSelection::some},
                            {.id = developerCaches, .bytes = 0, .bound = MacCheckBound::lowerBound},
+                           {.id = otherDeveloperFiles, .bytes = 0},
                            {.id = appCaches, .lookState = MacAppCacheLookState::notLooked}})});
   EXPECT_TRUE(dashboard.driver.has("Selected 1 GB, of 3 GB"));
   EXPECT_TRUE(dashboard.driver.find("Select all in Caches and logs").isMixed);
   EXPECT_FALSE(dashboard.driver.has("Select all in Developer caches and builds"));
   EXPECT_FALSE(dashboard.driver.has("Select all in App caches"));
+  EXPECT_EQ(dashboard.driver.find("Other developer files, 0 bytes").hint,
+            "May include items that can't be downloaded again.");
   for (const char* name : {"Select all in Caches and logs", "Caches and logs, 3 GB", "Look, App caches",
                            "Move 1 GB to Trash", "Check again"})
     dashboard.driver.press(name);
