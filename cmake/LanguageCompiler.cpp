@@ -32,7 +32,7 @@ class TranslationFile {
     for (Entry& entry : entries_) add(entry);
   }
 
-  std::map<std::string, std::string> texts, phrases;
+  std::map<std::string, std::string> texts;
   std::vector<std::pair<std::string, std::string>> listA, listB;
 
   bool isSound() const { return isSound_; }
@@ -104,12 +104,10 @@ class TranslationFile {
     if (context == "list B" || context == "list B, repeated") return addSentence(entry, listB);
 
     if (entry.translation == "{}") entry.translation.clear();
-    if (context != "text" && context != "phrase" && context != "text, phrase")
-      return report(entry.line, "there is no table \"" + context + '"');
+    if (context != "text") return report(entry.line, "there is no table \"" + context + '"');
     if (!known_.insert({entry.english, entry}).second)
       return report(entry.line, "stands in line " + std::to_string(known_[entry.english].line) + " already");
-    if (context != "phrase") texts[entry.english] = entry.translation;
-    if (context != "text") phrases[entry.english] = entry.translation;
+    texts[entry.english] = entry.translation;
   }
 
   void addSentence(const Entry& entry, std::vector<std::pair<std::string, std::string>>& list) {
@@ -172,7 +170,7 @@ int main(int count, char** arguments) {
   const std::string folder = arguments[1];
 
   bool isSound = true;
-  std::string exactTextTables, phraseTables, templateListsA, templateListsB;
+  std::string textTables, templateListsA, templateListsB;
   std::ostringstream output;
   output << "// Made by the build from the files in resources/languages.\n\n"
             "#include \"TidewellUI/Language/TranslationCatalog.h\"\n\nnamespace {\n\n";
@@ -182,14 +180,12 @@ int main(int count, char** arguments) {
     isSound &= file.isSound();
     std::string name = code;
     std::erase(name, '-');
-    exactTextTables += writeTable(output, name + "Exact", file.texts) + ", ";
-    phraseTables += writeTable(output, name + "Phrase", file.phrases) + ", ";
+    textTables += writeTable(output, name + "Text", file.texts) + ", ";
     templateListsA += writeTable(output, name + "ListA", file.listA) + ", ";
     templateListsB += writeTable(output, name + "ListB", file.listB) + ", ";
   }
   output << "}  // namespace\n\n"
-         << "constinit const LanguageTables exactTextTables{{{" << exactTextTables << "}}};\n"
-         << "constinit const LanguageTables phraseTables{{{" << phraseTables << "}}};\n"
+         << "constinit const LanguageTables textTables{{{" << textTables << "}}};\n"
          << "constinit const LanguageTables templateListsA{{{" << templateListsA << "}}};\n"
          << "constinit const LanguageTables templateListsB{{{" << templateListsB << "}}};\n";
   if (!isSound) return 1;

@@ -1,4 +1,3 @@
-#include <algorithm>
 #include <gtest/gtest.h>
 #include <regex>
 #include <set>
@@ -43,9 +42,7 @@ bool hasWords(const std::string& text) {
 /// Some words are the same in both languages, and their file says so. A size may follow them.
 bool isTranslatedAsItself(std::string_view text, AppLanguage language) {
   text = text.substr(0, text.find(", "));
-  return std::ranges::any_of(std::array{&exactTextTables, &phraseTables}, [&](const LanguageTables* tables) {
-    return (*tables)[language].find(text) == text;
-  });
+  return textTables[language].find(text) == text;
 }
 
 }  // namespace

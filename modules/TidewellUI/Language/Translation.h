@@ -18,6 +18,3 @@ std::string copyText(std::string_view korean, std::string_view english, AppLangu
 
 /// What the catalog has for an English text, else the text itself.
 std::string translateCopy(std::string_view english, AppLanguage language);
-
-/// Replaces terms in a translation by better ones.
-std::string applyTermFixes(std::string_view text, AppLanguage language);

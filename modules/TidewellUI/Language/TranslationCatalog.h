@@ -43,10 +43,8 @@ struct LanguageTables {
   }
 };
 
-/// Whole texts, whose translations are shown as they are.
-extern const LanguageTables exactTextTables;
-/// Whole texts, whose translations still get the term fixes.
-extern const LanguageTables phraseTables;
+/// Whole texts.
+extern const LanguageTables textTables;
 /// Sentences with holes, in the order in which they are tried.
 extern const LanguageTables templateListsA;
 /// Sentences with holes that are tried after those.

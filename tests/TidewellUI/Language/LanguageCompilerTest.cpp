@@ -34,7 +34,7 @@ TEST(LanguageCompiler, StopsAtAFaultWithItsLine) {
     std::string lines, expected;
   } cases[] = {
       {entry("text", "Trash", ""), "1: error: not translated: Trash"},
-      {sound + entry("text, phrase", "Trash", "ごみ"), "4: error: stands in line 1 already"},
+      {sound + entry("text", "Trash", "ごみ"), "4: error: stands in line 1 already"},
       {sound + entry("txt", "Look", "見る"), "4: error: there is no table \"txt\""},
       {sound + "msgid Look\n", "4: " + unreadable},
       {sound + entry("text", "a \" b", "見る"), "5: " + unreadable},

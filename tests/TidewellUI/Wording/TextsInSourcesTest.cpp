@@ -109,7 +109,7 @@ TEST(TextsInSources, AreTranslatedIntoEveryLanguage) {
     if (language == AppLanguage::korean || language == AppLanguage::english) continue;
     const auto known = sentences(language);
     for (const std::string& text : texts) {
-      if (exactTextTables[language].find(text) || phraseTables[language].find(text)) continue;
+      if (textTables[language].find(text)) continue;
       const auto sentence = known.find(pattern(text));
       if (sentence == known.end()) {
         ADD_FAILURE() << rawValue(language) << ".po has no translation of: " << text;
@@ -117,8 +117,7 @@ TEST(TextsInSources, AreTranslatedIntoEveryLanguage) {
       }
       // Another sentence of the list may take it first.
       const auto& [english, translation] = sentence->second;
-      const auto made =
-          TidewellCopyTranslationTemplate::parse(english, applyTermFixes(translation, language));
+      const auto made = TidewellCopyTranslationTemplate::parse(english, std::string(translation));
       EXPECT_EQ(translateCopy(filled(text), language), made->translate(filled(text))) << text;
     }
   }
