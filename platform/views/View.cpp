@@ -1,5 +1,7 @@
 #include "views/View.h"
 
+#include <algorithm>
+
 #include "views/ViewContext.h"
 #include "views/tree/Node.h"
 
@@ -81,7 +83,9 @@ Modifier setEnvironment(const void* key, AnyValue value) {
 View::View(std::shared_ptr<const views::AnyScreen> screen)
     : View(views::make<views::Component>(std::move(screen))) {}
 
-View::View(std::vector<View> views) : View(views::make<views::Group>(std::move(views))) {}
+View::View(std::vector<View> views) {
+  if (!std::ranges::all_of(views, &View::isNothing)) *this = views::make<views::Group>(std::move(views));
+}
 
 Modifier operator|(Modifier first, Modifier second) {
   return [first = std::move(first), second = std::move(second)](View view) {

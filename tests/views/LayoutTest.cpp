@@ -160,3 +160,8 @@ TEST(Layout, DoesNotAskTwiceAsOftenForEachLevel) {
   };
   EXPECT_LT(questions(16) / questions(8), 3);
 }
+
+TEST(Layout, KnowsAGroupOfNothingAsNothing) {
+  EXPECT_TRUE(group(View(), group()).isNothing());
+  EXPECT_FALSE(group(View(), box("a", 1, 1)).isNothing());
+}
