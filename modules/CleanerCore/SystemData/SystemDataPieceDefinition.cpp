@@ -106,8 +106,7 @@ SystemDataAction actionFor(SystemDataPieceKind kind) {
     case userLogs:
     case xcodeBuildData:
       return appCanClear;
-    case swapAndSleepImage:
-      return restartReduces;
+    case swapAndSleepImage:  // Its files have a fixed size: a restart frees nothing.
     case systemCachesAndLogs:
       return systemManaged;
     case operatingSystem:

@@ -25,9 +25,8 @@ constexpr auto enumNames(SystemDataPieceKind) {
 
 /// What can be done about a piece.
 enum class SystemDataAction {
-  appCanClear,     ///< This app cleans it up.
-  guidance,        ///< The user can, and gets told how.
-  restartReduces,  ///< It shrinks with the next start of the computer.
-  systemManaged,   ///< The system clears it when it needs the room.
+  appCanClear,    ///< This app cleans it up.
+  guidance,       ///< The user can, and gets told how.
+  systemManaged,  ///< The system looks after it.
   cannotReduce,
 };
