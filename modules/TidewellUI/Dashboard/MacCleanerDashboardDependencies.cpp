@@ -25,6 +25,8 @@ MacCleanerDashboardDependencies MacCleanerDashboardDependencies::live() {
   return {.cleanerViewModel = cleaner,
           .insightsViewModel = insights,
           .trash = trash,
+          .systemData = std::make_shared<MacSystemDataModel>(
+              std::make_shared<SystemDataBreakdownScanner>(HostFolders().home()), consent),
           .customFolderStore = std::make_shared<CustomScanFolderStore>(),
           .homeAccessBookmarkStore = std::make_shared<HomeAccessBookmarkStore>(),
           .otherAppDataConsent = consent,

@@ -6,6 +6,7 @@
 #include "TidewellUI/Session/HomeAccessBookmarkStore.h"
 #include "TidewellUI/Session/MacDashboardCoordinator.h"
 #include "TidewellUI/Session/MacOtherAppDataConsent.h"
+#include "TidewellUI/SystemData/MacSystemDataModel.h"
 #include "TidewellUI/Trash/MacTrashModel.h"
 
 /// The models that the program keeps for as long as it runs, whether a window shows them or not. Copies share
@@ -14,6 +15,7 @@ struct MacCleanerDashboardDependencies {
   std::shared_ptr<CleanerViewModel> cleanerViewModel;
   std::shared_ptr<MacInsightsViewModel> insightsViewModel;
   std::shared_ptr<MacTrashModel> trash;
+  std::shared_ptr<MacSystemDataModel> systemData;
   std::shared_ptr<CustomScanFolderStore> customFolderStore;
   std::shared_ptr<HomeAccessBookmarkStore> homeAccessBookmarkStore;
   std::shared_ptr<MacOtherAppDataConsent> otherAppDataConsent;

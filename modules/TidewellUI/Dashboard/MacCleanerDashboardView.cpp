@@ -5,6 +5,7 @@
 #include "TidewellUI/Dashboard/Pages/CandidatePage.h"
 #include "TidewellUI/Dashboard/Pages/CheckPage.h"
 #include "TidewellUI/Dashboard/Pages/RecordsPage.h"
+#include "TidewellUI/Dashboard/Pages/SystemDataPage.h"
 #include "TidewellUI/Dashboard/Pages/TrashPage.h"
 #include "TidewellUI/Design/TidewellLook.h"
 #include "TidewellUI/Design/TidewellSurface.h"
@@ -34,6 +35,7 @@ struct DetailPane {
                                 || std::holds_alternative<MacDeviceFileKind>(route)
                                 || route == MacCheckDetailRoute(MacCheckDetailPage::customFolders);
     if (isOfCandidates) return CandidatePage{dashboard, route, copy};
+    if (route == MacCheckDetailRoute(MacCheckDetailPage::systemData)) return SystemDataPage{dashboard, copy};
     return {};
   }
 };

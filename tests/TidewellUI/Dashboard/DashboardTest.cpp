@@ -162,3 +162,10 @@ TEST_F(Dashboard, IntroducesItselfOnceAndThenBeginsWithAThirdReturn) {
   EXPECT_TRUE(fresh.models.cleanerViewModel->isBusy()
               || (*fresh.models.cleanerViewModel->report)->hasCompletedScan);
 }
+
+TEST_F(Dashboard, TellsWhatElseTakesUpSpaceAndLeadsBackToTheCheck) {
+  driver_.press("What else takes up space?");
+  waitFor("User caches, 196 KB, This app can clear it");
+  driver_.press("Check Storage");
+  waitFor("Caches and logs, 196 KB");
+}

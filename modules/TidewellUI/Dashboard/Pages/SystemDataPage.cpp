@@ -1,0 +1,48 @@
+#include "TidewellUI/Dashboard/Pages/SystemDataPage.h"
+
+#include "TidewellUI/Session/MacDistributionRuntime.h"
+#include "TidewellUI/SystemData/MacSystemDataView.h"
+#include "desktop/SystemSettings.h"
+#include "views/Views.h"
+
+View SystemDataPage::body(ViewContext& context) const {
+  MacSystemDataModel& model = *dashboard->models.systemData;
+  context.observe(model);
+  context.observe(*dashboard->state);
+
+  constexpr auto fullDiskAccess = SystemSettings::Page::fullDiskAccess;
+  const bool isDeveloperID = MacDistributionRuntime::isDeveloperID();
+  const auto refreshDisk = [flow = dashboard->checkFlow] { flow->refreshDiskSnapshot(); };
+  return MacSystemDataView{
+             .facts = {.phase = *model.phase,
+                       .pieces = *model.pieces,
+                       .progress = *model.progress,
+                       .isMeasuringOtherAppData = *model.isMeasuringOtherAppData,
+                       .disk = dashboard->state->knownDiskSnapshot(),
+                       .rows = {.checkAlsoLooksAtDeveloperTools = isDeveloperID,
+                                .showsFullDiskAccessGuidance =
+                                    isDeveloperID && SystemSettings::has(fullDiskAccess)}},
+             .actions = {
+                 .onBack = [coordinator = dashboard->models.coordinator] { coordinator->closeCheckDetail(); },
+                 .onMeasureAgain =
+                     [&model, refreshDisk] {
+                       refreshDisk();
+                       model.measure();
+                     },
+                 .onCheck =
+                     [dashboard = dashboard] {
+                       dashboard->models.coordinator->select(MacDashboardSection::dashboard);
+                       dashboard->checkFlow->beginStorageCheck();
+                     },
+                 .onMeasureOtherAppData = [&model] { model.measureOtherAppData(); },
+                 .onOpenPrivacySettings =
+                     [flow = dashboard->checkFlow] {
+                       flow->refreshFullDiskAccessStatus();
+                       SystemSettings::open(fullDiskAccess);
+                     }},
+             .copy = copy}
+         | onAppear([&model, refreshDisk] {
+             refreshDisk();
+             model.startIfNeeded();
+           });
+}

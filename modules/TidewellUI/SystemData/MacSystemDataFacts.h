@@ -1,0 +1,15 @@
+#pragma once
+
+#include "TidewellUI/Session/DiskCapacitySnapshot.h"
+#include "TidewellUI/SystemData/MacSystemDataModel.h"
+#include "TidewellUI/SystemData/MacSystemDataRow.h"
+
+/// What the page tells of.
+struct MacSystemDataFacts {
+  MacSystemDataModel::Phase phase = {};
+  std::vector<SystemDataPiece> pieces = {};
+  std::optional<SystemDataMeasurementProgress> progress = {};
+  bool isMeasuringOtherAppData = false;
+  std::optional<DiskCapacitySnapshot> disk = {};
+  MacSystemDataRowContext rows = {};
+};
