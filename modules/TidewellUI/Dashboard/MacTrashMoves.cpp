@@ -109,6 +109,7 @@ void MacTrashMoves::handlePhase(CleanerViewModel::Phase before, CleanerViewModel
     followUp(**cleaner.lastCleanResult);
   if (before == Phase::restoring && now == Phase::finished && *cleaner.lastRestoreResult)
     handleRestored(**cleaner.lastRestoreResult);
+  if (before == Phase::cleaning || before == Phase::restoring) models_.systemData->markAsOutdated();
 }
 
 void MacTrashMoves::followUp(const CleanResult& result) {

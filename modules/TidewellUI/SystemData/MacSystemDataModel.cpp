@@ -19,7 +19,8 @@ std::pair<int, std::int64_t> displayOrder(const SystemDataPiece& piece) {
 }  // namespace
 
 void MacSystemDataModel::startIfNeeded() {
-  if (*phase == Phase::idle || *phase == Phase::cancelledPartial) return measure();
+  if (*phase == Phase::measuring) return;
+  if (*phase != Phase::finished || isOutdated_) return measure();
   if (*otherAppDataConsent_->isGranted && !hasMeasuredOtherAppData_) measureOtherAppData();
 }
 
@@ -27,7 +28,7 @@ void MacSystemDataModel::measure() {
   using enum SystemDataMeasurementScope;
   phase = Phase::measuring;
   progress = std::nullopt;
-  isMeasuringOtherAppData = false;
+  isMeasuringOtherAppData = isOutdated_ = false;
   hasMeasuredOtherAppData_ = *otherAppDataConsent_->isGranted;
   measuring_.start<SystemDataMeasurementProgress>(
       [scanner = scanner_,

@@ -30,6 +30,8 @@ class MacSystemDataModel : public Observable {
 
   /// For each time that the page comes up: measures what hasn't been measured yet.
   void startIfNeeded();
+  /// For each time that things were moved or put back: the sizes no longer hold.
+  void markAsOutdated() { isOutdated_ = true; }
   /// Measures everything anew, in place of whatever is being measured.
   void measure();
   /// Adds the data of other apps to what is shown. The system may ask the user about it.
@@ -45,6 +47,6 @@ class MacSystemDataModel : public Observable {
 
   const std::shared_ptr<const SystemDataBreakdownScanning> scanner_;
   const std::shared_ptr<MacOtherAppDataConsent> otherAppDataConsent_;
-  bool hasMeasuredOtherAppData_ = false;
+  bool hasMeasuredOtherAppData_ = false, isOutdated_ = false;
   LatestWork measuring_{TaskPriority::utility};
 };

@@ -60,11 +60,15 @@ TEST_F(SystemDataModel, ShowsTheLargestFirstAndWhatIsNotKnownAfterThem) {
   EXPECT_EQ(*model_.phase, Phase::finished);
 }
 
-TEST_F(SystemDataModel, MeasuresOnceUntilItIsAskedAgain) {
+TEST_F(SystemDataModel, MeasuresOnceUntilThingsWereMovedOrItIsAskedAgain) {
   consent_->isGranted = true;
   appear();
   appear();
   EXPECT_THAT(scanner_->asked, ElementsAre(everything));
+  model_.markAsOutdated();
+  appear();
+  appear();
+  EXPECT_THAT(scanner_->asked, ElementsAre(everything, everything));
 
   scanner_->everythingThere = {{{.kind = userCaches, .measurement = {exact, 1}}}};
   model_.measure();
