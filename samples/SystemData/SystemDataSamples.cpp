@@ -11,7 +11,7 @@ using enum SystemDataMeasurement::Kind;
 
 constexpr std::int64_t megabyte = 1'000'000;
 /// High enough for the whole page.
-constexpr Size wholePage = {780, 1320};
+constexpr Size wholePage = {780, 1360};
 
 SystemDataChild folder(const std::string& name, std::int64_t megabytes) {
   return {name, {exact, megabytes * megabyte}};
@@ -68,7 +68,8 @@ Sample page(const std::string& name, const MacSystemDataFacts& facts, Size size 
   return {name,
           [facts](AppLanguage language) {
             const auto nothing = [] {};
-            return MacSystemDataView{facts, {nothing, nothing, nothing, nothing, nothing}, {language}};
+            return MacSystemDataView{facts, {nothing, nothing, nothing, nothing, nothing}, {language}}
+                   | padding(24);
           },
           size};
 }
