@@ -1,5 +1,7 @@
 #include "TidewellUI/Page/MacCleanCard.h"
 
+#include <algorithm>
+
 #include "TidewellUI/Design/TidewellButtonStyle.h"
 #include "TidewellUI/Design/TidewellDesign.h"
 #include "TidewellUI/Design/TidewellHeroButtonStyle.h"
@@ -28,6 +30,29 @@ View shrinkableIdealWidth(double minimumScale, View content) {
         return result;
       },
       std::move(content));
+}
+
+/// As many beside each other as there is room for, the others below.
+View inLines(double spacing, View views) {
+  return layout(
+      [=](const ProposedSize& proposal, const std::vector<LayoutChild>& children) {
+        const double width = proposal.width.value_or(unlimited);
+        LayoutResult result;
+        Point next;
+        double bottom = 0;
+        for (const LayoutChild& child : children) {
+          Size size = child.size({});
+          if (next.x > 0 && next.x + size.width > width) next = {0, bottom + spacing};
+          const ProposedSize offer = {std::min(size.width, width), {}};
+          size = child.size(offer);
+          result.place(child, next, offer);
+          next.x += size.width + spacing;
+          bottom = std::max(bottom, next.y + size.height);
+          result.size = {std::max(result.size.width, next.x - spacing), bottom};
+        }
+        return result;
+      },
+      std::move(views));
 }
 
 /// A text of the card that wraps.
@@ -65,9 +90,7 @@ View MacCleanCard::narrowButtons(ViewContext& context) const {
   const bool isPrimaryEnough =
       context[macCleanColumnPart] == MacCleanColumnPart::alwaysVisible && primaryTitle && !isScanning(ring);
   if (isPrimaryEnough) return primaryButton();
-  return vstack({.alignment = Alignment::leading, .spacing = 12}, primaryButton(),
-                firstThatFits(Axis::horizontal, hstack({.spacing = 12}, actions),
-                              vstack({.alignment = Alignment::leading, .spacing = 12}, actions)));
+  return vstack({.alignment = Alignment::leading, .spacing = 12}, primaryButton(), inLines(12, actions));
 }
 
 View MacCleanCard::primaryButton() const {
