@@ -2,43 +2,76 @@
 
 #include "TidewellUI/Records/MacRecordsExportSheet.h"
 #include "TidewellUI/Records/MacRecordsView.h"
+#include "foundation/Numbers.h"
 #include "samples/Session/SampleCheck.h"
-#include "views/Layout.h"
+#include "views/Views.h"
 
 namespace {
 
 constexpr std::int64_t MB = 1 << 20;
+constexpr Date now = SampleCheck::scannedAt + 3 * 86'400;  ///< 12 May 2026.
 
-Sample page(std::string name, std::vector<CleanupAuditEntry> entries, bool isLoading,
-            std::vector<SkippedItem> skipped, Size size = Sample::smallPane) {
-  const auto content = [=](AppLanguage language) {
-    std::set<Uuid> expanded;
-    if (!entries.empty()) expanded.insert(entries.front().id);
-    const TidewellCopy copy{language};
-    return MacRecordsView{.text = MacRecordsScreenText::of(
-                              {.entries = entries, .isLoading = isLoading, .skippedItems = skipped}, copy),
-                          .isExportEnabled = !entries.empty(),
-                          .selection = {[] { return std::nullopt; }, [](auto) {}},
-                          .expandedEntryIDs = {[=] { return expanded; }, [](auto) {}},
-                          .copy = copy,
-                          .onExport = [] {}}
-           | padding(24);
+struct Page {
+  std::vector<CleanupAuditEntry> history = {};
+  bool isLoading = false;
+  std::shared_ptr<const std::vector<SkippedItem>> skippedItems = {};
+  TidewellCopy copy = {};
+
+  struct Local {
+    std::optional<MacRecordsScreenText::CalendarSelection> selection = {};
+    std::set<Uuid> expanded = {};
   };
-  return {std::move(name), content, size};
+
+  View body(ViewContext& context) const {
+    Local first;
+    if (!history.empty()) first.expanded.insert(history.front().id);
+    const auto local = context.state<Local>(first);
+    return MacRecordsView{
+               .text = MacRecordsScreenText::of({.entries = history,
+                                                 .chain = CleanupAuditChainReport::verifying(history),
+                                                 .now = now,
+                                                 .isLoading = isLoading,
+                                                 .selection = local->selection,
+                                                 .skippedItems = skippedItems},
+                                                copy),
+               .isExportEnabled = !history.empty(),
+               .selection = local.binding(&Local::selection),
+               .expandedEntryIDs = local.binding(&Local::expanded),
+               .copy = copy,
+               .onExport = [] {}}
+           | padding(24);
+  }
+};
+
+Sample sample(std::string name, Page page, Size size = Sample::smallPane) {
+  return {std::move(name),
+          [page = std::move(page)](AppLanguage language) {
+            Page inLanguage = page;
+            inLanguage.copy = {language};
+            return inLanguage;
+          },
+          size};
+}
+
+Sample exportSheet(std::string name, std::vector<MacRecordsExportTarget> targets) {
+  return {std::move(name), [=](AppLanguage language) {
+            return MacRecordsExportSheet{targets, {language}, [](const MacRecordsExport&) {}, [] {}};
+          }};
 }
 
 }  // namespace
 
 std::vector<CleanupAuditEntry> sampleHistory() {
   using enum CleanupAuditTrigger;
-  const CleanResult moved = SampleCheck::moved();
+  const std::vector<CleanedItem> moved = SampleCheck::moved().cleanedItems;
+  const std::int64_t movedCount = std::ssize(moved);
   const CleanupAuditEntry kinds[] = {{.mode = CleaningMode::moveToTrash,
-                                      .requestedItemCount = 14,
-                                      .succeededItemCount = 12,
+                                      .requestedItemCount = movedCount + 2,
+                                      .succeededItemCount = movedCount,
                                       .failedItemCount = 2,
-                                      .affectedBytes = 5400 * MB,
+                                      .affectedBytes = saturatingTotal(moved, &CleanedItem::sizeBytes),
                                       .wasCancelled = true,
-                                      .cleanedItems = moved.cleanedItems,
+                                      .cleanedItems = moved,
                                       .isAffectedBytesLowerBound = true},
                                      {.operation = CleanupAuditOperation::restore,
                                       .requestedItemCount = 1,
@@ -67,21 +100,22 @@ std::vector<CleanupAuditEntry> sampleHistory() {
     entry.occurredAt = date;
     date = date + (history.size() == 3 ? -86'400 : -600);
   }
-  return history;
+  return CleanupAuditChainLink::rechain(std::move(history));
 }
 
 std::vector<Sample> recordsSamples() {
-  const std::vector<SkippedItem> skipped = SampleCheck::report().skippedItems;
-  const auto exportSheet = [](AppLanguage language) {
-    using enum MacRecordsExportTarget;
-    return MacRecordsExportSheet{.availableTargets = {cleanupHistory, cleanupScan, insightScan},
-                                 .copy = {language},
-                                 .onExport = [](auto) {},
-                                 .onCancel = [] {}};
-  };
-  return {page("Records", sampleHistory(), false, skipped, {1000, 1100}),
-          page("Records, small", sampleHistory(), false, skipped),
-          page("Records, loading", {}, true, {}),
-          page("Records, none", {}, false, {}),
-          {"Export of records", exportSheet}};
+  using enum MacRecordsExportTarget;
+  const auto skipped = std::make_shared<const std::vector<SkippedItem>>(SampleCheck::report().skippedItems);
+  const std::vector<CleanupAuditEntry> history = sampleHistory();
+  std::vector<CleanupAuditEntry> changed = sampleHistory(), old = sampleHistory();
+  changed.back().affectedBytes = 0;
+  for (CleanupAuditEntry& entry : old) entry.chainLink = std::nullopt;
+  return {sample("Records", {.history = history, .skippedItems = skipped}, {1000, 1100}),
+          sample("Records, small", {.history = history, .skippedItems = skipped}),
+          sample("Records, changed by somebody", {.history = changed}, {1000, 1100}),
+          sample("Records, older ones", {.history = old}, {1000, 1100}),
+          sample("Records, loading", {.isLoading = true}),
+          sample("Records, none", {}),
+          exportSheet("Export of records", {cleanupHistory, cleanupScan, insightScan}),
+          exportSheet("Export of the history", {cleanupHistory})};
 }

@@ -1,15 +1,26 @@
 #include "TidewellUI/Dashboard/MacDashboard.h"
 
+#include "TidewellUI/Session/StoragePermissionAdvisor.h"
+
 std::shared_ptr<const MacCheckFindings> MacDashboard::findings() {
-  const auto& report = *models.cleanerViewModel->report;
-  const auto& insights = *models.insightsViewModel->report;
-  const MacAppCacheLookState look = *models.cleanerViewModel->appCacheLookState;
-  const bool isCurrent = findings_ && &findings_->report() == report.get() && insightsOfFindings_ == insights
-                         && lookOfFindings_ == look;
-  if (!isCurrent) {
-    findings_ = std::make_shared<const MacCheckFindings>(report, insights.get(), look);
-    insightsOfFindings_ = insights;
-    lookOfFindings_ = look;
-  }
-  return findings_;
+  const auto sort = [](const CleanupReport& report, const InsightReport& insights,
+                       MacAppCacheLookState look) {
+    return std::make_shared<const MacCheckFindings>(report, insights.get(), look);
+  };
+  return findings_.of(sort, *models.cleanerViewModel->report, *models.insightsViewModel->report,
+                      *models.cleanerViewModel->appCacheLookState);
+}
+
+std::shared_ptr<const std::vector<SkippedItem>> MacDashboard::skippedItems() {
+  const auto join = [](const CleanupReport& report, const InsightReport& insights) {
+    std::vector<SkippedItem> items = report->skippedItems;
+    items.insert(items.end(), insights->skippedItems.begin(), insights->skippedItems.end());
+    return std::make_shared<const std::vector<SkippedItem>>(
+        StoragePermissionAdvisor::uniqueBlockedItems(items));
+  };
+  return skippedItems_.of(join, *models.cleanerViewModel->report, *models.insightsViewModel->report);
+}
+
+const CleanupAuditChainReport& MacDashboard::historyChain() {
+  return historyChain_.of(CleanupAuditChainReport::verifying, *models.cleanerViewModel->auditEntries);
 }

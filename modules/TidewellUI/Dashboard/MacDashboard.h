@@ -1,10 +1,12 @@
 #pragma once
 
+#include "CleanerCore/History/CleanupAuditChainReport.h"
 #include "TidewellUI/Dashboard/MacFileReveals.h"
 #include "TidewellUI/Dashboard/MacOnboardingCovers.h"
 #include "TidewellUI/Dashboard/MacRecordsExports.h"
 #include "TidewellUI/Dashboard/MacTrashMoves.h"
 #include "TidewellUI/Dashboard/MacTrashPurges.h"
+#include "TidewellUI/Dashboard/Remembered.h"
 
 /// What the pages of the dashboard are wired to: the models, what the window remembers, and the units that
 /// change both. It goes on while the window is hidden.
@@ -23,8 +25,14 @@ struct MacDashboard {
         [this](MacDashboardSection, MacDashboardSection now) { covers.open(now); });
   }
 
-  /// The result of the check as it stands, sorted. Worked out once for each report.
+  // Worked out once for each change of what they come from
+
+  /// The result of the check as it stands, sorted.
   std::shared_ptr<const MacCheckFindings> findings();
+  /// What either half of the last check left alone, each place once.
+  std::shared_ptr<const std::vector<SkippedItem>> skippedItems();
+  /// What the links of the history say.
+  const CleanupAuditChainReport& historyChain();
 
   const MacCleanerDashboardDependencies models;
   const std::shared_ptr<MacDashboardState> state;
@@ -37,7 +45,11 @@ struct MacDashboard {
 
  private:
   Observation openedSection_;
-  std::shared_ptr<const MacCheckFindings> findings_;
-  std::shared_ptr<const MacStorageInsightReport> insightsOfFindings_;
-  MacAppCacheLookState lookOfFindings_ = {};
+
+  using CleanupReport = std::shared_ptr<const ScanReport>;
+  using InsightReport = std::shared_ptr<const MacStorageInsightReport>;
+  Remembered<std::shared_ptr<const MacCheckFindings>, CleanupReport, InsightReport, MacAppCacheLookState>
+      findings_;
+  Remembered<std::shared_ptr<const std::vector<SkippedItem>>, CleanupReport, InsightReport> skippedItems_;
+  Remembered<CleanupAuditChainReport, std::vector<CleanupAuditEntry>> historyChain_;
 };

@@ -1,79 +1,109 @@
 #include "TidewellUI/Dashboard/MacRecordsExports.h"
 
-#include <algorithm>
-
 #include "CleanerCore/Export/CleanupAuditExporter.h"
 #include "CleanerCore/Export/ScanResultExporter.h"
 #include "TidewellUI/Session/StoredCopy.h"
 #include "desktop/FileManager.h"
 #include "desktop/FilePanels.h"
 
+namespace {
+
+using Target = MacRecordsExportTarget;
+using Written = std::expected<void, FileError>;
+
+/// A file that is asked a place for.
+struct NewFile {
+  std::string name;
+  std::string panelMessage;
+  std::string (TidewellCopy::*failureMessage)(std::string_view error) const;
+  /// Takes what there is once the user has answered, and gives back how to write it.
+  std::function<std::function<Written(const Path&)>()> content;
+};
+
+/// A report of a scan that has ended, while nothing changes it.
+template <class Model>
+bool hasReport(const Model& model) {
+  return (*model.phase == Model::Phase::ready || *model.phase == Model::Phase::finished) && !model.isBusy();
+}
+
+bool isThere(Target target, const MacCleanerDashboardDependencies& models) {
+  switch (target) {
+    case Target::cleanupHistory:
+      return !models.cleanerViewModel->auditEntries->empty();
+    case Target::cleanupScan:
+      return hasReport(*models.cleanerViewModel);
+    case Target::insightScan:
+      return hasReport(*models.insightsViewModel);
+  }
+  return false;
+}
+
+NewFile newFile(const MacRecordsExport& wanted, const MacCleanerDashboardDependencies& models,
+                const TidewellCopy& copy) {
+  const auto [target, format, privacy] = wanted;
+  if (target == Target::cleanupHistory)
+    return {.name = CleanupAuditExporter::fileName(Date::now(), format, privacy),
+            .panelMessage = copy.cleanupHistoryExportPanelMessage(),
+            .failureMessage = &TidewellCopy::cleanupHistorySaveFailed,
+            .content = [=, cleaner = models.cleanerViewModel] {
+              return [=, entries = *cleaner->auditEntries](const Path& url) {
+                return CleanupAuditExporter::write(entries, format, privacy, url, Date::now());
+              };
+            }};
+
+  NewFile file = {.panelMessage = copy.scanExportPanelMessage(),
+                  .failureMessage = &TidewellCopy::scanExportFailed};
+  if (target == Target::cleanupScan) {
+    file.name = ScanResultExporter::fileName(ScanResultExportSource::cleanup,
+                                             (*models.cleanerViewModel->report)->scannedAt, format, privacy);
+    file.content = [=, cleaner = models.cleanerViewModel] {
+      const bool mayBeIncomplete = *cleaner->appCacheLookState != MacAppCacheLookState::looked;
+      return [=, report = *cleaner->report, selected = *cleaner->selectedIDs](const Path& url) {
+        return ScanResultExporter::writeCleanupScanExport(*report, selected, format, privacy, mayBeIncomplete,
+                                                          url, Date::now());
+      };
+    };
+  } else {
+    file.name = ScanResultExporter::fileName(ScanResultExportSource::macInsights,
+                                             (*models.insightsViewModel->report)->scannedAt, format, privacy);
+    file.content = [=, insights = models.insightsViewModel] {
+      return [=, report = *insights->report](const Path& url) {
+        return ScanResultExporter::writeInsightsExport(*report, {}, format, privacy, url, Date::now());
+      };
+    };
+  }
+  return file;
+}
+
+Task save(MacRecordsExport wanted, MacCleanerDashboardDependencies models,
+          std::shared_ptr<MacDashboardState> state) {
+  if (!isThere(wanted.target, models)) co_return;
+  const TidewellCopy copy = storedCopy(Settings::standard());
+  const NewFile file = newFile(wanted, models, copy);
+  const auto url = SavePanel{.message = file.panelMessage,
+                             .suggestedName = file.name,
+                             .extension = std::string(rawValue(wanted.format))}
+                       .choose();
+  if (!url) co_return;
+  const auto writing = Task::detached(TaskPriority::userInitiated,
+                                      [write = file.content(), url = *url] { return write(url); });
+  if (const Written written = co_await writing) {
+    FileManager::select({*url});
+  } else {
+    state->finderRevealAlert = FinderRevealAlert{
+        .title = copy.exportFailedTitle(), .message = (copy.*file.failureMessage)(written.error().message())};
+  }
+}
+
+}  // namespace
+
 std::vector<MacRecordsExportTarget> MacRecordsExports::targets() const {
-  const CleanerViewModel& cleaner = *models_.cleanerViewModel;
-  const MacInsightsViewModel& insights = *models_.insightsViewModel;
-  const auto isDone = [](const auto& model) {
-    using Phase = std::remove_cvref_t<decltype(*model.phase)>;
-    return !model.isBusy() && (*model.phase == Phase::ready || *model.phase == Phase::finished);
-  };
-  std::vector<MacRecordsExportTarget> targets;
-  if (!cleaner.auditEntries->empty()) targets.push_back(MacRecordsExportTarget::cleanupHistory);
-  if (isDone(cleaner)) targets.push_back(MacRecordsExportTarget::cleanupScan);
-  if (isDone(insights)) targets.push_back(MacRecordsExportTarget::insightScan);
+  std::vector<Target> targets;
+  for (const Target target : {Target::cleanupHistory, Target::cleanupScan, Target::insightScan})
+    if (isThere(target, models_)) targets.push_back(target);
   return targets;
 }
 
-void MacRecordsExports::run(MacRecordsExport chosen) const {
-  const std::vector<MacRecordsExportTarget> possible = targets();
-  if (std::ranges::find(possible, chosen.target) == possible.end()) return;
-  const TidewellCopy copy = storedCopy(Settings::standard());
-  const bool isHistory = chosen.target == MacRecordsExportTarget::cleanupHistory;
-  const auto file = SavePanel{.message = isHistory ? copy.cleanupHistoryExportPanelMessage()
-                                                   : copy.scanExportPanelMessage(),
-                              .suggestedName = fileName(chosen),
-                              .extension = std::string(rawValue(chosen.format))}
-                        .choose();
-  if (!file) return;
-  if (const auto written = write(chosen, *file); !written) {
-    const std::string reason = written.error().message();
-    state_->finderRevealAlert = FinderRevealAlert{
-        .title = copy.exportFailedTitle(),
-        .message = isHistory ? copy.cleanupHistorySaveFailed(reason) : copy.scanExportFailed(reason)};
-    return;
-  }
-  FileManager::select({*file});
-}
-
-std::string MacRecordsExports::fileName(const MacRecordsExport& chosen) const {
-  const auto& [target, format, privacyMode] = chosen;
-  switch (target) {
-    case MacRecordsExportTarget::cleanupHistory:
-      return CleanupAuditExporter::fileName(Date::now(), format, privacyMode);
-    case MacRecordsExportTarget::cleanupScan:
-      return ScanResultExporter::fileName(ScanResultExportSource::cleanup,
-                                          (*models_.cleanerViewModel->report)->scannedAt, format,
-                                          privacyMode);
-    case MacRecordsExportTarget::insightScan:
-      return ScanResultExporter::fileName(ScanResultExportSource::macInsights,
-                                          (*models_.insightsViewModel->report)->scannedAt, format,
-                                          privacyMode);
-  }
-  return {};
-}
-
-std::expected<void, FileError> MacRecordsExports::write(const MacRecordsExport& chosen,
-                                                        const Path& file) const {
-  const auto& [target, format, privacyMode] = chosen;
-  const CleanerViewModel& cleaner = *models_.cleanerViewModel;
-  switch (target) {
-    case MacRecordsExportTarget::cleanupHistory:
-      return CleanupAuditExporter::write(*cleaner.auditEntries, format, privacyMode, file, Date::now());
-    case MacRecordsExportTarget::cleanupScan:
-      return ScanResultExporter::writeCleanupScanExport(
-          **cleaner.report, *cleaner.selectedIDs, format, privacyMode,
-          *cleaner.appCacheLookState != MacAppCacheLookState::looked, file, Date::now());
-    case MacRecordsExportTarget::insightScan:
-      return ScanResultExporter::writeInsightsExport(**models_.insightsViewModel->report, {}, format,
-                                                     privacyMode, file, Date::now());
-  }
-  return {};
+void MacRecordsExports::run(const MacRecordsExport& chosen) const {
+  save(chosen, models_, state_);
 }

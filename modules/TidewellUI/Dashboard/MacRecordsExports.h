@@ -12,13 +12,11 @@ class MacRecordsExports {
 
   /// What there is to export now.
   std::vector<MacRecordsExportTarget> targets() const;
-  /// Asks for the place, writes the file, and shows it in the file manager.
-  void run(MacRecordsExport chosen) const;
+  /// Asks for the place, writes the file, and shows it in the file manager. It begins in a later turn, so
+  /// that a sheet has gone before the panel for the file comes up.
+  void run(const MacRecordsExport& chosen) const;
 
  private:
-  std::string fileName(const MacRecordsExport& chosen) const;
-  std::expected<void, FileError> write(const MacRecordsExport& chosen, const Path& file) const;
-
   MacCleanerDashboardDependencies models_;
   std::shared_ptr<MacDashboardState> state_;
 };

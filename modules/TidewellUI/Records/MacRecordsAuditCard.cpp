@@ -58,7 +58,7 @@ View MacRecordsLimitTable::body(ViewContext& context) const {
     return text(row.detail) | tidewellFont({14}) | foreground(palette.ink) | idealHeight();
   };
   // Every name stands on all the others, so that the second column begins behind the widest.
-  const View widest = forEach(rows, name) | idealSize() | invisible();
+  const View widest = zstack(Alignment::leading, forEach(rows, name)) | idealSize() | invisible();
   const double nameWidth = scaledFontSize(88, context), detailWidth = scaledFontSize(260, context);
   const auto beside = [&](const Row& row) {
     return hstack({.alignment = Alignment::firstTextBaseline, .spacing = 12},

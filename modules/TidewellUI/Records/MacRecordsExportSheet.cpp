@@ -1,5 +1,7 @@
 #include "TidewellUI/Records/MacRecordsExportSheet.h"
 
+#include <algorithm>
+
 #include "TidewellUI/Design/TidewellButtonStyle.h"
 #include "TidewellUI/Design/TidewellDesign.h"
 #include "TidewellUI/Design/TidewellGroupedRow.h"
@@ -10,7 +12,67 @@
 
 namespace {
 
-std::string label(MacRecordsExportTarget target, const TidewellCopy& copy) {
+struct Choice {
+  std::optional<MacRecordsExportTarget> target = {};
+  ScanResultExportFormat format = ScanResultExportFormat::json;
+  bool hidesPaths = true;
+};
+
+/// What was chosen may have gone meanwhile.
+std::optional<MacRecordsExportTarget> chosenOrFirst(std::optional<MacRecordsExportTarget> chosen,
+                                                    const std::vector<MacRecordsExportTarget>& available) {
+  if (available.empty()) return std::nullopt;
+  const bool isThere = std::ranges::find(available, chosen) != available.end();
+  return isThere ? chosen : available.front();
+}
+
+}  // namespace
+
+View MacRecordsExportSheet::body(ViewContext& context) const {
+  const auto choice = context.state<Choice>();
+  const std::string title = copy.text("기록 내보내기", "Export Records");
+  const std::optional<MacRecordsExportTarget> target = chosenOrFirst(choice->target, availableTargets);
+
+  const auto targets = [&] {
+    std::vector<std::pair<MacRecordsExportTarget, std::string>> options;
+    for (const MacRecordsExportTarget each : availableTargets) options.emplace_back(each, label(each));
+    const Binding<MacRecordsExportTarget> selection = {
+        [target] { return *target; },
+        [choice](MacRecordsExportTarget chosen) { choice.set(&Choice::target, chosen); }};
+    return TidewellSegmentedControl<MacRecordsExportTarget>{selection, std::move(options)}
+           | accessibility({.label = title});
+  };
+  const View privacy =
+      TidewellGroupedRow{.title = copy.text("경로와 파일 이름 가리기", "Hide paths and file names"),
+                         .detail = choice->hidesPaths ? copy.redactedExportNote() : copy.fullExportNote(),
+                         .accessory = TidewellRowAccessory::checkbox(choice->hidesPaths)};
+  const auto exportChosen = [choice, target, onExport = onExport] {
+    using enum ReportExportPrivacyMode;
+    if (target) onExport({*target, choice->format, choice->hidesPaths ? redacted : full});
+  };
+  return vstack({.alignment = Alignment::leading, .spacing = 18},
+                text(title) | tidewellFont({20, Weight::semibold})
+                    | foreground(TidewellDesign::palette(context).ink) | accessibility({.isHeader = true}),
+                when(availableTargets.size() > 1, targets),
+                TidewellSegmentedControl<ScanResultExportFormat>{
+                    choice.binding(&Choice::format),
+                    {{ScanResultExportFormat::json, "JSON"}, {ScanResultExportFormat::csv, "CSV"}}}
+                    | frame({.width = scaledFontSize(200, context)}),
+                button(privacy, [choice] { choice.set(&Choice::hidesPaths, !choice->hidesPaths); })
+                    | buttonStyle(PlainButtonStyle()),
+                hstack({.spacing = 8}, spacer(),
+                       button(copy.cancelTitle(), onCancel) | idealSize()
+                           | buttonStyle(TidewellButtonStyle{TidewellButtonKind::bordered})
+                           | shortcut(Shortcut::cancelAction()),
+                       button(copy.text("내보내기…", "Export…"), exportChosen)
+                           | buttonStyle(TidewellButtonStyle{TidewellButtonKind::primary})
+                           | shortcut(Shortcut::defaultAction()) | disabled(!target)))
+         | padding(24)
+         | frame({.width = std::min(scaledFontSize(480, context), 720.0), .alignment = Alignment::leading})
+         | tidewellSurface(TidewellSurfaceLevel::base);
+}
+
+std::string MacRecordsExportSheet::label(MacRecordsExportTarget target) const {
   switch (target) {
     case MacRecordsExportTarget::cleanupHistory:
       return copy.cleanupHistoryTitle();
@@ -20,56 +82,4 @@ std::string label(MacRecordsExportTarget target, const TidewellCopy& copy) {
       return copy.text("파일 목록", "File lists");
   }
   return {};
-}
-
-}  // namespace
-
-View MacRecordsExportSheet::body(ViewContext& context) const {
-  struct Local {
-    std::optional<MacRecordsExportTarget> target;
-    ScanResultExportFormat format = ScanResultExportFormat::json;
-    bool hidesPaths = true;
-  };
-  const auto local = context.state<Local>();
-  const bool canExport = !availableTargets.empty();
-  const MacRecordsExportTarget target =
-      local->target.value_or(canExport ? availableTargets.front() : MacRecordsExportTarget::cleanupHistory);
-
-  const std::string title = copy.text("기록 내보내기", "Export Records");
-  const auto targets = [&] {
-    std::vector<std::pair<MacRecordsExportTarget, std::string>> options;
-    for (const MacRecordsExportTarget each : availableTargets) options.emplace_back(each, label(each, copy));
-    return TidewellSegmentedControl<MacRecordsExportTarget>{
-               {[=] { return target; }, [=](auto chosen) { local.set(&Local::target, chosen); }}, options}
-           | accessibility({.label = title});
-  };
-  const View formats =
-      TidewellSegmentedControl<ScanResultExportFormat>{
-          local.binding(&Local::format),
-          {{ScanResultExportFormat::json, "JSON"}, {ScanResultExportFormat::csv, "CSV"}}}
-      | frame({.maxWidth = scaledFontSize(200, context)});
-  const View privacy = button(
-      TidewellGroupedRow{.title = copy.text("경로와 파일 이름 가리기", "Hide paths and file names"),
-                         .detail = local->hidesPaths ? copy.redactedExportNote() : copy.fullExportNote(),
-                         .accessory = TidewellRowAccessory::checkbox(local->hidesPaths)},
-      [=] { local.set(&Local::hidesPaths, !local->hidesPaths); });
-  const auto chosen = [=] {
-    return MacRecordsExport{
-        target, local->format,
-        local->hidesPaths ? ReportExportPrivacyMode::redacted : ReportExportPrivacyMode::full};
-  };
-  const View buttons = hstack(
-      {}, spacer(),
-      button(copy.cancelTitle(), onCancel) | buttonStyle(TidewellButtonStyle{TidewellButtonKind::bordered})
-          | shortcut(Shortcut::cancelAction()),
-      button(copy.text("내보내기…", "Export…"), [=, handOver = onExport] { handOver(chosen()); })
-          | buttonStyle(TidewellButtonStyle{TidewellButtonKind::primary})
-          | shortcut(Shortcut::defaultAction()) | disabled(!canExport));
-  const double width = scaledFontSize(480, context);
-  return vstack({.alignment = Alignment::leading, .spacing = 18},
-                text(title) | tidewellFont({20, Weight::semibold})
-                    | foreground(TidewellDesign::palette(context).ink) | accessibility({.isHeader = true}),
-                when(availableTargets.size() > 1, targets), formats, privacy, buttons)
-         | padding(24) | frame({.idealWidth = width, .maxWidth = width, .alignment = Alignment::leading})
-         | tidewellSurface(TidewellSurfaceLevel::base);
 }

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <functional>
-#include <optional>
 #include <vector>
 
 #include "CleanerCore/Export/ScanResultExportFormat.h"
@@ -9,6 +8,7 @@
 #include "TidewellUI/Wording/TidewellCopy.h"
 #include "views/View.h"
 
+/// What can be exported from the page of records, in the order in which it's offered.
 enum class MacRecordsExportTarget { cleanupHistory, cleanupScan, insightScan };
 
 struct MacRecordsExport {
@@ -19,7 +19,7 @@ struct MacRecordsExport {
   bool operator==(const MacRecordsExport&) const = default;
 };
 
-/// Asks what to export, and how. Paths are hidden unless the user wants them.
+/// Lets the user choose what to export, to which kind of file, and whether it may name things.
 struct MacRecordsExportSheet {
   std::vector<MacRecordsExportTarget> availableTargets;
   TidewellCopy copy;
@@ -27,4 +27,7 @@ struct MacRecordsExportSheet {
   std::function<void()> onCancel;
 
   View body(ViewContext& context) const;
+
+ private:
+  std::string label(MacRecordsExportTarget target) const;
 };

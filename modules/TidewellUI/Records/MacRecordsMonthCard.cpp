@@ -53,24 +53,36 @@ struct Day {
   }
 };
 
+/// `show` of the month, in the room that the largest of its year takes.
+View inRoomOfYear(const Text::Month& month, const std::function<View(const Text::MonthHead&)>& show) {
+  return zstack(Alignment::topLeading,
+                zstack(Alignment::topLeading, forEach(month.headsOfYear, show)) | invisible(),
+                show(month.head));
+}
+
 }  // namespace
 
 View MacRecordsMonthCard::body(ViewContext& context) const {
-  const View summary =
-      vstack({.alignment = Alignment::leading, .spacing = 4},
-             text(month.heading) | tidewellFont({14, Weight::semibold})
-                 | foreground(TidewellDesign::palette(context).secondaryText) | idealHeight(),
-             TotalText{month.total, month.isTotalNumber}, MacCleanCardNote{month.note})
-      | accessibility({.children = Accessibility::Children::combined});
-  return vstack({.alignment = Alignment::leading, .spacing = 12}, summary, navigation(context), days(context))
+  const auto summary = [&](const Text::MonthHead& head) {
+    return vstack({.alignment = Alignment::leading, .spacing = 4},
+                  text(head.heading) | tidewellFont({14, Weight::semibold})
+                      | foreground(TidewellDesign::palette(context).secondaryText) | idealHeight(),
+                  TotalText{head.total, head.isTotalNumber}, MacCleanCardNote{head.note})
+           | accessibility({.children = Accessibility::Children::combined});
+  };
+  return vstack({.alignment = Alignment::leading, .spacing = 12}, inRoomOfYear(month, summary),
+                navigation(context), days(context))
          | largeCard();
 }
 
 View MacRecordsMonthCard::navigation(ViewContext& context) const {
-  const View title = text(month.title) | tidewellFont({16, Weight::bold})
-                     | foreground(TidewellDesign::palette(context).ink) | accessibility({.isHeader = true});
+  const auto title = [&](const Text::MonthHead& head) {
+    return text(head.title) | tidewellFont({16, Weight::bold}) | equalWidthDigits()
+           | foreground(TidewellDesign::palette(context).ink) | idealSize()
+           | accessibility({.isHeader = true});
+  };
   return hstack({.spacing = 2}, arrow(TidewellSymbol::chevronLeft, month.previousTitle, month.previous),
-                title, arrow(TidewellSymbol::chevronRight, month.nextTitle, month.next))
+                inRoomOfYear(month, title), arrow(TidewellSymbol::chevronRight, month.nextTitle, month.next))
          | padding({.leading = -8});
 }
 

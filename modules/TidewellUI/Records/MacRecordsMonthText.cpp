@@ -40,26 +40,34 @@ Text::DayCell cellOf(calendar::Day day, const MacRecordsCalendarIndex& index,
 
 }  // namespace
 
-Text::Month Text::Month::of(const MacRecordsCalendarIndex& index, const CalendarSelection& selection,
-                            const TidewellCopy& copy) {
+Text::MonthHead Text::MonthHead::of(const MacRecordsCalendarIndex& index, std::chrono::year_month month,
+                                    const TidewellCopy& copy) {
   const DateTexts dates(copy.locale());
-  const calendar::Day first(selection.month / 1);
-  const auto entries = index.entries(selection.month);
+  const calendar::Day first(month / 1);
+  const auto entries = index.entries(month);
   const auto total = ClearedTotal::of(entries);
-  const std::chrono::weekday weekStart = firstWeekday(copy.locale());
-
-  Month month = {
+  return {
       .heading = copy.text("{}에 원래 자리에서 치운 것", "Cleared from original locations in {}",
                            dates.fields(first, "MMMM")),
       .total = total ? boundedSize(total->bytes, boundOfSize(total->isLowerBound), copy) : copy.noneText(),
       .isTotalNumber = total.has_value(),
       .note = noteText(std::ssize(entries), copy),
-      .title = dates.fields(first, "yMMMM"),
-      .previousTitle = copy.text("이전 달", "Previous month"),
-      .nextTitle = copy.text("다음 달", "Next month"),
-      .previous = index.neighbour(selection.month, -1),
-      .next = index.neighbour(selection.month, 1),
-      .leadingBlankCount = static_cast<size_t>((std::chrono::weekday(first) - weekStart).count())};
+      .title = dates.fields(first, "yMMMM")};
+}
+
+Text::Month Text::Month::of(const MacRecordsCalendarIndex& index, const CalendarSelection& selection,
+                            const TidewellCopy& copy) {
+  const std::chrono::weekday weekStart = firstWeekday(copy.locale());
+  const std::chrono::weekday firstDay(calendar::Day(selection.month / 1));
+  Month month = {.head = MonthHead::of(index, selection.month, copy),
+                 .previousTitle = copy.text("이전 달", "Previous month"),
+                 .nextTitle = copy.text("다음 달", "Next month"),
+                 .previous = index.neighbour(selection.month, -1),
+                 .next = index.neighbour(selection.month, 1),
+                 .leadingBlankCount = static_cast<size_t>((firstDay - weekStart).count())};
+  for (unsigned number = 1; number <= 12; ++number)
+    month.headsOfYear.push_back(
+        MonthHead::of(index, selection.month.year() / std::chrono::month(number), copy));
   const auto titles = weekdayTitles(copy.locale());
   for (unsigned column = 0; column < 7; ++column)
     month.weekdays.push_back(titles[(weekStart + std::chrono::days(column)).c_encoding()]);

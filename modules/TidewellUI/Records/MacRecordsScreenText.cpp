@@ -10,8 +10,7 @@ std::string limitText(const CleanupAuditChainReport& report, const TidewellCopy&
   std::string limit = copy.text(
       "연결까지 다시 맞춘 위조, 맨 앞이나 맨 뒤 기록 삭제, 검사하지 않는 값의 변경은 잡지 못합니다.",
       "It can't catch a forgery that rebuilds the links, records removed from either end, or changes to "
-      "values "
-      "it doesn't cover.");
+      "values it doesn't cover.");
   if (report.detailUncoveredEntryCount > 0)
     limit += "\n"
              + copy.text(
@@ -42,10 +41,7 @@ std::vector<Text::LimitRow> limitRows(const TidewellCopy& copy) {
 
 }  // namespace
 
-std::optional<Text::Audit> Text::Audit::of(const std::vector<CleanupAuditEntry>& entries,
-                                           const TidewellCopy& copy) {
-  if (entries.empty()) return std::nullopt;
-  const auto report = CleanupAuditChainReport::verifying(entries);
+Text::Audit Text::Audit::of(const CleanupAuditChainReport& report, const TidewellCopy& copy) {
   Audit audit = {
       .title = copy.text("감사 기록", "Audit trail"),
       .result = copy.recordIntegrityText(report),
@@ -64,9 +60,10 @@ std::optional<Text::Audit> Text::Audit::of(const std::vector<CleanupAuditEntry>&
   return audit;
 }
 
-std::optional<Text::Skipped> Text::Skipped::of(std::vector<SkippedItem> items, const TidewellCopy& copy) {
-  if (items.empty()) return std::nullopt;
-  const std::int64_t count = std::ssize(items);
+std::optional<Text::Skipped> Text::Skipped::of(std::shared_ptr<const std::vector<SkippedItem>> items,
+                                               const TidewellCopy& copy) {
+  if (!items || items->empty()) return std::nullopt;
+  const std::int64_t count = std::ssize(*items);
   return Skipped{.title = copy.skippedLabel(),
                  .rowTitle = copy.text("안전을 위해 제외한 항목", "Skipped for safety"),
                  .count = copy.itemCountText(count),
@@ -74,13 +71,14 @@ std::optional<Text::Skipped> Text::Skipped::of(std::vector<SkippedItem> items, c
                  .items = std::move(items)};
 }
 
-MacRecordsScreenText Text::of(Facts facts, const TidewellCopy& copy) {
-  const MacRecordsCalendarIndex index(facts.entries, calendar::day(Date::now()));
+MacRecordsScreenText Text::of(const Facts& facts, const TidewellCopy& copy) {
+  const MacRecordsCalendarIndex index(facts.entries, calendar::day(facts.now));
   const CalendarSelection selection = facts.selection.value_or(index.latest());
-  return {.title = copy.text("기록", "Records"),
-          .exportTitle = copy.text("내보내기…", "Export…"),
-          .audit = Audit::of(facts.entries, copy),
-          .month = Month::of(index, selection, copy),
-          .dayPane = DayPane::of(index, selection, facts.isLoading, copy),
-          .skipped = Skipped::of(std::move(facts.skippedItems), copy)};
+  MacRecordsScreenText text = {.title = copy.text("기록", "Records"),
+                               .exportTitle = copy.text("내보내기…", "Export…"),
+                               .month = Month::of(index, selection, copy),
+                               .dayPane = DayPane::of(index, selection, facts.isLoading, copy),
+                               .skipped = Skipped::of(facts.skippedItems, copy)};
+  if (!index.isEmpty()) text.audit = Audit::of(facts.chain, copy);
+  return text;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <optional>
 #include <string>
 #include <vector>
@@ -11,7 +12,6 @@
 #include "foundation/Uuid.h"
 
 class MacRecordsCalendarIndex;
-struct CleanupAuditEntry;
 
 /// All that the records page says, in the words of the user's language. Its views only lay it out.
 struct MacRecordsScreenText {
@@ -36,12 +36,24 @@ struct MacRecordsScreenText {
     bool operator==(const DayCell&) const = default;
   };
 
-  struct Month {
+  /// What stands above the days of a month.
+  struct MonthHead {
     std::string heading = {};
     std::string total = {};
     bool isTotalNumber = false;  ///< Else it's the word for none.
     std::string note = {};
     std::string title = {};
+
+    static MonthHead of(const MacRecordsCalendarIndex& index, std::chrono::year_month month,
+                        const TidewellCopy& copy);
+    bool operator==(const MonthHead&) const = default;
+  };
+
+  struct Month {
+    MonthHead head = {};
+    /// Those of all months of its year. The largest of them decide where the arrows stand, so that one can
+    /// be pressed several times without aiming.
+    std::vector<MonthHead> headsOfYear = {};
     std::string previousTitle = {};
     std::string nextTitle = {};
     /// Where the arrows lead, if anywhere.
@@ -115,8 +127,7 @@ struct MacRecordsScreenText {
     std::vector<LimitRow> foldRows = {};
     std::string foldNote = {};
 
-    /// Nothing without a history.
-    static std::optional<Audit> of(const std::vector<CleanupAuditEntry>& entries, const TidewellCopy& copy);
+    static Audit of(const CleanupAuditChainReport& report, const TidewellCopy& copy);
     bool operator==(const Audit&) const = default;
   };
 
@@ -126,15 +137,17 @@ struct MacRecordsScreenText {
     std::string rowTitle = {};
     std::string count = {};
     std::string summary = {};
-    std::vector<SkippedItem> items = {};
+    std::shared_ptr<const std::vector<SkippedItem>> items = {};
 
-    static std::optional<Skipped> of(std::vector<SkippedItem> items, const TidewellCopy& copy);
+    /// Nothing without any.
+    static std::optional<Skipped> of(std::shared_ptr<const std::vector<SkippedItem>> items,
+                                     const TidewellCopy& copy);
     bool operator==(const Skipped&) const = default;
   };
 
   std::string title = {};
   std::string exportTitle = {};
-  std::optional<Audit> audit = {};
+  std::optional<Audit> audit = {};  ///< Absent without a history.
   Month month = {};
   DayPane dayPane = {};
   std::optional<Skipped> skipped = {};
@@ -142,11 +155,14 @@ struct MacRecordsScreenText {
   struct Facts {
     /// In the order of their store: newest first.
     const std::vector<CleanupAuditEntry>& entries;
+    /// Of the same entries. It takes longer than all the rest of the page, so whoever has it keeps it.
+    const CleanupAuditChainReport& chain;
+    Date now;
     bool isLoading = false;
-    std::optional<CalendarSelection> selection = {};
-    std::vector<SkippedItem> skippedItems = {};
+    std::optional<CalendarSelection> selection = {};  ///< Nothing until the user has picked something.
+    std::shared_ptr<const std::vector<SkippedItem>> skippedItems = {};
   };
-  static MacRecordsScreenText of(Facts facts, const TidewellCopy& copy);
+  static MacRecordsScreenText of(const Facts& facts, const TidewellCopy& copy);
 
   bool operator==(const MacRecordsScreenText&) const = default;
 };

@@ -10,6 +10,7 @@
 #include "TidewellUI/Page/ExpandableRow.h"
 #include "TidewellUI/Page/MacCleanColumnPart.h"
 #include "TidewellUI/Page/PageHead.h"
+#include "TidewellUI/Page/PageScroll.h"
 #include "TidewellUI/Page/RowText.h"
 #include "TidewellUI/Page/SizeText.h"
 #include "TidewellUI/Page/SkippedItems.h"
@@ -54,16 +55,20 @@ struct SkippedRow {
   TidewellCopy copy;
 
   View body(ViewContext& context) const {
-    const View details =
-        vstack({.alignment = Alignment::leading, .spacing = 10},
-               text(skipped.summary) | tidewellFont({14})
-                   | foreground(TidewellDesign::palette(context).secondaryText) | idealHeight(),
-               SkippedItemsSafetySummaryView{summarizeSkippedItems(skipped.items), copy},
-               SkippedItemsDetailList{skipped.items, copy});
+    const auto isOpen = context.state(false);
     return ExpandableRow{.label = RowText{skipped.rowTitle, {}, SizeText{skipped.count}},
-                         .isExpanded = context.state(false).binding(),
-                         .content = details}
+                         .isExpanded = isOpen.binding(),
+                         .content = when(*isOpen, [&] { return details(context); })}
            | rowCard();
+  }
+
+ private:
+  View details(ViewContext& context) const {
+    return vstack({.alignment = Alignment::leading, .spacing = 10},
+                  text(skipped.summary) | tidewellFont({14})
+                      | foreground(TidewellDesign::palette(context).secondaryText) | idealHeight(),
+                  SkippedItemsSafetySummaryView{summarizeSkippedItems(*skipped.items), copy},
+                  SkippedItemsDetailList{*skipped.items, copy});
   }
 };
 
@@ -89,17 +94,16 @@ View MacRecordsView::body(ViewContext& context) const {
                                                .alignment = Alignment::leading})),
                            vstack(column, monthCard(), pane, audit)),
              skipped(context));
-  return scroll(page | padding({.bottom = 24}) | frame({.maxWidth = scaledFontSize(800, context)})
-                | fillWidth())
+  return pageScroll(page | padding({.bottom = 24}) | frame({.maxWidth = scaledFontSize(800, context)})
+                    | fillWidth())
          | tidewellSurface(TidewellSurfaceLevel::base);
 }
 
 View MacRecordsView::header() const {
-  const auto exportButton = [&] {
-    return button(text.exportTitle, onExport) | buttonStyle(TidewellButtonStyle{TidewellButtonKind::quiet})
-           | disabled(!isExportEnabled);
-  };
-  return PageHead{.title = text.title, .control = when(onExport != nullptr, exportButton)};
+  return PageHead{.title = text.title,
+                  .control = button(text.exportTitle, onExport)
+                             | buttonStyle(TidewellButtonStyle{TidewellButtonKind::quiet})
+                             | disabled(!isExportEnabled)};
 }
 
 View MacRecordsView::monthCard() const {

@@ -17,8 +17,7 @@ struct MacRecordsView {
   /// Those of records on other days stay in it.
   Binding<std::set<Uuid>> expandedEntryIDs;
   TidewellCopy copy;
-  /// Without it there is no button for it.
-  std::function<void()> onExport = {};
+  std::function<void()> onExport;
 
   View body(ViewContext& context) const;
 

@@ -2,6 +2,8 @@
 
 #include "TidewellUI/Design/TidewellLook.h"
 #include "TidewellUI/Records/MacRecordsCalendarIndex.h"
+#include "TidewellUI/Records/MacRecordsExportSheet.h"
+#include "TidewellUI/Records/MacRecordsMonthCard.h"
 #include "TidewellUI/Records/MacRecordsView.h"
 #include "TidewellUI/Records/RecordTexts.h"
 #include "samples/Records/RecordsSamples.h"
@@ -38,12 +40,12 @@ TEST(MacRecordsMonth, BeginsWeeksAsTheLanguageDoes) {
   const std::vector<CleanupAuditEntry> none;
   const MacRecordsCalendarIndex index(none, day(2025, 3, 5));
   const Text::Month english = Text::Month::of(index, index.latest(), copy);
-  EXPECT_EQ(english.title, "March 2025");
+  EXPECT_EQ(english.head.title, "March 2025");
   EXPECT_EQ(english.leadingBlankCount, 6u);  // It begins on a Saturday.
   EXPECT_EQ(english.weekdays.front(), "Sun");
   EXPECT_EQ(Text::Month::of(index, index.latest(), {AppLanguage::german}).leadingBlankCount, 5u);
   EXPECT_EQ(english.days.size(), 31u);
-  EXPECT_EQ(english.total, "None");
+  EXPECT_EQ(english.head.total, "None");
   EXPECT_TRUE(english.days[4].isToday && english.days[4].isSelected && english.days[4].isEnabled);
   EXPECT_FALSE(english.days[5].isEnabled) << "nothing can have happened yet";
   EXPECT_FALSE(english.previous || english.next) << "there is nothing to go to";
@@ -68,7 +70,7 @@ TEST(MacRecordsMonth, LeadsToAllRecordsAndToToday) {
   EXPECT_EQ(month.days[19].mark, Text::DayMark::failure);
   EXPECT_EQ(month.days[19].accessibilityLabel, "January 20, 1 record, 1 with failures");
   EXPECT_EQ(month.days[2].mark, Text::DayMark::record);
-  EXPECT_EQ(month.total, "1 MB");
+  EXPECT_EQ(month.head.total, "1 MB");
 }
 
 TEST(ClearedTotal, CountsOnlyWhatWasClearedFromItsPlace) {
@@ -121,11 +123,16 @@ TEST(MacRecordsDayPane, SaysWhyItIsEmpty) {
 
 TEST(MacRecordsView, KeepsRecordsOpenWhilePeopleLookAtOtherDays) {
   const std::vector<CleanupAuditEntry> history = sampleHistory();
+  const auto chain = CleanupAuditChainReport::verifying(history);
   std::optional<Text::CalendarSelection> selection;
   std::set<Uuid> expanded;
   const auto view = [&] {
     return MacRecordsView{
-               .text = Text::of({.entries = history, .selection = selection}, copy),
+               .text = Text::of({.entries = history,
+                                 .chain = chain,
+                                 .now = history.front().occurredAt,
+                                 .selection = selection},
+                                copy),
                .selection = {[&] { return selection; }, [&](auto value) { selection = value; }},
                .expandedEntryIDs = {[&] { return expanded; }, [&](auto value) { expanded = value; }},
                .copy = copy,
@@ -149,4 +156,42 @@ TEST(MacRecordsView, KeepsRecordsOpenWhilePeopleLookAtOtherDays) {
   selection.reset();
   driver.show(view());
   EXPECT_TRUE(driver.has(heading));
+}
+
+TEST(MacRecordsView, KeepsTheArrowsInTheirPlaceFromMonthToMonth) {
+  const std::vector<CleanupAuditEntry> entries = {recordOn(day(2025, 9, 7)), recordOn(day(2025, 1, 3))};
+  const MacRecordsCalendarIndex index(entries, day(2025, 9, 7));
+  const auto card = [&](std::chrono::year_month month) {
+    return MacRecordsMonthCard{Text::Month::of(index, {month}, copy), [](auto) {}} | fill(Alignment::top)
+           | tidewellLook({.language = copy.language});
+  };
+  ViewDriver driver(card(2025y / 5), {350, 600});
+  const Rect may = driver.find("Next month").bounds;
+  driver.show(card(2025y / 8));
+  EXPECT_EQ(driver.find("Next month").bounds, may);
+}
+
+TEST(MacRecordsExportSheet, HidesNamesUnlessToldOtherwise) {
+  using enum MacRecordsExportTarget;
+  std::vector<MacRecordsExport> exports;
+  const auto sheet = [&](std::vector<MacRecordsExportTarget> targets) {
+    return MacRecordsExportSheet{targets, copy,
+                                 [&](const MacRecordsExport& wanted) { exports.push_back(wanted); }, [] {}}
+           | tidewellLook({.language = copy.language});
+  };
+  ViewDriver driver(sheet({cleanupHistory, cleanupScan}), {600, 500});
+  driver.key("Return");
+  driver.press("Check results");
+  driver.press("CSV");
+  driver.press("Hide paths and file names, " + copy.redactedExportNote());
+  EXPECT_TRUE(driver.has("Hide paths and file names, " + copy.fullExportNote()));
+  driver.key("Return");
+  driver.show(sheet({cleanupHistory}));  // A new check has begun.
+  driver.key("Return");
+  driver.show(sheet({}));
+  driver.key("Return");
+  const auto csv = ScanResultExportFormat::csv;
+  EXPECT_THAT(exports, ElementsAre(MacRecordsExport{cleanupHistory},
+                                   MacRecordsExport{cleanupScan, csv, ReportExportPrivacyMode::full},
+                                   MacRecordsExport{cleanupHistory, csv, ReportExportPrivacyMode::full}));
 }

@@ -1,17 +1,15 @@
 #include "TidewellUI/Dashboard/Pages/RecordsPage.h"
 
 #include "TidewellUI/Records/MacRecordsView.h"
-#include "TidewellUI/Session/StoragePermissionAdvisor.h"
 #include "views/Views.h"
 
 namespace {
 
-/// What either half of the last check left alone, each place once.
-std::vector<SkippedItem> skippedItems(const MacCleanerDashboardDependencies& models) {
-  std::vector<SkippedItem> items = (*models.cleanerViewModel->report)->skippedItems;
-  if (const auto& insights = *models.insightsViewModel->report)
-    items.insert(items.end(), insights->skippedItems.begin(), insights->skippedItems.end());
-  return StoragePermissionAdvisor::uniqueBlockedItems(items);
+/// What the window remembers, as the page shows and changes it.
+template <class Value>
+Binding<Value> binding(const std::shared_ptr<MacDashboardState>& state,
+                       Published<Value> MacDashboardState::*value) {
+  return {[=] { return *((*state).*value); }, [=](Value changed) { (*state).*value = std::move(changed); }};
 }
 
 View exportSheet(MacDashboard& dashboard, const TidewellCopy& copy) {
@@ -19,10 +17,9 @@ View exportSheet(MacDashboard& dashboard, const TidewellCopy& copy) {
   return MacRecordsExportSheet{.availableTargets = dashboard.exports.targets(),
                                .copy = copy,
                                .onExport =
-                                   [close, exports = dashboard.exports](MacRecordsExport chosen) {
+                                   [close, &dashboard](const MacRecordsExport& chosen) {
                                      close();
-                                     // The panel for the file comes up once the sheet has gone.
-                                     MainQueue::post([=] { exports.run(chosen); });
+                                     dashboard.exports.run(chosen);
                                    },
                                .onCancel = close};
 }
@@ -30,24 +27,23 @@ View exportSheet(MacDashboard& dashboard, const TidewellCopy& copy) {
 }  // namespace
 
 View RecordsPage::body(ViewContext& context) const {
-  const CleanerViewModel& cleaner = *dashboard->models.cleanerViewModel;
-  context.observe(cleaner);
-  context.observe(*dashboard->models.insightsViewModel);
-  context.observe(*dashboard->state);
+  const auto& cleaner = dashboard->models.cleanerViewModel;
   const auto& state = dashboard->state;
-  return MacRecordsView{
-             .text = MacRecordsScreenText::of({.entries = *cleaner.auditEntries,
-                                               .isLoading = !*cleaner.isAuditLogLoaded,
-                                               .selection = *state->recordsCalendarSelection,
-                                               .skippedItems = skippedItems(dashboard->models)},
-                                              copy),
-             .isExportEnabled = !dashboard->exports.targets().empty(),
-             .selection = {[state] { return *state->recordsCalendarSelection; },
-                           [state](auto selection) { state->recordsCalendarSelection = selection; }},
-             .expandedEntryIDs = {
-                 [state] { return *state->expandedAuditEntryIDs; },
-                 [state](std::set<Uuid> ids) { state->expandedAuditEntryIDs = std::move(ids); }},
-             .copy = copy,
-             .onExport = [state] { state->isShowingRecordsExportSheet = true; }}
+  context.observe(*cleaner);
+  context.observe(*dashboard->models.insightsViewModel);
+  context.observe(*state);
+  return MacRecordsView{.text = MacRecordsScreenText::of({.entries = *cleaner->auditEntries,
+                                                          .chain = dashboard->historyChain(),
+                                                          .now = Date::now(),
+                                                          .isLoading = !*cleaner->isAuditLogLoaded,
+                                                          .selection = *state->recordsCalendarSelection,
+                                                          .skippedItems = dashboard->skippedItems()},
+                                                         copy),
+                        .isExportEnabled = !dashboard->exports.targets().empty(),
+                        .selection = binding(state, &MacDashboardState::recordsCalendarSelection),
+                        .expandedEntryIDs = binding(state, &MacDashboardState::expandedAuditEntryIDs),
+                        .copy = copy,
+                        .onExport = [state] { state->isShowingRecordsExportSheet = true; }}
+         | onAppear([cleaner] { cleaner->loadAuditLog(); })  // The daily cleanup writes the history, too.
          | sheet(when(*state->isShowingRecordsExportSheet, [&] { return exportSheet(*dashboard, copy); }));
 }
