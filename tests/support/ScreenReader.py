@@ -2,7 +2,6 @@
 does. Runs within a session bus of its own: `dbus-run-session -- /usr/bin/python3 …`."""
 
 import os
-import random
 import signal
 import subprocess
 import sys
@@ -46,16 +45,11 @@ def wait_until(check, what, seconds=20):
 
 
 def start_display():
-    # Servers that look for a free number by themselves can end up with the same one.
-    while True:
-        name = f":{random.randrange(100, 50000)}"
-        reading, writing = os.pipe()
-        start("Xvfb", name, "-displayfd", str(writing), "-nolisten", "tcp", "-screen", "0", "1600x1000x24",
-              pass_fds=[writing])
-        os.close(writing)
-        if os.read(reading, 16):
-            os.environ["DISPLAY"] = name
-            return
+    reading, writing = os.pipe()
+    # It would start anew, and refuse others meanwhile, each time the last program has left it.
+    start("Xvfb", "-displayfd", str(writing), "-noreset", "-nolisten", "tcp", "-screen", "0", "1600x1000x24",
+          pass_fds=[writing])
+    os.environ["DISPLAY"] = ":" + os.read(reading, 16).decode().strip()
 
 
 def start_accessibility_bus():
