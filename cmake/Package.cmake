@@ -32,9 +32,9 @@ set(CPACK_INSTALL_DEFAULT_DIRECTORY_PERMISSIONS
 set(CPACK_DEBIAN_FILE_NAME DEB-DEFAULT)
 set(CPACK_DEBIAN_PACKAGE_SECTION utils)
 set(CPACK_DEBIAN_PACKAGE_DESCRIPTION "Looks after the space on your disk
- Pebblo shows what fills the disk and explains each find. What you approve goes
- to the Trash and can be put back. It also tells coding agents when disk or
- memory runs low.")
+Pebblo shows what fills the disk and explains each find. What you approve goes
+to the Trash and can be put back. It also tells coding agents when disk or
+memory runs low.")
 set(CPACK_DEBIAN_PACKAGE_SHLIBDEPS ON)
 # What the toolkit loads by itself, and the faces of the interface.
 set(CPACK_DEBIAN_PACKAGE_DEPENDS "qt6-image-formats-plugins, qt6-translations-l10n, fonts-inter, fonts-nanum, \

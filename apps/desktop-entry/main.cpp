@@ -35,8 +35,9 @@ std::string comments() {
 std::string entry(const std::string& identifier) {
   // By the window class, desktops find the entry that belongs to a window.
   return "[Desktop Entry]\nType=Application\nName=" + std::string(TidewellCopy::appName) + "\n" + comments()
-         + "Exec=pebblo\nIcon=" + identifier + "\nStartupWMClass=" + identifier
-         + "\nStartupNotify=true\nSingleMainWindow=true\nCategories=System;Utility;\n"
+         + "Exec=pebblo\nIcon=" + identifier + "\nStartupWMClass="
+         + std::string(TidewellCopy::appName)
+         + "\nStartupNotify=true\nX-GNOME-SingleWindow=true\nCategories=System;Filesystem;\n"
            "Keywords=disk;storage;space;cleanup;cache;trash;\n";
 }
 

@@ -6,7 +6,7 @@
 
 /// The status icon's popover. While it's open, its figures are fresh.
 struct TidewellMenuBarStatusView {
-  static constexpr Size popoverContentSize = {300, 352};
+  static constexpr Size popoverContentSize = {300, 372};  ///< Nothing needs scrolling at usual text sizes.
 
   TidewellMenuBarStatusModel* model;  ///< Outlives the popover.
   std::function<void()> onOpenDashboard;

@@ -79,8 +79,7 @@ std::string TidewellMenuBarStrings::keepsRunningTitle() const {
   return copy.text("Pebblo는 계속 실행돼요", "Pebblo Keeps Running");
 }
 std::string TidewellMenuBarStrings::keepsRunningBody() const {
-  return copy.text("부탁하신 일을 계속해요. 다시 열면 창이 나타나요.",
-                   "It goes on with what you asked it to do. Open it again to see its window.");
+  return copy.text("다시 열면 창이 나타나요.", "Open it again to see its window.");
 }
 
 std::string TidewellMenuBarStrings::percentText(double fraction) {

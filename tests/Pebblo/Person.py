@@ -1,0 +1,110 @@
+"""Does what `Person` in the tests asks for, one JSON list a line, and answers each with a JSON value.
+
+A failure comes as {"failure": "…"}, with all that a reader finds at that moment.
+"""
+
+import json
+import os
+import sys
+
+import gi
+
+sys.path.append(os.path.join(os.path.dirname(__file__), "../support"))
+import ScreenReader
+
+SAID = ["CHECKED", "EXPANDED", "FOCUSED", "SELECTED"]
+
+
+class Person:
+    def __init__(self, atspi):
+        self.atspi = atspi
+        self.program = None
+
+    def showing(self):
+        """What a reader finds, in order; what isn't on the screen is left out with all in it."""
+        def walk(parent, depth):
+            for index in range(parent.get_child_count()):
+                child = parent.get_child_at_index(index)
+                if child is None:
+                    continue
+                if depth == 0 or child.get_state_set().contains(self.atspi.StateType.SHOWING):
+                    yield child, depth
+                    yield from walk(child, depth + 1)
+        for item, depth in walk(self.atspi.get_desktop(0), 0):
+            if depth > 0:
+                yield item, depth
+
+    def find(self, name, fits=lambda item: True):
+        """By its whole name, else by its beginning."""
+        items = [item for item, _ in self.showing() if (item.get_name() or "").startswith(name) and fits(item)]
+        return next((item for item in items if item.get_name() == name), items[0] if items else None)
+
+    def can_be_pressed(self, item):
+        return item.get_state_set().contains(self.atspi.StateType.ENABLED) and item.get_n_actions() > 0
+
+    def start(self, *command):
+        """While one runs, the second reaches it and ends."""
+        process = ScreenReader.start_program(*command)
+        if not self.is_running():
+            self.program = process
+        elif process.wait(20) != 0:
+            raise RuntimeError("the second start failed")
+
+    def wait_until_up(self):
+        """The program is there, with or without a window."""
+        ScreenReader.wait_until(lambda: self.atspi.get_desktop(0).get_child_count(), "the program")
+
+    def hear(self):
+        lines = []
+        for item, depth in self.showing():
+            states = [state.lower() for state in SAID
+                      if item.get_state_set().contains(getattr(self.atspi.StateType, state))]
+            lines.append("  " * depth + " ".join([item.get_role_name(), json.dumps(item.get_name() or "", ensure_ascii=False), *states]))
+        return "\n".join(lines)
+
+    def wait_for(self, name, seconds):
+        return ScreenReader.wait_until(lambda: self.find(name), f"“{name}”", seconds).get_name()
+
+    def wait_while(self, name, seconds):
+        ScreenReader.wait_until(lambda: not self.find(name), f"“{name}” to go", seconds)
+
+    def press(self, name, seconds):
+        found = lambda: self.find(name, self.can_be_pressed)
+        ScreenReader.wait_until(found, f"“{name}” to press", seconds).do_action(0)
+
+    def key(self, keysym, control):
+        """Through the display's own keyboard."""
+        hold, release = self.atspi.KeySynthType.PRESS, self.atspi.KeySynthType.RELEASE
+        control_key = 37
+        if control:
+            self.atspi.generate_keyboard_event(control_key, None, hold)
+        self.atspi.generate_keyboard_event(keysym, None, self.atspi.KeySynthType.SYM)
+        if control:
+            self.atspi.generate_keyboard_event(control_key, None, release)
+
+    def signal(self, number):
+        self.program.send_signal(number)
+
+    def wait_for_end(self, seconds):
+        return self.program.wait(seconds)
+
+    def is_running(self):
+        return self.program is not None and self.program.poll() is None
+
+
+try:
+    ScreenReader.start_display()
+    ScreenReader.start_accessibility_bus()
+    gi.require_version("Atspi", "2.0")
+    from gi.repository import Atspi
+    person = Person(Atspi)
+    for line in sys.stdin:
+        verb, *words = json.loads(line)
+        try:
+            answer = getattr(person, verb)(*words)
+        except Exception as error:
+            state = "runs" if person.is_running() else f"has ended with {person.program.returncode}"
+            answer = {"failure": f"{error}; the program {state}\n{person.hear()}"}
+        print(json.dumps(answer), flush=True)
+finally:
+    ScreenReader.stop_all()

@@ -1,0 +1,107 @@
+#include <filesystem>
+#include <gmock/gmock.h>
+#include <unistd.h>
+
+#include "CleanerCore/History/CleanupAuditStore.h"
+#include "Person.h"
+#include "TidewellUI/Wording/SizeTexts.h"
+#include "foundation/Settings.h"
+#include "testsupport/CrowdedHome.h"
+
+using testing::HasSubstr;
+using testing::Not;
+
+namespace {
+
+/// Somebody with a crowded home and the real program.
+class Pebblo : public testing::Test {
+ protected:
+  Pebblo() { Settings::standard().set("tidewell.language", "en"); }
+
+  static std::int64_t countIn(const Path& folder) {
+    std::error_code none;
+    return std::distance(std::filesystem::directory_iterator(folder.bytes(), none), {});
+  }
+  std::int64_t trashedCount() const { return countIn(home_ / ".local/share/Trash/files"); }
+  static CleanupAuditEntry lastRecord() {
+    const auto entries = CleanupAuditStore(CleanupAuditStore::defaultFileURL()).loadEntries();
+    return entries.empty() ? CleanupAuditEntry() : entries.front();
+  }
+
+  void moveToTrash() {
+    person_.press("Move ");
+    person_.press("Move Selected to Trash");
+  }
+
+  const CrowdedHome home_;
+  Person person_;
+};
+
+}  // namespace
+
+TEST_F(Pebblo, SaysWhatItDoesFromTheFirstCheckToTheNextStart) {
+  constexpr int toolCount = 500;
+  const Path tools = home_ / "Library/Caches";
+  for (int number = 0; number < toolCount; ++number) {
+    const std::string folder = "Library/Caches/com.example.tool" + std::to_string(number);
+    home_.write(folder + "/cache");
+    setModified(home_ / folder, Date::now() - 40 * 86'400.0);
+  }
+  const std::int64_t before = countIn(tools);
+
+  person_.startProgram();
+  person_.press("Check Storage");
+  person_.waitFor("Caches and logs");
+  moveToTrash();
+  person_.waitFor("Undo");
+  const CleanupAuditEntry move = lastRecord();
+  EXPECT_EQ(move.succeededItemCount, trashedCount());
+  EXPECT_GE(trashedCount(), toolCount);
+  person_.waitFor(formattedByteCount(move.affectedBytes, {AppLanguage::english}) + ", Moved to Trash");
+
+  person_.press("Undo");
+  person_.waitFor("Caches and logs");
+  EXPECT_EQ(trashedCount(), 0);
+  EXPECT_EQ(countIn(tools), before);
+  EXPECT_EQ(lastRecord().operation, CleanupAuditOperation::restore);
+  EXPECT_EQ(lastRecord().succeededItemCount, move.succeededItemCount);
+
+  // The session ends in the middle of it.
+  person_.press("Select all in Caches and logs");
+  moveToTrash();
+  person_.signal(SIGTERM);
+  EXPECT_EQ(person_.waitForEnd(), 0);
+  const CleanupAuditEntry cut = lastRecord();
+  EXPECT_EQ(cut.operation, CleanupAuditOperation::clean);
+  EXPECT_EQ(cut.succeededItemCount, trashedCount());
+  EXPECT_TRUE(cut.wasCancelled) << "it had all been moved before the end came";
+
+  person_.startProgram();
+  person_.press("Trash");
+  person_.waitFor(std::to_string(trashedCount()) + " items");
+  person_.controlKey('q');
+  EXPECT_EQ(person_.waitForEnd(), 0);
+  home_.expectNothingPreciousLost();
+}
+
+TEST_F(Pebblo, EndsWithItsWindowUnlessItHasWorkToDo) {
+  person_.startProgram();
+  person_.waitFor("Check Storage");
+  person_.controlKey('w');
+  EXPECT_EQ(person_.waitForEnd(), 0) << "nobody could see it any more";
+
+  Settings::standard().set("tidewell.menuBarRemindersEnabled", true);
+  person_.startProgram("--at-login");
+  person_.waitUntilUp();
+  sleep(1);
+  EXPECT_THAT(person_.hear(), Not(HasSubstr("Check Storage"))) << "nobody has asked to see it";
+  person_.startProgram();
+  person_.waitFor("Check Storage");
+  person_.controlKey('w');
+  person_.waitWhile("Check Storage");
+  EXPECT_TRUE(person_.isRunning());
+  person_.startProgram();
+  person_.waitFor("Check Storage");
+  person_.controlKey('q');
+  EXPECT_EQ(person_.waitForEnd(), 0);
+}
