@@ -5,6 +5,7 @@
 #include "CleanerCore/History/CleanupAuditStore.h"
 #include "Person.h"
 #include "TidewellUI/Wording/SizeTexts.h"
+#include "foundation/FileStatus.h"
 #include "foundation/Settings.h"
 #include "testsupport/CrowdedHome.h"
 
@@ -16,7 +17,7 @@ namespace {
 /// Somebody with a crowded home and the real program.
 class Pebblo : public testing::Test {
  protected:
-  Pebblo() { Settings::standard().set("tidewell.language", "en"); }
+  Pebblo() { settings_.set("tidewell.language", "en"); }
 
   static std::int64_t countIn(const Path& folder) {
     std::error_code none;
@@ -28,12 +29,17 @@ class Pebblo : public testing::Test {
     return entries.empty() ? CleanupAuditEntry() : entries.front();
   }
 
+  void passIntroduction() {
+    person_.press("Next");
+    person_.press("Get started");
+  }
   void moveToTrash() {
     person_.press("Move ");
     person_.press("Move Selected to Trash");
   }
 
   const CrowdedHome home_;
+  Settings settings_{home_ / "Library/Preferences/com.veltmark.Tidewell.json"};  ///< The program's.
   Person person_;
 };
 
@@ -50,13 +56,17 @@ TEST_F(Pebblo, SaysWhatItDoesFromTheFirstCheckToTheNextStart) {
   const std::int64_t before = countIn(tools);
 
   person_.startProgram();
+  passIntroduction();
   person_.press("Check Storage");
-  person_.waitFor("Caches and logs");
+  person_.press("Caches and logs, ");
+  person_.press("chromium, ");  // The user would rather keep it.
+  person_.press("Clean");
   moveToTrash();
   person_.waitFor("Undo");
   const CleanupAuditEntry move = lastRecord();
   EXPECT_EQ(move.succeededItemCount, trashedCount());
   EXPECT_GE(trashedCount(), toolCount);
+  EXPECT_TRUE(itemExists(home_ / ".cache/chromium"));
   person_.waitFor(formattedByteCount(move.affectedBytes, {AppLanguage::english}) + ", Moved to Trash");
 
   person_.press("Undo");
@@ -85,17 +95,13 @@ TEST_F(Pebblo, SaysWhatItDoesFromTheFirstCheckToTheNextStart) {
 }
 
 TEST_F(Pebblo, EndsWithItsWindowUnlessItHasWorkToDo) {
-  person_.startProgram();
-  person_.waitFor("Check Storage");
-  person_.controlKey('w');
-  EXPECT_EQ(person_.waitForEnd(), 0) << "nobody could see it any more";
-
-  Settings::standard().set("tidewell.menuBarRemindersEnabled", true);
+  settings_.set("tidewell.menuBarRemindersEnabled", true);
   person_.startProgram("--at-login");
   person_.waitUntilUp();
   sleep(1);
-  EXPECT_THAT(person_.hear(), Not(HasSubstr("Check Storage"))) << "nobody has asked to see it";
+  EXPECT_THAT(person_.hear(), Not(HasSubstr("Next"))) << "nobody has asked to see it";
   person_.startProgram();
+  passIntroduction();
   person_.waitFor("Check Storage");
   person_.controlKey('w');
   person_.waitWhile("Check Storage");
@@ -104,4 +110,10 @@ TEST_F(Pebblo, EndsWithItsWindowUnlessItHasWorkToDo) {
   person_.waitFor("Check Storage");
   person_.controlKey('q');
   EXPECT_EQ(person_.waitForEnd(), 0);
+
+  settings_.set("tidewell.menuBarRemindersEnabled", false);
+  person_.startProgram();
+  person_.waitFor("Check Storage");
+  person_.controlKey('w');
+  EXPECT_EQ(person_.waitForEnd(), 0) << "nobody could see it any more";
 }
