@@ -122,10 +122,30 @@ class MacAgentNoticeSettingsModel : public Observable {
 
   void setSpaceNoticeEnabled(bool isEnabled);
   void setMemoryNoticeEnabled(bool isEnabled);
+  /// Below which free space agents are told. A caution level below the low one is raised to it.
   void setThresholds(std::int64_t cautionGigabytes, std::int64_t lowGigabytes);
   std::int64_t cautionGigabytes() const;
   std::int64_t lowGigabytes() const;
 
+  /// The levels that people can choose, in gigabytes.
+  struct Range {
+    int least;
+    int most;
+  };
+  static constexpr Range cautionRange = {5, 200}, lowRange = {1, 100};
+
  private:
+  /// A change that a page asks for.
+  struct Request {
+    AgentHookPlan::Action action;
+    AgentKind agent;
+    Uuid host;
+    bool isRepeated = false;  ///< The file has changed since the user agreed.
+  };
+  void prepare(const Request& request);
+  Notice explanation(AgentHookConnectorError error, const Request& request) const;
+  static Notice explanation(AgentHookConnectorError error);
+  void save(const NoticeConfig& changed);
+
   const Dependencies dependencies_;
 };

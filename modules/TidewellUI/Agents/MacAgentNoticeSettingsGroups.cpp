@@ -1,0 +1,158 @@
+#include "TidewellUI/Agents/MacAgentNoticeSettingsGroups.h"
+
+#include <charconv>
+
+#include "TidewellUI/Agents/MacAgentNoticeNoticeLines.h"
+#include "TidewellUI/Design/TidewellButtonStyle.h"
+#include "TidewellUI/Design/TidewellDesign.h"
+#include "TidewellUI/Design/TidewellTextScale.h"
+#include "TidewellUI/Page/MacSettingsGroup.h"
+#include "TidewellUI/Page/MacSettingsToggleRow.h"
+#include "desktop/Pasteboard.h"
+#include "views/Views.h"
+
+namespace {
+
+using Model = MacAgentNoticeSettingsModel;
+
+/// The number that was typed, if it is one.
+std::optional<std::int64_t> wholeNumber(std::string_view text) {
+  constexpr std::string_view blanks = " \t";
+  text.remove_prefix(std::min(text.find_first_not_of(blanks), text.size()));
+  text = text.substr(0, text.find_last_not_of(blanks) + 1);
+  if (text.starts_with('+') && !text.starts_with("+-")) text.remove_prefix(1);
+  std::int64_t number = 0;
+  const char* const end = text.data() + text.size();
+  const auto [rest, error] = std::from_chars(text.data(), end, number);
+  return error == std::errc() && rest == end ? std::optional(number) : std::nullopt;
+}
+
+/// A level of free space in gigabytes, to be typed. What is no number gives way to the level as it was.
+struct MacAgentNoticeThresholdField {
+  std::string title;
+  Binding<std::int64_t> gigabytes;
+
+  struct Local {
+    std::string typed;
+    bool isFocused = false;
+  };
+
+  View body(ViewContext& context) const {
+    const auto& palette = TidewellDesign::palette(context);
+    const auto local = context.state<Local>({std::to_string(gigabytes.get())});
+    const auto showLevel = [=, level = gigabytes] { local.set(&Local::typed, std::to_string(level.get())); };
+    const auto commit = [=, level = gigabytes] {
+      const auto typed = wholeNumber(local->typed);
+      if (typed && *typed != level.get()) level.set(*typed);
+      showLevel();
+    };
+    const Binding<bool> focus = {[=] { return local->isFocused; },
+                                 [=](bool isFocused) {
+                                   local.set(&Local::isFocused, isFocused);
+                                   if (!isFocused) commit();
+                                 }};
+    return textField({.label = title, .text = local.binding(&Local::typed), .onSubmit = commit})
+           | focused(focus) | tidewellFont({14, Weight::regular, FontDesign::monospaced})
+           | textAlignment(Alignment::trailing) | foreground(palette.ink)
+           | frame({.width = scaledFontSize(32, context)}) | padding({.horizontal = 8})
+           | frame({.minHeight = 28}) | background(roundedRectangle(12).filled(palette.background))
+           | overlay(roundedRectangle(12).border(palette.controlBorder, 1))
+           | onChange<std::int64_t>(gigabytes.get(), [=](std::int64_t, std::int64_t) { showLevel(); });
+  }
+};
+
+/// A row with a level of free space, to be typed or stepped through.
+struct ThresholdRow {
+  std::string title;
+  std::optional<MacSettingsInfo> info = {};
+  Binding<std::int64_t> gigabytes;
+  Model::Range range;
+
+  View body(ViewContext&) const {
+    const Binding<int> steps = {[level = gigabytes] { return static_cast<int>(level.get()); },
+                                [level = gigabytes](int value) { level.set(value); }};
+    return MacSettingsRow{
+        .title = title,
+        .info = info,
+        .reservesInfoSlot = true,
+        .trailing =
+            hstack({}, MacAgentNoticeThresholdField{title, gigabytes},
+                   stepper({.label = title, .value = steps, .least = range.least, .most = range.most}))
+            | idealSize()};
+  }
+};
+
+}  // namespace
+
+View MacAgentNoticeSettingsGroups::body(ViewContext& context) const {
+  using Placement = MacAgentNoticePlacement;
+  struct Local {
+    std::set<MacSettingsInfoKey> expandedInfoKeys;
+  };
+  const auto local = context.state<Local>();
+  Model* const model = controls.model;
+  const TidewellCopy& copy = controls.copy;
+  const auto info = [&](MacSettingsInfoKey key) {
+    return MacSettingsInfo{key, isExpanded(key, local.binding(&Local::expandedInfoKeys)), copy};
+  };
+
+  const View switches = vstack(
+      {.alignment = Alignment::leading, .spacing = 10},
+      MacSettingsSectionHeader{copy.text("알림 설정", "Notice settings")},
+      MacSettingsGroup{
+          .rows = group(
+              MacSettingsToggleRow{
+                  .title =
+                      copy.text("공간이 부족하면 에이전트에게 알리기", "Tell agents when space runs low"),
+                  .info = info(MacSettingsInfoKey::agentSpaceNotice),
+                  .isOn = model->config->isEnabled,
+                  .action = [=] { model->setSpaceNoticeEnabled(!model->config->isEnabled); }},
+              MacSettingsToggleRow{
+                  .title =
+                      copy.text("메모리가 부족하면 에이전트에게 알리기", "Tell agents when memory runs low"),
+                  .info = info(MacSettingsInfoKey::agentMemoryNotice),
+                  .isOn = model->config->isMemoryNoticeEnabled,
+                  .action = [=] { model->setMemoryNoticeEnabled(!model->config->isMemoryNoticeEnabled); }})});
+
+  const View thresholds = vstack(
+      {.alignment = Alignment::leading, .spacing = 6},
+      MacSettingsGroup{
+          .rows = group(ThresholdRow{.title = copy.text("주의 기준(GB)", "Caution level (GB)"),
+                                     .info = info(MacSettingsInfoKey::agentThresholds),
+                                     .gigabytes = {[=] { return model->cautionGigabytes(); },
+                                                   [=](std::int64_t level) {
+                                                     model->setThresholds(level, model->lowGigabytes());
+                                                   }},
+                                     .range = Model::cautionRange},
+                        ThresholdRow{.title = copy.text("부족 기준(GB)", "Low level (GB)"),
+                                     .gigabytes = {[=] { return model->lowGigabytes(); },
+                                                   [=](std::int64_t level) {
+                                                     model->setThresholds(model->cautionGigabytes(), level);
+                                                   }},
+                                     .range = Model::lowRange})},
+      MacAgentNoticeNoticeLines{controls, {Placement::Kind::noticeSettings}});
+
+  const std::string title = copy.text("다른 에이전트", "Other agents"), copyTitle = copy.text("복사", "Copy");
+  const auto copyInstruction = [controls = controls] {
+    if (const auto instruction = controls.model->agentInstructionText()) {
+      Pasteboard::setText(*instruction);
+    } else {
+      controls.host.set({controls.host.get().id});  // The reason shows here and not on a card.
+    }
+  };
+  const View otherAgents = vstack(
+      {.alignment = Alignment::leading, .spacing = 6},
+      MacSettingsGroup{
+          .rows =
+              MacSettingsRow{.title = title,
+                             .detail = copy.text("훅이 없는 에이전트는 이 한 줄을 지침 파일에 붙여 넣어 "
+                                                 "주세요. 앱은 그 파일을 바꾸지 않아요.",
+                                                 "For agents without hooks, paste this line into their "
+                                                 "instructions file. The app doesn't change that file."),
+                             .trailing = button(copyTitle, copyInstruction)
+                                         | buttonStyle(TidewellButtonStyle{TidewellButtonKind::bordered})
+                                         | idealSize() | accessibility({.label = title + ", " + copyTitle})}},
+      MacAgentNoticeNoticeLines{controls, {Placement::Kind::otherAgents}});
+
+  return group(switches, thresholds, otherAgents);
+}
