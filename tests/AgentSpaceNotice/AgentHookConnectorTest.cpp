@@ -3,10 +3,10 @@
 #include <gtest/gtest.h>
 #include <unistd.h>
 
-#include "AgentSettings.h"
 #include "AgentSpaceNotice/Connector/AgentHookConnector.h"
 #include "foundation/FileStatus.h"
 #include "foundation/Files.h"
+#include "testsupport/AgentSettings.h"
 #include "testsupport/ErrorOf.h"
 #include "testsupport/Fork.h"
 #include "testsupport/TestHome.h"

@@ -1,10 +1,10 @@
 #include <algorithm>
 #include <gtest/gtest.h>
 
-#include "AgentSettings.h"
 #include "AgentSpaceNotice/Connector/AgentHookConnector.h"
 #include "AgentSpaceNotice/Connector/AgentHookDocument.h"
 #include "foundation/Json.h"
+#include "testsupport/AgentSettings.h"
 #include "testsupport/Mutator.h"
 
 namespace {
