@@ -116,7 +116,7 @@ TEST(MacCheckResultView, OffersEachGroupAsFarAsItCanBeChosen) {
   EXPECT_TRUE(dashboard.driver.find("Select all in Caches and logs").isMixed);
   EXPECT_FALSE(dashboard.driver.has("Select all in Developer caches and builds"));
   EXPECT_FALSE(dashboard.driver.has("Select all in App caches"));
-  EXPECT_EQ(dashboard.driver.find("Other developer files, 0 bytes").hint,
+  EXPECT_EQ(dashboard.driver.find("Other caches and developer files, 0 bytes").hint,
             "May include items that can't be downloaded again.");
   for (const char* name : {"Select all in Caches and logs", "Caches and logs, 3 GB", "Look, App caches",
                            "Move 1 GB to Trash", "Check again"})
