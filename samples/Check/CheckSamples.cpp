@@ -121,7 +121,14 @@ std::vector<Sample> checkSamples() {
                                         .didLastCheckStop = true,
                                         .notice = copy.homeAccessExpiredMessage()};
             }),
-      result("Check, result", SampleCheck::report(), looked),
+      result("Check, result", SampleCheck::report(), looked,
+             [](MacCheckResultFacts& facts, const TidewellCopy&) {
+               facts.projection.fileRows = {
+                   {MacInsightFileSection::largeFiles, 31 * GB, MacCheckBound::lowerBound},
+                   {MacInsightFileSection::downloads, 4 * GB},
+                   {MacInsightFileSection::security, GB},
+                   {MacInsightFileSection::duplicates, 2 * GB, MacCheckBound::upperBound}};
+             }),
       result("Check, result before a look at app caches", SampleCheck::withoutAppCaches(), notLooked),
       result("Check, result while looking at app caches", SampleCheck::withoutAppCaches(), looking,
              [](MacCheckResultFacts& facts, const TidewellCopy&) { facts.isBusy = true; }),
