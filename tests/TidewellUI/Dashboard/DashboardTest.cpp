@@ -169,3 +169,12 @@ TEST_F(Dashboard, TellsWhatElseTakesUpSpaceAndLeadsBackToTheCheck) {
   driver_.press("Check Storage");
   waitFor("Caches and logs, 196 KB");
 }
+
+TEST_F(Dashboard, IntroducesAccessOnlyWhereItHasToBeGiven) {
+  dashboard_.checkFlow->refreshFullDiskAccessStatus();
+  EXPECT_TRUE(driver_.has("Check Storage")) << "this desktop gives it to every program";
+  dashboard_.state->fullDiskAccessStatus = MacFullDiskAccessStatus::needsReview;
+  waitFor("Skip for now");
+  driver_.press("Skip for now");
+  waitFor("Check Storage");
+}

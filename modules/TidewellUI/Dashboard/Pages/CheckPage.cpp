@@ -6,10 +6,12 @@
 #include "TidewellUI/Dashboard/MacCheckHistory.h"
 #include "TidewellUI/Design/TidewellButtonStyle.h"
 #include "TidewellUI/Design/TidewellLook.h"
+#include "TidewellUI/Page/MacFullDiskAccessIntroView.h"
 #include "TidewellUI/Page/ProgressViews.h"
 #include "TidewellUI/Trash/MacTrashTexts.h"
 #include "TidewellUI/Wording/MacCheckTexts.h"
 #include "TidewellUI/Wording/ReviewTexts.h"
+#include "desktop/SystemSettings.h"
 #include "views/Views.h"
 
 namespace {
@@ -195,6 +197,22 @@ MacCleanColumn CheckPages::afterMove() const {
   return view.column();
 }
 
+bool needsAccessIntroduction(const MacDashboard& dashboard) {
+  return dashboard.checkFlow->checkPhase() == MacCheckPhase::start
+         && dashboard.checkFlow->startGate() == MacCheckStartGate::fullDiskAccessIntro;
+}
+
+View accessIntroduction(const MacDashboard& dashboard, const TidewellCopy& copy) {
+  return MacFullDiskAccessIntroView{
+      .copy = copy,
+      .onOpenSettings =
+          [flow = dashboard.checkFlow] {
+            flow->refreshFullDiskAccessStatus();
+            SystemSettings::open(SystemSettings::Page::fullDiskAccess);
+          },
+      .onSkip = [coordinator = dashboard.models.coordinator] { coordinator->skipFullDiskAccessIntro(); }};
+}
+
 }  // namespace
 
 View CheckPage::body(ViewContext& context) const {
@@ -204,5 +222,6 @@ View CheckPage::body(ViewContext& context) const {
   context.observe(*dashboard->models.trash);
   context.observe(*dashboard->models.homeAccessBookmarkStore);
   context.observe(*dashboard->state);
+  if (needsAccessIntroduction(*dashboard)) return accessIntroduction(*dashboard, {look.language});
   return CheckPages(*dashboard, look).column();
 }
