@@ -8,12 +8,11 @@ namespace {
 constexpr std::int64_t megabyte = 1'000'000;
 
 MacTrashListRow row(const std::string& name, std::int64_t bytes, CleanupCategory category = {}) {
-  return {.id = name,
-          .name = name,
-          .category = category,
-          .originalPath = Path("/home/anna/.cache") / name,
-          .bytes = bytes,
-          .destinationURL = Path("/home/anna/.local/share/Trash/files") / name};
+  return {
+      .id = name,
+      .candidate = CleanupCandidate::make({.url = Path("/home/anna/.cache") / name, .category = category}),
+      .bytes = bytes,
+      .destinationURL = Path("/home/anna/.local/share/Trash/files") / name};
 }
 
 TrashItem item(std::int64_t bytes) {

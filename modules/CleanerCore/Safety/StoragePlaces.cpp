@@ -143,12 +143,28 @@ constexpr std::span<const StoragePlace> tables[] = {packageManagerCaches, develo
 constexpr std::string_view containerFolders[] = {"/library/containers/", "/library/group containers/",
                                                  "/.var/app/"};
 
-/// Whether the last names of `path` are those of the place.
-bool endsWithPlace(const Path& path, std::string_view place) {
-  const Path pattern = standardizedLowercasedPath(Path(std::string(place)));
-  const auto names = path.components(), patterns = pattern.components();
-  return names.size() >= patterns.size()
-         && std::ranges::equal(std::span(names).last(patterns.size()), patterns, matchesPattern);
+/// A place taken apart, to be held against many items.
+struct PlaceNames {
+  std::vector<std::string> patterns;  ///< In lower case.
+  std::string_view program;
+
+  /// Whether they are the last names of an item.
+  bool areLastOf(std::span<const std::string_view> names) const {
+    return names.size() >= patterns.size()
+           && std::ranges::equal(names.last(patterns.size()), patterns, matchesPattern);
+  }
+};
+
+std::vector<PlaceNames> namesOfAllPlaces() {
+  std::vector<PlaceNames> places;
+  for (const auto& table : tables) {
+    for (const StoragePlace& each : table) {
+      const Path pattern = standardizedLowercasedPath(Path(std::string(each.place)));
+      const auto names = pattern.components();
+      places.push_back({{names.begin(), names.end()}, each.program});
+    }
+  }
+  return places;
 }
 
 }  // namespace
@@ -169,11 +185,12 @@ std::span<const StoragePlace> StoragePlaces::of(CleanupCategory category) {
 }
 
 std::optional<std::string_view> StoragePlaces::programOf(const Path& item) {
+  static const std::vector<PlaceNames> places = namesOfAllPlaces();
   const Path path = standardizedLowercasedPath(HostFolders().usualPlace(item));
-  for (const auto& table : tables)
-    for (const StoragePlace& each : table)
-      if (endsWithPlace(path, each.place)) return each.program;
-  return std::nullopt;
+  const auto names = path.components();
+  const auto place =
+      std::ranges::find_if(places, [&](const PlaceNames& each) { return each.areLastOf(names); });
+  return place == places.end() ? std::nullopt : std::optional(place->program);
 }
 
 std::optional<StoragePlace> StoragePlaces::clearedByCommand(std::string_view folder) {

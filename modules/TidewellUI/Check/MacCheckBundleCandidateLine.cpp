@@ -1,49 +1,11 @@
 #include "TidewellUI/Check/MacCheckBundleCandidateLine.h"
 
 #include "CleanerCore/Model/ByteSizeFormatter.h"
+#include "TidewellUI/Wording/CandidateTitle.h"
 #include "TidewellUI/Wording/MacCheckTexts.h"
-#include "foundation/Ascii.h"
 #include "text/DateTexts.h"
 
 namespace {
-
-/// The app behind a cache that lies in its container.
-std::optional<std::string> appName(const std::optional<AppCacheContext>& context) {
-  if (!context) return std::nullopt;
-  if (context->matchedRunningDisplayName) return context->matchedRunningDisplayName;
-  return context->possibleAppName().value_or(context->containerIdentifier);
-}
-
-/// Whose a candidate is, where its name alone may not tell.
-std::optional<std::string> owner(const CleanupCandidate& candidate, const MacCheckFindings& findings,
-                                 const TidewellCopy& copy) {
-  switch (candidate.category) {
-    case CleanupCategory::simulatorCaches:
-      return "Simulator";
-    case CleanupCategory::xcodeDeviceSupport:
-      return copy.text("iOS 기기 지원", "iOS DeviceSupport");
-    case CleanupCategory::buildArchives:
-      return copy.text("Xcode 아카이브", "Xcode Archives");
-    case CleanupCategory::xcodeDerivedData:
-    case CleanupCategory::developerToolCaches:
-    case CleanupCategory::packageManagerCaches:
-      return findings.programOf(candidate).transform([](auto name) { return std::string(name); });
-    case CleanupCategory::appContainerCaches:
-    case CleanupCategory::groupContainerCaches:
-      return appName(candidate.appCacheContext);
-    default:
-      return std::nullopt;
-  }
-}
-
-std::string title(const CleanupCandidate& candidate, const MacCheckFindings& findings,
-                  const TidewellCopy& copy) {
-  const std::string& name = candidate.displayName;
-  const std::string whose = owner(candidate, findings, copy).value_or("");
-  // Many are called after their owner already.
-  if (whose.empty() || asciiLowercased(name).contains(asciiLowercased(whose))) return name;
-  return name + " (" + whose + ")";
-}
 
 std::optional<MacCheckCandidateNoteKind> noteKind(const CleanupCandidate& candidate,
                                                   const ScanReport& report) {
@@ -77,7 +39,7 @@ MacCheckBundleCandidateLines MacCheckBundleCandidateLines::of(
           .lineAt =
               [=](size_t index) {
                 MacCheckBundleCandidateLine made = line(candidate(index), *chosen, copy);
-                made.title = title(candidate(index), *findings, copy);
+                made.title = candidateTitle(candidate(index), copy);
                 if (const auto kind = noteKind(candidate(index), findings->report()))
                   made.note = candidateNoteText(*kind, copy);
                 return made;

@@ -96,12 +96,6 @@ std::optional<MacCheckBundleRow> MacCheckFindings::row(MacCheckBundle bundle) co
   return found == unchecked_.bundleRows.end() ? std::nullopt : std::optional(*found);
 }
 
-std::optional<std::string_view> MacCheckFindings::programOf(const CleanupCandidate& candidate) const {
-  const auto [entry, isNew] = programs_.try_emplace(&candidate);
-  if (isNew) entry->second = StoragePlaces::programOf(candidate.url);
-  return entry->second;
-}
-
 const MacCheckCandidates& MacCheckFindings::candidates(MacCheckBundle bundle) const {
   return candidates_.at(static_cast<size_t>(bundle));
 }

@@ -3,7 +3,6 @@
 #include <memory>
 #include <set>
 #include <string>
-#include <unordered_map>
 
 #include "TidewellUI/Check/MacCheckBundleProjection.h"
 
@@ -27,9 +26,6 @@ class MacCheckFindings {
   /// What the result says of a group, with nothing chosen.
   std::optional<MacCheckBundleRow> row(MacCheckBundle bundle) const;
 
-  /// Whose one of the candidates is, if its place tells.
-  std::optional<std::string_view> programOf(const CleanupCandidate& candidate) const;
-
   const ScanReport& report() const { return *report_; }
 
  private:
@@ -40,6 +36,4 @@ class MacCheckFindings {
   MacAppCacheLookState appCacheLookState_;
   std::vector<MacCheckCandidates> candidates_;  ///< Of each group, in their order.
   MacCheckBundleProjection unchecked_;          ///< With nothing chosen.
-  /// Rows ask anew with each tick, and the answer takes a look at the disk.
-  mutable std::unordered_map<const CleanupCandidate*, std::optional<std::string_view>> programs_;
 };

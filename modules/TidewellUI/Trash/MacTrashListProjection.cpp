@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <ranges>
 
+#include "TidewellUI/Wording/CandidateTitle.h"
 #include "text/Collation.h"
 
 namespace {
@@ -29,13 +30,10 @@ std::vector<Placed> rowsOf(const std::optional<CleanResult>& result, MacTrashMov
     if (inTrash == movedByYou.items.end()) continue;
     const auto movedAt = moveDates.find(key);
     rows.push_back({.row = {.id = key,
-                            .name = std::string(item.candidate.url.name()),
-                            .category = item.candidate.category,
-                            .originalPath = item.candidate.url,
+                            .candidate = item.candidate,
                             .bytes = inTrash->second.sizeBytes,
                             .isLowerBound = inTrash->second.isSizeLowerBound,
                             .origin = origin,
-                            .candidateID = item.candidate.id,
                             .destinationURL = inTrash->second.url},
                     .movedAt = movedAt == moveDates.end() ? std::nullopt : std::optional(movedAt->second),
                     .position = own});
@@ -46,11 +44,12 @@ std::vector<Placed> rowsOf(const std::optional<CleanResult>& result, MacTrashMov
 }  // namespace
 
 std::string MacTrashListRow::displayName(const TidewellCopy& copy) const {
-  return category == CleanupCategory::deviceBackups ? copy.categoryName(category) : name;
+  if (candidate.category == CleanupCategory::deviceBackups) return copy.categoryName(candidate.category);
+  return candidateTitle(candidate, copy);
 }
 
 Path MacTrashListRow::displayPath() const {
-  return category == CleanupCategory::deviceBackups ? originalPath.parent() : originalPath;
+  return candidate.category == CleanupCategory::deviceBackups ? candidate.url.parent() : candidate.url;
 }
 
 MacTrashListProjection MacTrashListProjection::of(const std::optional<CleanResult>& cleanup,
@@ -69,7 +68,7 @@ MacTrashListProjection MacTrashListProjection::of(const std::optional<CleanResul
     // Without a date, it comes last.
     if (a.movedAt != b.movedAt) return a.movedAt > b.movedAt;
     if (a.position != b.position) return a.position < b.position;
-    return names(a.row.name, b.row.name);
+    return names(a.row.candidate.displayName, b.row.candidate.displayName);
   });
 
   MacTrashListProjection projection = {.unconfirmedCount = movedByYou.unconfirmedCount};

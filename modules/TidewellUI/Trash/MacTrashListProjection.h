@@ -9,14 +9,11 @@ enum class MacTrashMoveOrigin { cleanup, insights };
 
 /// Something that was moved to the Trash since the program started, and is still there.
 struct MacTrashListRow {
-  std::string id = {};  ///< The `TrashItem::key()`.
-  std::string name = {};
-  CleanupCategory category = {};
-  Path originalPath = {};
+  std::string id = {};              ///< The `TrashItem::key()`.
+  CleanupCandidate candidate = {};  ///< As it was before the move.
   std::int64_t bytes = 0;
   bool isLowerBound = false;
   MacTrashMoveOrigin origin = {};
-  std::string candidateID = {};
   Path destinationURL = {};  ///< Where it lies in the Trash.
 
   /// A backup has a number for a name, so people read what it is, and where it was.

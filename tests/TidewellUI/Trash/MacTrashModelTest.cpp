@@ -177,7 +177,7 @@ TEST_F(TrashModel, ListsTheLatestFirstAndSumsUpWhatIsOlder) {
     EXPECT_EQ(list.earlier->count, 1);
     EXPECT_TRUE(list.showsRestoreLimitLine);
     std::string joined;
-    for (const MacTrashListRow& row : list.thisRunRows) joined += row.name + " ";
+    for (const MacTrashListRow& row : list.thisRunRows) joined += row.candidate.displayName + " ";
     return joined;
   };
   EXPECT_EQ(names(*model_->ledger), "file9 file10 ") << "by the ledger's dates";

@@ -27,7 +27,7 @@ std::vector<std::string> statusLines(const MacDashboard& dashboard, const Tidewe
 void restoreSelection(MacDashboard& dashboard) {
   std::set<std::string> ids;
   for (const MacTrashListRow& row : projection(dashboard).thisRunRows)
-    if (dashboard.state->trashSelectedRowIDs->contains(row.id)) ids.insert(row.candidateID);
+    if (dashboard.state->trashSelectedRowIDs->contains(row.id)) ids.insert(row.candidate.id);
   dashboard.moves.restoreCleanedItems(ids);
 }
 

@@ -1,0 +1,44 @@
+#include "TidewellUI/Wording/CandidateTitle.h"
+
+#include "CleanerCore/Model/CleanupCandidate.h"
+#include "CleanerCore/Safety/StoragePlaces.h"
+#include "foundation/Ascii.h"
+
+namespace {
+
+/// The app behind a cache that lies in its container.
+std::string appName(const std::optional<AppCacheContext>& context) {
+  if (!context) return "";
+  if (context->matchedRunningDisplayName) return *context->matchedRunningDisplayName;
+  return context->possibleAppName().value_or(context->containerIdentifier);
+}
+
+std::string ownerName(const CleanupCandidate& candidate, const TidewellCopy& copy) {
+  switch (candidate.category) {
+    case CleanupCategory::simulatorCaches:
+      return "Simulator";
+    case CleanupCategory::xcodeDeviceSupport:
+      return copy.text("iOS 기기 지원", "iOS DeviceSupport");
+    case CleanupCategory::buildArchives:
+      return copy.text("Xcode 아카이브", "Xcode Archives");
+    case CleanupCategory::xcodeDerivedData:
+    case CleanupCategory::developerToolCaches:
+    case CleanupCategory::packageManagerCaches:
+      return std::string(StoragePlaces::programOf(candidate.url).value_or(""));
+    case CleanupCategory::appContainerCaches:
+    case CleanupCategory::groupContainerCaches:
+      return appName(candidate.appCacheContext);
+    default:
+      return "";
+  }
+}
+
+}  // namespace
+
+std::string candidateTitle(const CleanupCandidate& candidate, const TidewellCopy& copy) {
+  const std::string& name = candidate.displayName;
+  const std::string owner = ownerName(candidate, copy);
+  // Many are called after their owner already.
+  if (owner.empty() || asciiLowercased(name).contains(asciiLowercased(owner))) return name;
+  return name + " (" + owner + ")";
+}
