@@ -53,6 +53,11 @@ void Person::waitWhile(std::string_view name, double seconds) {
 void Person::press(std::string_view name, double seconds) {
   ask({"press", name, seconds});
 }
+void Person::pressByKeyboard(std::string_view name, double seconds) {
+  waitFor(name, seconds);
+  ask({"reach", name, seconds});
+  ask({"key", int(' '), false});
+}
 std::string Person::hear() {
   return *ask({"hear"}).text();
 }

@@ -30,6 +30,8 @@ class Person {
   std::string waitFor(std::string_view name, double seconds = 20);
   void waitWhile(std::string_view name, double seconds = 20);
   void press(std::string_view name, double seconds = 20);
+  /// With the keyboard alone: Tab to get there, then Space.
+  void pressByKeyboard(std::string_view name, double seconds = 20);
   /// One line for each element: role, name, states.
   std::string hear();
   /// Together with Control.

@@ -72,6 +72,26 @@ class Person:
         found = lambda: self.find(name, self.can_be_pressed)
         ScreenReader.wait_until(found, f"“{name}” to press", seconds).do_action(0)
 
+    def focused(self):
+        """The innermost, since a window in front is in focus, too."""
+        names = [item.get_name() or "" for item, _ in self.showing()
+                 if item.get_state_set().contains(self.atspi.StateType.FOCUSED)]
+        return names[-1] if names else ""
+
+    def reach(self, name, seconds):
+        """Goes there with the Tab key, which takes a turn of the program each time."""
+        before = None
+        def is_there():
+            nonlocal before
+            now = self.focused()
+            if now.startswith(name):
+                return True
+            if now != before:
+                before = now
+                self.key(0xFF09, False)
+            return False
+        ScreenReader.wait_until(is_there, f"the focus to reach “{name}”", seconds)
+
     def key(self, keysym, control):
         """Through the display's own keyboard."""
         hold, release = self.atspi.KeySynthType.PRESS, self.atspi.KeySynthType.RELEASE

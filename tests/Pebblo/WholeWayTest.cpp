@@ -94,6 +94,19 @@ TEST_F(Pebblo, SaysWhatItDoesFromTheFirstCheckToTheNextStart) {
   home_.expectNothingPreciousLost();
 }
 
+TEST_F(Pebblo, NeedsNothingButAKeyboard) {
+  person_.startProgram();
+  for (const char* name : {"Next", "Get started", "Check Storage", "Caches and logs, ", "chromium, ", "Clean",
+                           "Move ", "Move Selected to Trash"})
+    person_.pressByKeyboard(name);
+  person_.waitFor("Undo");
+  EXPECT_GT(trashedCount(), 0);
+  EXPECT_TRUE(itemExists(home_ / ".cache/chromium"));
+  person_.pressByKeyboard("Undo");
+  person_.waitFor("Caches and logs");
+  EXPECT_EQ(trashedCount(), 0);
+}
+
 TEST_F(Pebblo, EndsWithItsWindowUnlessItHasWorkToDo) {
   settings_.set("tidewell.menuBarRemindersEnabled", true);
   person_.startProgram("--at-login");

@@ -191,8 +191,12 @@ class WindowInterface final : public QAccessibleWidget {
 };
 
 QAccessibleInterface* makeInterface(const QString&, QObject* object) {
-  auto* widget = dynamic_cast<ViewWidget*>(object);
-  return widget ? new WindowInterface(*widget) : nullptr;
+  if (auto* widget = dynamic_cast<ViewWidget*>(object)) return new WindowInterface(*widget);
+  // Our own windows, which hold such a widget, are plain ones to the toolkit. It would call them fillers,
+  // whose titles no reader says.
+  auto* widget = dynamic_cast<QWidget*>(object);
+  const bool isOwnWindow = widget && widget->isWindow() && widget->metaObject() == &QWidget::staticMetaObject;
+  return isOwnWindow ? new QAccessibleWidget(widget, QAccessible::Window) : nullptr;
 }
 
 }  // namespace
