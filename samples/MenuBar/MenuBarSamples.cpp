@@ -23,7 +23,7 @@ Sample popover(const std::string& name, MacNowAnimal animal, const TidewellMenuB
 
 std::vector<Sample> menuBarSamples() {
   const SystemResourceSnapshot machine = {
-      .physicalMemoryBytes = 16 * gigabyte, .usedMemoryBytes = 11 * gigabyte, .normalizedCPULoad = 0.12};
+      .physicalMemoryBytes = 16'642'998'272, .usedMemoryBytes = 12'562'998'272, .normalizedCPULoad = 0.12};
   const SystemResourceSnapshot silent = {.normalizedCPULoad = std::numeric_limits<double>::quiet_NaN()};
   return {
       popover("Status popover", MacNowAnimal::cat,

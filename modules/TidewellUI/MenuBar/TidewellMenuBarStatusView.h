@@ -6,7 +6,8 @@
 
 /// The status icon's popover. While it's open, its figures are fresh.
 struct TidewellMenuBarStatusView {
-  static constexpr Size popoverContentSize = {300, 372};  ///< Nothing needs scrolling at usual text sizes.
+  static constexpr Size popoverContentSize = {340,
+                                              364};  ///< No language needs to scroll at usual text sizes.
 
   TidewellMenuBarStatusModel* model;  ///< Outlives the popover.
   std::function<void()> onOpenDashboard;
