@@ -22,7 +22,6 @@ void TidewellMacApplicationDelegate::applicationDidFinishLaunching() {
   readiness_.emplace(models);
   terminationGate_.emplace(std::vector{models.trash->runGuard(), models.cleanerViewModel->runGuard,
                                        models.insightsViewModel->runGuard});
-  status_ = std::make_shared<TidewellMenuBarStatusModel>(TidewellMenuBarStatusModel::Options{});
   if (MacMainAnimalBundleIconSync::isEligible())
     iconSync_.emplace(MacMainAnimalBundleIcon::of(applicationIdentifier));
 
@@ -57,12 +56,12 @@ void TidewellMacApplicationDelegate::showStatusItem() {
     statusItem_->closePopover();
     openDashboardWindow();
   };
-  statusItem_.emplace(
-      std::string(TidewellCopy::appName), TidewellMenuBarStatusView::popoverContentSize,
-      TidewellMenuBarStatusView{
-          .model = status_.get(), .onOpenDashboard = openDashboard, .onQuit = Application::terminate});
+  statusItem_.emplace(std::string(TidewellCopy::appName), TidewellMenuBarStatusView::popoverContentSize,
+                      TidewellMenuBarStatusView{.model = dashboard_->models.status.get(),
+                                                .onOpenDashboard = openDashboard,
+                                                .onQuit = Application::terminate});
   showMainAnimal();
-  status_->startPolling();
+  dashboard_->models.status->startPolling();
 }
 
 void TidewellMacApplicationDelegate::showMainAnimal() {
@@ -110,7 +109,7 @@ void TidewellMacApplicationDelegate::handleWindowClosed() {
 }
 
 bool TidewellMacApplicationDelegate::hasWorkWithoutWindow() const {
-  return *status_->remindersEnabled;
+  return *dashboard_->models.status->remindersEnabled;
 }
 
 void TidewellMacApplicationDelegate::sayOnceThatItKeepsRunning() const {

@@ -3,7 +3,6 @@
 #include "TidewellUI/Dashboard/MacDashboard.h"
 #include "TidewellUI/Dashboard/MacDashboardUpdateReadiness.h"
 #include "TidewellUI/MenuBar/MacMainAnimalBundleIcon.h"
-#include "TidewellUI/MenuBar/TidewellMenuBarStatusModel.h"
 #include "TidewellUI/Quitting/MacAutoCleanTerminationGate.h"
 #include "desktop/Application.h"
 #include "desktop/StatusItem.h"
@@ -41,7 +40,6 @@ class TidewellMacApplicationDelegate final : public ApplicationDelegate {
   std::optional<MacDashboard> dashboard_;
   std::optional<MacDashboardUpdateReadiness> readiness_;
   std::optional<MacAutoCleanTerminationGate> terminationGate_;
-  std::shared_ptr<TidewellMenuBarStatusModel> status_;
   std::optional<MacMainAnimalBundleIconSync> iconSync_;
   std::optional<Window> window_;
   std::optional<StatusItem> statusItem_;

@@ -30,5 +30,6 @@ MacCleanerDashboardDependencies MacCleanerDashboardDependencies::live() {
           .customFolderStore = std::make_shared<CustomScanFolderStore>(),
           .homeAccessBookmarkStore = std::make_shared<HomeAccessBookmarkStore>(),
           .otherAppDataConsent = consent,
-          .coordinator = std::make_shared<MacDashboardCoordinator>()};
+          .coordinator = std::make_shared<MacDashboardCoordinator>(),
+          .status = std::make_shared<TidewellMenuBarStatusModel>(TidewellMenuBarStatusModel::Options{})};
 }

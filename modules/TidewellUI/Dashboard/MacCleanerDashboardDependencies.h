@@ -1,6 +1,7 @@
 #pragma once
 
 #include "TidewellUI/Insights/MacInsightsViewModel.h"
+#include "TidewellUI/MenuBar/TidewellMenuBarStatusModel.h"
 #include "TidewellUI/Session/CleanerViewModel.h"
 #include "TidewellUI/Session/CustomScanFolderStore.h"
 #include "TidewellUI/Session/HomeAccessBookmarkStore.h"
@@ -20,6 +21,7 @@ struct MacCleanerDashboardDependencies {
   std::shared_ptr<HomeAccessBookmarkStore> homeAccessBookmarkStore;
   std::shared_ptr<MacOtherAppDataConsent> otherAppDataConsent;
   std::shared_ptr<MacDashboardCoordinator> coordinator;
+  std::shared_ptr<TidewellMenuBarStatusModel> status;  ///< And the reminders of a full disk.
 
   /// The real ones, over the user's settings, history and Trash.
   static MacCleanerDashboardDependencies live();
