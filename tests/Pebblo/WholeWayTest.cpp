@@ -6,6 +6,7 @@
 #include "Person.h"
 #include "TidewellUI/Wording/SizeTexts.h"
 #include "foundation/FileStatus.h"
+#include "foundation/MainQueue.h"
 #include "foundation/Settings.h"
 #include "testsupport/CrowdedHome.h"
 
@@ -61,6 +62,9 @@ TEST_F(Pebblo, SaysWhatItDoesFromTheFirstCheckToTheNextStart) {
   person_.press("Caches and logs, ");
   person_.press("chromium, ");  // The user would rather keep it.
   person_.press("Clean");
+  person_.press("Developer caches and builds, ");
+  person_.waitFor("pip, ");
+  person_.press("Clean");
   moveToTrash();
   person_.waitFor("Undo");
   const CleanupAuditEntry move = lastRecord();
@@ -79,16 +83,23 @@ TEST_F(Pebblo, SaysWhatItDoesFromTheFirstCheckToTheNextStart) {
   // The session ends in the middle of it.
   person_.press("Select all in Caches and logs");
   moveToTrash();
+  ASSERT_TRUE(MainQueue::runUntil([&] { return trashedCount() > 0; }));
   person_.signal(SIGTERM);
   EXPECT_EQ(person_.waitForEnd(), 0);
   const CleanupAuditEntry cut = lastRecord();
   EXPECT_EQ(cut.operation, CleanupAuditOperation::clean);
   EXPECT_EQ(cut.succeededItemCount, trashedCount());
-  EXPECT_TRUE(cut.wasCancelled) << "it had all been moved before the end came";
+  EXPECT_LT(cut.succeededItemCount, move.succeededItemCount) << "it had all been moved before the end came";
 
   person_.startProgram();
   person_.press("Trash");
   person_.waitFor(std::to_string(trashedCount()) + " items");
+  person_.press("Records");
+  person_.press("Got it");
+  person_.waitFor("Clean, Cleanup dashboard");
+  EXPECT_THAT(person_.hear(),
+              HasSubstr(std::to_string(trashedCount()) + " succeeded, 0 failed, "
+                        + formattedByteCount(cut.affectedBytes, {AppLanguage::english}) + ", cancelled"));
   person_.controlKey('q');
   EXPECT_EQ(person_.waitForEnd(), 0);
   home_.expectNothingPreciousLost();
