@@ -58,6 +58,9 @@ void Person::pressByKeyboard(std::string_view name, double seconds) {
   ask({"reach", name, seconds});
   ask({"key", int(' '), false});
 }
+std::string Person::waitForNotification() {
+  return *ask({"wait_for_notification"}).text();
+}
 std::string Person::hear() {
   return *ask({"hear"}).text();
 }

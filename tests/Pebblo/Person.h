@@ -32,6 +32,8 @@ class Person {
   void press(std::string_view name, double seconds = 20);
   /// With the keyboard alone: Tab to get there, then Space.
   void pressByKeyboard(std::string_view name, double seconds = 20);
+  /// The title of the next one that the program has the desktop show.
+  std::string waitForNotification();
   /// One line for each element: role, name, states.
   std::string hear();
   /// Together with Control.

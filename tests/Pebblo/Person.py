@@ -8,10 +8,18 @@ import os
 import sys
 
 import gi
+from gi.repository import Gio, GLib
 
 sys.path.append(os.path.join(os.path.dirname(__file__), "../support"))
 import ScreenReader
 
+NOTIFICATIONS = """<node><interface name="org.freedesktop.Notifications">
+  <method name="GetCapabilities"><arg type="as" direction="out"/></method>
+  <method name="Notify">
+    <arg type="s"/><arg type="u"/><arg type="s"/><arg type="s"/><arg type="s"/><arg type="as"/><arg type="a{sv}"/>
+    <arg type="i"/><arg type="u" direction="out"/>
+  </method>
+</interface></node>"""
 SAID = ["CHECKED", "EXPANDED", "FOCUSED", "SELECTED"]
 
 
@@ -19,6 +27,22 @@ class Person:
     def __init__(self, atspi):
         self.atspi = atspi
         self.program = None
+        self.notifications = []
+        session = Gio.bus_get_sync(Gio.BusType.SESSION)
+        session.register_object("/org/freedesktop/Notifications",
+                                Gio.DBusNodeInfo.new_for_xml(NOTIFICATIONS).interfaces[0], self.notify)
+        Gio.bus_own_name_on_connection(session, "org.freedesktop.Notifications", 0)
+
+    def notify(self, _connection, _sender, _path, _interface, method, words, call):
+        """Plays the desktop, which shows notifications."""
+        if method == "Notify":
+            self.notifications.append(words[3])
+            call.return_value(GLib.Variant("(u)", [len(self.notifications)]))
+        else:
+            call.return_value(GLib.Variant("(as)", [[]]))
+
+    def wait_for_notification(self):
+        return ScreenReader.wait_until(lambda: self.notifications and self.notifications.pop(0), "a notification")
 
     def showing(self):
         """What a reader finds, in order; what isn't on the screen is left out with all in it."""

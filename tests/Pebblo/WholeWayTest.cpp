@@ -129,6 +129,7 @@ TEST_F(Pebblo, EndsWithItsWindowUnlessItHasWorkToDo) {
   person_.waitFor("Check Storage");
   person_.controlKey('w');
   person_.waitWhile("Check Storage");
+  EXPECT_EQ(person_.waitForNotification(), "Pebblo Keeps Running");
   EXPECT_TRUE(person_.isRunning());
   person_.startProgram();
   person_.waitFor("Check Storage");
