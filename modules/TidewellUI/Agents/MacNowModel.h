@@ -1,11 +1,17 @@
 #pragma once
 
 #include "TidewellUI/Agents/MacAgentNoticeSettingsModel.h"
-#include "TidewellUI/Agents/MacNowPileList.h"
+#include "TidewellUI/Agents/MacNowSources.h"
+#include "foundation/LatestWork.h"
 
-/// What the coding agents have been doing to the disk.
+/// What the coding agents have been doing to the disk. Nothing is read before a page asks for it.
 class MacNowModel : public Observable {
  public:
+  MacNowModel(std::shared_ptr<MacAgentNoticeSettingsModel> agentNotice, NoticeStorage storage,
+              MacNowSources sources);
+  /// The real one. Nothing without the agents' settings.
+  static std::shared_ptr<MacNowModel> live(std::shared_ptr<MacAgentNoticeSettingsModel> agentNotice);
+
   /// One agent, with what was found in the folders where it worked.
   struct AgentShelf {
     MacAgentNoticeSettingsModel::AgentRow row = {};
@@ -32,8 +38,21 @@ class MacNowModel : public Observable {
   /// Whether more may be there that belongs to no agent.
   bool isUnassignedSearchIncomplete() const;
 
-  /// Reads the agents and their notices anew, and measures in the background when that is due.
+  /// Reads the agents and their notices anew. Measures in the background, too, when that was ten minutes ago.
   void refresh();
   /// The agents' settings have changed.
   void updateRows(const std::vector<MacAgentNoticeSettingsModel::AgentRow>& rows);
+
+ private:
+  void show(const std::vector<MacAgentNoticeSettingsModel::AgentRow>& rows,
+            const std::vector<NoticeRecord>& records);
+  void show(MeasuredPiles found, Date date);
+  AgentShelf withPiles(AgentShelf shelf) const;
+  void measureIfDue(const NoticeState& remembered, Date now);
+
+  const std::shared_ptr<MacAgentNoticeSettingsModel> agentNotice_;
+  const NoticeStorage storage_;
+  const MacNowSources sources_;
+  std::optional<MeasuredPiles> found_;
+  LatestWork measuring_{TaskPriority::utility};
 };

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <optional>
+#include <vector>
 
 #include "AgentSpaceNotice/Notice/NoticeRecord.h"
 
@@ -17,6 +18,9 @@ struct MacNowNoticeSummary {
 
   std::int64_t todayCount = 0;
   std::optional<Last> last = {};
+
+  /// Of the notices to one agent.
+  static MacNowNoticeSummary of(std::vector<NoticeRecord> records, Date now);
 
   bool operator==(const MacNowNoticeSummary&) const = default;
 };

@@ -19,5 +19,10 @@ struct MacNowPileList {
   /// On whose cards the piles stand that this agent worked on as well.
   std::set<AgentKind> handedOffTo = {};
 
+  /// The largest ones are visible.
+  static MacNowPileList of(std::vector<StoragePile> piles,
+                           const std::map<std::string, std::set<AgentKind>>& sharedWith = {},
+                           std::set<AgentKind> handedOffTo = {});
+
   bool operator==(const MacNowPileList&) const = default;
 };

@@ -1,0 +1,96 @@
+#include "TidewellUI/Agents/MacNowSources.h"
+
+#include <limits>
+
+#include "AutoClean/DerivedDataFinder.h"
+#include "AutoClean/WorkspaceBuildOutputFinder.h"
+#include "TidewellUI/Agents/MacNowProjection.h"
+#include "foundation/CurrentProcess.h"
+#include "foundation/HostFolders.h"
+
+namespace {
+
+struct DerivedData {
+  std::vector<StoragePile> piles = {};
+  bool isComplete = false;
+};
+
+DerivedData derivedData() {
+  constexpr Date never = {std::numeric_limits<double>::infinity()};
+  const AutoCleanSearch search = DerivedDataFinder::search(never);
+  DerivedData found = {.isComplete = countExceptNotStale(search.skipped) == 0};
+  for (const AutoCleanTarget& target : search.targets) {
+    const CleanupCandidate& project = target.candidate;
+    found.piles.push_back({StoragePile::Kind::derivedData, project.url.bytes(),
+                           PileSize::exact(project.sizeBytes), project.lastModified});
+  }
+  return found;
+}
+
+std::set<std::string> pathsOf(const std::vector<MacNowWorkingFolder>& folders) {
+  std::set<std::string> paths;
+  for (const MacNowWorkingFolder& folder : folders) paths.insert(folder.path.bytes());
+  return paths;
+}
+
+void append(std::vector<StoragePile>& piles, const std::vector<StoragePile>& more) {
+  piles.insert(piles.end(), more.begin(), more.end());
+}
+
+}  // namespace
+
+MacNowSources MacNowSources::live() {
+  return {.autoClean = AutoCleanStore::applicationSupport(),
+          .surveyBuildOutputs =
+              [](const std::vector<Path>& folders) { return WorkspaceBuildOutputFinder().survey(folders); },
+          .sessionTemp = {.userID = CurrentProcess::userId(), .now = steadyClock()}};
+}
+
+MeasuredPiles MacNowSources::measure(const NoticeState& remembered,
+                                     const std::set<AgentKind>& agentsWithCards, Date now) const {
+  const auto state = autoClean ? autoClean->loadState() : std::nullopt;
+  std::vector<MacNowWorkingFolder> folders = MacNowProjection::workingFolders(
+      remembered, state ? state->workingFolders : std::vector<KnownWorkingFolder>(), now);
+  const auto kept = folders.begin() + std::min<std::ptrdiff_t>(folderLimit, std::ssize(folders));
+  const std::vector<MacNowWorkingFolder> leftOut(kept, folders.end());
+  folders.erase(kept, folders.end());
+
+  std::vector<Path> places;
+  for (const MacNowWorkingFolder& folder : folders) places.push_back(folder.path);
+  const BuildOutputSurvey survey = surveyBuildOutputs(places);
+  const DerivedData derived = derivedData();
+
+  auto found = MacNowProjection::distribute(survey.piles, folders, agentsWithCards);
+  append(found.unassigned, derived.piles);
+  append(found.byAgent[AgentKind::claudeCode], scratchFolders(remembered.traces, now));
+
+  const auto cutShort = MacNowProjection::agentsAt(survey.incompleteFolders, folders);
+  const auto unseen = MacNowProjection::agentsAt(pathsOf(leftOut), leftOut);
+  const auto searched = MacNowProjection::agentsAt(survey.surveyedFolders, folders);
+  MeasuredPiles measured = {.unassigned = MacNowPileList::of(std::move(found.unassigned)),
+                            .isUnassignedIncomplete = cutShort.hasPathWithoutAgent
+                                                      || unseen.hasPathWithoutAgent || !derived.isComplete,
+                            .isFolderListTruncated = !leftOut.empty()};
+  for (const AgentKind agent : allCases<AgentKind>())
+    measured.byAgent[agent] = {
+        .piles = MacNowPileList::of(std::move(found.byAgent[agent]), found.sharedWith,
+                                    std::move(found.handedOffTo[agent])),
+        .hasSearchedFolders = searched.agents.contains(agent),
+        .isSearchIncomplete = cutShort.agents.contains(agent) || unseen.agents.contains(agent)};
+  return measured;
+}
+
+std::vector<StoragePile> MacNowSources::scratchFolders(const std::vector<SessionTrace>& traces,
+                                                       Date now) const {
+  constexpr double secondsForEach = 2;
+  const Path home = HostFolders().home();
+  std::vector<StoragePile> piles;
+  for (const std::string& session : MacNowProjection::recentSessionIDs(traces, now)) {
+    const SessionTempSearch search = sessionTemp.search(session, home, sessionTemp.now() + secondsForEach);
+    for (const SessionTempEntry& entry : search.entries)
+      piles.push_back({StoragePile::Kind::sessionTemp, entry.path,
+                       entry.isLowerBound ? PileSize::atLeast(entry.bytes) : PileSize::exact(entry.bytes),
+                       entry.lastWritten});
+  }
+  return piles;
+}
