@@ -2,33 +2,21 @@
 
 #include <algorithm>
 
-#include "TidewellUI/Session/AuditEntryList.h"
-#include "TidewellUI/Session/RestorableMoves.h"
-
 CleanerViewModel::CleanerViewModel(TidewellRuntimeDependencies runtime, CleanupAuditStore auditStore,
                                    std::shared_ptr<CleanupIgnoreStore> ignoreStore,
                                    std::optional<ManualTrashLedgerRecorder> trashLedger,
                                    MacAutoCleanRunGuard guard)
-    : runGuard(std::move(guard)),
-      runtime_(std::move(runtime)),
-      auditStore_(std::move(auditStore)),
-      ignoreStore_(std::move(ignoreStore)),
-      trashLedger_(std::move(trashLedger)) {
+    : ManualCleanupModel(std::move(runtime), std::move(auditStore), std::move(trashLedger), std::move(guard)),
+      ignoreStore_(std::move(ignoreStore)) {
   install(ScanReport::empty());
   ignoredItems = ignoreStore_->activeItems();
   errorMessage = *ignoreStore_->lastErrorMessage;
   ignoreStoreErrors_ = ignoreStore_->lastErrorMessage.observe(
       [this](const auto& before, const auto& now) { showIgnoreStoreError(before, now); });
-  loadAuditLog();
-}
-
-CleanerViewModel::~CleanerViewModel() {
-  run_.cancel();
 }
 
 bool CleanerViewModel::isBusy() const {
-  return *phase == Phase::scanning || *phase == Phase::cleaning || *phase == Phase::restoring
-         || *appCacheLookState == MacAppCacheLookState::looking;
+  return *phase == Phase::scanning || isMoving() || *appCacheLookState == MacAppCacheLookState::looking;
 }
 
 const CleanupCandidate* CleanerViewModel::candidate(const std::string& id) const {
@@ -37,18 +25,14 @@ const CleanupCandidate* CleanerViewModel::candidate(const std::string& id) const
 }
 
 void CleanerViewModel::begin(Phase begun) {
-  phase = begun;
+  ManualCleanupModel::begin(begun);
   scanProgress = StorageScanProgress::idle();
-  noticeMessage = std::nullopt;
-  errorMessage = std::nullopt;
-  lastAuditWriteFailed = false;
-  manualRecordNoticeOrder = nextManualRecordNoticeOrder();
 }
 
 // Finding things
 
 void CleanerViewModel::startScan(ScanRequest request) {
-  if (*phase == Phase::cleaning || *phase == Phase::restoring) return;
+  if (isMoving()) return;
   if (*appCacheLookState == MacAppCacheLookState::looking) appCacheLookState = lookStateBefore_;
   begin(Phase::scanning);
   lastScanWasCancelled = false;
@@ -114,7 +98,7 @@ void CleanerViewModel::cancel() {
     scanning_.cancel();
     appCacheLookState = lookStateBefore_;
   } else {
-    run_.cancel();
+    stopRun();
   }
 }
 
@@ -213,48 +197,17 @@ void CleanerViewModel::showIgnoreStoreError(const std::optional<std::string>& be
 // Moving and putting back
 
 GuardedCleanup CleanerViewModel::guardedCleanup() const {
-  return {.runtime = runtime_,
-          .recorder = {auditStore_, trashLedger_, CleanupAuditSource::cleanupDashboard},
-          .customFolders = customFolders_,
-          .homeAccess = request_ ? request_->homeAccess : std::nullopt};
-}
-
-template <class Outcome, class Apply>
-Task CleanerViewModel::run(std::weak_ptr<CleanerViewModel> session, MacAutoCleanRunGuard guard,
-                           std::int64_t number, std::function<Outcome()> work, Apply apply) {
-  const auto stoppableWork = [work, wasCancelled = Task::isCancelled()] {
-    // Whoever cancels before the first step expects that nothing is touched.
-    if (wasCancelled) Task::cancelCurrent();
-    return work();
-  };
-  Outcome outcome = co_await guard.runStoppable(TaskPriority::userInitiated, stoppableWork);
-  const auto self = session.lock();
-  if (!self) co_return;
-  self->apply(outcome.record);
-  if (self->runNumber_ == number) apply(*self, std::move(outcome.result));
-}
-
-void CleanerViewModel::apply(const ManualTrashAuditWrite& record) {
-  if (!record.persistedEntries) {
-    lastAuditWriteFailed = true;
-    return;
-  }
-  auditEntries = auditEntriesAdding(*record.persistedEntries, *auditEntries, record.entry);
-  isAuditLogLoaded = true;
+  GuardedCleanup cleanup = ManualCleanupModel::guardedCleanup(CleanupAuditSource::cleanupDashboard);
+  cleanup.customFolders = customFolders_;
+  if (request_) cleanup.homeAccess = request_->homeAccess;
+  return cleanup;
 }
 
 template <class Result>
 void CleanerViewModel::end(const Result& result, bool didAnything, const Notices& notices) {
-  const auto say = [](Published<std::optional<std::string>>& message, const std::string& text) {
-    if (!text.empty()) message = text;
-  };
-  if (result.wasCancelled) {
-    phase = didAnything || !(*report)->candidates.empty() ? Phase::ready : Phase::idle;
-    say(noticeMessage, notices.cancel);
-  } else {
-    phase = Phase::finished;
-    if (!result.failedItems.empty()) say(errorMessage, notices.failure);
-  }
+  const bool hasResult = !result.wasCancelled || didAnything || !(*report)->candidates.empty();
+  phase = !hasResult ? Phase::idle : result.wasCancelled ? Phase::ready : Phase::finished;
+  say(result, notices.cancel, notices.failure);
 }
 
 void CleanerViewModel::clean(CleaningMode mode, const SelectionSnapshot& snapshot, Notices notices) {
@@ -268,22 +221,17 @@ void CleanerViewModel::clean(CleaningMode mode, const SelectionSnapshot& snapsho
 
   begin(Phase::cleaning);
   lastRestoreResult = std::nullopt;
-  run_ = run<GuardedCleanup::Cleaned>(
-      weak_from_this(), runGuard, ++runNumber_,
-      [cleanup = guardedCleanup(), candidates = std::move(candidates), scope = scope_, mode] {
-        return cleanup.clean(candidates, scope, mode);
-      },
-      [scope = scope_, notices = std::move(notices)](CleanerViewModel& self, CleanResult result) {
-        self.apply(std::move(result), scope, notices);
+  run([cleanup = guardedCleanup(), candidates = std::move(candidates), scope = scope_,
+       mode] { return cleanup.clean(candidates, scope, mode); },
+      [this, scope = scope_, notices = std::move(notices)](const GuardedCleanup::Cleaned& outcome) {
+        apply(outcome.result, scope, notices);
       });
 }
 
-void CleanerViewModel::apply(CleanResult result, const CleanupScope& scope, const Notices& notices) {
+void CleanerViewModel::apply(const CleanResult& result, const CleanupScope& scope, const Notices& notices) {
   std::set<std::string> moved;
   for (const CleanedItem& item : result.cleanedItems) moved.insert(item.candidate.id);
-  auto [restorable, restoreScope] = RestorableMoves::adding(*lastCleanResult, restoreScope_, result, scope);
-  lastCleanResult = std::move(restorable);
-  restoreScope_ = std::move(restoreScope);
+  noteMoved(result, scope);
 
   ScanReport left = **report;
   std::erase_if(left.candidates, [&](const CleanupCandidate& each) { return moved.contains(each.id); });
@@ -292,21 +240,15 @@ void CleanerViewModel::apply(CleanResult result, const CleanupScope& scope, cons
 }
 
 void CleanerViewModel::restore(const std::set<std::string>& ids, Notices notices) {
-  if (isBusy() || !*lastCleanResult) return;
-  std::vector<CleanedItem> items;
-  std::ranges::copy_if(
-      (*lastCleanResult)->cleanedItems, std::back_inserter(items),
-      [&](const CleanedItem& item) { return item.isRestoreAuthorized() && ids.contains(item.candidate.id); });
+  if (isBusy()) return;
+  auto items = restorableItems(ids);
   if (items.empty()) return;
 
   begin(Phase::restoring);
-  run_ = run<GuardedCleanup::Restored>(
-      weak_from_this(), runGuard, ++runNumber_,
-      [cleanup = guardedCleanup(), items = std::move(items), scope = restoreScope_.value_or(scope_)] {
-        return cleanup.restore(items, scope);
-      },
-      [notices = std::move(notices)](CleanerViewModel& self, RestoreResult result) {
-        self.apply(std::move(result), notices);
+  run([cleanup = guardedCleanup(), items = std::move(items),
+       scope = restoreScope_.value_or(scope_)] { return cleanup.restore(items, scope); },
+      [this, notices = std::move(notices)](GuardedCleanup::Restored outcome) {
+        apply(std::move(outcome.result), notices);
       });
 }
 
@@ -317,28 +259,17 @@ void CleanerViewModel::apply(RestoreResult result, const Notices& notices) {
       if (const CleanupCandidate& back = item.cleanedItem.candidate; !candidate(back.id))
         candidates.push_back(back);
     install((*report)->replacingCandidates(std::move(candidates)));
-    lastCleanResult = removingRestored(**lastCleanResult, result);
-    if (!*lastCleanResult) restoreScope_ = std::nullopt;
   }
+  noteRestored(result);
   end(result, !result.restoredItems.empty() || !result.failedItems.empty(), notices);
   lastRestoreResult = std::move(result);
 }
 
 // The session as a whole
 
-void CleanerViewModel::loadAuditLog() {
-  loadingAuditLog_.start([store = auditStore_] { return store.loadEntries(); },
-                         [this](std::vector<CleanupAuditEntry> entries) {
-                           entries.insert(entries.end(), auditEntries->begin(), auditEntries->end());
-                           auditEntries = mergedAuditEntries(entries);
-                           isAuditLogLoaded = true;
-                         });
-}
-
 void CleanerViewModel::reset() {
   scanning_.cancel();
-  run_.cancel();
-  ++runNumber_;
+  dropRun();
   begin(Phase::idle);
   install(ScanReport::empty());
   lastScanWasCancelled = false;

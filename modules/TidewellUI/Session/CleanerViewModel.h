@@ -2,11 +2,9 @@
 
 #include <unordered_map>
 
-#include "TidewellUI/Quitting/MacAutoCleanRunGuard.h"
 #include "TidewellUI/Session/CleanupIgnoreStore.h"
 #include "TidewellUI/Session/CleanupScan.h"
-#include "TidewellUI/Session/GuardedCleanup.h"
-#include "foundation/LatestWork.h"
+#include "TidewellUI/Session/ManualCleanupModel.h"
 
 /// One cleanup from the scan to the undo, for all pages that show a piece of it: what was found, what of it
 /// is chosen, and what went to the Trash and can still come back.
@@ -14,18 +12,13 @@
 /// One thing goes on at a time. A new scan takes the place of a scan or a look at the apps' caches; while
 /// files are moved or put back, nothing else begins. Others read the published members and change them
 /// through the functions alone.
-class CleanerViewModel : public Observable, public std::enable_shared_from_this<CleanerViewModel> {
+class CleanerViewModel : public ManualCleanupModel {
  public:
-  enum class Phase { idle, scanning, ready, cleaning, restoring, finished };
-
   CleanerViewModel(TidewellRuntimeDependencies runtime, CleanupAuditStore auditStore,
                    std::shared_ptr<CleanupIgnoreStore> ignoreStore,
                    std::optional<ManualTrashLedgerRecorder> trashLedger, MacAutoCleanRunGuard runGuard);
-  ~CleanerViewModel();
 
-  Published<Phase> phase{this, Phase::idle};
   Published<StorageScanProgress> scanProgress{this};
-  Published<bool> lastScanWasCancelled{this};
   Published<MacAppCacheLookState> appCacheLookState{this};
 
   /// Without what the user has hidden; never null. It keeps its date when things are moved, hidden or put
@@ -35,16 +28,6 @@ class CleanerViewModel : public Observable, public std::enable_shared_from_this<
   Published<std::map<std::string, DeviceBackupDescription>> deviceBackupDescriptions{
       this};  ///< By candidate.
   Published<std::vector<IgnoredCleanupItem>> ignoredItems{this};
-
-  /// With what earlier moves left to put back, first.
-  Published<std::optional<CleanResult>> lastCleanResult{this};
-  Published<std::optional<RestoreResult>> lastRestoreResult{this};
-  Published<std::vector<CleanupAuditEntry>> auditEntries{this};  ///< The newest 100.
-  Published<bool> isAuditLogLoaded{this};
-  Published<bool> lastAuditWriteFailed{this};
-  /// Whether this model or that of the insights did something last: the larger number.
-  Published<std::uint64_t> manualRecordNoticeOrder{this};
-  Published<std::optional<std::string>> noticeMessage{this}, errorMessage{this};
 
   bool isBusy() const;
   /// The one in the report, until that changes; null when it's gone.
@@ -90,16 +73,10 @@ class CleanerViewModel : public Observable, public std::enable_shared_from_this<
   /// Puts back what the last moves took away.
   void restore(const std::set<std::string>& ids, Notices notices);
 
-  /// Reads the history anew; others write it, too.
-  void loadAuditLog();
   /// Forgets the report and all that followed from it, but not the history.
   void reset();
   /// The same, but what was moved can still be put back.
   void resetKeepingLastResults();
-
-  /// Protects moves and restores from the program's end. It is handed in, since its switch belongs to the
-  /// desktop.
-  const MacAutoCleanRunGuard runGuard;
 
  private:
   void begin(Phase begun);
@@ -109,25 +86,15 @@ class CleanerViewModel : public Observable, public std::enable_shared_from_this<
   ScanReport visible(ScanReport found);
   void install(ScanReport installed);
 
-  /// For the run of a move or restore.
   GuardedCleanup guardedCleanup() const;
-  /// Runs `work` within the guard. Its record always counts; its result is only handed to `apply` when
-  /// nothing has taken its place.
-  template <class Outcome, class Apply>
-  static Task run(std::weak_ptr<CleanerViewModel> session, MacAutoCleanRunGuard guard, std::int64_t number,
-                  std::function<Outcome()> work, Apply apply);
-  void apply(const ManualTrashAuditWrite& record);
-  void apply(CleanResult result, const CleanupScope& scope, const Notices& notices);
+  void apply(const CleanResult& result, const CleanupScope& scope, const Notices& notices);
   void apply(RestoreResult result, const Notices& notices);
   template <class Result>
   void end(const Result& result, bool didAnything, const Notices& notices);
 
   void showIgnoreStoreError(const std::optional<std::string>& before, const std::optional<std::string>& now);
 
-  const TidewellRuntimeDependencies runtime_;
-  const CleanupAuditStore auditStore_;
   const std::shared_ptr<CleanupIgnoreStore> ignoreStore_;
-  const std::optional<ManualTrashLedgerRecorder> trashLedger_;
 
   std::unordered_map<std::string_view, const CleanupCandidate*> candidateByID_;  ///< They lie in the report.
   std::set<std::string> hiddenIDs_;  ///< Of what the last scan found.
@@ -136,12 +103,8 @@ class CleanerViewModel : public Observable, public std::enable_shared_from_this<
   std::optional<ScanRequest> request_;
   std::vector<ResolvedCustomScanFolder> customFolders_;
   CleanupScope scope_;
-  std::optional<CleanupScope> restoreScope_;  ///< Of what can still be put back.
   MacAppCacheLookState lookStateBefore_ = MacAppCacheLookState::notLooked;
 
   LatestWork scanning_;  ///< A look at the apps' caches as well: each ends the other.
-  LatestWork loadingAuditLog_;
-  Task run_;                    ///< A move or a restore.
-  std::int64_t runNumber_ = 0;  ///< Of the run whose result counts.
   Observation ignoreStoreErrors_;
 };

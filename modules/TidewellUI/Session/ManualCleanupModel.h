@@ -1,0 +1,100 @@
+#pragma once
+
+#include "TidewellUI/Quitting/MacAutoCleanRunGuard.h"
+#include "TidewellUI/Session/GuardedCleanup.h"
+#include "foundation/LatestWork.h"
+#include "foundation/Observable.h"
+
+/// What the models have in common that find the user's files, move them to the Trash and put them back: the
+/// phases, the runs, what can still come back, and what the history says.
+class ManualCleanupModel : public Observable, public std::enable_shared_from_this<ManualCleanupModel> {
+ public:
+  enum class Phase { idle, scanning, ready, cleaning, restoring, finished };
+
+  Published<Phase> phase{this, Phase::idle};
+  Published<bool> lastScanWasCancelled{this};
+
+  /// With what earlier moves left to put back, first.
+  Published<std::optional<CleanResult>> lastCleanResult{this};
+  Published<std::optional<RestoreResult>> lastRestoreResult{this};
+  Published<std::vector<CleanupAuditEntry>> auditEntries{this};  ///< The newest 100.
+  Published<bool> isAuditLogLoaded{this};
+  Published<bool> lastAuditWriteFailed{this};
+  /// Which of the models did something last: that with the largest number.
+  Published<std::uint64_t> manualRecordNoticeOrder{this};
+  Published<std::optional<std::string>> noticeMessage{this}, errorMessage{this};
+
+  /// Files are being moved or put back.
+  bool isMoving() const { return *phase == Phase::cleaning || *phase == Phase::restoring; }
+
+  /// Reads the history anew; others write it, too.
+  void loadAuditLog();
+
+  /// Protects moves and restores from the program's end. It is handed in, since its switch belongs to the
+  /// desktop.
+  const MacAutoCleanRunGuard runGuard;
+
+ protected:
+  ManualCleanupModel(TidewellRuntimeDependencies runtime, CleanupAuditStore auditStore,
+                     std::optional<ManualTrashLedgerRecorder> trashLedger, MacAutoCleanRunGuard guard);
+  ~ManualCleanupModel();
+
+  void begin(Phase begun);
+
+  /// For the run of a move or restore.
+  GuardedCleanup guardedCleanup(CleanupAuditSource source) const;
+  /// Runs `work` within the guard. The `record` of its outcome always counts; the outcome is only handed to
+  /// `apply` when nothing has taken its place.
+  template <class Work, class Apply>
+  void run(Work work, Apply apply) {
+    run_ = run<std::invoke_result_t<Work&>>(weak_from_this(), runGuard, ++runNumber_, std::move(work),
+                                            std::move(apply));
+  }
+  /// Asks the run to stop after the item in hand.
+  void stopRun() { run_.cancel(); }
+  /// And has its result count no more.
+  void dropRun();
+
+  /// Those of the last moves that can be put back.
+  std::vector<CleanedItem> restorableItems(const std::set<std::string>& ids) const;
+  void noteMoved(const CleanResult& result, const CleanupScope& scope);
+  void noteRestored(const RestoreResult& result);
+  /// Says how a run ended, if that needs a word. An empty text says nothing.
+  template <class Result>
+  void say(const Result& result, const std::string& cancelled, const std::string& failed);
+
+  const TidewellRuntimeDependencies runtime_;
+  std::optional<CleanupScope> restoreScope_;  ///< Of what can still be put back.
+
+ private:
+  template <class Outcome, class Work, class Apply>
+  static Task run(std::weak_ptr<ManualCleanupModel> model, MacAutoCleanRunGuard guard, std::int64_t number,
+                  Work work, Apply apply) {
+    const auto stoppableWork = [work = std::move(work), wasCancelled = Task::isCancelled()]() mutable {
+      // Whoever cancels before the first step expects that nothing is touched.
+      if (wasCancelled) Task::cancelCurrent();
+      return work();
+    };
+    Outcome outcome = co_await guard.runStoppable(TaskPriority::userInitiated, stoppableWork);
+    const auto self = model.lock();
+    if (!self) co_return;
+    self->apply(outcome.record);
+    if (self->runNumber_ == number) apply(std::move(outcome));
+  }
+  void apply(const ManualTrashAuditWrite& record);
+
+  const CleanupAuditStore auditStore_;
+  const std::optional<ManualTrashLedgerRecorder> trashLedger_;
+  LatestWork loadingAuditLog_;
+  Task run_;
+  std::int64_t runNumber_ = 0;  ///< Of the run whose result counts.
+};
+
+template <class Result>
+void ManualCleanupModel::say(const Result& result, const std::string& cancelled, const std::string& failed) {
+  if (result.wasCancelled) {
+    if (!cancelled.empty()) noticeMessage = cancelled;
+  } else if (!result.failedItems.empty() && !failed.empty()) {
+    errorMessage = failed;
+  }
+}
