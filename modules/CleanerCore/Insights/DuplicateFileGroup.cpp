@@ -54,6 +54,11 @@ DuplicateFileGroup DuplicateFileGroup::make(DuplicateFileGroup fields) {
   return fields;
 }
 
+void DuplicateFileGroup::countInDetails() {
+  const std::string detail = "Duplicate set · " + std::to_string(files.size()) + " copies";
+  for (FileInsight& file : files) file.detail = detail;
+}
+
 std::span<const FileInsight> DuplicateFileGroup::extraFiles() const {
   return std::span(files).subspan(std::min<size_t>(files.size(), 1));
 }

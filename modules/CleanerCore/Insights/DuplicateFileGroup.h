@@ -17,6 +17,9 @@ struct DuplicateFileGroup {
   /// names only the first stays. A negative size is 0.
   static DuplicateFileGroup make(DuplicateFileGroup fields);
 
+  /// Says in each file how many copies there are. For whenever their number has changed.
+  void countInDetails();
+
   bool hasDuplicates() const { return files.size() > 1; }
   const FileInsight* keeper() const { return files.empty() ? nullptr : &files.front(); }
   std::span<const FileInsight> extraFiles() const;

@@ -181,8 +181,7 @@ DuplicateFileGroup groupOf(const Copies& copies, const Volumes& volumes) {
                                                  volumes.identity(*suspect->file)));
   group = DuplicateFileGroup::make(std::move(group));
   removeSameFiles(group.files, copies);
-  const std::string detail = "Duplicate set · " + std::to_string(group.files.size()) + " copies";
-  for (FileInsight& file : group.files) file.detail = detail;
+  group.countInDetails();
   return group;
 }
 

@@ -1,6 +1,7 @@
 #include "CleanerCore/Insights/MacStorageInsightReport.h"
 
 #include <algorithm>
+#include <unordered_map>
 
 #include "CleanerCore/Scan/StorageScannerSkipReason.h"
 #include "foundation/Numbers.h"
@@ -18,6 +19,43 @@ std::set<MacInsightResultList> fullLists(const MacStorageInsightReport& report) 
     lists.insert(MacInsightResultList::securityFindings);
   return lists;
 }
+
+/// Takes files out of a report. One that stands in several lists is taken out of a folder's size once.
+class FileRemoval {
+ public:
+  explicit FileRemoval(const std::unordered_set<Path>& paths) : paths_(paths) {}
+
+  void removeFrom(std::vector<FileInsight>& files) {
+    std::erase_if(files, [&](const FileInsight& file) {
+      const bool isRemoved = paths_.contains(file.url);
+      if (isRemoved) removedBytes_.emplace(file.url, file.sizeBytes);
+      return isRemoved;
+    });
+  }
+
+  void removeFrom(std::vector<DuplicateFileGroup>& groups) {
+    std::erase_if(groups, [&](DuplicateFileGroup& group) {
+      const size_t before = group.files.size();
+      removeFrom(group.files);
+      if (group.files.size() == before) return false;
+      group = DuplicateFileGroup::make(std::move(group));
+      group.countInDetails();
+      return !group.hasDuplicates();
+    });
+  }
+
+  void removeFrom(StorageMapItem& folder) const {
+    for (const auto& [path, bytes] : removedBytes_) {
+      if (!folder.url.strictlyHolds(path)) continue;
+      folder.sizeBytes = std::max<std::int64_t>(folder.sizeBytes - bytes, 0);
+      folder.itemCount = std::max<std::int64_t>(folder.itemCount - 1, 0);
+    }
+  }
+
+ private:
+  const std::unordered_set<Path>& paths_;
+  std::unordered_map<Path, std::int64_t> removedBytes_;
+};
 
 }  // namespace
 
@@ -40,6 +78,17 @@ MacStorageInsightReport MacStorageInsightReport::replacingSystemSnapshot(
   MacStorageInsightReport report = *this;
   report.systemSnapshot = std::move(snapshot);
   return report;
+}
+
+MacStorageInsightReport MacStorageInsightReport::removing(const std::unordered_set<Path>& paths) const {
+  MacStorageInsightReport report = *this;
+  FileRemoval removal(paths);
+  removal.removeFrom(report.largeFiles);
+  removal.removeFrom(report.downloadFiles);
+  removal.removeFrom(report.duplicateGroups);
+  removal.removeFrom(report.securityFindings);
+  for (StorageMapItem& folder : report.heatmapItems) removal.removeFrom(folder);
+  return make(std::move(report));
 }
 
 bool MacStorageInsightReport::mayBeIncomplete(MacInsightResultList list) const {

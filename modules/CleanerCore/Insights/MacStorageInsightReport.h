@@ -1,5 +1,7 @@
 #pragma once
 
+#include <unordered_set>
+
 #include "CleanerCore/Insights/DuplicateFileGroup.h"
 #include "CleanerCore/Insights/StorageMapItem.h"
 #include "CleanerCore/Insights/SystemResourceSnapshot.h"
@@ -31,6 +33,8 @@ struct MacStorageInsightReport {
   static MacStorageInsightReport empty();
 
   MacStorageInsightReport replacingSystemSnapshot(SystemResourceSnapshot snapshot) const;
+  /// After files went from the disk: without them in any list or size, and without groups of a single copy.
+  MacStorageInsightReport removing(const std::unordered_set<Path>& paths) const;
 
   /// Whether the list may lack files that people would expect in it.
   bool mayBeIncomplete(MacInsightResultList list) const;

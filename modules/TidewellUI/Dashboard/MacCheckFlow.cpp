@@ -76,18 +76,17 @@ void MacCheckFlow::stopStorageCheck() {
   check_.cancel();
   if (*models_.cleanerViewModel->phase == CleanerViewModel::Phase::scanning)
     models_.cleanerViewModel->cancel();
-  models_.insightsViewModel->cancelScan();
+  if (*models_.insightsViewModel->phase == MacInsightsViewModel::Phase::scanning)
+    models_.insightsViewModel->cancel();
   state_->isStorageCheckRunning = false;
 }
 
 std::optional<MacCheckFlow::Access> MacCheckFlow::accessForScan() {
   auto home = models_.homeAccessBookmarkStore->resolvedBookmark();
   if (home || MacDistributionRuntime::isDeveloperID()) return Access{std::move(home)};
-  using Phase = CleanerViewModel::Phase;
-  const Phase phase = *models_.cleanerViewModel->phase;
-  if (phase != Phase::cleaning && phase != Phase::restoring) {
+  if (!models_.cleanerViewModel->isMoving() && !models_.insightsViewModel->isMoving()) {
     models_.cleanerViewModel->resetKeepingLastResults();
-    models_.insightsViewModel->reset();
+    models_.insightsViewModel->resetKeepingLastResults();
   }
   return std::nullopt;
 }

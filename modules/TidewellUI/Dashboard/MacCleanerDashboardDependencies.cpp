@@ -1,7 +1,16 @@
 #include "TidewellUI/Dashboard/MacCleanerDashboardDependencies.h"
 
+#include "TidewellUI/Page/MessageLines.h"
 #include "TidewellUI/Session/DiskCapacitySnapshot.h"
 #include "desktop/SuddenTermination.h"
+
+namespace {
+
+ManualRecordState recordStateOf(const ManualCleanupModel& model) {
+  return {*model.lastAuditWriteFailed, *model.manualRecordNoticeOrder};
+}
+
+}  // namespace
 
 MacCleanerDashboardDependencies MacCleanerDashboardDependencies::live() {
   const auto guard = [] { return MacAutoCleanRunGuard(SuddenTermination::setAllowed); };
@@ -13,7 +22,8 @@ MacCleanerDashboardDependencies MacCleanerDashboardDependencies::live() {
   const auto cleaner =
       std::make_shared<CleanerViewModel>(TidewellRuntimeDependencies::live(), history,
                                          std::make_shared<CleanupIgnoreStore>(), recorder, guard());
-  const auto insights = std::make_shared<MacInsightsViewModel>(guard());
+  const auto insights =
+      std::make_shared<MacInsightsViewModel>(TidewellRuntimeDependencies::live(), history, recorder, guard());
   const auto trash = std::make_shared<MacTrashModel>(MacTrashModel::Dependencies{
       .auditStore = history,
       .ledgerStore = ledger,
@@ -32,4 +42,19 @@ MacCleanerDashboardDependencies MacCleanerDashboardDependencies::live() {
           .otherAppDataConsent = consent,
           .coordinator = std::make_shared<MacDashboardCoordinator>(),
           .status = std::make_shared<TidewellMenuBarStatusModel>(TidewellMenuBarStatusModel::Options{})};
+}
+
+std::optional<std::string> MacCleanerDashboardDependencies::cleanupRecordNotice(
+    const TidewellCopy& copy) const {
+  return recordFailureNotice(recordStateOf(*cleanerViewModel), recordStateOf(*insightsViewModel), copy);
+}
+
+std::optional<std::string> MacCleanerDashboardDependencies::insightRecordNotice(
+    const TidewellCopy& copy) const {
+  return recordFailureNotice(recordStateOf(*insightsViewModel), recordStateOf(*cleanerViewModel), copy);
+}
+
+std::optional<std::string> MacCleanerDashboardDependencies::anyRecordNotice(const TidewellCopy& copy) const {
+  const auto notice = cleanupRecordNotice(copy);
+  return notice ? notice : insightRecordNotice(copy);
 }

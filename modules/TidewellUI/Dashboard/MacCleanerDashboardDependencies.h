@@ -9,6 +9,7 @@
 #include "TidewellUI/Session/MacOtherAppDataConsent.h"
 #include "TidewellUI/SystemData/MacSystemDataModel.h"
 #include "TidewellUI/Trash/MacTrashModel.h"
+#include "TidewellUI/Wording/TidewellCopy.h"
 
 /// The models that the program keeps for as long as it runs, whether a window shows them or not. Copies share
 /// them.
@@ -22,6 +23,11 @@ struct MacCleanerDashboardDependencies {
   std::shared_ptr<MacOtherAppDataConsent> otherAppDataConsent;
   std::shared_ptr<MacDashboardCoordinator> coordinator;
   std::shared_ptr<TidewellMenuBarStatusModel> status;  ///< And the reminders of a full disk.
+
+  // Says that the history lacks what was done last: by the cleanup, on the insight pages, or by either.
+  std::optional<std::string> cleanupRecordNotice(const TidewellCopy& copy) const;
+  std::optional<std::string> insightRecordNotice(const TidewellCopy& copy) const;
+  std::optional<std::string> anyRecordNotice(const TidewellCopy& copy) const;
 
   /// The real ones, over the user's settings, history and Trash.
   static MacCleanerDashboardDependencies live();

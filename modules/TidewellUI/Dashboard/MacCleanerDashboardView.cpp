@@ -4,11 +4,14 @@
 #include "TidewellUI/Dashboard/MacDashboardSidebar.h"
 #include "TidewellUI/Dashboard/Pages/CandidatePage.h"
 #include "TidewellUI/Dashboard/Pages/CheckPage.h"
+#include "TidewellUI/Dashboard/Pages/InsightPage.h"
 #include "TidewellUI/Dashboard/Pages/RecordsPage.h"
 #include "TidewellUI/Dashboard/Pages/SystemDataPage.h"
 #include "TidewellUI/Dashboard/Pages/TrashPage.h"
 #include "TidewellUI/Design/TidewellLook.h"
 #include "TidewellUI/Design/TidewellSurface.h"
+#include "TidewellUI/Insights/InsightTexts.h"
+#include "TidewellUI/Wording/SizeTexts.h"
 #include "desktop/Application.h"
 #include "views/Views.h"
 
@@ -31,6 +34,8 @@ struct DetailPane {
  private:
   View detailPage(const MacCheckDetailRoute& route) const {
     if (route == MacCheckDetailRoute(MacCheckDetailPage::trash)) return TrashPage{dashboard, copy};
+    if (const auto* section = std::get_if<MacInsightFileSection>(&route))
+      return InsightPage{dashboard, *section, copy} | id(*section);
     const bool isOfCandidates = std::holds_alternative<MacCheckBundle>(route)
                                 || std::holds_alternative<MacDeviceFileKind>(route)
                                 || route == MacCheckDetailRoute(MacCheckDetailPage::customFolders);
@@ -40,19 +45,40 @@ struct DetailPane {
   }
 };
 
-std::optional<Dialog> moveConfirmation(MacDashboard& dashboard, const TidewellCopy& copy) {
+/// Asks whether `moves` shall begin with what it has made ready.
+template <class Moves>
+Dialog moveQuestion(Moves& moves, InsightMoveConfirmation words, const TidewellCopy& copy) {
   using Role = Dialog::Button::Role;
+  return {.id = "move",
+          .title = std::move(words.title),
+          .message = std::move(words.message),
+          .buttons = {{.title = copy.cancelTitle(),
+                       .action = [&moves] { moves.cancelMove(); },
+                       .role = Role::cancel,
+                       .isDefault = true},
+                      {.title = std::move(words.moveTitle),
+                       .action = [&moves] { moves.performConfirmedMove(); },
+                       .role = Role::destructive}}};
+}
+
+std::optional<Dialog> moveConfirmation(MacDashboard& dashboard, const TidewellCopy& copy) {
   if (!*dashboard.state->pendingCleanSelection) return std::nullopt;
-  return Dialog{.id = "move",
-                .title = copy.moveSelectionConfirmationTitle(),
-                .message = *dashboard.state->pendingCleanMessage,
-                .buttons = {{.title = copy.cancelTitle(),
-                             .action = [&dashboard] { dashboard.moves.cancelMove(); },
-                             .role = Role::cancel,
-                             .isDefault = true},
-                            {.title = copy.moveSelectedToTrashTitle(),
-                             .action = [&dashboard] { dashboard.moves.performConfirmedMove(); },
-                             .role = Role::destructive}}};
+  return moveQuestion(dashboard.moves,
+                      {.title = copy.moveSelectionConfirmationTitle(),
+                       .message = *dashboard.state->pendingCleanMessage,
+                       .moveTitle = copy.moveSelectedToTrashTitle()},
+                      copy);
+}
+
+std::optional<Dialog> insightMoveConfirmation(MacDashboard& dashboard, const TidewellCopy& copy) {
+  const auto section = *dashboard.state->pendingInsightSection;
+  if (!section) return std::nullopt;
+  const MacInsightsViewModel& insights = *dashboard.models.insightsViewModel;
+  const InsightChoice choice = InsightChoice::of(**insights.review, *section, *insights.selectedIDs);
+  return moveQuestion(
+      dashboard.insightMoves,
+      InsightMoveConfirmation::of(*section, choice.count, formattedByteCount(choice.bytes, copy), copy),
+      copy);
 }
 
 std::optional<Dialog> revealFailure(MacDashboard& dashboard, const TidewellCopy& copy) {
@@ -88,6 +114,7 @@ void lookAgain(MacDashboard& dashboard) {
   dashboard.checkFlow->refreshFullDiskAccessStatus();
   dashboard.checkFlow->refreshDiskSnapshot();
   dashboard.moves.lookAtBatch();
+  dashboard.models.insightsViewModel->lookAgain();
 }
 
 }  // namespace
@@ -115,6 +142,6 @@ View MacCleanerDashboardView::body(ViewContext& context) const {
                 DetailPane{dashboard, copy} | padding(24) | fill())
          | tidewellSurface(TidewellSurfaceLevel::base) | overlay(Cover{&dashboard->covers, copy})
          | onEvent(Application::becameActive(), [dashboard = dashboard] { lookAgain(*dashboard); })
-         | dialog(moveConfirmation(*dashboard, copy)) | dialog(revealFailure(*dashboard, copy))
-         | tidewellLook(look);
+         | dialog(moveConfirmation(*dashboard, copy)) | dialog(insightMoveConfirmation(*dashboard, copy))
+         | dialog(revealFailure(*dashboard, copy)) | tidewellLook(look);
 }

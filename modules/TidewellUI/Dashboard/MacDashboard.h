@@ -2,6 +2,7 @@
 
 #include "CleanerCore/History/CleanupAuditChainReport.h"
 #include "TidewellUI/Dashboard/MacFileReveals.h"
+#include "TidewellUI/Dashboard/MacInsightMoves.h"
 #include "TidewellUI/Dashboard/MacOnboardingCovers.h"
 #include "TidewellUI/Dashboard/MacRecordsExports.h"
 #include "TidewellUI/Dashboard/MacTrashMoves.h"
@@ -16,6 +17,7 @@ struct MacDashboard {
         state(std::make_shared<MacDashboardState>(DiskCapacitySnapshot::read())),
         checkFlow(std::make_shared<MacCheckFlow>(models, state)),
         moves(models, state),
+        insightMoves(models, state),
         purges(models, state, checkFlow),
         reveals(state),
         exports(models, state),
@@ -38,6 +40,7 @@ struct MacDashboard {
   const std::shared_ptr<MacDashboardState> state;
   const std::shared_ptr<MacCheckFlow> checkFlow;
   MacTrashMoves moves;
+  MacInsightMoves insightMoves;
   MacTrashPurges purges;
   MacFileReveals reveals;
   MacRecordsExports exports;

@@ -22,6 +22,6 @@ bool MacDashboardUpdateReadiness::prepareForUpdateIfReady() const {
   if (*models_.cleanerViewModel->phase == CleanerViewModel::Phase::scanning)
     models_.cleanerViewModel->cancel();
   if (*models_.insightsViewModel->phase == MacInsightsViewModel::Phase::scanning)
-    models_.insightsViewModel->cancelScan();
+    models_.insightsViewModel->cancel();
   return true;
 }

@@ -45,7 +45,10 @@ void MacTrashMoves::moveCheckSelectionToTrash(const MacCheckFindings& findings) 
 
 void MacTrashMoves::requestMoveToTrash(const CleanerViewModel::SelectionSnapshot& snapshot) {
   const CleanerViewModel& cleaner = *models_.cleanerViewModel;
-  if (snapshot.ids.empty() || cleaner.isBusy() || models_.trash->isRunInProgress()) return;
+  // What goes as a duplicate relies on the copy that stays, and that could be among these.
+  const bool isBusy =
+      cleaner.isBusy() || models_.insightsViewModel->isMoving() || models_.trash->isRunInProgress();
+  if (snapshot.ids.empty() || isBusy) return;
   state_->pendingCleanMessage = moveConfirmationText(cleaner.selectedCandidates(snapshot), **cleaner.report,
                                                      storedCopy(Settings::standard()));
   state_->pendingCleanSelection = snapshot;

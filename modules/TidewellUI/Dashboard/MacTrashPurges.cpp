@@ -46,8 +46,12 @@ std::optional<MacTrashPurgeRequest> MacTrashPurges::batchRequest() const {
 }
 
 std::vector<CleanedItem> MacTrashPurges::latestCleanedItems() const {
-  const auto& result = *models_.cleanerViewModel->lastCleanResult;
-  return result ? result->cleanedItems : std::vector<CleanedItem>();
+  std::vector<CleanedItem> items;
+  for (const ManualCleanupModel* model : std::initializer_list<const ManualCleanupModel*>{
+           models_.cleanerViewModel.get(), models_.insightsViewModel.get()})
+    if (const auto& result = *model->lastCleanResult)
+      items.insert(items.end(), result->cleanedItems.begin(), result->cleanedItems.end());
+  return items;
 }
 
 void MacTrashPurges::checkTrashAfterMove() {
@@ -71,6 +75,7 @@ void MacTrashPurges::handleEnd(const MacTrashPurgeOutcome& outcome) {
     state_->trashFollowUp.edit()->notePurgeFinished(outcome, (*state_->trashFollowUp)->id);
   checkFlow_->refreshDiskSnapshot();
   models_.cleanerViewModel->loadAuditLog();
+  models_.insightsViewModel->loadAuditLog();
   const auto lines = MacTrashResultLines::of(outcome, storedCopy(Settings::standard())).lines();
   if (!lines.empty()) announce(fmt::format("{}", fmt::join(lines, " ")));
 }

@@ -1,51 +1,217 @@
 #include "TidewellUI/Insights/MacInsightsViewModel.h"
 
-#include "TidewellUI/Session/ScopedFolderAccess.h"
+#include <algorithm>
+
+#include "TidewellUI/Insights/KeptCopies.h"
+#include "TidewellUI/Session/RestorableMoves.h"
 
 namespace {
 
-struct Scanned {
-  MacStorageInsightReport report;
-  std::vector<SkippedItem> refused;
-};
+bool lacksKeptCopy(const FailedCleanItem& item) {
+  return item.reason == keptCopyFailureReason;
+}
 
 }  // namespace
 
-MacInsightsViewModel::MacInsightsViewModel(MacAutoCleanRunGuard guard) : runGuard(std::move(guard)) {
-  report = std::make_shared<const MacStorageInsightReport>(MacStorageInsightReport::empty());
+MacInsightsViewModel::MacInsightsViewModel(TidewellRuntimeDependencies runtime, CleanupAuditStore auditStore,
+                                           std::optional<ManualTrashLedgerRecorder> trashLedger,
+                                           MacAutoCleanRunGuard guard, Settings& settings,
+                                           const InsightScan::Limits& limits)
+    : ManualCleanupModel(std::move(runtime), std::move(auditStore), std::move(trashLedger), std::move(guard)),
+      systemMetrics(std::make_shared<SystemMetrics>(settings)),
+      limits_(limits) {
+  install(scan_->review());
 }
 
+// Finding things
+
 void MacInsightsViewModel::startScan(std::optional<ResolvedHomeAccessBookmark> homeAccess) {
-  if (*phase == Phase::cleaning || *phase == Phase::restoring) return;
-  phase = Phase::scanning;
+  if (isMoving()) return;
+  begin(Phase::scanning);
   lastScanWasCancelled = false;
-  noticeMessage = std::nullopt;
-  errorMessage = std::nullopt;
-  const Path home = homeAccess ? homeAccess->effectiveHomeDirectory : HostFolders().home();
+  latestMoveResult = std::nullopt;
+  struct Found {
+    std::shared_ptr<const InsightScan> scan;
+    std::shared_ptr<const InsightReview> review;
+  };
   scanning_.start(
-      [home, homeAccess] {
-        const ScopedFolderAccess access({}, homeAccess);
-        return Scanned{MacStorageInsightScanner(home).scan(), access.refused()};
+      [homeAccess = std::move(homeAccess), limits = limits_] {
+        const auto scan = std::make_shared<const InsightScan>(InsightScan::run(homeAccess, limits));
+        return Found{scan, scan->review()};
       },
-      [this](Scanned found) {
-        report = std::make_shared<const MacStorageInsightReport>(std::move(found.report));
-        if (!found.refused.empty()) errorMessage = found.refused.front().reason;
+      [this](Found found) {
+        scan_ = std::move(found.scan);
+        install(std::move(found.review));
+        systemMetrics->take(scan_->report.systemSnapshot);
+        errorMessage = scan_->accessProblem;
         phase = Phase::ready;
       });
 }
 
-void MacInsightsViewModel::cancelScan() {
-  if (*phase != Phase::scanning) return;
+void MacInsightsViewModel::cancel() {
+  if (*phase != Phase::scanning) return stopRun();
   scanning_.cancel();
   lastScanWasCancelled = true;
   phase = (*report)->heatmapItems.empty() ? Phase::idle : Phase::ready;
 }
 
+void MacInsightsViewModel::lookAgain() {
+  if (isBusy()) return;
+  lookingAgain_.start(
+      [scan = scan_, before = *review] {
+        auto now = scan->review();
+        return now->report() == before->report() ? before : now;
+      },
+      [this, before = *review](std::shared_ptr<const InsightReview> now) {
+        if (now != before && *review == before && !isBusy()) install(std::move(now));
+      });
+}
+
+void MacInsightsViewModel::install(std::shared_ptr<const InsightReview> installed) {
+  report = std::shared_ptr<const MacStorageInsightReport>(installed, &installed->report());
+  review = std::move(installed);
+  std::erase_if(selectedIDs.edit(), [this](const std::string& id) { return !(*review)->canSelect(id); });
+}
+
+// Choosing
+
+void MacInsightsViewModel::toggleSelection(const std::vector<std::string>& ids) {
+  std::vector<std::string> selectable;
+  std::ranges::copy_if(ids, std::back_inserter(selectable),
+                       [this](const std::string& id) { return (*review)->canSelect(id); });
+  const bool areAllSelected =
+      std::ranges::all_of(selectable, [this](const std::string& id) { return selectedIDs->contains(id); });
+  std::set<std::string>& selected = selectedIDs.edit();
+  for (const std::string& id : selectable) {
+    if (areAllSelected) {
+      selected.erase(id);
+    } else {
+      selected.insert(id);
+    }
+  }
+}
+
+InsightReview::Files MacInsightsViewModel::selectedFiles(MacInsightFileSection section) const {
+  InsightReview::Files selected;
+  std::ranges::copy_if((*review)->files(section), std::back_inserter(selected),
+                       [this](const FileInsight* file) { return selectedIDs->contains(file->id); });
+  return selected;
+}
+
+// Moving and putting back
+
+GuardedCleanup MacInsightsViewModel::guardedCleanup() const {
+  GuardedCleanup cleanup = ManualCleanupModel::guardedCleanup(CleanupAuditSource::macInsights);
+  cleanup.homeAccess = scan_->homeAccess;
+  return cleanup;
+}
+
+void MacInsightsViewModel::moveSelectedToTrash(MacInsightFileSection section, Notices notices) {
+  if (isBusy()) return;
+  const InsightReview::Files files = selectedFiles(section);
+  if (files.empty()) return;
+
+  std::vector<Path> paths;
+  for (const FileInsight* file : files) paths.push_back(file->url);
+  const std::set<Path> eligible = scan_->scope.policy().eligiblePathKeys(paths);
+  std::vector<CleanupCandidate> candidates;
+  for (const FileInsight* file : files) {
+    if (eligible.contains(file->url)) {
+      candidates.push_back(file->cleanupCandidate(CleanupCategory::customFolder));
+    } else {
+      selectedIDs.edit().erase(file->id);
+    }
+  }
+  if (candidates.empty()) {
+    noticeMessage = std::nullopt;
+    errorMessage = notices.ineligible;
+    return;
+  }
+
+  begin(Phase::cleaning);
+  GuardedCleanup cleanup = guardedCleanup();
+  if (section == MacInsightFileSection::duplicates)
+    cleanup.runtime.cleanup = keepingOneCopy(std::move(cleanup.runtime.cleanup), *report);
+  const bool wereSomeIneligible = candidates.size() < files.size();
+  run(
+      [cleanup = std::move(cleanup), candidates = std::move(candidates), scan = scan_] {
+        auto [result, record] = cleanup.clean(candidates, scan->scope, CleaningMode::moveToTrash);
+        return Outcome<CleanResult>{std::move(result), std::move(record), scan->review()};
+      },
+      [this, wereSomeIneligible, notices = std::move(notices)](const Outcome<CleanResult>& outcome) {
+        apply(outcome, wereSomeIneligible, notices);
+      });
+}
+
+void MacInsightsViewModel::apply(const Outcome<CleanResult>& outcome, bool wereSomeIneligible,
+                                 const Notices& notices) {
+  const CleanResult& result = outcome.result;
+  noteMoved(result, scan_->scope);
+  latestMoveResult = result;
+  install(outcome.review);
+  std::unordered_set<Path> withoutKeptCopy;
+  for (const FailedCleanItem& item : result.failedItems)
+    if (lacksKeptCopy(item)) withoutKeptCopy.insert(item.candidate.url);
+  std::erase_if(selectedIDs.edit(),
+                [&](const std::string& id) { return withoutKeptCopy.contains((*review)->file(id)->url); });
+
+  phase = result.wasCancelled ? Phase::ready : Phase::finished;
+  const bool isEachFailureKnown = std::ranges::all_of(result.failedItems, lacksKeptCopy);
+  if (result.wasCancelled || !isEachFailureKnown) {
+    say(result, notices.cancel, notices.failure);
+  } else if (wereSomeIneligible || !result.failedItems.empty()) {
+    errorMessage = notices.ineligible;
+  }
+}
+
+void MacInsightsViewModel::restore(const std::set<std::string>& ids, Notices notices) {
+  if (isBusy()) return;
+  auto items = restorableItems(ids);
+  if (items.empty()) return;
+  const Phase phaseBefore = *phase;
+  begin(Phase::restoring);
+  run(
+      [cleanup = guardedCleanup(), items = std::move(items), scope = restoreScope_.value_or(scan_->scope),
+       scan = scan_] {
+        auto [result, record] = cleanup.restore(items, scope);
+        return Outcome<RestoreResult>{std::move(result), std::move(record), scan->review()};
+      },
+      [this, phaseBefore, notices = std::move(notices)](const Outcome<RestoreResult>& outcome) {
+        apply(outcome, phaseBefore, notices);
+      });
+}
+
+void MacInsightsViewModel::apply(const Outcome<RestoreResult>& outcome, Phase phaseBefore,
+                                 const Notices& notices) {
+  noteRestored(outcome.result);
+  if (*latestMoveResult) latestMoveResult = removingRestored(**latestMoveResult, outcome.result);
+  lastRestoreResult = outcome.result;
+  install(outcome.review);
+  phase = phaseBefore;
+  say(outcome.result, notices.cancel, notices.failure);
+}
+
+// The insights as a whole
+
 void MacInsightsViewModel::reset() {
   scanning_.cancel();
-  phase = Phase::idle;
+  dropRun();
+  begin(Phase::idle);
+  scan_ = std::make_shared<const InsightScan>();
+  install(scan_->review());
   lastScanWasCancelled = false;
-  noticeMessage = std::nullopt;
-  errorMessage = std::nullopt;
-  report = std::make_shared<const MacStorageInsightReport>(MacStorageInsightReport::empty());
+  lastCleanResult = std::nullopt;
+  lastRestoreResult = std::nullopt;
+  latestMoveResult = std::nullopt;
+  restoreScope_ = std::nullopt;
+}
+
+void MacInsightsViewModel::resetKeepingLastResults() {
+  auto cleaned = *lastCleanResult;
+  auto restored = *lastRestoreResult;
+  auto scope = restoreScope_;
+  reset();
+  lastCleanResult = std::move(cleaned);
+  lastRestoreResult = std::move(restored);
+  restoreScope_ = std::move(scope);
 }

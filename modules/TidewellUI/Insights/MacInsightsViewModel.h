@@ -1,39 +1,73 @@
 #pragma once
 
-#include "CleanerCore/Insights/MacStorageInsightScanner.h"
-#include "TidewellUI/Quitting/MacAutoCleanRunGuard.h"
-#include "TidewellUI/Session/HomeAccessBookmark.h"
-#include "foundation/LatestWork.h"
-#include "foundation/Observable.h"
+#include "TidewellUI/Insights/InsightScan.h"
+#include "TidewellUI/Insights/SystemMetrics.h"
+#include "TidewellUI/Session/ManualCleanupModel.h"
 
-/// What an insight scan found out about the home folder, for all pages that show a piece of it.
+/// What an insight scan found out about the home folder, for all pages that show a piece of it: what of it is
+/// chosen, and what went to the Trash from there and can still come back.
 ///
 /// One thing goes on at a time. A new scan takes the place of an earlier one; while files are moved or put
-/// back, none begins.
-class MacInsightsViewModel : public Observable, public std::enable_shared_from_this<MacInsightsViewModel> {
+/// back, none begins. Others read the published members and change them through the functions alone.
+class MacInsightsViewModel : public ManualCleanupModel {
  public:
-  enum class Phase { idle, scanning, ready, cleaning, restoring, finished };
+  /// `settings` keep the history of the machine's load.
+  MacInsightsViewModel(TidewellRuntimeDependencies runtime, CleanupAuditStore auditStore,
+                       std::optional<ManualTrashLedgerRecorder> trashLedger, MacAutoCleanRunGuard runGuard,
+                       Settings& settings = Settings::standard(), const InsightScan::Limits& limits = {});
 
-  explicit MacInsightsViewModel(MacAutoCleanRunGuard runGuard);
-
-  Published<Phase> phase{this, Phase::idle};
-  Published<bool> lastScanWasCancelled{this};
   /// Never null. Whoever keeps it for a while keeps the pointer, which costs nothing.
-  Published<std::shared_ptr<const MacStorageInsightReport>> report{this};
-  Published<std::optional<std::string>> noticeMessage{this}, errorMessage{this};
+  Published<std::shared_ptr<const InsightReview>> review{this};
+  Published<std::shared_ptr<const MacStorageInsightReport>> report{this};  ///< That of `review`.
+  Published<std::set<std::string>> selectedIDs{this};  ///< Always of files that may be chosen.
+  /// The last move alone, without what is back already.
+  Published<std::optional<CleanResult>> latestMoveResult{this};
 
-  bool isBusy() const {
-    return *phase == Phase::scanning || *phase == Phase::cleaning || *phase == Phase::restoring;
-  }
+  bool isBusy() const { return *phase == Phase::scanning || isMoving(); }
 
   /// Looks through the home folder, or the one that `homeAccess` stands for.
   void startScan(std::optional<ResolvedHomeAccessBookmark> homeAccess);
-  void cancelScan();
-  void reset();
+  /// A scan ends at once and leaves what was there. A move or restore ends after the item in hand, and says
+  /// what it did.
+  void cancel();
+  /// Others change the disk, too: leaves out what has gone since the scan.
+  void lookAgain();
 
-  /// Protects moves and restores from the program's end.
-  const MacAutoCleanRunGuard runGuard;
+  /// Chooses all of them that may be chosen, or none when all are.
+  void toggleSelection(const std::vector<std::string>& ids);
+
+  /// What to say in the user's language.
+  struct Notices {
+    std::string failure, cancel, ineligible = {};
+  };
+  /// Moves what is chosen on one page. Of duplicates, a copy always stays.
+  void moveSelectedToTrash(MacInsightFileSection section, Notices notices);
+  /// Puts back what the last moves took away.
+  void restore(const std::set<std::string>& ids, Notices notices);
+
+  /// Forgets the report and all that followed from it, but not the history.
+  void reset();
+  /// The same, but what was moved can still be put back.
+  void resetKeepingLastResults();
+
+  const std::shared_ptr<SystemMetrics> systemMetrics;
 
  private:
-  LatestWork scanning_;
+  /// What a run did, and what there is to go through after it.
+  template <class Result>
+  struct Outcome {
+    Result result;
+    ManualTrashAuditWrite record;
+    std::shared_ptr<const InsightReview> review;
+  };
+
+  GuardedCleanup guardedCleanup() const;
+  void install(std::shared_ptr<const InsightReview> installed);
+  InsightReview::Files selectedFiles(MacInsightFileSection section) const;
+  void apply(const Outcome<CleanResult>& outcome, bool wereSomeIneligible, const Notices& notices);
+  void apply(const Outcome<RestoreResult>& outcome, Phase phaseBefore, const Notices& notices);
+
+  const InsightScan::Limits limits_;
+  std::shared_ptr<const InsightScan> scan_ = std::make_shared<const InsightScan>();  ///< The last one.
+  LatestWork scanning_, lookingAgain_{TaskPriority::utility};
 };

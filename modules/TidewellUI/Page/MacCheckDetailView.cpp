@@ -13,10 +13,12 @@ View MacCheckDetailView::body(ViewContext& context) const {
     return text(words) | tidewellFont({12}) | foreground(TidewellDesign::palette(context).secondaryText)
            | idealHeight();
   });
-  const View head = vstack({.alignment = Alignment::leading, .spacing = 4},
-                           PageHead{.title = title, .control = control}, explanation);
+  // It scrolls away: at the largest text size it would leave the content no room.
+  const View scrolled = vstack({.alignment = Alignment::leading, .spacing = 14}, explanation,
+                               content | fillWidth(Alignment::leading));
   return vstack({.alignment = Alignment::leading, .spacing = 0}, MacCheckBackButton{copy, onBack},
-                head | padding({.top = 6, .bottom = 14}), pageScroll(content | fillWidth(Alignment::leading)),
-                footer)
+                PageHead{.title = title, .control = control}
+                    | padding({.top = 6, .bottom = summary ? 4.0 : 14.0}),
+                pageScroll(scrolled), footer)
          | fill(Alignment::topLeading) | tidewellSurface(TidewellSurfaceLevel::base);
 }

@@ -7,7 +7,7 @@
 #include "TidewellUI/Wording/TidewellCopy.h"
 #include "views/View.h"
 
-/// A page that shows one line of a check in detail. Its content scrolls between a head and a foot that
+/// A page that shows one line of a check in detail. Its content scrolls between the title and a foot, which
 /// always stay in sight.
 struct MacCheckDetailView {
   std::string title;

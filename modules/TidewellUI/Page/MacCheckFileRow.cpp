@@ -1,5 +1,6 @@
 #include "TidewellUI/Page/MacCheckFileRow.h"
 
+#include "TidewellUI/Design/MacCheckBundlePressableStyle.h"
 #include "TidewellUI/Design/TidewellButtonStyle.h"
 #include "TidewellUI/Design/TidewellCheckboxMark.h"
 #include "TidewellUI/Design/TidewellDesign.h"
@@ -39,9 +40,10 @@ View MacCheckFileRow::information(ViewContext& context) const {
 
 View MacCheckFileRow::selectableLine(ViewContext& context) const {
   const View mark = TidewellCheckboxMark{.isOn = selection->isOn, .isEnabled = selection->isEnabled};
+  // The style leaves the words of a row that can't be chosen as clear as those of the others.
   const View choice =
       button(hstack({.spacing = 12}, mark, information(context) | accessibilityHidden()), selection->onToggle)
-      | buttonStyle(PlainButtonStyle()) | disabled(!selection->isEnabled)
+      | buttonStyle(MacCheckBundlePressableStyle()) | withoutFocusRing() | disabled(!selection->isEnabled)
       | accessibility({.label = selection->accessibilityLabel, .hint = selection->accessibilityHint});
   return group(choice, RevealButton{revealTitle, title, onReveal});
 }
@@ -49,5 +51,5 @@ View MacCheckFileRow::selectableLine(ViewContext& context) const {
 View MacCheckFileRow::revealOnlyLine(ViewContext& context) const {
   return hstack({.spacing = 12}, information(context),
                 button(revealTitle, onReveal) | buttonStyle(TidewellButtonStyle{TidewellButtonKind::bordered})
-                    | idealSize() | accessibility({.label = revealTitle + ", " + title}));
+                    | accessibility({.label = revealTitle + ", " + title}));
 }

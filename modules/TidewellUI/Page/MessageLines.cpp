@@ -5,6 +5,7 @@
 #include "views/Views.h"
 
 View MessageLines::body(ViewContext& context) const {
+  if (!notice && !error && !recordFailure) return {};
   const auto line = [](const std::string& words) { return text(words) | idealHeight(); };
   return vstack({.alignment = Alignment::leading}, when(notice ? notice : error, line),
                 when(recordFailure, line))

@@ -37,6 +37,26 @@ TEST(MacStorageInsightReport, ShowsTheLargestAndOldestFirst) {
   EXPECT_THAT(paths, ElementsAre("/z", "/a/b", "/a/c", "/a/d"));
 }
 
+TEST(MacStorageInsightReport, ForgetsFilesThatHaveGone) {
+  const auto report = MacStorageInsightReport::make(
+      {.heatmapItems = {StorageMapItem::make({.url = Path("/h/Movies"), .sizeBytes = 100, .itemCount = 9}),
+                        StorageMapItem::make({.url = Path("/h/Mov"), .sizeBytes = 5, .itemCount = 1})},
+       .largeFiles = {file("/h/Movies/a", 30), file("/h/Movies/b", 20)},
+       .downloadFiles = {file("/h/Movies/a", 30)},
+       .duplicateGroups = {{.id = "three", .files = {file("/h/x", 7), file("/h/y", 7), file("/h/z", 7)}},
+                           {.id = "two", .files = {file("/h/Movies/a", 30), file("/h/copy", 30)}}}});
+  const auto left = report.removing({Path("/h/Movies/a"), Path("/h/y"), Path("/elsewhere")});
+  EXPECT_EQ(left.heatmapItems[0].sizeBytes, 70) << "once, though three lists have the file";
+  EXPECT_EQ(left.heatmapItems[0].itemCount, 8);
+  EXPECT_EQ(left.heatmapItems[1], report.heatmapItems[1]);
+  EXPECT_EQ(left.largeFiles, std::vector{file("/h/Movies/b", 20)});
+  EXPECT_TRUE(left.downloadFiles.empty());
+  ASSERT_EQ(left.duplicateGroups.size(), 1U) << "a single copy is no duplicate";
+  ASSERT_EQ(left.duplicateGroups[0].files.size(), 2U);
+  for (const FileInsight& each : left.duplicateGroups[0].files)
+    EXPECT_EQ(each.detail, "Duplicate set · 2 copies");
+}
+
 TEST(MacStorageInsightReport, SaysWhichListsMayLackSomething) {
   EXPECT_TRUE(MacStorageInsightReport::empty().mayBeIncomplete(largeFiles));
   MacStorageInsightReport report = {

@@ -9,7 +9,8 @@
 namespace {
 
 MacTrashListProjection projection(const MacDashboard& dashboard) {
-  return MacTrashListProjection::of(*dashboard.models.cleanerViewModel->lastCleanResult, std::nullopt,
+  return MacTrashListProjection::of(*dashboard.models.cleanerViewModel->lastCleanResult,
+                                    *dashboard.models.insightsViewModel->lastCleanResult,
                                     *dashboard.models.trash->ledger, *dashboard.models.trash->movedByYouList);
 }
 
@@ -17,18 +18,23 @@ std::vector<std::string> statusLines(const MacDashboard& dashboard, const Tidewe
   std::vector<std::string> lines;
   if (const auto* refusal = std::get_if<MacTrashPurgeRefusal>(&*dashboard.models.trash->purge))
     lines.push_back(purgeRefusalText(*refusal, copy));
-  if (const auto& restored = *dashboard.models.cleanerViewModel->lastRestoreResult)
-    lines.push_back(
-        copy.restoreResultText(std::ssize(restored->restoredItems), std::ssize(restored->failedItems)));
+  const CleanerViewModel& cleaner = *dashboard.models.cleanerViewModel;
+  const MacInsightsViewModel& insights = *dashboard.models.insightsViewModel;
+  for (const auto* result : {&cleaner.lastRestoreResult, &insights.lastRestoreResult})
+    if (const auto& restored = **result)
+      lines.push_back(
+          copy.restoreResultText(std::ssize(restored->restoredItems), std::ssize(restored->failedItems)));
+  if (auto notice = dashboard.models.anyRecordNotice(copy)) lines.push_back(*std::move(notice));
   return lines;
 }
 
 /// Puts back the selected rows.
 void restoreSelection(MacDashboard& dashboard) {
-  std::set<std::string> ids;
+  std::map<MacTrashMoveOrigin, std::set<std::string>> ids;
   for (const MacTrashListRow& row : projection(dashboard).thisRunRows)
-    if (dashboard.state->trashSelectedRowIDs->contains(row.id)) ids.insert(row.candidate.id);
-  dashboard.moves.restoreCleanedItems(ids);
+    if (dashboard.state->trashSelectedRowIDs->contains(row.id)) ids[row.origin].insert(row.candidate.id);
+  dashboard.moves.restoreCleanedItems(ids[MacTrashMoveOrigin::cleanup]);
+  dashboard.insightMoves.restore(ids[MacTrashMoveOrigin::insights]);
 }
 
 }  // namespace

@@ -1,0 +1,65 @@
+#include "TidewellUI/Dashboard/MacInsightMoves.h"
+
+#include "TidewellUI/Session/StoredCopy.h"
+#include "views/Accessibility.h"
+
+MacInsightMoves::MacInsightMoves(MacCleanerDashboardDependencies models,
+                                 std::shared_ptr<MacDashboardState> state)
+    : models_(std::move(models)), state_(std::move(state)) {
+  const MacInsightsViewModel& insights = *models_.insightsViewModel;
+  observations_.push_back(
+      insights.phase.observe([this](auto before, auto now) { handlePhase(before, now); }));
+  for (const auto* message : {&insights.noticeMessage, &insights.errorMessage})
+    observations_.push_back(message->observe([](const auto&, const auto& now) {
+      if (now) announce(*now);
+    }));
+}
+
+bool MacInsightMoves::canMove() const {
+  return !models_.insightsViewModel->isBusy() && !models_.cleanerViewModel->isBusy()
+         && !models_.trash->isRunInProgress() && !*state_->isStorageCheckRunning;
+}
+
+void MacInsightMoves::request(MacInsightFileSection section) {
+  const MacInsightsViewModel& insights = *models_.insightsViewModel;
+  const bool isAnythingChosen =
+      InsightChoice::of(**insights.review, section, *insights.selectedIDs).count > 0;
+  if (isAnythingChosen && canMove()) state_->pendingInsightSection = section;
+}
+
+void MacInsightMoves::performConfirmedMove() {
+  const auto section = *state_->pendingInsightSection;
+  cancelMove();
+  if (!section || !canMove()) return;
+  MacInsightsViewModel& insights = *models_.insightsViewModel;
+  const TidewellCopy copy = storedCopy(Settings::standard());
+  insights.moveSelectedToTrash(*section, {.failure = copy.cleanPartialFailureMessage(),
+                                          .cancel = copy.cleanCancelledMessage(),
+                                          .ineligible = copy.noLongerEligibleMessage()});
+  if (insights.isMoving()) state_->insightMoveSection = section;
+}
+
+void MacInsightMoves::cancelMove() {
+  state_->pendingInsightSection = std::nullopt;
+}
+
+void MacInsightMoves::restore(const std::set<std::string>& ids) {
+  if (models_.trash->isRunInProgress() || *state_->isStorageCheckRunning) return;
+  const TidewellCopy copy = storedCopy(Settings::standard());
+  models_.insightsViewModel->restore(
+      ids, {.failure = copy.restorePartialFailureMessage(), .cancel = copy.restoreCancelledMessage()});
+}
+
+void MacInsightMoves::handlePhase(MacInsightsViewModel::Phase before, MacInsightsViewModel::Phase now) {
+  using Phase = MacInsightsViewModel::Phase;
+  const MacInsightsViewModel& insights = *models_.insightsViewModel;
+  const TidewellCopy copy = storedCopy(Settings::standard());
+  if (before == Phase::scanning && now == Phase::ready && !*insights.lastScanWasCancelled)
+    announce(copy.text("분석 완료", "Analysis complete"));
+  if (before == Phase::cleaning && now == Phase::finished && *insights.latestMoveResult
+      && (*insights.latestMoveResult)->failedItems.empty())
+    announce(copy.movedToTrashTitle());
+  if (before == Phase::restoring && insights.lastRestoreResult->has_value()
+      && (*insights.lastRestoreResult)->failedItems.empty() && !(*insights.lastRestoreResult)->wasCancelled)
+    announce(copy.restoreCompleteTitle());
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "TidewellUI/Dashboard/MacCleanerDashboardDependencies.h"
+#include "TidewellUI/Dashboard/MacDashboardState.h"
+
+/// Moves what the user has chosen among large files, downloads and duplicates to the Trash, after asking, and
+/// puts it back.
+///
+/// It watches the insights itself, so that their ends are told whether a window shows them or not.
+class MacInsightMoves {
+ public:
+  MacInsightMoves(MacCleanerDashboardDependencies models, std::shared_ptr<MacDashboardState> state);
+
+  /// Whether nothing goes on that uses the Trash, or that could take away the copy that a duplicate leaves.
+  bool canMove() const;
+
+  void request(MacInsightFileSection section);
+  // The answers
+  void performConfirmedMove();
+  void cancelMove();
+
+  void restore(const std::set<std::string>& ids);
+
+ private:
+  void handlePhase(MacInsightsViewModel::Phase before, MacInsightsViewModel::Phase now);
+
+  MacCleanerDashboardDependencies models_;
+  std::shared_ptr<MacDashboardState> state_;
+  std::vector<Observation> observations_;
+};

@@ -1,0 +1,202 @@
+#include "TidewellUI/Insights/DuplicateReviewPanel.h"
+
+#include "TidewellUI/Design/TidewellButtonStyle.h"
+#include "TidewellUI/Design/TidewellDesign.h"
+#include "TidewellUI/Design/TidewellGroupedList.h"
+#include "TidewellUI/Design/TidewellTextScale.h"
+#include "TidewellUI/Insights/InsightTexts.h"
+#include "TidewellUI/Page/Cards.h"
+#include "TidewellUI/Page/EmptyStateCard.h"
+#include "TidewellUI/Page/MacCheckWhyHereFold.h"
+#include "TidewellUI/Wording/SizeTexts.h"
+#include "foundation/Numbers.h"
+#include "views/Views.h"
+
+using enum DuplicateGroupSelectionState;
+
+namespace {
+
+std::string selectionLine(const DuplicateReviewGroupPresentation& group, const TidewellCopy& copy) {
+  switch (group.selectionState) {
+    case unavailable:
+      return copy.text("추가 사본 {}개 · 현재 선택 가능한 항목 없음",
+                       "{} extra copies · none currently selectable", group.extraCount);
+    case none:
+      return copy.text("선택 0개 / 선택 가능 {}개 · 추가 사본 {}개",
+                       "0 selected / {} selectable · {} extra copies", group.selectableCount,
+                       group.extraCount);
+    case partial:
+      return copy.text("일부 선택: {}개 / 선택 가능 {}개 · 추가 사본 {}개",
+                       "Partially selected: {} / {} selectable · {} extra copies", group.selectedCount,
+                       group.selectableCount, group.extraCount);
+    case all:
+      return copy.text("선택 가능한 추가 사본 {}개 모두 선택됨 · 추가 사본 {}개",
+                       "All {} selectable extras selected · {} extra copies", group.selectableCount,
+                       group.extraCount);
+  }
+  return {};
+}
+
+/// By which rule files count as equal, and what removing copies frees.
+struct ExplanationCard {
+  TidewellCopy copy;
+
+  View body(ViewContext& context) const {
+    const auto& palette = TidewellDesign::palette(context);
+    const auto small = [&](const std::string& words) {
+      return text(words) | tidewellFont({12}) | foreground(palette.secondaryText) | idealHeight();
+    };
+    const View upperBound = vstack(
+        {.alignment = Alignment::leading, .spacing = 6},
+        small(copy.text("실제 회수량은 이보다 작을 수 있습니다",
+                        "Real recovered space can be smaller than this estimate")),
+        MacCheckWhyHereFold{
+            .title = copy.text("왜 상한인가", "Why this is an upper bound"),
+            .content = small(copy.text(
+                "회수 예상량은 상한입니다. 하드링크로 같은 파일을 가리키는 사본은 회수량에서 빼지만, APFS가 "
+                "복제본끼리 공유하는 블록은 공개 API로 확인할 수 없어 실제 회수량은 더 적을 수 있습니다.",
+                "Reclaim estimates are an upper bound. Copies that point at the same file through hardlinks "
+                "are "
+                "excluded, but APFS can share blocks between clones in ways no public API reports, so real "
+                "recovered space can be smaller.")),
+            .gap = 4});
+    return vstack(
+               {.alignment = Alignment::leading, .spacing = 8},
+               hstack({.alignment = Alignment::firstTextBaseline, .spacing = 10},
+                      text(copy.text("바이트 단위 동일성 검증", "Byte-identical review gate"))
+                          | tidewellFont({14, Weight::semibold}) | foreground(palette.ink),
+                      spacer(8), small(copy.text("전체 파일 SHA-256", "Full-file SHA-256"))),
+               small(copy.text(
+                   "Pebblo은 같은 크기 파일이 전체 파일 SHA-256까지 일치할 때만 중복 묶음을 표시합니다. 부분 "
+                   "지문은 후보를 좁히는 용도라서 샘플만 같은 항목은 중복 묶음으로 표시하지 않습니다.",
+                   "Pebblo shows duplicate groups only after same-size files match a full-file SHA-256 hash. "
+                   "Partial fingerprints only narrow candidates, so sampled-only matches never appear as "
+                   "duplicate groups.")),
+               upperBound)
+           | noteBox({.horizontal = 14, .vertical = 14});
+  }
+};
+
+struct GroupCard {
+  DuplicateReviewPanel panel;
+  size_t index;  ///< In the report.
+
+  View body(ViewContext& context) const {
+    const auto state = presentation();
+    const View toggle =
+        button(state.selectionState == all ? panel.copy.text("묶음 선택 해제", "Clear group")
+                                           : panel.copy.text("추가 사본 선택", "Select extras"),
+               [toggle = panel.actions.onToggle, ids = extraIDs()] { toggle(ids); })
+        | buttonStyle(TidewellButtonStyle{TidewellButtonKind::quiet}) | idealSize()
+        | disabled(state.selectionState == unavailable || !panel.isSelectionEnabled);
+    return vstack(
+        {.alignment = Alignment::leading, .spacing = 8},
+        hstack({.alignment = Alignment::top, .spacing = 12}, header(context, state), spacer(8), toggle),
+        rows());
+  }
+
+  /// A tick in another group leaves this one as it is.
+  bool showsSameAs(const GroupCard& other) const {
+    return panel.review == other.panel.review && index == other.index
+           && panel.isSelectionEnabled == other.panel.isSelectionEnabled
+           && panel.copy.language == other.panel.copy.language
+           && (panel.selectedIDs == other.panel.selectedIDs || selectedHere() == other.selectedHere());
+  }
+
+ private:
+  const DuplicateFileGroup& group() const { return panel.review->report().duplicateGroups[index]; }
+  DuplicateReviewGroupPresentation presentation() const {
+    return DuplicateReviewGroupPresentation::of(group(), *panel.review, *panel.selectedIDs);
+  }
+  std::vector<std::string> extraIDs() const {
+    std::vector<std::string> ids;
+    for (const FileInsight& file : group().extraFiles()) ids.push_back(file.id);
+    return ids;
+  }
+  std::vector<bool> selectedHere() const {
+    std::vector<bool> selected;
+    for (const FileInsight& file : group().files) selected.push_back(panel.selectedIDs->contains(file.id));
+    return selected;
+  }
+
+  View header(ViewContext& context, const DuplicateReviewGroupPresentation& state) const {
+    const auto& palette = TidewellDesign::palette(context);
+    const TidewellCopy& copy = panel.copy;
+    const auto small = [&](const std::string& words) {
+      return text(words) | tidewellFont({12}) | foreground(palette.secondaryText) | idealHeight();
+    };
+    const View hardLinks = when(group().hasHardLinkedExtras(), [&] {
+      return small(copy.text(
+          "하드링크로 블록을 공유하는 추가 사본 {}는 회수 예상량에서 제외했습니다. 이 경로를 지워도 공간은 "
+          "회수되지 않습니다.",
+          "Excluded {} of extra copies that share blocks through hardlinks. Deleting those paths recovers no "
+          "space.",
+          formattedByteCount(group().hardLinkedExtraBytes(), copy)));
+    });
+    return vstack(
+        {.alignment = Alignment::leading, .spacing = 2},
+        text(copy.text("중복 묶음 {} · {}개 사본", "Duplicate group {} · {} copies", index + 1,
+                       group().files.size()))
+            | tidewellFont({14, Weight::semibold}) | foreground(palette.ink),
+        small(copy.text(
+            "추가 사본 총량 {} · 현재 선택 가능 {}", "Total extra-copy bytes {} · currently selectable {}",
+            formattedByteCount(state.extraBytes, copy), formattedByteCount(state.selectableBytes, copy))),
+        small(copy.text("전체 파일 SHA-256 일치 · 부분 지문은 사전 후보 필터 전용",
+                        "Full-file SHA-256 match · sampled fingerprints are only a prefilter.")),
+        hardLinks, small(selectionLine(state, copy)),
+        when(group().keeperRecommendation(), [&](const DuplicateKeeperRecommendation& recommendation) {
+          return small(copy.duplicateKeeperReason(recommendation));
+        }));
+  }
+
+  View rows() const {
+    const auto recommendation = group().keeperRecommendation();
+    return TidewellGroupedList{.rows = forEach(group().files, &FileInsight::id, [&](const FileInsight& file) {
+                                 return InsightFileRowView{.review = panel.review,
+                                                           .file = &file,
+                                                           .isSelected = panel.selectedIDs->contains(file.id),
+                                                           .recommendation = &file == group().keeper()
+                                                                                 ? recommendation
+                                                                                 : std::nullopt,
+                                                           .actions = panel.actions,
+                                                           .copy = panel.copy};
+                               })};
+  }
+};
+
+}  // namespace
+
+DuplicateReviewGroupPresentation DuplicateReviewGroupPresentation::of(
+    const DuplicateFileGroup& group, const InsightReview& review, const std::set<std::string>& selectedIDs) {
+  DuplicateReviewGroupPresentation shown;
+  for (const FileInsight& extra : group.extraFiles()) {
+    ++shown.extraCount;
+    shown.extraBytes = saturatingSum(shown.extraBytes, extra.sizeBytes);
+    if (!review.canSelect(extra)) continue;
+    ++shown.selectableCount;
+    shown.selectableBytes = saturatingSum(shown.selectableBytes, extra.sizeBytes);
+    if (selectedIDs.contains(extra.id)) ++shown.selectedCount;
+  }
+  shown.selectionState = shown.selectableCount == 0                     ? unavailable
+                         : shown.selectedCount == 0                     ? none
+                         : shown.selectedCount == shown.selectableCount ? all
+                                                                        : partial;
+  return shown;
+}
+
+View DuplicateReviewPanel::body(ViewContext&) const {
+  const auto& groups = review->report().duplicateGroups;
+  const View list = lazyVstack(
+      {.alignment = Alignment::leading, .spacing = 18},
+      forEachInView(
+          groups.size(),
+          [review = review](size_t index) { return ViewId(review->report().duplicateGroups[index].id); },
+          [panel = *this](size_t index) {
+            return GroupCard{panel, index};
+          }));
+  return vstack({.alignment = Alignment::leading, .spacing = 14}, ExplanationCard{copy},
+                groups.empty()
+                    ? View(EmptyListNote{copy.text("표시할 항목 없음", "No items to show"),
+                                         insightSectionEmptyText(MacInsightFileSection::duplicates, copy)})
+                    : list);
+}

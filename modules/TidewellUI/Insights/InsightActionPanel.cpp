@@ -1,0 +1,148 @@
+#include "TidewellUI/Insights/InsightActionPanel.h"
+
+#include "TidewellUI/Design/TidewellDesign.h"
+#include "TidewellUI/Design/TidewellGlyph.h"
+#include "TidewellUI/Design/TidewellTextScale.h"
+#include "TidewellUI/Page/Cards.h"
+#include "TidewellUI/Page/FolderAccessPanels.h"
+#include "TidewellUI/Page/MacCheckWhyHereFold.h"
+#include "TidewellUI/Page/SkippedItems.h"
+#include "TidewellUI/Session/SkippedItemSummary.h"
+#include "TidewellUI/Session/StoragePermissionAdvisor.h"
+#include "TidewellUI/Wording/SizeTexts.h"
+#include "views/Views.h"
+
+namespace {
+
+struct Note {
+  std::string title, message;
+
+  View body(ViewContext& context) const {
+    const auto& palette = TidewellDesign::palette(context);
+    return vstack({.alignment = Alignment::leading, .spacing = 4},
+                  text(title) | tidewellFont({14, Weight::semibold}) | foreground(palette.ink),
+                  text(message) | tidewellFont({12}) | foreground(palette.secondaryText) | idealHeight());
+  }
+};
+
+/// What large files are, and how to decide about them.
+struct LargeFileReviewCard {
+  std::int64_t fileCount, selectedCount, selectedBytes;
+  TidewellCopy copy;
+
+  View body(ViewContext& context) const {
+    const auto& palette = TidewellDesign::palette(context);
+    const auto small = [&](const std::string& words) {
+      return text(words) | tidewellFont({12}) | foreground(palette.secondaryText);
+    };
+    const auto step = [&](const std::string& words) {
+      return hstack({.alignment = Alignment::top, .spacing = 8},
+                    TidewellGlyphView{TidewellGlyph::check, 12} | foreground(palette.secondaryText),
+                    small(words) | idealHeight());
+    };
+    return vstack(
+               {.alignment = Alignment::leading, .spacing = 8},
+               hstack({.alignment = Alignment::firstTextBaseline, .spacing = 8},
+                      text(copy.text("대용량 파일 검토", "Large File Review"))
+                          | tidewellFont({14, Weight::semibold}) | foreground(palette.ink),
+                      small(copy.text("수동 검토 전용", "Manual review only")), spacer(6),
+                      small(copy.foundAcrossItemsText(fileCount)) | lineLimit(1)),
+               text(copy.text(
+                   "오래된 대용량 파일만 표시합니다. 최근 수정된 파일은 보류되며, 행을 직접 선택하고 휴지통 "
+                   "이동을 확인하기 전에는 아무 항목도 선택되거나 이동되지 않습니다.",
+                   "Only older large files are listed. Recently modified files stay held back; nothing is "
+                   "selected or moved unless you choose rows and confirm Trash."))
+                   | tidewellFont({14}) | foreground(palette.ink) | idealHeight(),
+               small(copy.selectionSummary(selectedCount, formattedByteCount(selectedBytes, copy))),
+               vstack({.alignment = Alignment::leading, .spacing = 6},
+                      step(copy.text("경로와 파일명 검토", "Review path and file name")),
+                      step(copy.text("최근 작업이 아닌지 확인", "Confirm it is not recent work")),
+                      step(copy.text("선택한 항목만 휴지통으로 이동", "Move selected items to Trash only"))))
+           | noteBox({.horizontal = 14, .vertical = 14});
+  }
+};
+
+std::vector<Note> scanNotes(MacInsightFileSection section, bool isTruncated, const TidewellCopy& copy) {
+  std::vector<Note> notes;
+  if (section == MacInsightFileSection::duplicates)
+    notes.push_back(
+        {copy.text("중복 정리 주의", "Duplicate Cleanup Caution"),
+         copy.text(
+             "각 묶음은 전체 파일 SHA-256으로 확인된 뒤 남겨 둘 항목과 추가 사본을 보여줍니다. 부분 지문은 "
+             "후보를 좁히는 데만 쓰이며, 남겨 둘 항목은 선택할 수 없고 추가 사본도 경로를 확인한 뒤 "
+             "휴지통으로 이동하세요.",
+             "Each group is full-file SHA-256 confirmed and shows the keeper plus extra copies. Partial "
+             "fingerprints only narrow candidates; the keeper cannot be selected, and extras require "
+             "path review before choosing what to move to Trash.")});
+  if (section == MacInsightFileSection::security)
+    notes.push_back(
+        {copy.text("검토 항목 안내", "Interpreting Review Items"),
+         copy.text(
+             "내려받은 설치 파일(.dmg, .pkg)이에요. 이미 설치한 앱의 원본일 수 있어 여기서는 옮기지 않고 "
+             "Finder에서 보여 주기만 해요. 악성 코드 여부는 판단하지 않아요.",
+             "Downloaded installers (.dmg, .pkg). They may be the originals of apps you already "
+             "installed, so this list only shows them in Finder and does not move them. It does not "
+             "check for malware.")});
+  if (isTruncated)
+    notes.push_back(
+        {copy.text("성능 보호를 위한 제한", "Performance Guardrail"),
+         copy.text("큰 폴더는 앱이 멈추지 않도록 일부 항목만 스캔했습니다. 필요하면 특정 폴더 스캔 기능으로 "
+                   "확장할 수 있습니다.",
+                   "Very large folders were partially scanned to avoid UI stalls. A targeted folder scan can "
+                   "expand this later.")});
+  return notes;
+}
+
+Note heldBackNote(std::int64_t count, const TidewellCopy& copy) {
+  return {copy.text("보류되거나 건너뛴 항목", "Held Back or Skipped Items"),
+          copy.text(
+              "{}개 항목은 최근 수정되어 오래된 파일 검토에서 보류되었거나, macOS 권한 또는 읽기 제한 때문에 "
+              "건너뛰었습니다. 최근 보류 항목은 권한 오류가 아니며, 충분히 시간이 지난 뒤 다시 스캔하면 "
+              "검토 목록에 나타날 수 있습니다.",
+              "{} items were held back from older-file review because they were recently modified, or "
+              "skipped because access/attributes could not be read. Recent holdbacks are not permission "
+              "errors and may appear after they age, then you scan again.",
+              count)};
+}
+
+/// What the scan left out. It's worked out once for each report.
+struct ScanStatus {
+  std::shared_ptr<const InsightReview> review;
+  TidewellCopy copy;
+
+  View body(ViewContext&) const {
+    const std::vector<SkippedItem>& skipped = review->report().skippedItems;
+    if (skipped.empty()) return {};
+    const auto blocked = StoragePermissionAdvisor::permissionBlockedItems(skipped);
+    const View guidance = when(!blocked.empty(), [&] {
+      return FolderAccessGuidancePanel{
+          .skippedCount = std::ssize(blocked),
+          .steps = StoragePermissionAdvisor::wizardSteps(StoragePermissionAdvisor::diagnoses(skipped)),
+          .copy = copy};
+    });
+    return vstack(
+        {.alignment = Alignment::leading, .spacing = 14},
+        vstack({.alignment = Alignment::leading, .spacing = 10}, heldBackNote(std::ssize(skipped), copy),
+               SkippedItemsSafetySummaryView{summarizeSkippedItems(skipped), copy},
+               SkippedItemsDetailList{skipped, copy}),
+        guidance);
+  }
+  bool showsSameAs(const ScanStatus& other) const {
+    return review == other.review && copy.language == other.copy.language;
+  }
+};
+
+}  // namespace
+
+View InsightActionPanel::body(ViewContext&) const {
+  const View card = when(section == MacInsightFileSection::largeFiles, [&] {
+    return LargeFileReviewCard{std::ssize(review->files(section)), selectedCount, selectedBytes, copy};
+  });
+  const std::vector<Note> notes = scanNotes(section, review->report().isTruncated, copy);
+  const View fold = when(!notes.empty(), [&] {
+    return MacCheckWhyHereFold{copy.text("스캔 세부 정보와 안전 안내", "Scan Details and Safety Notes"),
+                               vstack({.alignment = Alignment::leading, .spacing = 12},
+                                      View(std::vector<View>(notes.begin(), notes.end())))};
+  });
+  return vstack({.alignment = Alignment::leading, .spacing = 14}, card, fold, ScanStatus{review, copy});
+}

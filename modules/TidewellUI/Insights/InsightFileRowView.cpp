@@ -1,0 +1,68 @@
+#include "TidewellUI/Insights/InsightFileRowView.h"
+
+#include "TidewellUI/Design/TidewellDesign.h"
+#include "TidewellUI/Design/TidewellTextScale.h"
+#include "TidewellUI/Insights/InsightTexts.h"
+#include "TidewellUI/Page/MacCheckFileRow.h"
+#include "TidewellUI/Page/MacCheckWhyHereFold.h"
+#include "TidewellUI/Wording/SizeTexts.h"
+#include "text/Lists.h"
+#include "views/Views.h"
+
+namespace {
+
+/// Why the file is listed, and how careful one should be with it.
+struct Explanation {
+  std::string detail, safety;
+
+  View body(ViewContext& context) const {
+    const auto& palette = TidewellDesign::palette(context);
+    return vstack({.alignment = Alignment::leading, .spacing = 4},
+                  text(detail) | tidewellFont({14}) | foreground(palette.ink) | selectable() | idealHeight(),
+                  when(!safety.empty(), [&] {
+                    return text(safety) | tidewellFont({12}) | foreground(palette.secondaryText);
+                  }));
+  }
+};
+
+}  // namespace
+
+std::optional<std::string> InsightFileRowView::badge() const {
+  if (recommendation) return copy.text("남겨 둘 항목", "Keeper");
+  if (!review->canSelect(*file)) return copy.text("확인 전용", "Review only");
+  if (file->kind == FileInsightKind::duplicate) return copy.text("추가 사본", "Extra copy");
+  return std::nullopt;
+}
+
+View InsightFileRowView::body(ViewContext&) const {
+  const bool isInstaller = file->kind == FileInsightKind::securitySignal;
+  const std::string size = formattedByteCount(file->sizeBytes, copy);
+  const std::string detail = insightRowDetailText(*file, recommendation, review->report().scannedAt, copy);
+  const std::string safety = isInstaller ? "" : copy.safetyName(file->safety);
+
+  MacCheckFileRow row = {.title = file->displayName,
+                         .subtitle = file->url.parent().display(),
+                         .sizeText = size,
+                         .revealTitle = copy.showInFinderTitle(),
+                         .onReveal = [reveal = actions.onReveal, place = file->url] { reveal(place); },
+                         .whyHere = MacCheckWhyHereFold{copy.text("왜 여기 있나요", "Why is this here?"),
+                                                        Explanation{detail, safety}}};
+  if (isInstaller) return row;
+
+  row.note = badge();
+  std::vector<std::string> spoken = {file->displayName, size, safety, detail};
+  if (row.note) spoken.push_back(*row.note);
+  row.selection =
+      MacCheckFileRow::Selection{.isOn = isSelected,
+                                 .isEnabled = review->canSelect(*file),
+                                 .onToggle = [toggle = actions.onToggle, id = file->id] { toggle({id}); },
+                                 .accessibilityLabel = joinedWithAnd(spoken, copy.locale())};
+  return row;
+}
+
+bool InsightFileRowView::showsSameAs(const InsightFileRowView& other) const {
+  return *file == *other.file && isSelected == other.isSelected && recommendation == other.recommendation
+         && review->canSelect(*file) == other.review->canSelect(*other.file)
+         && review->report().scannedAt == other.review->report().scannedAt
+         && copy.language == other.copy.language;
+}

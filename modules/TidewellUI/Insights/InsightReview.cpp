@@ -1,0 +1,99 @@
+#include "TidewellUI/Insights/InsightReview.h"
+
+#include <algorithm>
+
+#include "foundation/Numbers.h"
+
+namespace {
+
+/// What isn't offered on any page, wherever else the file is listed.
+std::unordered_set<Path> withheldPaths(const MacStorageInsightReport& report,
+                                       const MacStorageInsightScanner::Configuration& limits) {
+  std::unordered_set<Path> paths;
+  const auto withholdIfNeeded = [&](const FileInsight& file) {
+    if (!limits.isOldEnoughForReview(file.lastModified, report.scannedAt)
+        || MacStorageInsightScanner::isSecuritySignal(file.url))
+      paths.insert(file.url);
+  };
+  for (const FileInsight& file : report.securityFindings) paths.insert(file.url);
+  std::ranges::for_each(report.largeFiles, withholdIfNeeded);
+  std::ranges::for_each(report.downloadFiles, withholdIfNeeded);
+  for (const DuplicateFileGroup& group : report.duplicateGroups) {
+    if (const FileInsight* keeper = group.keeper()) paths.insert(keeper->url);
+    std::ranges::for_each(group.files, withholdIfNeeded);
+  }
+  return paths;
+}
+
+/// Each page lists files of one kind.
+MacInsightFileSection sectionOf(const FileInsight& file) {
+  switch (file.kind) {
+    case FileInsightKind::largeFile:
+      return MacInsightFileSection::largeFiles;
+    case FileInsightKind::download:
+      return MacInsightFileSection::downloads;
+    case FileInsightKind::duplicate:
+      return MacInsightFileSection::duplicates;
+    case FileInsightKind::securitySignal:
+      return MacInsightFileSection::security;
+  }
+  return {};
+}
+
+}  // namespace
+
+InsightReview::InsightReview(MacStorageInsightReport report,
+                             const MacStorageInsightScanner::Configuration& limits,
+                             const std::function<std::set<Path>(const std::vector<Path>&)>& eligiblePaths)
+    : report_(std::move(report)), lists_(InsightFileLists::of(report_)) {
+  const auto list = [this](MacInsightFileSection section, const std::vector<FileInsight>& files) {
+    for (const FileInsight& file : files) filesBySection_[section].push_back(&file);
+  };
+  for (const MacInsightFileSection section : allCases<MacInsightFileSection>()) filesBySection_[section];
+  list(MacInsightFileSection::largeFiles, lists_.largeFiles);
+  list(MacInsightFileSection::downloads, lists_.downloads);
+  list(MacInsightFileSection::security, lists_.installers);
+  for (const DuplicateFileGroup& group : report_.duplicateGroups)
+    list(MacInsightFileSection::duplicates, group.files);
+
+  std::vector<Path> paths;
+  for (const auto& [section, files] : filesBySection_)
+    for (const FileInsight* file : files) paths.push_back(file->url);
+  const std::unordered_set<Path> withheld = withheldPaths(report_, limits);
+  const std::set<Path> eligible = eligiblePaths(paths);
+  for (const auto& [section, files] : filesBySection_)
+    for (const FileInsight* file : files) {
+      fileByID_.emplace(file->id, file);
+      if (!withheld.contains(file->url) && eligible.contains(file->url)) selectable_.insert(file);
+    }
+}
+
+const FileInsight* InsightReview::file(std::string_view id) const {
+  const auto found = fileByID_.find(id);
+  return found == fileByID_.end() ? nullptr : found->second;
+}
+
+bool InsightReview::canSelect(const std::string& id) const {
+  const FileInsight* found = file(id);
+  return found && canSelect(*found);
+}
+
+std::int64_t InsightReview::selectableCount(MacInsightFileSection section) const {
+  return std::ranges::count_if(selectable_,
+                               [&](const FileInsight* file) { return sectionOf(*file) == section; });
+}
+
+InsightChoice InsightChoice::of(const InsightReview& review, MacInsightFileSection section,
+                                const std::set<std::string>& selectedIDs) {
+  InsightChoice choice;
+  for (const std::string& id : selectedIDs) {
+    const FileInsight* file = review.file(id);
+    if (!file || sectionOf(*file) != section) continue;
+    ++choice.count;
+    choice.bytes = saturatingSum(choice.bytes, file->sizeBytes);
+  }
+  choice.selection = choice.count == 0                                 ? MacCheckRowSelection::none
+                     : choice.count == review.selectableCount(section) ? MacCheckRowSelection::all
+                                                                       : MacCheckRowSelection::some;
+  return choice;
+}

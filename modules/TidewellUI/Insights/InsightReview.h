@@ -1,0 +1,54 @@
+#pragma once
+
+#include <functional>
+#include <unordered_map>
+
+#include "CleanerCore/Insights/InsightFileLists.h"
+#include "CleanerCore/Insights/MacStorageInsightScanner.h"
+#include "TidewellUI/Wording/MacCheckBundleRow.h"
+#include "TidewellUI/Wording/MacInsightFileSection.h"
+
+/// An insight report as people go through it: which file stands on which page, and which may be chosen.
+///
+/// It's made once for each report, off the main thread. Ids and pointers hold for as long as it lives.
+class InsightReview {
+ public:
+  using Files = std::vector<const FileInsight*>;
+
+  /// `eligiblePaths` picks out those whose place allows a cleanup.
+  InsightReview(MacStorageInsightReport report, const MacStorageInsightScanner::Configuration& limits,
+                const std::function<std::set<Path>(const std::vector<Path>&)>& eligiblePaths);
+  InsightReview(const InsightReview&) = delete;
+
+  const MacStorageInsightReport& report() const { return report_; }
+
+  /// What a page lists, in its order. No file stands on two pages, but for duplicates, which stand on theirs
+  /// as well.
+  const Files& files(MacInsightFileSection section) const { return filesBySection_.at(section); }
+  const FileInsight* file(std::string_view id) const;
+
+  /// Never a copy that is to be kept, an installer, something that changed lately or that lies elsewhere than
+  /// the user's own things.
+  bool canSelect(const FileInsight& file) const { return selectable_.contains(&file); }
+  /// The same for the ids of files that may have gone.
+  bool canSelect(const std::string& id) const;
+  std::int64_t selectableCount(MacInsightFileSection section) const;
+
+ private:
+  MacStorageInsightReport report_;
+  InsightFileLists lists_;
+  std::map<MacInsightFileSection, Files> filesBySection_;
+  std::unordered_map<std::string_view, const FileInsight*> fileByID_;
+  std::unordered_set<const FileInsight*> selectable_;
+};
+
+/// What is chosen on one page.
+struct InsightChoice {
+  std::int64_t count = 0;
+  std::int64_t bytes = 0;
+  MacCheckRowSelection selection = {};
+
+  /// Takes no longer for the files that aren't chosen.
+  static InsightChoice of(const InsightReview& review, MacInsightFileSection section,
+                          const std::set<std::string>& selectedIDs);
+};

@@ -1,0 +1,33 @@
+#include "TidewellUI/Insights/InsightScan.h"
+
+#include "TidewellUI/Session/ScopedFolderAccess.h"
+#include "foundation/FileStatus.h"
+
+InsightScan InsightScan::run(const std::optional<ResolvedHomeAccessBookmark>& homeAccess,
+                             const Limits& limits) {
+  const ScopedFolderAccess access({}, homeAccess);
+  const Path home = homeAccess ? homeAccess->effectiveHomeDirectory : HostFolders().home();
+  // The scope remembers the folders, so it has to be older than what is found in them.
+  InsightScan scan = {.scope = CleanupScope(MacStorageInsightScanner::cleanupScanLocations(home)),
+                      .limits = limits,
+                      .homeAccess = homeAccess};
+  scan.report = MacStorageInsightScanner(home, limits).scan();
+  if (!access.refused().empty()) scan.accessProblem = access.refused().front().reason;
+  return scan;
+}
+
+std::shared_ptr<const InsightReview> InsightScan::review() const {
+  const ScopedFolderAccess access({}, homeAccess);
+  std::unordered_set<Path> missing;
+  const auto look = [&](const std::vector<FileInsight>& files) {
+    for (const FileInsight& file : files)
+      if (!FileStatus::of(file.url)) missing.insert(file.url);
+  };
+  look(report.largeFiles);
+  look(report.downloadFiles);
+  look(report.securityFindings);
+  for (const DuplicateFileGroup& group : report.duplicateGroups) look(group.files);
+  return std::make_shared<const InsightReview>(
+      missing.empty() ? report : report.removing(missing), limits,
+      [this](const std::vector<Path>& paths) { return scope.policy().eligiblePathKeys(paths); });
+}

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <memory>
+
+#include "CleanerCore/Safety/CleanupScope.h"
+#include "TidewellUI/Insights/InsightReview.h"
+#include "TidewellUI/Session/HomeAccessBookmark.h"
+
+/// What a finished scan found, with all that it takes to look again at what has become of it. Both wait for
+/// the disk.
+struct InsightScan {
+  using Limits = MacStorageInsightScanner::Configuration;
+
+  MacStorageInsightReport report = {};
+  CleanupScope scope = {};
+  Limits limits = {};
+  std::optional<ResolvedHomeAccessBookmark> homeAccess = {};
+  std::optional<std::string> accessProblem = {};
+
+  /// Looks through the home folder, or the one that `homeAccess` stands for.
+  static InsightScan run(const std::optional<ResolvedHomeAccessBookmark>& homeAccess, const Limits& limits);
+
+  /// The files that are on the disk now. So nothing is offered as a duplicate whose other copies have gone,
+  /// and what was put back is offered again.
+  std::shared_ptr<const InsightReview> review() const;
+};

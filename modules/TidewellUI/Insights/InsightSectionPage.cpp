@@ -1,0 +1,116 @@
+#include "TidewellUI/Insights/InsightSectionPage.h"
+
+#include "TidewellUI/Design/TidewellButtonStyle.h"
+#include "TidewellUI/Design/TidewellDesign.h"
+#include "TidewellUI/Design/TidewellGroupedList.h"
+#include "TidewellUI/Design/TidewellTextScale.h"
+#include "TidewellUI/Insights/DuplicateReviewPanel.h"
+#include "TidewellUI/Insights/InsightActionPanel.h"
+#include "TidewellUI/Insights/InsightTexts.h"
+#include "TidewellUI/Page/BesideOrBelow.h"
+#include "TidewellUI/Page/Cards.h"
+#include "TidewellUI/Page/EmptyStateCard.h"
+#include "TidewellUI/Page/MacCheckDetailView.h"
+#include "TidewellUI/Page/MoveFooter.h"
+#include "TidewellUI/Page/SelectAllHead.h"
+#include "TidewellUI/Wording/MacCheckTexts.h"
+#include "TidewellUI/Wording/SizeTexts.h"
+#include "views/Views.h"
+
+namespace {
+
+/// Says that things of this page are in the Trash, and how they come back.
+struct MovedBanner {
+  std::int64_t count;
+  std::function<void()> onUndo, onOpenTrash;
+  bool canUndo;
+  TidewellCopy copy;
+
+  View body(ViewContext& context) const {
+    return besideOrBelow(
+               {},
+               text(movedItemsText(count, copy)) | tidewellFont({14, Weight::medium})
+                   | foreground(TidewellDesign::palette(context).ink),
+               hstack({.spacing = 8}, button(copy.text("되돌리기", "Undo"), onUndo) | disabled(!canUndo),
+                      button(copy.text("휴지통 열기", "Open Trash"), onOpenTrash))
+                   | buttonStyle(TidewellButtonStyle{TidewellButtonKind::bordered}))
+           | noteBox({.horizontal = 14, .vertical = 10});
+  }
+};
+
+std::string summaryOf(MacInsightFileSection section, const InsightReview& review, const TidewellCopy& copy) {
+  const auto count = std::ssize(review.files(section));
+  if (section != MacInsightFileSection::duplicates) return copy.foundAcrossItemsText(count);
+  return copy.text("{}개 중복 묶음 · {}개 파일", "{} duplicate groups · {} files",
+                   review.report().duplicateGroups.size(), count);
+}
+
+}  // namespace
+
+View InsightSectionPage::body(ViewContext& context) const {
+  const bool isMovable = section != MacInsightFileSection::security;
+  const InsightChoice choice = InsightChoice::of(*review, section, *selectedIDs);
+  const std::string size = formattedByteCount(choice.bytes, copy);
+  const View moveFooter = when(isMovable, [&] {
+    return MoveFooter{.summary = insightMoveSummary(section, choice.count, size, copy),
+                      .moveTitle = insightMoveTitle(section, copy),
+                      .onMove = actions.onMove,
+                      .isEnabled = isMoveEnabled && choice.count > 0};
+  });
+  return MacCheckDetailView{
+      .title = copy.checkTitle(section),
+      .summary = insightSectionSummary(section, copy),
+      .copy = copy,
+      .onBack = actions.onBack,
+      .content = vstack(
+          {.alignment = Alignment::leading, .spacing = 18},
+          when(movedCount > 0,
+               [&] {
+                 return MovedBanner{movedCount, actions.onUndo, actions.onOpenTrash, isMoveEnabled, copy};
+               }),
+          vstack({.alignment = Alignment::leading, .spacing = 10}, head(context, choice), list()),
+          InsightActionPanel{section, review, choice.count, choice.bytes, copy}),
+      .footer =
+          vstack({.alignment = Alignment::leading, .spacing = 0}, status | padding({.top = 12}), moveFooter)};
+}
+
+View InsightSectionPage::head(ViewContext& context, const InsightChoice& choice) const {
+  const std::string summary = summaryOf(section, *review, copy);
+  if (section == MacInsightFileSection::security)
+    return text(summary) | tidewellFont({12}) | foreground(TidewellDesign::palette(context).secondaryText);
+  const auto toggleAll = [toggle = actions.file.onToggle, review = review, section = section] {
+    std::vector<std::string> ids;
+    for (const FileInsight* file : review->files(section)) ids.push_back(file->id);
+    toggle(ids);
+  };
+  SelectAllHead head = {.summary = summary,
+                        .selection = choice.selection,
+                        .onToggle = toggleAll,
+                        .isEnabled = isSelectionEnabled && review->selectableCount(section) > 0};
+  if (section == MacInsightFileSection::duplicates) {
+    head.selectTitle = copy.text("선택 가능한 추가 사본 모두 선택", "Select all selectable extras");
+  } else {
+    head.shortcut = Shortcut::command('a');
+  }
+  return head;
+}
+
+View InsightSectionPage::list() const {
+  if (section == MacInsightFileSection::duplicates)
+    return DuplicateReviewPanel{review, selectedIDs, actions.file, isSelectionEnabled, copy};
+  if (review->files(section).empty())
+    return EmptyListNote{copy.text("표시할 항목 없음", "No items to show"),
+                         insightSectionEmptyText(section, copy)};
+  const std::shared_ptr<const InsightReview::Files> files(review, &review->files(section));
+  return TidewellGroupedList{
+      .isLazy = true,
+      .rows = forEachInView(files, &FileInsight::id,
+                            [review = review, selectedIDs = selectedIDs, actions = actions.file,
+                             copy = copy](const FileInsight* file) {
+                              return InsightFileRowView{.review = review,
+                                                        .file = file,
+                                                        .isSelected = selectedIDs->contains(file->id),
+                                                        .actions = actions,
+                                                        .copy = copy};
+                            })};
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "TidewellUI/Insights/InsightFileRowView.h"
+
+struct InsightSectionActions {
+  std::function<void()> onBack;
+  std::function<void()> onMove;
+  /// Puts back what the last move took from this page.
+  std::function<void()> onUndo;
+  std::function<void()> onOpenTrash;
+  InsightFileActions file;
+};
+
+/// The page of the large files, downloads, duplicates or installers that a scan found.
+struct InsightSectionPage {
+  MacInsightFileSection section;
+  std::shared_ptr<const InsightReview> review;
+  std::shared_ptr<const std::set<std::string>> selectedIDs;
+  /// How many things of this page the last move took to the Trash, unless they are back.
+  std::int64_t movedCount = 0;
+  InsightSectionActions actions;
+  TidewellCopy copy;
+  /// Nothing goes on that stands in the way of choosing, and of moving.
+  bool isSelectionEnabled = true;
+  bool isMoveEnabled = true;
+  /// What came of the last move, where it's always in sight.
+  View status = {};
+
+  View body(ViewContext& context) const;
+
+ private:
+  View head(ViewContext& context, const InsightChoice& choice) const;
+  View list() const;
+};

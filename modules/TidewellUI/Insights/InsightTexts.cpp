@@ -1,0 +1,143 @@
+#include "TidewellUI/Insights/InsightTexts.h"
+
+#include <algorithm>
+
+#include "TidewellUI/Wording/TimeTexts.h"
+
+namespace {
+
+struct Finding {
+  std::string_view english, korean;
+};
+
+/// What the scan calls the things that can install or run something.
+constexpr Finding findings[] = {{"Installer package", "설치 패키지"},
+                                {"Disk image", "디스크 이미지"},
+                                {"Configuration profile", "구성 프로파일"},
+                                {"Executable command script", "실행 가능한 명령 스크립트"},
+                                {"Shell script", "셸 스크립트"},
+                                {"Application bundle", "앱 번들"},
+                                {"Automation workflow", "자동화 워크플로"},
+                                {"Web shortcut", "웹 바로가기"},
+                                {"Suspicious filename pattern", "검토가 필요한 파일명 패턴"}};
+
+std::string findingText(std::string_view detail, const TidewellCopy& copy) {
+  const auto* known = std::ranges::find(findings, detail, &Finding::english);
+  return known == std::end(findings) ? std::string(detail) : copy.text(known->korean, detail);
+}
+
+std::string withAge(const std::string& label, std::optional<Date> modified, Date scannedAt,
+                    const TidewellCopy& copy) {
+  if (!modified) return label;
+  return copy.text("{} · {} 수정", "{} · modified {}", label, relativeAgeText(*modified, scannedAt, copy));
+}
+
+std::string duplicateText(std::string_view detail,
+                          const std::optional<DuplicateKeeperRecommendation>& recommendation,
+                          const TidewellCopy& copy) {
+  constexpr std::string_view beginning = "Duplicate set · ";
+  const std::string_view count = detail.substr(beginning.size());
+  const std::string set = copy.text("중복 묶음 · {}개 사본", "Duplicate set · {} copies",
+                                    std::string_view(count.substr(0, count.find(' '))));
+  return recommendation ? copy.middleDotJoined(set, copy.duplicateKeeperReason(*recommendation)) : set;
+}
+
+}  // namespace
+
+std::optional<std::string> insightSectionSummary(MacInsightFileSection section, const TidewellCopy& copy) {
+  switch (section) {
+    case MacInsightFileSection::largeFiles:
+      return copy.text(
+          "오래된 대용량 파일만 표시하고 최근 수정된 파일은 보류합니다. 경로와 파일명을 확인한 뒤 선택한 "
+          "항목만 휴지통으로 이동하세요.",
+          "Only older large files are listed; recently modified files are held back. Review paths and names "
+          "before moving selected items to Trash.");
+    case MacInsightFileSection::downloads:
+      return copy.text(
+          "오래된 다운로드 항목만 표시하고 최근 다운로드는 보류합니다. 크기와 수정 시점을 검토한 뒤 선택한 "
+          "항목만 휴지통으로 이동하세요.",
+          "Only older Downloads items are listed; recent downloads are held back. Review size and modified "
+          "date before moving selected items to Trash.");
+    case MacInsightFileSection::duplicates:
+      return copy.text(
+          "중복 후보는 전체 파일 SHA-256 해시가 같은 파일만 표시합니다. 남겨 둘 항목은 문서/미디어 위치와 "
+          "오래된 사본을 우선하며, 추가 사본만 선택할 수 있습니다.",
+          "Duplicate candidates share the same full-file SHA-256 hash. The keeper favors document/media "
+          "locations and older copies; only extras are selectable.");
+    case MacInsightFileSection::security:
+      return std::nullopt;
+  }
+  return std::nullopt;
+}
+
+std::string insightSectionEmptyText(MacInsightFileSection section, const TidewellCopy& copy) {
+  switch (section) {
+    case MacInsightFileSection::largeFiles:
+      return copy.text(
+          "표시할 오래된 대용량 파일이 없거나 최근 수정된 파일은 검토 목록에서 보류되었습니다.",
+          "No older large files matched, or recently modified files are being held back from this review "
+          "list.");
+    case MacInsightFileSection::downloads:
+      return copy.text(
+          "표시할 오래된 다운로드 항목이 없거나 최근 다운로드는 검토 목록에서 보류되었습니다.",
+          "No older Downloads items matched, or recent downloads are being held back from this review list.");
+    case MacInsightFileSection::duplicates:
+      return copy.text("해시가 같은 중복 묶음이 없거나 현재 선택 가능한 추가 사본이 없습니다.",
+                       "No hash-confirmed duplicate groups were found, or no extra copies are currently "
+                       "selectable.");
+    case MacInsightFileSection::security:
+      return copy.text("스캔 범위에 해당 항목이 없거나 접근 권한이 없어 건너뛰었습니다.",
+                       "No matching candidates were found or accessible in the scan scope.");
+  }
+  return {};
+}
+
+std::string insightRowDetailText(const FileInsight& file,
+                                 const std::optional<DuplicateKeeperRecommendation>& recommendation,
+                                 Date scannedAt, const TidewellCopy& copy) {
+  switch (file.kind) {
+    case FileInsightKind::largeFile:
+      return withAge(copy.text("대용량 파일", "Large file"), file.lastModified, scannedAt, copy);
+    case FileInsightKind::download:
+      return withAge(copy.text("다운로드 항목", "Downloads item"), file.lastModified, scannedAt, copy);
+    case FileInsightKind::duplicate:
+      return duplicateText(file.detail, recommendation, copy);
+    case FileInsightKind::securitySignal:
+      return findingText(file.detail, copy);
+  }
+  return {};
+}
+
+std::string insightMoveTitle(MacInsightFileSection section, const TidewellCopy& copy) {
+  return section == MacInsightFileSection::duplicates
+             ? copy.text("선택한 추가 사본 휴지통으로 이동", "Move selected extras to Trash")
+             : copy.moveSelectedToTrashTitle();
+}
+
+std::string insightMoveSummary(MacInsightFileSection section, std::int64_t count, std::string_view size,
+                               const TidewellCopy& copy) {
+  const std::string items =
+      section == MacInsightFileSection::duplicates ? copy.text(
+          "선택한 추가 사본 {}개가 휴지통으로 이동됩니다",
+          {"1 selected extra will be moved to Trash", "{} selected extras will be moved to Trash"}, count)
+                                                   : copy.itemsWillMoveToTrash(count);
+  return copy.middleDotJoined(items, size);
+}
+
+InsightMoveConfirmation InsightMoveConfirmation::of(MacInsightFileSection section, std::int64_t count,
+                                                    std::string_view size, const TidewellCopy& copy) {
+  if (section != MacInsightFileSection::duplicates)
+    return {.title = copy.moveSelectionConfirmationTitle(),
+            .message = copy.moveSelectionConfirmation(count, size),
+            .moveTitle = insightMoveTitle(section, copy)};
+  return {
+      .title =
+          copy.text("선택한 추가 사본을 휴지통으로 이동할까요?", "Move selected duplicate extras to Trash?"),
+      .message = copy.text(
+          "선택한 중복 추가 사본 {}개({})만 휴지통으로 이동합니다. 남겨 둘 항목은 선택되지 않은 상태로 남아 "
+          "있으며, 경로를 다시 확인한 뒤 계속하세요.",
+          "This will move {} selected duplicate extras ({}) to Trash. Keeper files remain unselected; "
+          "continue only after reviewing paths.",
+          count, size),
+      .moveTitle = insightMoveTitle(section, copy)};
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "CleanerCore/Insights/DuplicateFileGroup.h"
+#include "TidewellUI/Wording/MacInsightFileSection.h"
+#include "TidewellUI/Wording/TidewellCopy.h"
+
+// The words of the pages that list large files, downloads, installers and duplicates. Sizes come as finished
+// texts.
+
+std::optional<std::string> insightSectionSummary(MacInsightFileSection section, const TidewellCopy& copy);
+/// Why a page lists nothing.
+std::string insightSectionEmptyText(MacInsightFileSection section, const TidewellCopy& copy);
+
+/// Why a file is listed, and how old it was then. `recommendation` is that of its group when the file is the
+/// copy to keep.
+std::string insightRowDetailText(const FileInsight& file,
+                                 const std::optional<DuplicateKeeperRecommendation>& recommendation,
+                                 Date scannedAt, const TidewellCopy& copy);
+
+/// The question before a move.
+struct InsightMoveConfirmation {
+  std::string title, message, moveTitle;
+
+  static InsightMoveConfirmation of(MacInsightFileSection section, std::int64_t count, std::string_view size,
+                                    const TidewellCopy& copy);
+};
+std::string insightMoveTitle(MacInsightFileSection section, const TidewellCopy& copy);
+std::string insightMoveSummary(MacInsightFileSection section, std::int64_t count, std::string_view size,
+                               const TidewellCopy& copy);

@@ -1,0 +1,106 @@
+#include <gmock/gmock.h>
+
+#include "TidewellUI/Dashboard/MacCleanerDashboardView.h"
+#include "TidewellUI/Session/MacDistributionRuntime.h"
+#include "desktop/TestDesktop.h"
+#include "foundation/FileStatus.h"
+#include "foundation/Trash.h"
+#include "testsupport/TestHome.h"
+#include "views/ViewDriver.h"
+
+using enum MacInsightFileSection;
+using testing::Contains;
+using testing::SizeIs;
+
+namespace {
+
+/// The dashboard over a home folder with old downloads, after a check.
+class InsightPages : public testing::Test {
+ protected:
+  InsightPages() {
+    home_.write("Downloads/manual.pdf", std::string(200'000, 'm'));
+    home_.write("Downloads/tickets.pdf", std::string(90'000, 't'));
+    setModified(home_ / "Downloads", Date::now() - 40 * 86'400.0);
+    Settings::standard().set("tidewell.language", "en");
+    driver_.press("Check Storage");
+    waitFor("Downloads, 284 KB");
+    wait([&] { return !insights().isBusy() && (*insights().report)->hasCompletedScan; });
+  }
+
+  static void wait(const std::function<bool()>& done) { ASSERT_TRUE(MainQueue::runUntil(done)); }
+  void waitFor(std::string_view text) {
+    ASSERT_TRUE(MainQueue::runUntil([&] { return driver_.has(text); })) << text << "\n" << driver_.readOut();
+  }
+  bool isThere(std::string_view name) const { return FileStatus::of(home_ / "Downloads" / name).has_value(); }
+  void moveManual() {
+    driver_.press("Move Selected to Trash");
+    driver_.press("Move Selected to Trash");
+    waitFor("Undo");
+  }
+  MacInsightsViewModel& insights() { return *dashboard_.models.insightsViewModel; }
+
+  const std::string manual_ = "manual.pdf, 196 KB, Caution, and Downloads item · modified 40 days ago";
+  const TestHome home_;
+  const TestDesktop desktop_;
+  const MacDistributionRuntime::Pretended edition_{true};
+  MacDashboard dashboard_{MacCleanerDashboardDependencies::live()};
+  ViewDriver driver_{MacCleanerDashboardView{&dashboard_}, {1240, 820}};
+};
+
+}  // namespace
+
+TEST_F(InsightPages, LeadFromTheResultToTheTrashAndBack) {
+  driver_.press("Downloads, 284 KB");
+  EXPECT_TRUE(driver_.has("0 items will be moved to Trash · 0 bytes"));
+  driver_.press(manual_);
+  EXPECT_TRUE(driver_.has("1 item will be moved to Trash · 196 KB"));
+  driver_.key("Delete");
+  EXPECT_TRUE(driver_.has("Move selected items to Trash?"));
+  driver_.key("Return");
+  EXPECT_TRUE(isThere("manual.pdf")) << "a second key moves nothing";
+
+  moveManual();
+  EXPECT_FALSE(isThere("manual.pdf"));
+  EXPECT_FALSE(driver_.has(manual_));
+  EXPECT_THAT(driver_.announced(), Contains("Moved to Trash"));
+
+  // What the page says is what the disk, the Trash and the history say.
+  const CleanResult& result = **insights().latestMoveResult;
+  ASSERT_THAT(result.cleanedItems, SizeIs(1));
+  const Path inTrash = *result.cleanedItems[0].destinationURL;
+  EXPECT_EQ(inTrash, Trash::ofHome().folder() / "manual.pdf");
+  EXPECT_EQ(FileStatus::of(inTrash)->allocatedSize, result.cleanedBytes());
+  const auto history = CleanupAuditStore(CleanupAuditStore::defaultFileURL()).loadEntries();
+  ASSERT_THAT(history, SizeIs(1));
+  EXPECT_EQ(history[0].affectedBytes, result.cleanedBytes());
+
+  driver_.press("Undo");
+  waitFor(manual_);
+  EXPECT_TRUE(isThere("manual.pdf"));
+  EXPECT_FALSE(driver_.has("Undo"));
+}
+
+TEST_F(InsightPages, HandWhatTheyMovedToTheTrashPage) {
+  driver_.press("Downloads, 284 KB");
+  driver_.press(manual_);
+  moveManual();
+  driver_.press("Clean");
+  waitFor("Downloads, 88 KB");
+  driver_.press("Trash");
+  const std::string row = "manual.pdf, 196 KB";
+  waitFor(row);
+  driver_.press(row);
+  driver_.press("Undo");
+  ASSERT_TRUE(MainQueue::runUntil([&] { return !driver_.has(row); })) << driver_.readOut();
+  EXPECT_TRUE(isThere("manual.pdf"));
+}
+
+TEST_F(InsightPages, WaitForWhateverUsesTheSameFiles) {
+  driver_.press("Downloads, 284 KB");
+  driver_.press(manual_);
+  dashboard_.state->isStorageCheckRunning = true;
+  MainQueue::run();
+  EXPECT_THROW(driver_.press("Move Selected to Trash"), std::exception);
+  dashboard_.insightMoves.request(downloads);
+  EXPECT_EQ(*dashboard_.state->pendingInsightSection, std::nullopt);
+}

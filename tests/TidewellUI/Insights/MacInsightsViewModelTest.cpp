@@ -1,0 +1,218 @@
+#include <filesystem>
+
+#include "TestInsights.h"
+#include "TidewellUI/Insights/KeptCopies.h"
+#include "foundation/FileStatus.h"
+
+using enum MacInsightFileSection;
+using Phase = MacInsightsViewModel::Phase;
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::Optional;
+using testing::SizeIs;
+using testing::UnorderedElementsAre;
+
+namespace {
+
+const std::string film(2000, 'f'), letter(200, 'l');
+
+bool isThere(const Path& path) {
+  return FileStatus::of(path).has_value();
+}
+
+}  // namespace
+
+TEST(MacInsightsViewModel, TakesFilesToTheTrashAndBackAndOffersThemAgain) {
+  const TestInsights insights;
+  const Path movie = insights.write("Movies/holiday.mov", film);
+  insights.write("Movies/other.mov", film + "!");
+  insights.scan();
+  EXPECT_THAT(insights.names(largeFiles), UnorderedElementsAre("other.mov", "holiday.mov"));
+  EXPECT_THAT(*insights.model->selectedIDs, IsEmpty()) << "a scan chooses nothing";
+
+  insights.select(largeFiles, "holiday.mov");
+  insights.move(largeFiles);
+  EXPECT_FALSE(isThere(movie));
+  EXPECT_THAT(insights.names(largeFiles), ElementsAre("other.mov"));
+  EXPECT_THAT(*insights.model->selectedIDs, IsEmpty());
+  EXPECT_THAT(*insights.ledgerStore.load(), SizeIs(1));
+  ASSERT_TRUE(*insights.model->latestMoveResult);
+
+  insights.model->restore({(*insights.model->latestMoveResult)->cleanedItems[0].candidate.id},
+                          insights.notices);
+  insights.waitUntil([&] { return !insights.model->isBusy(); });
+  EXPECT_EQ(contentOf(movie), film);
+  EXPECT_THAT(insights.names(largeFiles), UnorderedElementsAre("other.mov", "holiday.mov"));
+  EXPECT_EQ(*insights.model->lastCleanResult, std::nullopt);
+  EXPECT_EQ(*insights.model->latestMoveResult, std::nullopt);
+  EXPECT_THAT(*insights.ledgerStore.load(), IsEmpty());
+  EXPECT_EQ(insights.auditStore.loadEntries(), *insights.model->auditEntries);
+  EXPECT_THAT(*insights.model->auditEntries, SizeIs(2));
+  EXPECT_EQ(insights.model->auditEntries->front().source, CleanupAuditSource::macInsights);
+}
+
+// Choosing
+
+TEST(MacInsightsViewModel, OffersNothingThatShouldStay) {
+  const TestInsights insights;
+  insights.write("Downloads/setup.pkg", film + "pkg");
+  insights.write("Downloads/run.sh", film + "sh");
+  insights.write("Downloads/old.zip", film + "zip");
+  insights.home.write("Movies/today.mov", film);
+  insights.write("Documents/letter.txt", letter);
+  insights.write("Downloads/letter.txt", letter);
+  insights.scan();
+  std::vector<std::string> all;
+  for (const auto section : allCases<MacInsightFileSection>())
+    for (const FileInsight* file : insights.review().files(section)) all.push_back(file->id);
+  insights.model->toggleSelection(all);
+  std::set<std::string> chosen;
+  for (const std::string& id : *insights.model->selectedIDs)
+    chosen.insert(insights.review().file(id)->url.bytes().substr(insights.home.path().bytes().size()));
+  EXPECT_THAT(chosen, UnorderedElementsAre("/Downloads/old.zip", "/Downloads/letter.txt"));
+  EXPECT_THAT(insights.names(security), ElementsAre("setup.pkg")) << "others aren't for this page";
+}
+
+TEST(MacInsightsViewModel, KeepsAChoiceThatTheNextScanStillAllows) {
+  const TestInsights insights;
+  insights.write("Movies/a.mov", film);
+  const Path changed = insights.write("Movies/b.mov", film + "b");
+  insights.scan();
+  insights.select(largeFiles, "a.mov");
+  insights.select(largeFiles, "b.mov");
+  setModified(changed, Date::now());
+  insights.scan();
+  EXPECT_THAT(*insights.model->selectedIDs, ElementsAre(insights.id(largeFiles, "a.mov")));
+}
+
+// Duplicates
+
+TEST(MacInsightsViewModel, NeverMovesEachCopyOfAFileWhicheverPageItIsChosenOn) {
+  const TestInsights insights;
+  const std::vector copies = {insights.write("Documents/film.mov", film),
+                              insights.write("Downloads/film.mov", film),
+                              insights.write("Movies/film.mov", film)};
+  insights.scan();
+  std::vector<std::string> all;
+  for (const auto section : allCases<MacInsightFileSection>())
+    for (const FileInsight* file : insights.review().files(section)) all.push_back(file->id);
+  insights.model->toggleSelection(all);
+  for (const auto section : {largeFiles, downloads, duplicates}) {
+    insights.startMove(section);
+    insights.waitUntil([&] { return !insights.model->isBusy(); });
+  }
+  EXPECT_EQ(std::ranges::count_if(copies, isThere), 1);
+  EXPECT_THAT(insights.names(duplicates), IsEmpty());
+}
+
+TEST(MacInsightsViewModel, KeepsADuplicateWhoseOtherCopyHasGoneOrChanged) {
+  struct Case {
+    const char* name;
+    void (*harm)(const Path&);
+    bool isStillListed;
+  };
+  const Case cases[] = {
+      {"deleted", [](const Path& kept) { std::filesystem::remove(kept.bytes()); }, false},
+      {"edited", [](const Path& kept) { std::filesystem::resize_file(kept.bytes(), 150); }, true}};
+  for (const auto& [name, harm, isStillListed] : cases) {
+    SCOPED_TRACE(name);
+    const TestInsights insights;
+    const Path kept = insights.write("Documents/letter.txt", letter);
+    const Path copy = insights.write("Downloads/copy.txt", letter);
+    insights.scan();
+    EXPECT_THAT(insights.names(duplicates), ElementsAre("letter.txt", "copy.txt"));
+    insights.select(duplicates, "copy.txt");
+    harm(kept);
+    insights.move(duplicates);
+    EXPECT_TRUE(isThere(copy));
+    EXPECT_THAT(insights.names(duplicates), SizeIs(isStillListed ? 2 : 0));
+    EXPECT_THAT(*insights.model->selectedIDs, IsEmpty());
+    EXPECT_THAT(*insights.model->errorMessage, Optional(std::string("ineligible")));
+    const CleanResult& result = **insights.model->latestMoveResult;
+    ASSERT_THAT(result.failedItems, SizeIs(1));
+    EXPECT_EQ(result.failedItems[0].reason, keptCopyFailureReason);
+    EXPECT_EQ(insights.model->auditEntries->front().failedItemCount, 1);
+  }
+}
+
+TEST(MacInsightsViewModel, OffersNoLastCopyAsADuplicate) {
+  const TestInsights insights;
+  const Path kept = insights.write("Documents/letter.txt", letter);
+  insights.write("Downloads/copy.txt", letter);
+  insights.scan();
+  insights.select(duplicates, "copy.txt");
+  std::filesystem::remove(kept.bytes());
+  insights.model->lookAgain();
+  insights.waitUntil([&] { return insights.names(duplicates).empty(); });
+  EXPECT_THAT(*insights.model->selectedIDs, IsEmpty());
+}
+
+TEST(MacInsightsViewModel, CountsTheCopiesThatAreLeft) {
+  const TestInsights insights;
+  insights.write("Documents/letter.txt", letter);
+  insights.write("Downloads/one.txt", letter);
+  insights.write("Downloads/two.txt", letter);
+  insights.scan();
+  insights.select(duplicates, "one.txt");
+  insights.move(duplicates);
+  ASSERT_THAT(insights.names(duplicates), ElementsAre("letter.txt", "two.txt"));
+  for (const FileInsight* file : insights.review().files(duplicates))
+    EXPECT_EQ(file->detail, "Duplicate set · 2 copies");
+}
+
+// What gets in the way
+
+TEST(MacInsightsViewModel, LeavesAloneWhatMayNoLongerGo) {
+  const TestInsights insights;
+  const Path movie = insights.write("Movies/a.mov", film);
+  insights.scan();
+  insights.select(largeFiles, "a.mov");
+  // Another folder under the same name isn't the one that was scanned.
+  std::filesystem::rename((insights.home / "Movies").bytes(), (insights.home / "Old").bytes());
+  const Path other = insights.write("Movies/a.mov", film);
+  insights.startMove(largeFiles);
+  EXPECT_EQ(*insights.model->phase, Phase::ready);
+  EXPECT_THAT(*insights.model->errorMessage, Optional(std::string("ineligible")));
+  EXPECT_THAT(*insights.model->selectedIDs, IsEmpty());
+  EXPECT_TRUE(isThere(other));
+  EXPECT_THAT(*insights.model->auditEntries, IsEmpty());
+}
+
+TEST(MacInsightsViewModel, KeepsOnlyTheRecordOfAMoveThatWasReset) {
+  std::atomic<bool> isMoving = false;
+  auto runtime = TidewellRuntimeDependencies::live();
+  runtime.cleanup = [&](const auto&, const auto&, auto) {
+    isMoving = true;
+    while (!Task::isCancelled()) std::this_thread::yield();
+    return CleanResult{.wasCancelled = true};
+  };
+  const TestInsights insights(runtime);
+  insights.write("Movies/a.mov", film);
+  insights.scan();
+  insights.select(largeFiles, "a.mov");
+  insights.startMove(largeFiles);
+  insights.model->startScan(std::nullopt);
+  EXPECT_EQ(*insights.model->phase, Phase::cleaning) << "no scan begins while files are moved";
+  insights.waitUntil([&] { return isMoving.load(); });
+  insights.model->reset();
+  insights.waitUntil([&] { return !insights.model->auditEntries->empty(); });
+  EXPECT_TRUE(insights.model->auditEntries->front().wasCancelled);
+  EXPECT_EQ(*insights.model->phase, Phase::idle);
+  EXPECT_EQ(*insights.model->latestMoveResult, std::nullopt);
+  EXPECT_EQ(*insights.model->noticeMessage, std::nullopt);
+}
+
+TEST(MacInsightsViewModel, LeavesWhatWasThereWhenAScanIsCancelled) {
+  const TestInsights insights;
+  insights.write("Movies/a.mov", film);
+  insights.model->startScan(std::nullopt);
+  insights.model->cancel();
+  EXPECT_EQ(*insights.model->phase, Phase::idle);
+  EXPECT_TRUE(*insights.model->lastScanWasCancelled);
+  insights.scan();
+  insights.model->startScan(std::nullopt);
+  insights.model->cancel();
+  MainQueue::run();
+  EXPECT_EQ(*insights.model->phase, Phase::ready);
+  EXPECT_THAT(insights.names(largeFiles), ElementsAre("a.mov"));
+}

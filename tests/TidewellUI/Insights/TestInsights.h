@@ -1,0 +1,66 @@
+#pragma once
+
+#include <gmock/gmock.h>
+
+#include "TidewellUI/Insights/MacInsightsViewModel.h"
+#include "testsupport/TestHome.h"
+
+/// Insights into a home folder of their own, with real files that are small for what they are.
+class TestInsights {
+ public:
+  using Phase = MacInsightsViewModel::Phase;
+
+  explicit TestInsights(TidewellRuntimeDependencies runtime = TidewellRuntimeDependencies::live())
+      : model(std::make_shared<MacInsightsViewModel>(
+          std::move(runtime), auditStore, ManualTrashLedgerRecorder(ledgerStore),
+          MacAutoCleanRunGuard([](bool) {}), settings,
+          InsightScan::Limits{.minimumLargeFileBytes = 1000, .minimumDuplicateFileBytes = 100})) {
+    waitUntil([&] { return *model->isAuditLogLoaded; });
+  }
+
+  /// Writes a file that was last changed long ago.
+  Path write(std::string_view name, const std::string& content) const {
+    const Path file = home.write(name, content);
+    setModified(file, Date::now() - 40 * 86'400.0);
+    return file;
+  }
+
+  static void waitUntil(const std::function<bool()>& done) { ASSERT_TRUE(MainQueue::runUntil(done)); }
+  void waitFor(Phase phase) const {
+    waitUntil([&] { return *model->phase == phase; });
+  }
+  void scan() const {
+    model->startScan(std::nullopt);
+    waitFor(Phase::ready);
+  }
+
+  const InsightReview& review() const { return **model->review; }
+  std::vector<std::string> names(MacInsightFileSection section) const {
+    std::vector<std::string> names;
+    for (const FileInsight* file : review().files(section)) names.push_back(file->displayName);
+    return names;
+  }
+  std::string id(MacInsightFileSection section, std::string_view name) const {
+    for (const FileInsight* file : review().files(section))
+      if (file->displayName == name) return file->id;
+    ADD_FAILURE() << name << " isn't on the page";
+    return {};
+  }
+  void select(MacInsightFileSection section, std::string_view name) const {
+    model->toggleSelection({id(section, name)});
+  }
+  void startMove(MacInsightFileSection section) const { model->moveSelectedToTrash(section, notices); }
+  void move(MacInsightFileSection section) const {
+    startMove(section);
+    waitFor(Phase::finished);
+  }
+
+  static inline const MacInsightsViewModel::Notices notices = {
+      .failure = "failed", .cancel = "cancelled", .ineligible = "ineligible"};
+
+  TestHome home;
+  Settings settings{home / "settings.json"};
+  const CleanupAuditStore auditStore{home / "records/history.json"};
+  const ManualTrashLedgerStore ledgerStore{home / "ledger"};
+  std::shared_ptr<MacInsightsViewModel> model;
+};
