@@ -56,8 +56,8 @@ std::string DateTexts::fields(Date date, std::string_view skeleton) const {
   return writeFields(calendar::clockTime(date), skeleton, language_);
 }
 
-std::string DateTexts::fields(calendar::Day day, std::string_view skeleton) const {
-  return writeFields(day, skeleton, language_);
+std::string DateTexts::fields(std::chrono::local_seconds clock, std::string_view skeleton) const {
+  return writeFields(clock, skeleton, language_);
 }
 
 std::chrono::weekday firstWeekday(std::string_view language) {

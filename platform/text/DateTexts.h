@@ -28,7 +28,8 @@ class DateTexts {
   /// Just the fields that `skeleton` names, in the order and with the words of the language:
   /// "y" year, "MMMM" and "MMM" full and short month, "d" day, "EEEE" full weekday, "jm" time.
   std::string fields(Date date, std::string_view skeleton) const;
-  std::string fields(calendar::Day day, std::string_view skeleton) const;
+  /// Of a day, or of what clocks show: `calendar::Day() + std::chrono::hours(12)`.
+  std::string fields(std::chrono::local_seconds clock, std::string_view skeleton) const;
 
  private:
   std::string language_;

@@ -18,6 +18,7 @@ View MacSettingsRowText::body(ViewContext& context) const {
 
 View MacSettingsRow::body(ViewContext& context) const {
   const View words = MacSettingsRowText{title, detail};
+  const View control = trailing | tidewellFont({14});
   View infoSlot;
   if (info)
     infoSlot = MacSettingsInfoButton{title, *info};
@@ -28,12 +29,12 @@ View MacSettingsRow::body(ViewContext& context) const {
     return hstack(
         {.spacing = 12},
         words | frame({.minWidth = leastTextWidth, .maxWidth = unlimited, .alignment = Alignment::leading}),
-        trailing, infoSlot);
+        control, infoSlot);
   };
   return vstack({.alignment = Alignment::leading, .spacing = 6},
                 firstThatFits(Axis::horizontal, beside(scaledFontSize(220, context)), beside({}),
                               vstack({.alignment = Alignment::leading, .spacing = 8},
-                                     hstack({.spacing = 12}, words, infoSlot), trailing)),
+                                     hstack({.spacing = 12}, words, infoSlot), control)),
                 when(info, [](const MacSettingsInfo& its) { return MacSettingsInfoText{its}; }))
          | settingsRowFrame();
 }

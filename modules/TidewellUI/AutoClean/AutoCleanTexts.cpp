@@ -1,0 +1,196 @@
+#include "TidewellUI/AutoClean/AutoCleanTexts.h"
+
+#include <algorithm>
+
+#include "TidewellUI/Wording/SizeTexts.h"
+#include "TidewellUI/Wording/TimeTexts.h"
+#include "text/DateTexts.h"
+
+namespace {
+
+template <class Value>
+Value valueOf(const std::map<AutoCleanTargetKind, Value>& values, AutoCleanTargetKind kind) {
+  const auto found = values.find(kind);
+  return found == values.end() ? Value() : found->second;
+}
+
+std::string countAndSizeText(std::int64_t count, std::int64_t bytes, const TidewellCopy& copy) {
+  return copy.text("{}개, {}", {"{} item, {}", "{} items, {}"}, count, formattedByteCount(bytes, copy));
+}
+
+}  // namespace
+
+std::string limitText(MacAutoCleanLimit limit, const TidewellCopy& copy) {
+  using enum MacAutoCleanLimit;
+  switch (limit) {
+    case runsOnlyWhileAppIsOpen:
+      return copy.text("Pebblo이 열려 있을 때만 확인하고 치워요.",
+                       "It checks and cleans only while Pebblo is open.");
+    case staleMeansNotRebuilt:
+      return copy.text(
+          "‘오래됨’은 그 날수 동안 다시 빌드하지 않았다는 뜻일 뿐, 이제 필요 없다는 뜻은 아니에요.",
+          "“Old” only means not rebuilt for that many days. It doesn't mean you no longer need it.");
+    case choosesByNameAndGitIgnore:
+      return copy.text(
+          "폴더 이름과 git이 무시하는 목록으로 고르기 때문에, 손으로 넣어 둔 파일도 함께 비워질 수 있어요.",
+          "Folders are chosen by name and by git's ignore list, so files you put there by hand can be "
+          "cleaned "
+          "too.");
+    case trashNeedsEmptyingForSpace:
+      return copy.text("옮긴 것은 휴지통에 있는 동안 공간을 차지해요.",
+                       "Items moved to Trash still take up space until the Trash is emptied.");
+    case deletedSizeMayExceedSpaceGained:
+      return copy.text(
+          "파일끼리 저장 공간을 나눠 쓸 수 있어서, 실제로 생기는 공간은 지운 크기보다 작을 수 있어요.",
+          "Files can share storage, so the space actually gained can be smaller than the size deleted.");
+    case restoreFromTrashWithinRetention:
+      return copy.text(
+          "7일 안에는 휴지통에서 직접 꺼낼 수 있어요. 7일이 지나면 앱이 비워요(앱이 옮긴 것만).",
+          "For 7 days you can take items back out of the Trash yourself. After 7 days the app empties them "
+          "(only the items it moved).");
+    case emptyingNeedsTrashAccess:
+      return copy.text("휴지통을 못 열면 비우지 못해요. 전체 디스크 접근을 켜야 할 수 있어요.",
+                       "If the app can't open the Trash, it can't empty those items. You may need to turn on "
+                       "Full Disk Access.");
+    case immediateDeleteCannotBeUndone:
+      return copy.text("바로 지운 것은 휴지통을 거치지 않아 되돌릴 수 없어요.",
+                       "Items deleted right away skip the Trash and can't be put back.");
+  }
+  return "";
+}
+
+std::string autoCleanKindTitle(AutoCleanTargetKind kind, const TidewellCopy& copy) {
+  return kind == AutoCleanTargetKind::workspaceBuildOutput
+             ? copy.text("작업 폴더 안의 빌드 폴더", "Build folders in working folders")
+             : copy.text("Xcode의 DerivedData", "Xcode DerivedData");
+}
+
+std::string checkTimeText(const AutoCleanConfig& config, const TidewellCopy& copy) {
+  return DateTexts(copy.locale())
+      .fields(
+          calendar::Day() + std::chrono::hours(config.checkHour) + std::chrono::minutes(config.checkMinute),
+          "jm");
+}
+
+std::string autoCleanStaleRuleText(std::int64_t days, const TidewellCopy& copy) {
+  return copy.text("{}일 넘게 바뀌지 않은 것만", "Only items unchanged for {} days or more", days);
+}
+
+// The current status
+
+std::vector<MacAutoCleanPanelItem> statusItems(const std::optional<AutoCleanRunSummary>& summary,
+                                               std::optional<Date> nextCheck, const TidewellCopy& copy) {
+  std::vector<MacAutoCleanPanelItem> items;
+  const auto add = [&](std::string title, std::string value) {
+    items.emplace_back(MacAutoCleanValueLine{std::move(title), std::move(value)});
+  };
+  const auto addDone = [&](std::string title, std::int64_t count, std::int64_t bytes) {
+    if (count > 0) add(std::move(title), countAndSizeText(count, bytes, copy));
+  };
+  const auto addLimit = [&](std::string text) { items.emplace_back(MacAutoCleanLimitLine{std::move(text)}); };
+
+  if (summary) {
+    add(copy.text("확인한 때", "Checked at"), formattedNoticeDate(summary->finishedAt, copy));
+    addDone(copy.text("휴지통으로 옮긴 것", "Moved to Trash"), summary->trashedCount, summary->trashedBytes);
+    addDone(copy.text("지운 것", "Deleted"), summary->deletedCount, summary->deletedBytes);
+    addDone(copy.text("휴지통에서 비운 것", "Emptied from Trash"), summary->purgedCount,
+            summary->purgedBytes);
+    if (summary->skippedCount > 0 || summary->failedCount > 0) {
+      add(copy.text("건너뛴 것", "Skipped"), copy.itemCountText(summary->skippedCount));
+      add(copy.text("실패한 것", "Failed"), copy.itemCountText(summary->failedCount));
+    }
+  } else {
+    items.emplace_back(copy.text("아직 확인한 적이 없어요", "Hasn't checked yet"));
+  }
+  if (nextCheck) add(copy.text("다음 확인", "Next check"), formattedNoticeDate(*nextCheck, copy));
+
+  if (summary && summary->couldNotOpenTrash)
+    addLimit(copy.text(
+        "휴지통을 열 수 없어서 7일이 지난 것을 비우지 못했어요. 시스템 설정에서 이 앱에 전체 디스크 접근을 "
+        "켠 뒤 앱을 종료했다 다시 열면 다음 확인 때 비워질 수 있어요.",
+        "The Trash couldn't be opened, so items past their 7 days weren't emptied. If you turn on Full Disk "
+        "Access for this app in System Settings, then quit and reopen the app, they may be emptied at the "
+        "next check."));
+  if (summary && summary->couldNotPurgeTrash)
+    addLimit(copy.text("비우지 못한 것이 휴지통에 남아 있어요. 공간은 휴지통을 비워야 생겨요.",
+                       "Some items couldn't be emptied and are still in the Trash. Space appears only after "
+                       "the Trash is emptied."));
+  addLimit(limitText(MacAutoCleanLimit::deletedSizeMayExceedSpaceGained, copy));
+  return items;
+}
+
+std::vector<MacAutoCleanPanelItem> trashTallyItems(const MacAutoCleanTrashTally& tally,
+                                                   const TidewellCopy& copy) {
+  std::vector<MacAutoCleanPanelItem> items;
+  if (tally.willEmptyCount > 0)
+    items.emplace_back(
+        MacAutoCleanValueLine{copy.text("앱이 비울 것", "This app will empty"),
+                              countAndSizeText(tally.willEmptyCount, tally.willEmptyBytes, copy)});
+  if (tally.leftCount > 0)
+    items.emplace_back(
+        MacAutoCleanValueLine{copy.text("직접 비울 것", "Left for you to empty"),
+                              countAndSizeText(tally.leftCount, tally.leftBytes, copy),
+                              copy.text("앱은 이것을 비우지 않아요.", "The app won't empty these.")});
+  if (items.empty())
+    items.emplace_back(copy.text("이 앱이 옮긴 것 중 휴지통에 남은 것이 없어요.",
+                                 "Nothing this app moved is in the Trash."));
+  return items;
+}
+
+std::optional<std::string> nothingSelectedText(const AutoCleanConfig& config, std::int64_t willEmptyCount,
+                                               const TidewellCopy& copy) {
+  if (!config.enabledKinds.empty()) return std::nullopt;
+  if (config.isEnabled && willEmptyCount > 0)
+    return copy.text(
+        "치울 것을 고르지 않아서 새로 치우지 않아요. 휴지통의 ‘앱이 비울 것’은 예정대로 비워요.",
+        "Nothing is selected to clean, so nothing new will be cleaned. Items under “This app will empty” in "
+        "the Trash are still emptied on schedule.");
+  return copy.text("치울 것을 고르지 않아서 아무것도 치우지 않아요.",
+                   "Nothing is selected to clean, so nothing will be cleaned.");
+}
+
+// What the user agrees to
+
+std::string ruleSummary(const AutoCleanConfig& config, const TidewellCopy& copy) {
+  if (const auto nothing = nothingSelectedText(config, 0, copy)) return *nothing;
+  const std::string time = checkTimeText(config, copy);
+  if (config.disposal == AutoCleanDisposal::deleteImmediately)
+    return copy.text(
+        "매일 {}에 {}일 동안 바뀌지 않은 빌드 결과물을 휴지통을 거치지 않고 바로 지워요.",
+        "Once a day at {}, build output unchanged for {} days is deleted right away, without going to the "
+        "Trash.",
+        time, config.staleAfterDays);
+  return copy.text(
+      "매일 {}에 {}일 동안 바뀌지 않은 빌드 결과물을 휴지통으로 옮겨요. 이 앱이 옮긴 것은 7일 뒤 "
+      "휴지통에서 비워요.",
+      "Once a day at {}, build output unchanged for {} days is moved to Trash. Items this app moved are "
+      "emptied from the Trash after 7 days.",
+      time, config.staleAfterDays);
+}
+
+std::vector<std::string> previewLines(const MacAutoCleanEnableContent& content, const TidewellCopy& copy) {
+  std::vector<std::string> lines;
+  for (const AutoCleanTargetKind kind : MacAutoCleanSettingsModel::offeredKinds()) {
+    if (!content.config.enabledKinds.contains(kind)) continue;
+    const std::string title = autoCleanKindTitle(kind, copy);
+    const std::int64_t count = valueOf(content.preview.countByKind, kind);
+    const std::string size = formattedByteCount(valueOf(content.preview.bytesByKind, kind), copy);
+    lines.push_back(count > 0
+                        ? copy.text("{}: {}개, 많아야 {}", "{}: {} items, {} at most", title, count, size)
+                        : copy.text("{}: 지금은 없음", "{}: nothing now", title));
+  }
+  if (lines.empty())
+    lines.push_back(copy.text("지금은 비울 것이 없어요.", "Nothing would be cleaned right now."));
+  return lines;
+}
+
+std::vector<std::string> detailLines(const AutoCleanPreview& preview, const TidewellCopy& copy) {
+  std::vector<std::string> lines;
+  if (const std::int64_t leftAlone = countExceptNotStale(preview.skipped); leftAlone > 0)
+    lines.push_back(copy.text("건드리지 않을 것: {}개. 다 보지 못했거나 조건에 맞지 않았어요.",
+                              "Left alone: {} items that couldn't be fully checked or didn't match the rules",
+                              leftAlone));
+  lines.push_back(copy.text("지금 아는 작업 폴더: {}개", "Working folders known now: {}",
+                            preview.knownWorkingFolderCount));
+  return lines;
+}
