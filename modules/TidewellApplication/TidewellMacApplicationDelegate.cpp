@@ -17,11 +17,21 @@ void TidewellMacApplicationDelegate::applicationDidFinishLaunching() {
   const Bundle& bundle = Bundle::main();
   TidewellLaunchLanguageHint::seedIfNeeded(Settings::standard(), bundle.info(),
                                            TidewellDownloadAttribution::originURLs(bundle));
-  dashboard_.emplace(MacCleanerDashboardDependencies::live());
+  auto dependencies = MacCleanerDashboardDependencies::live();
+  if (const auto program = bundle.executable())
+    dependencies.loginItem = std::make_shared<MacLoginItemModel>(
+        LoginItem(std::string(applicationIdentifier), std::string(TidewellCopy::appName), *program));
+  dashboard_.emplace(std::move(dependencies));
   const auto& models = dashboard_->models;
   readiness_.emplace(models);
-  terminationGate_.emplace(std::vector{models.trash->runGuard(), models.cleanerViewModel->runGuard,
-                                       models.insightsViewModel->runGuard});
+  std::vector guards = {models.trash->runGuard(), models.cleanerViewModel->runGuard,
+                        models.insightsViewModel->runGuard};
+  const auto probe = TidewellLaunchScanProbe::configuration();
+  if (models.autoClean && !probe) {
+    dailyCleanup_.emplace(models);
+    guards.push_back(dailyCleanup_->runGuard());
+  }
+  terminationGate_.emplace(std::move(guards));
   if (MacMainAnimalBundleIconSync::isEligible())
     iconSync_.emplace(MacMainAnimalBundleIcon::of(applicationIdentifier));
 
@@ -36,8 +46,7 @@ void TidewellMacApplicationDelegate::applicationDidFinishLaunching() {
   // At the login nobody has asked to see it.
   if (!LoginItem::hasStartedThisProgram()) MainQueue::post([this] { openDashboardWindow(); });
   MainQueue::post([this] { showStatusItem(); });
-  if (const auto probe = TidewellLaunchScanProbe::configuration())
-    TidewellLaunchScanProbe::run(models.cleanerViewModel, *probe);
+  if (probe) TidewellLaunchScanProbe::run(models.cleanerViewModel, *probe);
 }
 
 void TidewellMacApplicationDelegate::showCommands() {
@@ -109,7 +118,8 @@ void TidewellMacApplicationDelegate::handleWindowClosed() {
 }
 
 bool TidewellMacApplicationDelegate::hasWorkWithoutWindow() const {
-  return *dashboard_->models.status->remindersEnabled;
+  const auto& models = dashboard_->models;
+  return *models.status->remindersEnabled || (dailyCleanup_ && models.autoClean->config->isEnabled);
 }
 
 void TidewellMacApplicationDelegate::sayOnceThatItKeepsRunning() const {

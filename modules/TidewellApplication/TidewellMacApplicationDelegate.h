@@ -1,5 +1,6 @@
 #pragma once
 
+#include "TidewellApplication/DailyCleanup.h"
 #include "TidewellUI/Dashboard/MacDashboard.h"
 #include "TidewellUI/Dashboard/MacDashboardUpdateReadiness.h"
 #include "TidewellUI/MenuBar/MacMainAnimalBundleIcon.h"
@@ -39,6 +40,7 @@ class TidewellMacApplicationDelegate final : public ApplicationDelegate {
 
   std::optional<MacDashboard> dashboard_;
   std::optional<MacDashboardUpdateReadiness> readiness_;
+  std::optional<DailyCleanup> dailyCleanup_;
   std::optional<MacAutoCleanTerminationGate> terminationGate_;
   std::optional<MacMainAnimalBundleIconSync> iconSync_;
   std::optional<Window> window_;

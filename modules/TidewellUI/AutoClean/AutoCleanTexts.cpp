@@ -15,7 +15,7 @@ Value valueOf(const std::map<AutoCleanTargetKind, Value>& values, AutoCleanTarge
 }
 
 std::string countAndSizeText(std::int64_t count, std::int64_t bytes, const TidewellCopy& copy) {
-  return copy.text("{}개, {}", {"{} item, {}", "{} items, {}"}, count, formattedByteCount(bytes, copy));
+  return copy.text("{}개, {}", {"1 item, {1}", "{} items, {}"}, count, formattedByteCount(bytes, copy));
 }
 
 }  // namespace

@@ -31,6 +31,7 @@ struct MacAutoCleanTrashTally {
 class MacAutoCleanSettingsModel : public Observable {
  public:
   explicit MacAutoCleanSettingsModel(AutoCleanRunner runner);
+  const AutoCleanRunner& runner() const { return runner_; }
 
   Published<AutoCleanConfig> config{this};
   Published<AutoCleanState> state{this};

@@ -30,6 +30,13 @@ MacCleanerDashboardDependencies MacCleanerDashboardDependencies::live() {
       .runGuard = guard(),
       .immediatelyFreeBytes = [] { return DiskCapacitySnapshot::read().immediatelyFreeBytes; },
       .isOtherWorkBusy = [cleaner, insights] { return cleaner->isBusy() || insights->isBusy(); }});
+  std::shared_ptr<MacAutoCleanSettingsModel> autoClean;
+  if (const auto store = AutoCleanStore::applicationSupport()) {
+    const auto notices = NoticeStorage::defaultDirectory().transform(
+        [](const Path& folder) { return NoticeStorage{.directory = folder}; });
+    autoClean = std::make_shared<MacAutoCleanSettingsModel>(
+        AutoCleanRunner{.store = *store, .noticeStorage = notices, .auditStore = history});
+  }
   const auto consent = std::make_shared<MacOtherAppDataConsent>();
   consent->isGranted = true;  // Nobody has to be asked on this desktop.
   return {.cleanerViewModel = cleaner,
@@ -37,6 +44,7 @@ MacCleanerDashboardDependencies MacCleanerDashboardDependencies::live() {
           .trash = trash,
           .systemData = std::make_shared<MacSystemDataModel>(
               std::make_shared<SystemDataBreakdownScanner>(HostFolders().home()), consent),
+          .autoClean = autoClean,
           .customFolderStore = std::make_shared<CustomScanFolderStore>(),
           .homeAccessBookmarkStore = std::make_shared<HomeAccessBookmarkStore>(),
           .otherAppDataConsent = consent,

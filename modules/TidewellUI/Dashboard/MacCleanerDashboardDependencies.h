@@ -1,5 +1,7 @@
 #pragma once
 
+#include "TidewellUI/AutoClean/MacAutoCleanSettingsModel.h"
+#include "TidewellUI/AutoClean/MacLoginItemModel.h"
 #include "TidewellUI/Insights/MacInsightsViewModel.h"
 #include "TidewellUI/MenuBar/TidewellMenuBarStatusModel.h"
 #include "TidewellUI/Session/CleanerViewModel.h"
@@ -18,6 +20,8 @@ struct MacCleanerDashboardDependencies {
   std::shared_ptr<MacInsightsViewModel> insightsViewModel;
   std::shared_ptr<MacTrashModel> trash;
   std::shared_ptr<MacSystemDataModel> systemData;
+  std::shared_ptr<MacAutoCleanSettingsModel> autoClean;  ///< Null for a user without a home folder.
+  std::shared_ptr<MacLoginItemModel> loginItem;          ///< Null for a program that isn't installed.
   std::shared_ptr<CustomScanFolderStore> customFolderStore;
   std::shared_ptr<HomeAccessBookmarkStore> homeAccessBookmarkStore;
   std::shared_ptr<MacOtherAppDataConsent> otherAppDataConsent;

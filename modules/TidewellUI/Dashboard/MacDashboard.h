@@ -21,7 +21,9 @@ struct MacDashboard {
         purges(models, state, checkFlow),
         reveals(state),
         exports(models, state),
-        covers([] { return OnboardingCoverOccasions(); }) {
+        covers([autoClean = models.autoClean] {
+          return OnboardingCoverOccasions{.isAutoCleanOff = autoClean && !autoClean->config->isEnabled};
+        }) {
     covers.open(*models.coordinator->selectedSection);
     openedSection_ = models.coordinator->selectedSection.observe(
         [this](MacDashboardSection, MacDashboardSection now) { covers.open(now); });

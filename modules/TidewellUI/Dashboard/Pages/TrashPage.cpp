@@ -48,6 +48,9 @@ View TrashPage::body(ViewContext& context) const {
   context.observe(*dashboard->models.insightsViewModel);
   context.observe(*dashboard->state);
 
+  const auto& autoClean = dashboard->models.autoClean;
+  if (autoClean) context.observe(*autoClean);
+
   const bool isBusy = cleaner.isBusy() || dashboard->models.insightsViewModel->isBusy();
   const auto refresh = [dashboard = dashboard] {
     if (!dashboard->models.trash->isRunInProgress())
@@ -62,6 +65,7 @@ View TrashPage::body(ViewContext& context) const {
                 .canEmptyTrash = trash.wholeTrashPurgeRequest().has_value(),
                 .isOtherWorkBusy =
                     isBusy || *dashboard->state->isStorageCheckRunning || trash.isAutoCleanRunning(),
+                .hasAutoCleanTrashItems = autoClean && !autoClean->state->ledger.empty(),
                 .statusLines = statusLines(*dashboard, copy)},
       .selectedRowIDs = {[state = dashboard->state] { return *state->trashSelectedRowIDs; },
                          [state = dashboard->state](std::set<std::string> ids) {

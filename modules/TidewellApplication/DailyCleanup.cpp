@@ -1,0 +1,32 @@
+#include "TidewellApplication/DailyCleanup.h"
+
+#include "desktop/Application.h"
+#include "desktop/SuddenTermination.h"
+
+DailyCleanup::DailyCleanup(MacCleanerDashboardDependencies models)
+    : models_(std::move(models)),
+      runGuard_(SuddenTermination::setAllowed),
+      scheduler_(std::make_shared<MacAutoCleanScheduler>(
+          models_.autoClean->runner(), runGuard_,
+          [cleaner = models_.cleanerViewModel, insights = models_.insightsViewModel, trash = models_.trash] {
+            return cleaner->isBusy() || insights->isBusy() || trash->isRunInProgress();
+          })) {
+  scheduler_->onRunFinished = [this](const AutoCleanRunSummary&) { showResults(); };
+  const std::weak_ptr scheduler = scheduler_;
+  models_.autoClean->onConfigChanged = [scheduler] {
+    if (const auto running = scheduler.lock()) running->reschedule();
+  };
+  models_.trash->isAutoCleanRunning = [scheduler, guard = runGuard_] {
+    const auto running = scheduler.lock();
+    return (running && running->isRunning()) || guard.hasProtectedRun();
+  };
+  constexpr double launchDelay = 60;
+  scheduler_->start(launchDelay, Application::computerWoke(), Application::becameActive());
+  settling_.start([runner = models_.autoClean->runner()] { runner.settleLeftoverTalliesAtLaunch(); },
+                  [this] { showResults(); });
+}
+
+void DailyCleanup::showResults() const {
+  models_.cleanerViewModel->loadAuditLog();
+  models_.autoClean->refresh();
+}
