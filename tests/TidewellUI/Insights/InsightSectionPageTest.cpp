@@ -1,0 +1,106 @@
+#include <gmock/gmock.h>
+
+#include "TidewellUI/Insights/DuplicateReviewPanel.h"
+#include "TidewellUI/Insights/InsightSectionPage.h"
+#include "TidewellUI/Insights/InsightTexts.h"
+#include "samples/Insights/InsightsSamples.h"
+#include "views/ViewDriver.h"
+
+using enum MacInsightFileSection;
+using testing::ElementsAre;
+using testing::SizeIs;
+
+namespace {
+
+/// The page of duplicates, of which one may choose and move.
+struct DuplicatesPage {
+  std::shared_ptr<const InsightReview> review;
+  std::vector<std::vector<std::string>>* toggled;
+  bool isEnabled = true;
+
+  View body(ViewContext&) const {
+    const auto nothing = [] {};
+    return InsightSectionPage{
+        .section = duplicates,
+        .review = review,
+        .selectedIDs = std::make_shared<const std::set<std::string>>(),
+        .actions = {.onBack = nothing,
+                    .onMove = nothing,
+                    .onUndo = nothing,
+                    .onOpenTrash = nothing,
+                    .file = {.onToggle = [toggled = toggled](const auto& ids) { toggled->push_back(ids); },
+                             .onReveal = [](const Path&) {}}},
+        .copy = {AppLanguage::english},
+        .isSelectionEnabled = isEnabled,
+        .isMoveEnabled = isEnabled};
+  }
+};
+
+FileInsight file(FileInsightKind kind, const std::string& detail, std::optional<Date> modified) {
+  return FileInsight::make({.url = Path("/a"), .lastModified = modified, .kind = kind, .detail = detail});
+}
+
+}  // namespace
+
+TEST(InsightSectionPage, ChoosesTheExtraCopiesOfAGroupAndNeverTheOneToKeep) {
+  const auto review = manyDuplicates(2);
+  std::vector<std::vector<std::string>> toggled;
+  ViewDriver driver(DuplicatesPage{review, &toggled}, {780, 900});
+  driver.press("Select extras");
+  ASSERT_THAT(toggled, SizeIs(1));
+  const DuplicateFileGroup& group = review->report().duplicateGroups[0];
+  EXPECT_THAT(toggled[0],
+              ElementsAre(group.files[1].id, group.files[2].id, group.files[3].id, group.files[4].id));
+  EXPECT_FALSE(review->canSelect(*group.keeper()));
+}
+
+TEST(InsightSectionPage, LetsNobodyChooseWhileSomethingGoesOn) {
+  std::vector<std::vector<std::string>> toggled;
+  ViewDriver driver(DuplicatesPage{manyDuplicates(1), &toggled, false}, {780, 900});
+  EXPECT_ANY_THROW(driver.press("Select extras"));
+  EXPECT_ANY_THROW(driver.press("Select all selectable extras"));
+}
+
+TEST(DuplicateReviewGroupPresentation, SaysHowMuchOfAGroupIsChosen) {
+  const auto review = manyDuplicates(1);
+  const DuplicateFileGroup& group = review->report().duplicateGroups[0];
+  std::set<std::string> selected;
+  const auto state = [&] {
+    return DuplicateReviewGroupPresentation::of(group, *review, selected).selectionState;
+  };
+  EXPECT_EQ(state(), DuplicateGroupSelectionState::none);
+  selected.insert(group.files[2].id);
+  EXPECT_EQ(state(), DuplicateGroupSelectionState::partial);
+  for (const FileInsight& extra : group.extraFiles()) selected.insert(extra.id);
+  EXPECT_EQ(state(), DuplicateGroupSelectionState::all);
+  const DuplicateFileGroup single = {.files = {group.files[0]}};
+  EXPECT_EQ(DuplicateReviewGroupPresentation::of(single, *review, selected),
+            DuplicateReviewGroupPresentation());
+}
+
+TEST(InsightTexts, SayWhyAFileIsListed) {
+  const Date now = {800'000'000};
+  const DuplicateKeeperRecommendation keeper = {
+      .reasons = {DuplicateKeeperRecommendationReason::olderModificationDate}};
+  struct Case {
+    FileInsight file;
+    std::optional<DuplicateKeeperRecommendation> recommendation;
+    std::string english, korean;
+  };
+  using enum FileInsightKind;
+  for (const auto& [file, recommendation, english, korean] : {
+           Case{file(largeFile, "", now - 172'800.0),
+                {},
+                "Large file · modified 2 days ago",
+                "대용량 파일 · 2일 전 수정"},
+           Case{file(download, "", {}), {}, "Downloads item", "다운로드 항목"},
+           Case{file(duplicate, "Duplicate set · 3 copies", {}), keeper,
+                "Duplicate set · 3 copies · Keeper recommendation: older copy",
+                "중복 묶음 · 3개 사본 · 남겨 둘 이유: 더 오래된 파일"},
+           Case{file(securitySignal, "Disk image", {}), {}, "Disk image", "디스크 이미지"},
+           Case{file(securitySignal, "Something new", {}), {}, "Something new", "Something new"},
+       }) {
+    EXPECT_EQ(insightRowDetailText(file, recommendation, now, {AppLanguage::english}), english);
+    EXPECT_EQ(insightRowDetailText(file, recommendation, now, {AppLanguage::korean}), korean);
+  }
+}
