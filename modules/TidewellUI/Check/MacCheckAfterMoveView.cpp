@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
-#include "CleanerCore/Model/ByteSizeFormatter.h"
 #include "TidewellUI/Check/MacCheckFreeSpace.h"
 #include "TidewellUI/Design/TidewellButtonStyle.h"
 #include "TidewellUI/Page/MacCleanCard.h"
 #include "TidewellUI/Trash/MacTrashResultLines.h"
 #include "TidewellUI/Wording/MacCheckTexts.h"
+#include "TidewellUI/Wording/SizeTexts.h"
 #include "views/Views.h"
 
 using enum MacCheckAfterMoveFacts::PurgeAvailability;
@@ -25,13 +25,13 @@ bool didAllThatWasAsked(const MacTrashPurgeOutcome& outcome) {
 std::string baggedText(const std::optional<DiskCapacitySnapshot>& disk, const TidewellCopy& copy) {
   if (!disk || disk->totalBytes <= 0)
     return copy.text("휴지통을 비워야 공간이 생겨요.", "Space frees up when you empty the Trash.");
-  return freeSpaceStillText(ByteSizeFormatter::format(disk->freeBytes, copy.locale()), copy);
+  return freeSpaceStillText(formattedByteCount(disk->freeBytes, copy), copy);
 }
 
 /// What deleting did, in the one thing that matters most.
 Lines purgedLines(const MacTrashPurgeOutcome& outcome, const TidewellCopy& copy) {
   if (const auto freed = outcome.freedBytes())
-    return {freeSpaceGrewText(ByteSizeFormatter::format(*freed, copy.locale()), copy),
+    return {freeSpaceGrewText(formattedByteCount(*freed, copy), copy),
             copy.text("다른 앱이 쓰거나 지운 것도 이 숫자에 섞여 있을 수 있어요.",
                       "This number can include changes other apps made to the disk in the meantime.")};
   const auto lines = MacTrashResultLines::of(outcome, copy);
@@ -59,9 +59,9 @@ View action(const std::string& title, std::function<void()> run,
 }
 
 std::string movedSizeText(const MacTrashFollowUp& followUp, const TidewellCopy& copy) {
-  return boundedSizeText(followUp.movedBytes(),
-                         followUp.isMovedBytesLowerBound() ? MacCheckBound::lowerBound : MacCheckBound::exact,
-                         copy);
+  return boundedSize(followUp.movedBytes(),
+                     followUp.isMovedBytesLowerBound() ? MacCheckBound::lowerBound : MacCheckBound::exact,
+                     copy);
 }
 
 std::string movedToTrashText(const TidewellCopy& copy) {
@@ -129,7 +129,7 @@ MacCleanRingCentre MacCheckAfterMoveView::centre() const {
   if (!isBagged()) return freeSpaceCentre(facts.disk, copy);
   const std::string size = movedSizeText(facts.followUp, copy), caption = movedToTrashText(copy);
   return {.value = size,
-          .emphasis = ByteSizeFormatter::format(facts.followUp.movedBytes(), copy.locale()),
+          .emphasis = formattedByteCount(facts.followUp.movedBytes(), copy),
           .bottom = caption,
           .accessibilityLabel = joinedCheckLine({}, size, {caption}, copy)};
 }
@@ -168,7 +168,7 @@ View MacCheckAfterMoveView::notes() const {
     lines = purgeDetails(*outcome, statusLines(), copy);
   } else if (const auto* emptied = std::get_if<MacTrashEmptied>(&now);
              emptied && diskUsage(facts.disk).used) {
-    const auto size = [&](std::int64_t bytes) { return ByteSizeFormatter::format(bytes, copy.locale()); };
+    const auto size = [&](std::int64_t bytes) { return formattedByteCount(bytes, copy); };
     lines = {usageChangeText(size(emptied->usedBytesAfter), size(facts.disk->totalBytes),
                              size(emptied->usedBytesBefore), copy)};
   }

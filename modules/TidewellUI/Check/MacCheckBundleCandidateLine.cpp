@@ -1,8 +1,8 @@
 #include "TidewellUI/Check/MacCheckBundleCandidateLine.h"
 
-#include "CleanerCore/Model/ByteSizeFormatter.h"
 #include "TidewellUI/Wording/CandidateTitle.h"
 #include "TidewellUI/Wording/MacCheckTexts.h"
+#include "TidewellUI/Wording/SizeTexts.h"
 #include "text/DateTexts.h"
 
 namespace {
@@ -20,7 +20,7 @@ MacCheckBundleCandidateLine line(const CleanupCandidate& candidate, const std::s
                                  const TidewellCopy& copy) {
   return {.id = candidate.id,
           .title = candidate.displayName,
-          .sizeText = ByteSizeFormatter::format(candidate.sizeBytes, copy.locale()),
+          .sizeText = formattedByteCount(candidate.sizeBytes, copy),
           .path = candidate.url.display(),
           .isOn = selection.contains(candidate.id)};
 }

@@ -1,6 +1,5 @@
 #include "TidewellUI/Check/MacCheckBundleDetailView.h"
 
-#include "CleanerCore/Model/ByteSizeFormatter.h"
 #include "TidewellUI/Design/MacCheckBundlePressableStyle.h"
 #include "TidewellUI/Design/TidewellCheckboxMark.h"
 #include "TidewellUI/Design/TidewellDesign.h"
@@ -9,6 +8,7 @@
 #include "TidewellUI/Page/MacCheckDetailView.h"
 #include "TidewellUI/Page/MoveFooter.h"
 #include "TidewellUI/Wording/MacCheckTexts.h"
+#include "TidewellUI/Wording/SizeTexts.h"
 #include "views/Views.h"
 
 MacCheckBundleDetailFacts MacCheckBundleDetailFacts::of(
@@ -21,7 +21,7 @@ MacCheckBundleDetailFacts MacCheckBundleDetailFacts::of(
       .choice = MacCheckChoice::of(findings->candidates(bundle), selection, findings->report())};
   const auto row = findings->row(bundle);
   facts.emptyState = ::emptyState(row);
-  if (row && row->bytes) facts.totalText = boundedSizeText(*row->bytes, row->bound, copy);
+  if (row && row->bytes) facts.totalText = boundedSize(*row->bytes, row->bound, copy);
   return facts;
 }
 
@@ -38,7 +38,7 @@ MacCheckBundleDetailFacts MacCheckBundleDetailFacts::of(
     facts.footnote = recentlyChangedHiddenText(hidden, copy);
 
   const auto row = MacCheckDeviceFileRow::of(kind, report);
-  if (row && row->bytes) facts.totalText = boundedSizeText(*row->bytes, row->bound, copy);
+  if (row && row->bytes) facts.totalText = boundedSize(*row->bytes, row->bound, copy);
   if (row && row->bound == MacCheckBound::lowerBound)
     facts.emptyState = MacCheckBundleEmptyState::nothingInReadScope;
   return facts;
@@ -57,8 +57,8 @@ View MacCheckBundleDetailView::body(ViewContext& context) const {
       .onBack = actions.onBack,
       .content = vstack({.alignment = Alignment::leading, .spacing = 14}, list(context), footnote, status),
       .footer = MoveFooter{
-          .moveTitle = moveToTrashTitle(ByteSizeFormatter::format(facts.choice.bytes, copy.locale()),
-                                        facts.choice.isLowerBound, copy),
+          .moveTitle =
+              moveToTrashTitle(formattedByteCount(facts.choice.bytes, copy), facts.choice.isLowerBound, copy),
           .onMove = actions.onMove,
           .isEnabled = facts.isMoveEnabled && facts.choice.selection != MacCheckRowSelection::none}};
 }

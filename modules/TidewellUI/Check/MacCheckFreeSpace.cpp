@@ -1,7 +1,7 @@
 #include "TidewellUI/Check/MacCheckFreeSpace.h"
 
-#include "CleanerCore/Model/ByteSizeFormatter.h"
 #include "TidewellUI/Wording/MacCheckTexts.h"
+#include "TidewellUI/Wording/SizeTexts.h"
 #include "foundation/Numbers.h"
 
 namespace {
@@ -29,7 +29,7 @@ MacCleanRingCentre freeSpaceCentre(const std::optional<DiskCapacitySnapshot>& di
     return {
         .top = title, .value = "—", .accessibilityLabel = title + std::string(copy.listSeparator()) + unread};
   }
-  const std::string size = ByteSizeFormatter::format(disk->freeBytes, copy.locale());
+  const std::string size = formattedByteCount(disk->freeBytes, copy);
   std::vector<std::string> more;
   if (below) more.push_back(*below);
   return {.top = title,
@@ -41,6 +41,6 @@ MacCleanRingCentre freeSpaceCentre(const std::optional<DiskCapacitySnapshot>& di
 std::optional<std::string> diskUsageText(const std::optional<DiskCapacitySnapshot>& disk,
                                          const TidewellCopy& copy) {
   if (!isKnown(disk)) return std::nullopt;
-  return usageText(ByteSizeFormatter::format(usedBytes(*disk), copy.locale()),
-                   ByteSizeFormatter::format(disk->totalBytes, copy.locale()), copy);
+  return usageText(formattedByteCount(usedBytes(*disk), copy), formattedByteCount(disk->totalBytes, copy),
+                   copy);
 }

@@ -13,6 +13,7 @@
 #include "TidewellUI/Page/RowText.h"
 #include "TidewellUI/Page/SizeText.h"
 #include "TidewellUI/Wording/MacCheckTexts.h"
+#include "TidewellUI/Wording/SizeTexts.h"
 #include "foundation/Task.h"
 #include "views/Views.h"
 
@@ -101,7 +102,7 @@ View MacCheckResultBundleRow::words(ViewContext& context) const {
   if (!isReadyToChoose(row)) return hstack({.spacing = 12}, text, RowArrow() | invisible());
 
   const auto isFocused = context.state(wantsFocus);
-  const std::string size = row.bytes ? ", " + boundedSizeText(*row.bytes, row.bound, copy) : "";
+  const std::string size = row.bytes ? ", " + boundedSize(*row.bytes, row.bound, copy) : "";
   return button(hstack({.spacing = 12}, text, RowArrow()), onOpen)
          | buttonStyle(MacCheckBundlePressableStyle()) | withoutFocusRing() | focused(isFocused.binding())
          | accessibility({.label = title + size, .hint = text.detail});
@@ -109,8 +110,7 @@ View MacCheckResultBundleRow::words(ViewContext& context) const {
 
 View MacCheckResultBundleRow::value() const {
   if (isReadyToChoose(row))
-    return when(row.bytes,
-                [&](std::int64_t bytes) { return SizeText{boundedSizeText(bytes, row.bound, copy)}; });
+    return when(row.bytes, [&](std::int64_t bytes) { return SizeText{boundedSize(bytes, row.bound, copy)}; });
 
   const auto lookState = row.lookState.value_or(MacAppCacheLookState::looked);
   const std::string state = lookState == MacAppCacheLookState::looked

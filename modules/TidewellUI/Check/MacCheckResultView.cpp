@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "CleanerCore/Model/ByteSizeFormatter.h"
 #include "TidewellUI/Check/MacCheckBundleEmptyState.h"
 #include "TidewellUI/Check/MacCheckResultBundleRow.h"
 #include "TidewellUI/Design/TidewellDesign.h"
@@ -11,6 +10,7 @@
 #include "TidewellUI/Page/OpenableRow.h"
 #include "TidewellUI/Page/SizeText.h"
 #include "TidewellUI/Wording/MacCheckTexts.h"
+#include "TidewellUI/Wording/SizeTexts.h"
 #include "views/Views.h"
 
 namespace {
@@ -80,8 +80,8 @@ MacCleanColumn MacCheckResultView::column() const {
       .copy = copy,
       .notes = notes()};
   if (hasReadyBundle())
-    column.primaryTitle = moveToTrashTitle(ByteSizeFormatter::format(found.checkedBytes, copy.locale()),
-                                           found.isCheckedBytesLowerBound, copy);
+    column.primaryTitle =
+        moveToTrashTitle(formattedByteCount(found.checkedBytes, copy), found.isCheckedBytesLowerBound, copy);
   if (isEmpty()) {
     column.actions = checkAgainButton();
   } else {
@@ -104,8 +104,7 @@ bool MacCheckResultView::hasReadyBundle() const {
 std::string MacCheckResultView::foundText() const {
   const MacCheckBundleProjection& found = facts.projection;
   if (found.foundBytes > 0)
-    return canMoveText(ByteSizeFormatter::format(found.foundBytes, copy.locale()),
-                       found.isFoundBytesLowerBound, copy);
+    return canMoveText(formattedByteCount(found.foundBytes, copy), found.isFoundBytesLowerBound, copy);
   if (found.isFoundBytesLowerBound) return emptyStateText(MacCheckBundleEmptyState::nothingInReadScope, copy);
   return copy.text("지금 비울 것이 없어요", "Nothing is ready to clear right now");
 }
@@ -113,22 +112,21 @@ std::string MacCheckResultView::foundText() const {
 std::optional<std::string> MacCheckResultView::foundOfText() const {
   const MacCheckBundleProjection& found = facts.projection;
   if (found.foundBytes <= 0 && found.isFoundBytesLowerBound) return std::nullopt;
-  return ofSizeText(ByteSizeFormatter::format(found.foundBytes, copy.locale()), found.isFoundBytesLowerBound,
-                    copy);
+  return ofSizeText(formattedByteCount(found.foundBytes, copy), found.isFoundBytesLowerBound, copy);
 }
 
 MacCleanRingCentre MacCheckResultView::centre() const {
   const MacCheckBundleProjection& found = facts.projection;
   const std::string title = copy.text("고른 것", "Selected");
-  const std::string size = boundedSizeText(
-      found.checkedBytes, found.isCheckedBytesLowerBound ? MacCheckBound::lowerBound : MacCheckBound::exact,
-      copy);
+  const std::string size =
+      boundedSize(found.checkedBytes,
+                  found.isCheckedBytesLowerBound ? MacCheckBound::lowerBound : MacCheckBound::exact, copy);
   const std::optional<std::string> total = foundOfText();
   std::vector<std::string> more;
   if (total) more.push_back(*total);
   return {.top = title,
           .value = size,
-          .emphasis = ByteSizeFormatter::format(found.checkedBytes, copy.locale()),
+          .emphasis = formattedByteCount(found.checkedBytes, copy),
           .bottom = total,
           .accessibilityLabel = joinedCheckLine(title, size, more, copy)};
 }
@@ -188,12 +186,12 @@ View MacCheckResultView::choiceRows() const {
   for (const MacCheckRow& row : facts.projection.fileRows) {
     const std::string title = row.id == MacInsightFileSection::security ? copy.text("설치 파일", "Installers")
                                                                         : copy.checkTitle(row.id);
-    add(row.id, symbolOf(row.id), title, SizeText{boundedSizeText(row.bytes, row.bound, copy)});
+    add(row.id, symbolOf(row.id), title, SizeText{boundedSize(row.bytes, row.bound, copy)});
   }
   for (const MacCheckDeviceFileRow& row : facts.projection.deviceRows) {
     const std::string title = copy.categoryName(categoryOf(row.id));
     if (row.bytes) {
-      add(row.id, symbolOf(row.id), title, SizeText{boundedSizeText(*row.bytes, row.bound, copy)});
+      add(row.id, symbolOf(row.id), title, SizeText{boundedSize(*row.bytes, row.bound, copy)});
     } else {
       const std::string unread = candidateNoteText(MacCheckCandidateNoteKind::partlyUnread, copy);
       add(row.id, symbolOf(row.id), title, SizeText{.text = unread, .isNumber = false}, false);
@@ -202,7 +200,7 @@ View MacCheckResultView::choiceRows() const {
   if (const auto& row = facts.projection.customFolderRow)
     add(MacCheckDetailPage::customFolders, TidewellSymbol::folder,
         copy.categoryName(CleanupCategory::customFolder),
-        SizeText{boundedSizeText(row->bytes, row->bound, copy)});
+        SizeText{boundedSize(row->bytes, row->bound, copy)});
   return rows.empty() ? View() : View(std::move(rows));
 }
 

@@ -1,8 +1,8 @@
 #include "TidewellUI/Trash/MacTrashResultLines.h"
 
-#include "CleanerCore/Model/ByteSizeFormatter.h"
 #include "TidewellUI/Trash/MacTrashPurgeOutcome.h"
 #include "TidewellUI/Trash/MacTrashTexts.h"
+#include "TidewellUI/Wording/SizeTexts.h"
 
 namespace {
 
@@ -16,9 +16,8 @@ std::string deletedText(const TrashPurgeResult& result, const TidewellCopy& copy
 }
 
 std::string freeSpaceText(std::int64_t before, std::int64_t after, const TidewellCopy& copy) {
-  return copy.text("여유 공간 {} → {}", "Free space {} → {}",
-                   ByteSizeFormatter::format(before, copy.locale()),
-                   ByteSizeFormatter::format(after, copy.locale()));
+  return copy.text("여유 공간 {} → {}", "Free space {} → {}", formattedByteCount(before, copy),
+                   formattedByteCount(after, copy));
 }
 
 std::string leftAloneText(std::int64_t count, const TidewellCopy& copy) {

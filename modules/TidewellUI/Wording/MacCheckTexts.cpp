@@ -4,7 +4,7 @@
 #include <fmt/format.h>
 #include <limits>
 
-#include "CleanerCore/Model/ByteSizeFormatter.h"
+#include "TidewellUI/Wording/SizeTexts.h"
 #include "text/DateTexts.h"
 
 std::string bundleTitle(MacCheckBundle bundle, const TidewellCopy& copy) {
@@ -71,19 +71,6 @@ std::string joinedCheckLine(const std::optional<std::string>& lead, std::string_
   return line;
 }
 
-std::string boundedSizeText(std::int64_t bytes, MacCheckBound bound, const TidewellCopy& copy) {
-  const std::string size = ByteSizeFormatter::format(bytes, copy.locale());
-  switch (bound) {
-    case MacCheckBound::exact:
-      return size;
-    case MacCheckBound::lowerBound:
-      return copy.text("최소 {}", "At least {}", size);
-    case MacCheckBound::upperBound:
-      return copy.text("최대 {}", "Up to {}", size);
-  }
-  return size;
-}
-
 std::string selectAllText(std::string_view groupName, const TidewellCopy& copy) {
   return selectAllText(groupName, MacCheckRowSelection::none, copy);
 }
@@ -122,7 +109,7 @@ std::optional<std::string> trendText(std::int64_t deltaBytes, const TidewellCopy
   if (deltaBytes == 0) return std::nullopt;
   const std::int64_t most = std::numeric_limits<std::int64_t>::max();
   const std::int64_t magnitude = deltaBytes < -most ? most : std::abs(deltaBytes);
-  const std::string size = ByteSizeFormatter::format(magnitude, copy.locale());
+  const std::string size = formattedByteCount(magnitude, copy);
   if (deltaBytes < 0) return copy.text("지난 점검보다 {} 줄었어요", "{} less than last check", size);
   return copy.text("지난 점검보다 {} 늘었어요", "{} more than last check", size);
 }

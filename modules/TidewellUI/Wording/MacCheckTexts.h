@@ -27,9 +27,6 @@ std::string movesToTrashText(const TidewellCopy& copy);
 std::string joinedCheckLine(const std::optional<std::string>& lead, std::string_view value,
                             const std::vector<std::string>& parts, const TidewellCopy& copy);
 
-/// A size with what is known of it: "At least 2 GB".
-std::string boundedSizeText(std::int64_t bytes, MacCheckBound bound, const TidewellCopy& copy);
-
 /// The name of a check box that stands for a whole group, and that of a button, which says what it does next.
 std::string selectAllText(std::string_view groupName, const TidewellCopy& copy);
 std::string selectAllText(std::string_view groupName, MacCheckRowSelection selection,

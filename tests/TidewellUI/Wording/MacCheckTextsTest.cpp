@@ -18,15 +18,12 @@ TEST(MacCheckTexts, SaysHowTheUseOfTheDiskChanged) {
             "8192 PB less than last check");
 }
 
-TEST(MacCheckTexts, FollowsTheCountAndTheBound) {
+TEST(MacCheckTexts, FollowsTheCount) {
   EXPECT_EQ(movedItemsText(1, {AppLanguage::english}), "Moved 1 item to the Trash");
   EXPECT_EQ(movedItemsText(0, {AppLanguage::english}), "Moved 0 items to the Trash");
   EXPECT_EQ(recentlyChangedHiddenText(2, {AppLanguage::korean}), "최근 하루 안에 바뀐 2개는 목록에 없어요.");
   EXPECT_EQ(moveToTrashTitle("2 GB", true, {AppLanguage::english}), "Move at least 2 GB to Trash");
   EXPECT_EQ(agentLineText({}, true, {AppLanguage::english}), "See what agents left");
-  EXPECT_EQ(boundedSizeText(1 << 30, MacCheckBound::exact, {AppLanguage::german}), "1 GB");
-  EXPECT_EQ(boundedSizeText(1 << 30, MacCheckBound::lowerBound, {AppLanguage::english}), "At least 1 GB");
-  EXPECT_EQ(boundedSizeText(1 << 30, MacCheckBound::upperBound, {AppLanguage::korean}), "최대 1GB");
 }
 
 TEST(MacCheckTexts, SaysWhatTheBoxOfAGroupDoes) {
