@@ -1,0 +1,69 @@
+#include "TidewellUI/Agents/MacNowShelfCard.h"
+
+#include "TidewellUI/Agents/MacAgentNoticeConnectionButton.h"
+#include "TidewellUI/Agents/MacAgentNoticeNoticeLines.h"
+#include "TidewellUI/Agents/MacNowRows.h"
+#include "TidewellUI/Agents/MacNowShelfSummary.h"
+#include "TidewellUI/Design/TidewellDesign.h"
+#include "TidewellUI/Design/TidewellTextScale.h"
+#include "TidewellUI/Page/BesideOrBelow.h"
+#include "TidewellUI/Page/Cards.h"
+#include "TidewellUI/Page/FoldButton.h"
+#include "TidewellUI/Page/MacCleanCard.h"
+#include "TidewellUI/Page/MacCleanColumnPart.h"
+#include "views/Views.h"
+
+View MacNowShelfCard::notices(const Binding<bool>& isShowing, ViewContext& context) const {
+  return vstack({.alignment = Alignment::leading},
+                when(shelf.lastNoticeDetail,
+                     [&](const std::string& detail) {
+                       return text(detail) | tidewellFont({14})
+                              | foreground(TidewellDesign::palette(context).secondaryText) | idealHeight();
+                     }),
+                when(shelf.recentNoticesToggle, [&](const std::string& title) {
+                  return group(FoldButton{title, isShowing}, when(isShowing.get(), [&] {
+                                 return MacNowNoticeRows{shelf.recentNoticeRows};
+                               }));
+                }));
+}
+
+View MacNowShelfCard::controlRow(const Binding<bool>& isExpanded) const {
+  const View folders = when(shelf.folderCount, [&](const std::string& count) {
+    return FoldButton{count, isExpanded};
+  });
+  const View connection = when(shelf.connectionControl, [&](const auto& control) {
+    return MacAgentNoticeConnectionButton{controls, *shelf.agent, control};
+  });
+  return besideOrBelow({.below = 12}, folders, connection);
+}
+
+View MacNowShelfCard::piles() const {
+  return vstack(
+      {.alignment = Alignment::leading},
+      forEach(shelf.piles, &MacNowScreenText::Pile::path,
+              [&](const MacNowScreenText::Pile& pile) {
+                return MacNowPileRow{pile, [onReveal = onReveal, path = pile.path] { onReveal(path); }};
+              }),
+      when(shelf.morePlaces,
+           [](const std::string& count) { return MacCleanCardNote{count} | padding({.horizontal = 18}); }));
+}
+
+View MacNowShelfCard::body(ViewContext& context) const {
+  const auto folds = context.state<Folds>(initialFolds);
+  const auto details = [&] {
+    return group(
+        notices(folds.binding(&Folds::isShowingNotices), context),
+        vstack({.alignment = Alignment::leading},
+               forEach(shelf.notes, [](const std::string& note) { return MacCleanCardNote{note}; })),
+        controlRow(folds.binding(&Folds::isExpanded)),
+        when(shelf.agent,
+             [&](AgentKind agent) {
+               return MacAgentNoticeNoticeLines{controls, {MacAgentNoticePlacement::Kind::card, agent}};
+             }),
+        when(folds->isExpanded, [&] { return piles(); }));
+  };
+  return vstack({.alignment = Alignment::leading, .spacing = 16},
+                MacNowShelfSummary{shelf} | fillWidth(Alignment::leading),
+                when(context[macCleanColumnPart] != MacCleanColumnPart::alwaysVisible, details))
+         | largeCard(28) | accessibility({.label = shelf.title});
+}
