@@ -10,6 +10,7 @@
 #include "foundation/ChildProcess.h"
 #include "foundation/Descriptor.h"
 #include "foundation/FileStatus.h"
+#include "testsupport/HookInput.h"
 #include "testsupport/TestFolder.h"
 
 using testing::HasSubstr;
@@ -30,34 +31,6 @@ const Answer silence = {0, "", ""};
 std::ostream& operator<<(std::ostream& stream, const Answer& answer) {
   return stream << "status " << answer.status << ", output: " << answer.output.substr(0, 500)
                 << ", errors: " << answer.errors;
-}
-
-/// What each agent really writes for a command that its shell has run, or for another event.
-std::string document(AgentKind agent, HookEvent event, std::string_view session, const Path& folder) {
-  const std::string_view name = rawValue(event);
-  switch (agent) {
-    case AgentKind::claudeCode:
-      return fmt::format(
-          R"({{"session_id":"{0}","transcript_path":"/home/ann/.claude/projects/x/{0}.jsonl","cwd":"{1}",)"
-          R"("permission_mode":"default","hook_event_name":"{2}","tool_name":"Bash","tool_input":{{"command":"make",)"
-          R"("description":"Build"}},"tool_response":{{"stdout":"[\ud83d \u001b[32mok","stderr":"","interrupted":false}},)"
-          R"("tool_use_id":"toolu_01"}})",
-          session, folder.bytes(), name);
-    case AgentKind::codex:
-      return fmt::format(
-          R"({{"session_id":"{}","turn_id":"7","transcript_path":null,"cwd":"{}","hook_event_name":"{}",)"
-          R"("model":"gpt","permission_mode":"default","tool_name":"Bash","tool_response":"ok"}})",
-          session, folder.bytes(), name);
-    case AgentKind::antigravity:
-      return fmt::format(
-          R"({{"conversationId":"{}","hookEventName":"{}","cwd":"{}","workspacePaths":["/a"],"stepIdx":4}})",
-          session, name, folder.bytes());
-    case AgentKind::grok:
-      return fmt::format(
-          R"({{"hookEventName":"post_tool_use","hook_event_name":"{}","session_id":"{}","cwd":"{}","toolName":"Bash"}})",
-          name, session, folder.bytes());
-  }
-  return "";
 }
 
 }  // namespace
@@ -96,7 +69,7 @@ class HookTest : public testing::Test {
   }
 
   std::string call(std::string_view session = "s") const {
-    return document(AgentKind::codex, HookEvent::postToolUse, session, repository_);
+    return hookInput(AgentKind::codex, HookEvent::postToolUse, session, repository_);
   }
 
   const TestFolder work_, home_;
@@ -108,7 +81,7 @@ TEST_F(HookTest, TellsEachAgentAtEachOfItsEventsOnce) {
   for (const AgentKind agent : allCases<AgentKind>())
     for (const HookRegistration& registration : AgentAdapter::registrations(agent)) {
       const std::string_view event = rawValue(registration.event);
-      write(document(agent, registration.event, event, repository_));
+      write(hookInput(agent, registration.event, event, repository_));
       const Answer answer = hook(agent);
       EXPECT_EQ(answer.status, 0);
       EXPECT_THAT(answer.errors, IsEmpty());

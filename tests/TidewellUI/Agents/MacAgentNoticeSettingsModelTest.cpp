@@ -1,15 +1,16 @@
 #include <filesystem>
 #include <gmock/gmock.h>
 
-#include "TidewellUI/Agents/MacAgentNoticeConsent.h"
+#include "AgentSpaceNotice/Connector/AgentHookDocument.h"
 #include "TidewellUI/Agents/MacAgentNoticeSettingsModel.h"
 #include "foundation/ChildProcess.h"
 #include "foundation/Files.h"
 #include "testsupport/AgentSettings.h"
+#include "testsupport/HookInput.h"
 #include "testsupport/TestClock.h"
 #include "testsupport/TestHome.h"
 
-using testing::ElementsAre;
+using testing::HasSubstr;
 using testing::IsEmpty;
 using testing::Not;
 
@@ -92,6 +93,39 @@ TEST_F(AgentNoticeSettings, ChangesAFileOnlyOnceItsOwnerAgrees) {
   }
 }
 
+TEST_F(AgentNoticeSettings, HearsFromEachAgentThatItConnected) {
+  ASSERT_TRUE(files::write(tool_, *files::read(Path(NOTICE_TOOL)), 0700));
+  const NoticeStorage storage = {*NoticeStorage::defaultDirectory()};
+  Model model({.connector = AgentHookConnector(tool_), .storage = storage, .home = home_.path()});
+  constexpr std::int64_t everything = std::numeric_limits<std::int64_t>::max();
+  ASSERT_TRUE(storage.saveConfig({.thresholds = {everything, everything}}));
+  for (const AgentKind agent : allCases<AgentKind>()) {
+    SCOPED_TRACE(rawValue(agent));
+    writeSettings(agent, settingsOf(agent));
+    model.connect(agent, page_);
+    model.confirmPendingChange((*model.pendingChange)->id);
+    EXPECT_EQ(model.rows->back().displayStatus(), DisplayStatus::hookAddedNotCalled);
+
+    const OurHookEntry hook = AgentHookDocument::ourEntries(settings(agent), agent)->back();
+    const auto answer =
+        ChildProcess{.program = Path("/bin/sh"),
+                     .arguments = {"-c", hook.command},
+                     .input = hookInput(agent, *fromRawValue<HookEvent>(hook.event), "s", home_.path()),
+                     .timeout = 60}
+            .run();
+    ASSERT_TRUE(answer);
+    EXPECT_THAT(answer->output, HasSubstr("Low disk space"));
+    model.reload();
+    EXPECT_EQ(model.rows->back().displayStatus(), DisplayStatus::connected);
+    ASSERT_THAT(*model.recentNotices, Not(IsEmpty()));
+    EXPECT_EQ(model.recentNotices->front().agent, agent);
+
+    model.disconnect(agent, page_);
+    model.confirmPendingChange((*model.pendingChange)->id);
+    EXPECT_THAT(settings(agent), Not(HasSubstr(tool_.bytes())));
+  }
+}
+
 TEST_F(AgentNoticeSettings, AsksAnewWhenTheFileHasChangedMeanwhile) {
   writeSettings(AgentKind::claudeCode, "{}\n");
   model_.reload();
@@ -134,7 +168,7 @@ TEST_F(AgentNoticeSettings, SaysWhyAFileIsLeftAlone) {
   EXPECT_EQ(model_.rows->front().displayStatus(), DisplayStatus::unreadable);
   model_.connect(agent, page_);
   EXPECT_EQ(notice(), Notice::Kind::manualSnippet);
-  EXPECT_THAT((*model_.notice)->snippet, testing::HasSubstr(tool_.bytes()));
+  EXPECT_THAT((*model_.notice)->snippet, HasSubstr(tool_.bytes()));
   model_.disconnect(agent, page_);
   EXPECT_EQ(notice(), Notice::Kind::removeByHand);
 
