@@ -49,6 +49,7 @@ View MacNowShelfCard::piles() const {
 }
 
 View MacNowShelfCard::body(ViewContext& context) const {
+  const bool isHeadAlone = context[macCleanColumnPart] == MacCleanColumnPart::alwaysVisible;
   const auto folds = context.state<Folds>(initialFolds);
   const auto details = [&] {
     return group(
@@ -63,7 +64,6 @@ View MacNowShelfCard::body(ViewContext& context) const {
         when(folds->isExpanded, [&] { return piles(); }));
   };
   return vstack({.alignment = Alignment::leading, .spacing = 16},
-                MacNowShelfSummary{shelf} | fillWidth(Alignment::leading),
-                when(context[macCleanColumnPart] != MacCleanColumnPart::alwaysVisible, details))
-         | largeCard(28) | accessibility({.label = shelf.title});
+                MacNowShelfSummary{shelf} | fillWidth(Alignment::leading), when(!isHeadAlone, details))
+         | largeCard(28) | accessibility({.label = isHeadAlone ? std::nullopt : std::optional(shelf.title)});
 }
