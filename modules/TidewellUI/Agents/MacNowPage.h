@@ -1,0 +1,27 @@
+#pragma once
+
+#include "TidewellUI/Agents/MacNowCardAgentControls.h"
+#include "TidewellUI/Agents/MacNowScreenText.h"
+#include "views/View.h"
+
+struct MacNowActions {
+  std::function<void()> onStartCheck;
+  std::function<void()> onOpenSettings;  ///< Those of the daily cleanup.
+  std::function<void(const Path&)> onReveal;
+  std::function<void()> onShowCheckResult = {};  ///< Only while there is one.
+};
+
+/// The layout of the agents' page: a card for each agent, what they are told, and the way to a check.
+struct MacNowPage {
+  MacNowScreenText text;
+  MacNowCardAgentControls controls;
+  MacNowActions actions;
+  /// The cards whose lists are open when the page comes up.
+  std::set<std::string> initiallyExpandedShelfIDs = {}, initiallyExpandedNoticeShelfIDs = {};
+
+  View body(ViewContext& context) const;
+
+ private:
+  View header(ViewContext& context) const;
+  View card(const MacNowScreenText::Shelf& shelf) const;
+};
