@@ -14,17 +14,16 @@
 #include "views/Views.h"
 
 View MacNowShelfCard::notices(const Binding<bool>& isShowing, ViewContext& context) const {
-  return vstack({.alignment = Alignment::leading},
-                when(shelf.lastNoticeDetail,
-                     [&](const std::string& detail) {
-                       return text(detail) | tidewellFont({14})
-                              | foreground(TidewellDesign::palette(context).secondaryText) | idealHeight();
-                     }),
-                when(shelf.recentNoticesToggle, [&](const std::string& title) {
-                  return group(FoldButton{title, isShowing}, when(isShowing.get(), [&] {
-                                 return MacNowNoticeRows{shelf.recentNoticeRows};
-                               }));
-                }));
+  if (!shelf.lastNoticeDetail && !shelf.recentNoticesToggle) return {};
+  const View last = when(shelf.lastNoticeDetail, [&](const std::string& detail) {
+    return text(detail) | tidewellFont({14}) | foreground(TidewellDesign::palette(context).secondaryText)
+           | idealHeight();
+  });
+  const View earlier = when(shelf.recentNoticesToggle, [&](const std::string& title) {
+    return group(FoldButton{title, isShowing},
+                 when(isShowing.get(), [&] { return MacNowNoticeRows{shelf.recentNoticeRows}; }));
+  });
+  return vstack({.alignment = Alignment::leading}, last, earlier);
 }
 
 View MacNowShelfCard::controlRow(const Binding<bool>& isExpanded) const {
@@ -51,17 +50,17 @@ View MacNowShelfCard::piles() const {
 View MacNowShelfCard::body(ViewContext& context) const {
   const bool isHeadAlone = context[macCleanColumnPart] == MacCleanColumnPart::alwaysVisible;
   const auto folds = context.state<Folds>(initialFolds);
+  const auto notes = [&] {
+    return vstack({.alignment = Alignment::leading},
+                  forEach(shelf.notes, [](const std::string& note) { return MacCleanCardNote{note}; }));
+  };
+  const auto message = [&](AgentKind agent) {
+    return MacAgentNoticeNoticeLines{controls, {MacAgentNoticePlacement::Kind::card, agent}};
+  };
   const auto details = [&] {
-    return group(
-        notices(folds.binding(&Folds::isShowingNotices), context),
-        vstack({.alignment = Alignment::leading},
-               forEach(shelf.notes, [](const std::string& note) { return MacCleanCardNote{note}; })),
-        controlRow(folds.binding(&Folds::isExpanded)),
-        when(shelf.agent,
-             [&](AgentKind agent) {
-               return MacAgentNoticeNoticeLines{controls, {MacAgentNoticePlacement::Kind::card, agent}};
-             }),
-        when(folds->isExpanded, [&] { return piles(); }));
+    return group(notices(folds.binding(&Folds::isShowingNotices), context), when(!shelf.notes.empty(), notes),
+                 controlRow(folds.binding(&Folds::isExpanded)), when(shelf.agent, message),
+                 when(folds->isExpanded, [&] { return piles(); }));
   };
   return vstack({.alignment = Alignment::leading, .spacing = 16},
                 MacNowShelfSummary{shelf} | fillWidth(Alignment::leading), when(!isHeadAlone, details))

@@ -48,14 +48,13 @@ View MacNowShelfSummary::notice(ViewContext& context) const {
 }
 
 View MacNowShelfSummary::body(ViewContext& context) const {
-  const View total = vstack({.alignment = Alignment::leading, .spacing = 2},
-                            when(shelf.headlineLabel,
-                                 [](const std::string& label) {
-                                   return text(label) | tidewellFont({14, Weight::semibold}) | idealHeight();
-                                 }),
-                            when(shelf.headline, [&](const std::string& headline) {
-                              return TotalText{headline, shelf.isHeadlineNumber};
-                            }));
+  const View total = when(shelf.headline, [&](const std::string& headline) {
+    const View label = when(shelf.headlineLabel, [](const std::string& words) {
+      return text(words) | tidewellFont({14, Weight::semibold}) | idealHeight();
+    });
+    return vstack({.alignment = Alignment::leading, .spacing = 2}, label,
+                  TotalText{headline, shelf.isHeadlineNumber});
+  });
   return vstack({.alignment = Alignment::leading, .spacing = 10}, title(context), shown(shelf.statusHints),
                 total, shown(shelf.remeasuringLines), notice(context))
          | tidewellFont({14}) | foreground(TidewellDesign::palette(context).secondaryText)
