@@ -1,5 +1,6 @@
 #include "TidewellUI/Dashboard/MacDashboard.h"
 
+#include "TidewellUI/Dashboard/MacCheckHistory.h"
 #include "TidewellUI/Session/StoragePermissionAdvisor.h"
 
 std::shared_ptr<const MacCheckFindings> MacDashboard::findings() {
@@ -23,4 +24,13 @@ std::shared_ptr<const std::vector<SkippedItem>> MacDashboard::skippedItems() {
 
 const CleanupAuditChainReport& MacDashboard::historyChain() {
   return historyChain_.of(CleanupAuditChainReport::verifying, *models.cleanerViewModel->auditEntries);
+}
+
+std::optional<Date> MacDashboard::lastActivityDate() const {
+  std::optional<Date> latest = MacCheckHistory::load().date;
+  const ScanReport& report = **models.cleanerViewModel->report;
+  if (report.hasCompletedScan) latest = std::max(latest, std::optional(report.scannedAt));
+  for (const CleanupAuditEntry& entry : *models.cleanerViewModel->auditEntries)
+    if (!entry.trigger) latest = std::max(latest, std::optional(entry.occurredAt));
+  return latest;
 }

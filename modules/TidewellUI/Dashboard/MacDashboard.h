@@ -38,6 +38,10 @@ struct MacDashboard {
   /// What the links of the history say.
   const CleanupAuditChainReport& historyChain();
 
+  /// When the user last had the disk checked, or moved or restored something. What the program does by itself
+  /// doesn't count.
+  std::optional<Date> lastActivityDate() const;
+
   const MacCleanerDashboardDependencies models;
   const std::shared_ptr<MacDashboardState> state;
   const std::shared_ptr<MacCheckFlow> checkFlow;

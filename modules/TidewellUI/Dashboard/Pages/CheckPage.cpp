@@ -80,7 +80,7 @@ std::optional<std::string> CheckPages::trendLine(const MacCheckHistory& last) co
 MacCleanColumn CheckPages::start() const {
   const MacCheckHistory last = MacCheckHistory::load();
   return MacCheckStartView{.facts = {.disk = dashboard_.state->knownDiskSnapshot(),
-                                     .lastCheckDate = last.date,
+                                     .lastCheckDate = dashboard_.lastActivityDate(),
                                      .trendLine = trendLine(last),
                                      .didLastCheckStop = *cleaner().lastScanWasCancelled,
                                      .notice = *dashboard_.models.homeAccessBookmarkStore->lastErrorMessage,

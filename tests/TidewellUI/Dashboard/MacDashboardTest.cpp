@@ -1,0 +1,22 @@
+#include <gtest/gtest.h>
+
+#include "TidewellUI/Dashboard/MacCheckHistory.h"
+#include "TidewellUI/Dashboard/MacDashboard.h"
+#include "testsupport/TestHome.h"
+
+TEST(MacDashboard, TellsWhatPeopleDidFromWhatTheProgramDoesByItself) {
+  const TestHome home;
+  const CleanupAuditStore history(CleanupAuditStore::defaultFileURL());
+  const auto record = [&](double date, std::optional<CleanupAuditTrigger> trigger) {
+    ASSERT_TRUE(
+        history.appendReportingSuccess({.id = Uuid::random(), .occurredAt = {date}, .trigger = trigger}));
+  };
+  record(200, std::nullopt);
+  record(300, CleanupAuditTrigger::autoClean);
+  MacCheckHistory{.date = Date{100}}.save();
+  MacDashboard dashboard(MacCleanerDashboardDependencies::live());
+  ASSERT_TRUE(MainQueue::runUntil([&] { return *dashboard.models.cleanerViewModel->isAuditLogLoaded; }));
+  EXPECT_EQ(dashboard.lastActivityDate(), Date{200});
+  MacCheckHistory{.date = Date{250}}.save();
+  EXPECT_EQ(dashboard.lastActivityDate(), Date{250});
+}
