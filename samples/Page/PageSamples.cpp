@@ -1,5 +1,7 @@
 #include "samples/Page/PageSamples.h"
 
+#include "TidewellUI/Animals/MacNowAnimalChooser.h"
+#include "TidewellUI/Design/TidewellSymbol.h"
 #include "TidewellUI/Page/FinderRevealNoticeView.h"
 #include "TidewellUI/Page/FolderAccessPanels.h"
 #include "TidewellUI/Page/MacCleanCard.h"
@@ -58,6 +60,15 @@ View missingAccess(AppLanguage language) {
          | padding(8);
 }
 
+/// The buttons that choose an animal.
+View animals(AppLanguage language) {
+  const TidewellCopy copy{language};
+  const Binding<MacNowAnimal> elephant([] { return MacNowAnimal::elephant; }, [](MacNowAnimal) {});
+  return hstack({.spacing = 16}, MacMainAnimalChooser{copy.text("메인 동물", "Main animal"), elephant, copy},
+                MacNowAnimalChooser{symbol(TidewellSymbol::pawprint), "Codex", elephant, copy})
+         | padding(8);
+}
+
 /// One that fills the pane.
 Sample filling(std::string name, std::function<View(TidewellCopy)> content) {
   return {std::move(name), [content](AppLanguage language) { return content({language}) | fill(); },
@@ -69,6 +80,7 @@ Sample filling(std::string name, std::function<View(TidewellCopy)> content) {
 std::vector<Sample> pageSamples() {
   return {{"Skipped items", skippedItems},
           {"Missing access", missingAccess},
+          {"Animals", animals},
           filling("Nothing found",
                   [](TidewellCopy copy) {
                     return NoCandidatesEmptyState{copy, nothing, nothing};

@@ -16,5 +16,14 @@ struct MacNowSceneText {
   std::string animalAccessibilityLabel = {};
   std::string animalChooserLabel = {};
 
+  static MacNowSceneText of(const MacAgentNoticeSettingsModel::AgentRow& row,
+                            const MacNowNoticeSummary& summary, MacNowAnimal animal,
+                            const TidewellCopy& copy);
+  /// Those of a whole page, by the identifiers of its cards.
+  static std::map<std::string, MacNowSceneText> scenes(const std::vector<MacNowModel::AgentShelf>& shelves,
+                                                       const MacNowScreenText& text,
+                                                       const std::map<AgentKind, MacNowAnimal>& animals,
+                                                       const TidewellCopy& copy);
+
   bool operator==(const MacNowSceneText&) const = default;
 };

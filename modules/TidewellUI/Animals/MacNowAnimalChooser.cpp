@@ -1,20 +1,11 @@
 #include "TidewellUI/Animals/MacNowAnimalChooser.h"
 
-#include <algorithm>
-#include <cmath>
-
 #include "TidewellUI/Animals/MacNowSprites.h"
 #include "TidewellUI/Design/TidewellButtonStyle.h"
 #include "TidewellUI/Design/TidewellDesign.h"
-#include "TidewellUI/Design/TidewellTextScale.h"
 #include "views/Views.h"
 
 namespace {
-
-/// A length that grows with the texts, in whole points, so that pixels stay sharp.
-double scaled(double length, const ViewContext& context) {
-  return std::max(1.0, std::round(length * scaledFontSize(100, context) / 100));
-}
 
 /// The animal on the lower edge of a square, in which the tallest has room.
 View portrait(MacNowAnimal animal, double pixelSize) {
@@ -35,8 +26,9 @@ struct AnimalCell {
     const Color fill = isSelected || *isHovered
                            ? TidewellDesign::subtleFill(context[Environment::colorScheme])
                            : Color::clear();
-    const View picture = portrait(animal, scaled(3, context)) | padding(scaled(6, context)) | background(fill)
-                         | background(palette.groupedBackground) | padding(scaled(2, context))
+    const View picture = portrait(animal, scaledPixelLength(3, context))
+                         | padding(scaledPixelLength(6, context)) | background(fill)
+                         | background(palette.groupedBackground) | padding(scaledPixelLength(2, context))
                          | background(isSelected ? palette.controlBorder : Color::clear());
     return button(picture, choose) | buttonStyle(PlainButtonStyle())
            | accessibility({.label = displayName(animal, copy), .isSelected = isSelected})
@@ -51,7 +43,7 @@ struct AnimalGrid {
   TidewellCopy copy;
 
   View body(ViewContext& context) const {
-    const double spacing = scaled(4, context);
+    const double spacing = scaledPixelLength(4, context);
     const MacNowAnimal selected = animal.get();
     const auto cell = [&](MacNowAnimal choice) {
       return AnimalCell{choice, choice == selected,
@@ -63,7 +55,8 @@ struct AnimalGrid {
     };
     return grid(ColumnGrid{.columns = 4, .columnSpacing = spacing, .rowSpacing = spacing},
                 forEach(allCases<MacNowAnimal>(), cell))
-           | padding(scaled(12, context)) | background(TidewellDesign::palette(context).groupedBackground);
+           | padding(scaledPixelLength(12, context))
+           | background(TidewellDesign::palette(context).groupedBackground);
   }
 };
 
@@ -79,6 +72,6 @@ View MacNowAnimalChooser::body(ViewContext& context) const {
 }
 
 View MacMainAnimalChooser::body(ViewContext& context) const {
-  return MacNowAnimalChooser{portrait(animal.get(), scaled(2, context)), title, animal, copy}
+  return MacNowAnimalChooser{portrait(animal.get(), scaledPixelLength(2, context)), title, animal, copy}
          | buttonStyle(TidewellButtonStyle{TidewellButtonKind::bordered}) | idealSize();
 }

@@ -71,8 +71,7 @@ struct DiskFooter {
       const double used = static_cast<double>(disk->totalBytes - disk->freeBytes);
       bar = TidewellFlatBar{std::clamp(used / static_cast<double>(disk->totalBytes), 0.0, 1.0)}
             | accessibilityHidden();
-      line = copy.text("남은 공간 {} / {}", "{} free of {}", formattedByteCount(disk->freeBytes, copy),
-                       formattedByteCount(disk->totalBytes, copy));
+      line = freeOfTotalText(disk->freeBytes, disk->totalBytes, copy);
     }
     return vstack({.alignment = Alignment::leading, .spacing = 6}, bar,
                   text(line) | tidewellFont({12}) | equalWidthDigits()

@@ -1,7 +1,9 @@
 #include "TidewellUI/Design/TidewellPixelSprite.h"
 
 #include <algorithm>
+#include <cmath>
 
+#include "TidewellUI/Design/TidewellTextScale.h"
 #include "text/Texts.h"
 #include "views/Layout.h"
 
@@ -31,4 +33,8 @@ View TidewellPixelSpriteView::body(ViewContext& context) const {
   return canvas([sprite = sprite, pixelSize = pixelSize, theme = tidewellTheme(context)](
                     Canvas& canvas, Size) { sprite.draw(canvas, {}, pixelSize, theme); })
          | frame({.width = sprite.width() * pixelSize, .height = sprite.height() * pixelSize});
+}
+
+double scaledPixelLength(double length, const ViewContext& context) {
+  return std::max(1.0, std::round(length * scaledFontSize(100, context) / 100));
 }

@@ -53,3 +53,7 @@ struct TidewellPixelSpriteView {
 
   View body(ViewContext& context) const;
 };
+
+/// A length of a picture made of pixels, which grows with the texts. In whole points, so that edges stay
+/// sharp.
+double scaledPixelLength(double length, const ViewContext& context);

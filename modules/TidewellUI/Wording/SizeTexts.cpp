@@ -23,3 +23,8 @@ std::string inlineSizeText(std::int64_t bytes, bool isLowerBound, const Tidewell
   const std::string size = formattedByteCount(bytes, copy);
   return isLowerBound ? copy.text("최소 {}", "at least {}", size) : size;
 }
+
+std::string freeOfTotalText(std::int64_t freeBytes, std::int64_t totalBytes, const TidewellCopy& copy) {
+  return copy.text("남은 공간 {} / {}", "{} free of {}", formattedByteCount(freeBytes, copy),
+                   formattedByteCount(totalBytes, copy));
+}

@@ -14,3 +14,6 @@ std::string boundedSize(std::int64_t bytes, MacCheckBound bound, const TidewellC
 
 /// The same for use within a sentence: "at least 1.5 GB".
 std::string inlineSizeText(std::int64_t bytes, bool isLowerBound, const TidewellCopy& copy);
+
+/// "120 GB free of 500 GB", of a disk.
+std::string freeOfTotalText(std::int64_t freeBytes, std::int64_t totalBytes, const TidewellCopy& copy);

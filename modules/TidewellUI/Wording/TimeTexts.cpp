@@ -33,12 +33,18 @@ std::string relativeAgeText(Date date, Date now, const TidewellCopy& copy) {
 }
 
 MacNowTimeAgo MacNowTimeAgo::of(Date date, Date now) {
-  const bool isToday = calendar::day(date) == calendar::day(now);
   const double elapsed = now - date;
-  if (elapsed < 0) return {isToday ? Kind::timeToday : Kind::dateAndTime};
+  if (elapsed < 0) return byDay(date, now);
   if (elapsed < minute) return {Kind::justNow};
   if (elapsed < hour) return {Kind::minutesAgo, static_cast<std::int64_t>(elapsed / minute)};
-  if (isToday) return {Kind::hoursAgo, static_cast<std::int64_t>(elapsed / hour)};
+  const MacNowTimeAgo byDays = byDay(date, now);
+  if (byDays.kind != Kind::timeToday) return byDays;
+  return {Kind::hoursAgo, static_cast<std::int64_t>(elapsed / hour)};
+}
+
+MacNowTimeAgo MacNowTimeAgo::byDay(Date date, Date now) {
+  if (calendar::day(date) == calendar::day(now)) return {Kind::timeToday};
+  if (date > now) return {Kind::dateAndTime};
   const std::int64_t days = calendarDaysBetween(date, now);
   return days == 1 ? MacNowTimeAgo{Kind::yesterday} : MacNowTimeAgo{Kind::daysAgo, days};
 }

@@ -25,6 +25,8 @@ struct MacNowTimeAgo {
   std::int64_t count = 0;  ///< Of minutes, hours or days.
 
   static MacNowTimeAgo of(Date date, Date now);
+  /// Without minutes and hours: what was today has its time.
+  static MacNowTimeAgo byDay(Date date, Date now);
   bool operator==(const MacNowTimeAgo&) const = default;
 };
 /// Days of the calendar from one moment to the other, at least 1.
