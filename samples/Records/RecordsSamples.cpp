@@ -1,5 +1,6 @@
 #include "samples/Records/RecordsSamples.h"
 
+#include "TidewellUI/Records/MacRecordsAuditCard.h"
 #include "TidewellUI/Records/MacRecordsExportSheet.h"
 #include "TidewellUI/Records/MacRecordsView.h"
 #include "foundation/Numbers.h"
@@ -51,6 +52,13 @@ Sample sample(std::string name, Page page, Size size = Sample::smallPane) {
             return inLanguage;
           },
           size};
+}
+
+Sample limits(std::string name) {
+  return {std::move(name), [](AppLanguage language) {
+            return MacRecordsLimitTable{MacRecordsScreenText::Audit::of({}, {language}).foldRows}
+                   | padding(24);
+          }};
 }
 
 Sample exportSheet(std::string name, std::vector<MacRecordsExportTarget> targets) {
@@ -116,6 +124,7 @@ std::vector<Sample> recordsSamples() {
           sample("Records, older ones", {.history = old}, {1000, 1100}),
           sample("Records, loading", {.isLoading = true}),
           sample("Records, none", {}),
+          limits("Records, what their check misses"),
           exportSheet("Export of records", {cleanupHistory, cleanupScan, insightScan}),
           exportSheet("Export of the history", {cleanupHistory})};
 }
