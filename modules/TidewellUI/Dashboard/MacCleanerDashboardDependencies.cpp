@@ -1,6 +1,7 @@
 #include "TidewellUI/Dashboard/MacCleanerDashboardDependencies.h"
 
 #include "TidewellUI/Page/MessageLines.h"
+#include "TidewellUI/Session/AuditEntryList.h"
 #include "TidewellUI/Session/DiskCapacitySnapshot.h"
 #include "desktop/SuddenTermination.h"
 
@@ -50,6 +51,16 @@ MacCleanerDashboardDependencies MacCleanerDashboardDependencies::live() {
           .otherAppDataConsent = consent,
           .coordinator = std::make_shared<MacDashboardCoordinator>(),
           .status = std::make_shared<TidewellMenuBarStatusModel>(TidewellMenuBarStatusModel::Options{})};
+}
+
+std::vector<CleanupAuditEntry> MacCleanerDashboardDependencies::combinedAuditEntries() const {
+  const ManualCleanupModel* latest = insightsViewModel.get();
+  const ManualCleanupModel* other = cleanerViewModel.get();
+  // An entry that is dated back has newer ones linked anew. Who has written last knows those links.
+  if (*other->manualRecordNoticeOrder > *latest->manualRecordNoticeOrder) std::swap(latest, other);
+  std::vector<CleanupAuditEntry> entries = *latest->auditEntries;
+  entries.insert(entries.end(), other->auditEntries->begin(), other->auditEntries->end());
+  return mergedAuditEntries(entries);
 }
 
 std::optional<std::string> MacCleanerDashboardDependencies::cleanupRecordNotice(

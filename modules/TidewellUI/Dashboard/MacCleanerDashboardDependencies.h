@@ -28,6 +28,12 @@ struct MacCleanerDashboardDependencies {
   std::shared_ptr<MacDashboardCoordinator> coordinator;
   std::shared_ptr<TidewellMenuBarStatusModel> status;  ///< And the reminders of a full disk.
 
+  bool isHistoryLoaded() const {
+    return *cleanerViewModel->isAuditLogLoaded && *insightsViewModel->isAuditLogLoaded;
+  }
+  /// The history of both models as one, newest first.
+  std::vector<CleanupAuditEntry> combinedAuditEntries() const;
+
   // Says that the history lacks what was done last: by the cleanup, on the insight pages, or by either.
   std::optional<std::string> cleanupRecordNotice(const TidewellCopy& copy) const;
   std::optional<std::string> insightRecordNotice(const TidewellCopy& copy) const;

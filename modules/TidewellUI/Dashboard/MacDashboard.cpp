@@ -22,8 +22,14 @@ std::shared_ptr<const std::vector<SkippedItem>> MacDashboard::skippedItems() {
   return skippedItems_.of(join, *models.cleanerViewModel->report, *models.insightsViewModel->report);
 }
 
-const CleanupAuditChainReport& MacDashboard::historyChain() {
-  return historyChain_.of(CleanupAuditChainReport::verifying, *models.cleanerViewModel->auditEntries);
+const MacDashboard::History& MacDashboard::history() {
+  const auto combine = [this](const auto&, const auto&) {
+    std::vector<CleanupAuditEntry> entries = models.combinedAuditEntries();
+    const auto chain = CleanupAuditChainReport::verifying(entries);
+    return History{std::move(entries), chain};
+  };
+  return history_.of(combine, *models.cleanerViewModel->auditEntries,
+                     *models.insightsViewModel->auditEntries);
 }
 
 std::optional<Date> MacDashboard::lastActivityDate() const {

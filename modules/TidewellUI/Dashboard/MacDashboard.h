@@ -35,8 +35,12 @@ struct MacDashboard {
   std::shared_ptr<const MacCheckFindings> findings();
   /// What either half of the last check left alone, each place once.
   std::shared_ptr<const std::vector<SkippedItem>> skippedItems();
-  /// What the links of the history say.
-  const CleanupAuditChainReport& historyChain();
+  struct History {
+    std::vector<CleanupAuditEntry> entries;
+    CleanupAuditChainReport chain;
+  };
+  /// That of both models, with what its links say.
+  const History& history();
 
   /// When the user last had the disk checked, or moved or restored something. What the program does by itself
   /// doesn't count.
@@ -60,5 +64,5 @@ struct MacDashboard {
   Remembered<std::shared_ptr<const MacCheckFindings>, CleanupReport, InsightReport, MacAppCacheLookState>
       findings_;
   Remembered<std::shared_ptr<const std::vector<SkippedItem>>, CleanupReport, InsightReport> skippedItems_;
-  Remembered<CleanupAuditChainReport, std::vector<CleanupAuditEntry>> historyChain_;
+  Remembered<History, std::vector<CleanupAuditEntry>, std::vector<CleanupAuditEntry>> history_;
 };

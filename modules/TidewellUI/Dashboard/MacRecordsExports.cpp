@@ -29,7 +29,8 @@ bool hasReport(const Model& model) {
 bool isThere(Target target, const MacCleanerDashboardDependencies& models) {
   switch (target) {
     case Target::cleanupHistory:
-      return !models.cleanerViewModel->auditEntries->empty();
+      return !models.cleanerViewModel->auditEntries->empty()
+             || !models.insightsViewModel->auditEntries->empty();
     case Target::cleanupScan:
       return hasReport(*models.cleanerViewModel);
     case Target::insightScan:
@@ -45,8 +46,8 @@ NewFile newFile(const MacRecordsExport& wanted, const MacCleanerDashboardDepende
     return {.name = CleanupAuditExporter::fileName(Date::now(), format, privacy),
             .panelMessage = copy.cleanupHistoryExportPanelMessage(),
             .failureMessage = &TidewellCopy::cleanupHistorySaveFailed,
-            .content = [=, cleaner = models.cleanerViewModel] {
-              return [=, entries = *cleaner->auditEntries](const Path& url) {
+            .content = [=] {
+              return [=, entries = models.combinedAuditEntries()](const Path& url) {
                 return CleanupAuditExporter::write(entries, format, privacy, url, Date::now());
               };
             }};
@@ -67,8 +68,8 @@ NewFile newFile(const MacRecordsExport& wanted, const MacCleanerDashboardDepende
     file.name = ScanResultExporter::fileName(ScanResultExportSource::macInsights,
                                              (*models.insightsViewModel->report)->scannedAt, format, privacy);
     file.content = [=, insights = models.insightsViewModel] {
-      return [=, report = *insights->report](const Path& url) {
-        return ScanResultExporter::writeInsightsExport(*report, {}, format, privacy, url, Date::now());
+      return [=, report = *insights->report, selected = *insights->selectedIDs](const Path& url) {
+        return ScanResultExporter::writeInsightsExport(*report, selected, format, privacy, url, Date::now());
       };
     };
   }

@@ -3,6 +3,7 @@
 
 #include "CleanerCore/Model/ByteSizeFormatter.h"
 #include "TidewellUI/Dashboard/MacCleanerDashboardView.h"
+#include "TidewellUI/Session/AuditEntryList.h"
 #include "TidewellUI/Session/MacDistributionRuntime.h"
 #include "desktop/TestDesktop.h"
 #include "foundation/Files.h"
@@ -165,4 +166,17 @@ TEST_F(RecordsPage, OffersTheScansThatHaveEnded) {
   EXPECT_THAT(desktop_.savePanels.at(0).suggestedName,
               AllOf(HasSubstr("tidewell-cleanup-2"), HasSubstr(".csv")));
   EXPECT_THAT(contentOf(*desktop_.fileToSave), HasSubstr("thumbnails"));
+}
+
+TEST_F(RecordsPage, DoesNotTakeAnOldCopyOfTheHistoryForAChangedOne) {
+  const CleanupAuditStore store(CleanupAuditStore::defaultFileURL());
+  const auto before = store.loadEntries();
+  // The clock was set back, so the next record lies below the others, which are linked anew.
+  const auto after =
+      store.append({.id = Uuid::random(), .occurredAt = Date::now() + -60, .succeededItemCount = 1});
+  dashboard_.models.insightsViewModel->auditEntries = before;
+  dashboard_.models.cleanerViewModel->auditEntries = after;
+  dashboard_.models.cleanerViewModel->manualRecordNoticeOrder = nextManualRecordNoticeOrder();
+  EXPECT_EQ(dashboard_.history().entries, after);
+  EXPECT_EQ(dashboard_.history().chain.status, CleanupAuditChainStatus::intact);
 }

@@ -27,15 +27,21 @@ View exportSheet(MacDashboard& dashboard, const TidewellCopy& copy) {
 }  // namespace
 
 View RecordsPage::body(ViewContext& context) const {
-  const auto& cleaner = dashboard->models.cleanerViewModel;
+  const auto& models = dashboard->models;
   const auto& state = dashboard->state;
-  context.observe(*cleaner);
-  context.observe(*dashboard->models.insightsViewModel);
+  context.observe(*models.cleanerViewModel);
+  context.observe(*models.insightsViewModel);
   context.observe(*state);
-  return MacRecordsView{.text = MacRecordsScreenText::of({.entries = *cleaner->auditEntries,
-                                                          .chain = dashboard->historyChain(),
+  // The daily cleanup writes the history, too.
+  const auto reload = [&models] {
+    models.cleanerViewModel->loadAuditLog();
+    models.insightsViewModel->loadAuditLog();
+  };
+  const MacDashboard::History& history = dashboard->history();
+  return MacRecordsView{.text = MacRecordsScreenText::of({.entries = history.entries,
+                                                          .chain = history.chain,
                                                           .now = Date::now(),
-                                                          .isLoading = !*cleaner->isAuditLogLoaded,
+                                                          .isLoading = !models.isHistoryLoaded(),
                                                           .selection = *state->recordsCalendarSelection,
                                                           .skippedItems = dashboard->skippedItems()},
                                                          copy),
@@ -44,6 +50,6 @@ View RecordsPage::body(ViewContext& context) const {
                         .expandedEntryIDs = binding(state, &MacDashboardState::expandedAuditEntryIDs),
                         .copy = copy,
                         .onExport = [state] { state->isShowingRecordsExportSheet = true; }}
-         | onAppear([cleaner] { cleaner->loadAuditLog(); })  // The daily cleanup writes the history, too.
+         | onAppear(reload)
          | sheet(when(*state->isShowingRecordsExportSheet, [&] { return exportSheet(*dashboard, copy); }));
 }
