@@ -10,19 +10,20 @@
 
 namespace {
 
-/// The dashboard with as long a history as there can be: a hundred cleanups of twenty items over twelve
-/// months.
+/// The dashboard with as long a history as there can be: a hundred cleanups of twenty items, one after so
+/// many seconds.
 class FullDashboard {
  public:
-  FullDashboard() {
+  explicit FullDashboard(double interval) {
     setenv("HOME", home_.c_str(), 1);
     setenv("TZ", "Asia/Seoul", 1);
     Settings::standard().set("tidewell.language", "en");
+    Settings::standard().set(OnboardingCoversSeen::storageKey, "welcome,clean,agents,history,settings");
     std::vector<CleanupAuditEntry> entries;
     const Date now = Date::now();
     for (int number = 0; number < CleanupAuditStore::defaultLimit; ++number) {
       entries.push_back(cleanup(number, 20));
-      entries.back().occurredAt = now + -3.65 * 86'400 * number;
+      entries.back().occurredAt = now + -interval * number;
     }
     dashboard_ = std::make_unique<MacDashboard>(MacCleanerDashboardDependencies::live());
     auto& cleaner = *dashboard_->models.cleanerViewModel;
@@ -52,9 +53,11 @@ class FullDashboard {
   std::unique_ptr<ViewDriver> driver_;
 };
 
+constexpr int overTwelveMonths = 315'000, onOneDay = 1;
+
 /// From the click until it's painted: at most 50 ms, also the first time, when the links are checked.
 void openRecords(benchmark::State& state) {
-  FullDashboard dashboard;
+  FullDashboard dashboard(static_cast<double>(state.range(0)));
   state.counters["first, in ms"] =
       1000 * secondsOf([&] { dashboard.open(MacDashboardSection::reviewEvidence); });
   dashboard.open(MacDashboardSection::dashboard);
@@ -65,11 +68,15 @@ void openRecords(benchmark::State& state) {
     state.ResumeTiming();
   }
 }
-BENCHMARK(openRecords)->Unit(benchmark::kMillisecond);
+BENCHMARK(openRecords)
+    ->ArgName("interval")
+    ->Arg(overTwelveMonths)
+    ->Arg(onOneDay)
+    ->Unit(benchmark::kMillisecond);
 
 /// At most 16 ms.
 void openAnotherMonth(benchmark::State& state) {
-  FullDashboard dashboard;
+  FullDashboard dashboard(overTwelveMonths);
   dashboard.open(MacDashboardSection::reviewEvidence);
   const char* direction = "Previous month";
   for (auto _ : state) {

@@ -98,7 +98,7 @@ struct Detail {
 
 View MacRecordsEntryRow::body(ViewContext&) const {
   return ExpandableRow{.label = Head{row},
-                       .isExpanded = isExpanded,
+                       .isExpanded = {[isOpen = isExpanded] { return isOpen; }, onExpand},
                        .content = Detail{row},
                        .accessibilityLabel = row.accessibilityLabel,
                        .lineGap = 12}

@@ -36,17 +36,16 @@ View dayHeading(const std::string& title, const std::optional<std::string>& summ
          | accessibility({.children = Accessibility::Children::combined, .isHeader = true});
 }
 
-Binding<bool> membership(const Binding<std::set<Uuid>>& all, const Uuid& id) {
-  return {[=] { return all.get().contains(id); },
-          [=](bool isMember) {
-            std::set<Uuid> changed = all.get();
-            if (isMember) {
-              changed.insert(id);
-            } else {
-              changed.erase(id);
-            }
-            all.set(std::move(changed));
-          }};
+std::function<void(bool)> expansion(const Binding<std::set<Uuid>>& expanded, const Uuid& id) {
+  return [=](bool isExpanded) {
+    std::set<Uuid> changed = expanded.get();
+    if (isExpanded) {
+      changed.insert(id);
+    } else {
+      changed.erase(id);
+    }
+    expanded.set(std::move(changed));
+  };
 }
 
 /// What the last scans left alone, unfolded when people want to know.
@@ -116,20 +115,24 @@ View MacRecordsView::dayPane(ViewContext& context, size_t limit) const {
   const auto& rows = pane.rows;
   const std::vector<MacRecordsScreenText::Row> shown(rows.begin(),
                                                      rows.begin() + std::min(limit, rows.size()));
-  return vstack({.alignment = Alignment::leading, .spacing = 10},
-                when(pane.title,
-                     [&](const std::string& title) {
-                       return dayHeading(title, pane.summary, context) | padding({.leading = 6});
-                     }),
-                when(pane.message,
-                     [&](const std::string& message) {
-                       return ::text(message) | tidewellFont({14})
-                              | foreground(TidewellDesign::palette(context).secondaryText) | idealHeight()
-                              | rowCard();
-                     }),
-                forEach(shown, &MacRecordsScreenText::Row::id, [&](const MacRecordsScreenText::Row& row) {
-                  return MacRecordsEntryRow{row, membership(expandedEntryIDs, row.id)};
-                }));
+  return vstack(
+      {.alignment = Alignment::leading, .spacing = 10},
+      when(pane.title,
+           [&](const std::string& title) {
+             return dayHeading(title, pane.summary, context) | padding({.leading = 6});
+           }),
+      when(pane.message,
+           [&](const std::string& message) {
+             return ::text(message) | tidewellFont({14})
+                    | foreground(TidewellDesign::palette(context).secondaryText) | idealHeight() | rowCard();
+           }),
+      lazyVstack(
+          {},
+          forEachInView(
+              shown, &MacRecordsScreenText::Row::id,
+              [expanded = expandedEntryIDs](const MacRecordsScreenText::Row& row) {
+                return MacRecordsEntryRow{row, expanded.get().contains(row.id), expansion(expanded, row.id)};
+              })));
 }
 
 View MacRecordsView::skipped(ViewContext& context) const {
