@@ -137,21 +137,6 @@ Outline outlineOf(TidewellGlyph glyph) {
           .curveTo({14.6, 8.8}, {7.6, 8.6}, {11.4, 8.4})
           .curveTo({14.8, 19.4}, {19, 9.6}, {19.4, 17.4})
           .curveTo({10.2, 19.6}, {13.4, 20.4}, {11.8, 19.8});
-    case TidewellGlyph::finder:
-      return Outline()
-          .moveTo({4.4, 4.4})
-          .curveTo({19.6, 4.6}, {9.6, 4}, {14.6, 4.8})
-          .curveTo({19.8, 19.4}, {20.2, 9.6}, {19.6, 14.6})
-          .curveTo({4.2, 19.6}, {14.6, 20.2}, {9.2, 19.4})
-          .curveTo({4.4, 4.4}, {3.8, 14.4}, {4.6, 9.4})
-          .moveTo({12, 4.8})
-          .curveTo({11.8, 19.2}, {12.4, 9.4}, {11.6, 14.6})
-          .moveTo({8, 9.4})
-          .curveTo({8.1, 11.2}, {7.9, 10}, {8.2, 10.6})
-          .moveTo({16, 9.4})
-          .curveTo({15.9, 11.2}, {16.1, 10}, {15.8, 10.6})
-          .moveTo({7.4, 15.4})
-          .curveTo({16.6, 15.2}, {10, 17.4}, {14, 17.2});
     case TidewellGlyph::warning:
       return Outline()
           .moveTo({12, 3.6})

@@ -21,14 +21,13 @@ enum class TidewellGlyph {
   installer,
   magnifier,
   undo,
-  finder,
   warning,
   close,
   checkmark
 };
 constexpr auto enumNames(TidewellGlyph) {
   return caseNames("check", "trash", "settings", "chevronRight", "chevronLeft", "folder", "file", "duplicate",
-                   "download", "installer", "magnifier", "undo", "finder", "warning", "close", "checkmark");
+                   "download", "installer", "magnifier", "undo", "warning", "close", "checkmark");
 }
 
 /// The lines of a glyph in a box of 24 by 24.

@@ -5,7 +5,7 @@
 #include "views/Views.h"
 
 View RevealButton::body(ViewContext& context) const {
-  const View picture = TidewellGlyphView{TidewellGlyph::finder, glyphSize}
+  const View picture = TidewellGlyphView{TidewellGlyph::folder, glyphSize}
                        | foreground(TidewellDesign::palette(context).secondaryText)
                        | frame({.minWidth = 28, .minHeight = 28});
   return button(picture, action) | buttonStyle(PlainButtonStyle()) | tooltip(title)
