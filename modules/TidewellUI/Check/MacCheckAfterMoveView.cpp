@@ -59,9 +59,7 @@ View action(const std::string& title, std::function<void()> run,
 }
 
 std::string movedSizeText(const MacTrashFollowUp& followUp, const TidewellCopy& copy) {
-  return boundedSize(followUp.movedBytes(),
-                     followUp.isMovedBytesLowerBound() ? MacCheckBound::lowerBound : MacCheckBound::exact,
-                     copy);
+  return boundedSize(followUp.movedBytes(), boundOfSize(followUp.isMovedBytesLowerBound()), copy);
 }
 
 std::string movedToTrashText(const TidewellCopy& copy) {

@@ -118,9 +118,7 @@ std::optional<std::string> MacCheckResultView::foundOfText() const {
 MacCleanRingCentre MacCheckResultView::centre() const {
   const MacCheckBundleProjection& found = facts.projection;
   const std::string title = copy.text("고른 것", "Selected");
-  const std::string size =
-      boundedSize(found.checkedBytes,
-                  found.isCheckedBytesLowerBound ? MacCheckBound::lowerBound : MacCheckBound::exact, copy);
+  const std::string size = boundedSize(found.checkedBytes, boundOfSize(found.isCheckedBytesLowerBound), copy);
   const std::optional<std::string> total = foundOfText();
   std::vector<std::string> more;
   if (total) more.push_back(*total);

@@ -33,23 +33,15 @@ Lines cautions(const std::vector<Line>& groups, const TidewellCopy& copy) {
   if (std::ranges::any_of(groups, &Line::includesUnreadOrUnknownAge))
     notes.push_back(copy.text("다 읽지 못했거나 언제 바뀌었는지 모르는 것이 들어 있어요.",
                               "Includes items that weren't fully read or whose last change is unknown."));
-  for (const Line& group : groups) {
-    if (group.bundle == MacCheckBundle::otherDeveloperFiles)
-      notes.push_back(copy.text("다시 받을 수 없는 것이 들어 있을 수 있어요.",
-                                "May include items that can't be downloaded again."));
-    if (group.bundle == MacCheckBundle::appCaches)
-      notes.push_back(
-          copy.text("그 앱이 켜져 있으면 끈 뒤에 옮기세요.", "Quit the app first if it's running."));
-  }
+  for (const Line& group : groups)
+    if (auto caution = bundleCaution(group.bundle, copy)) notes.push_back(*std::move(caution));
   return notes;
 }
 
 Lines groupParts(const std::vector<Line>& groups, const TidewellCopy& copy) {
   Lines texts;
   for (const Line& group : groups) texts.push_back(groupText(group, copy));
-  Lines parts = {joined(texts, "\n"),
-                 copy.text("휴지통으로 옮겨요. 휴지통을 비워야 공간이 생겨요.",
-                           "Moves to Trash. Space comes back only after you empty the Trash.")};
+  Lines parts = {joined(texts, "\n"), movesToTrashText(copy)};
   if (const Lines notes = cautions(groups, copy); !notes.empty()) parts.push_back(joined(notes, "\n"));
   return parts;
 }
