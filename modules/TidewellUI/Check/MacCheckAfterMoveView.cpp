@@ -6,6 +6,7 @@
 #include "TidewellUI/Design/TidewellButtonStyle.h"
 #include "TidewellUI/Page/MacCleanCard.h"
 #include "TidewellUI/Trash/MacTrashResultLines.h"
+#include "TidewellUI/Trash/MacTrashTexts.h"
 #include "TidewellUI/Wording/MacCheckTexts.h"
 #include "TidewellUI/Wording/SizeTexts.h"
 #include "views/Views.h"
@@ -178,18 +179,9 @@ View MacCheckAfterMoveView::notes() const {
 
 View MacCheckAfterMoveView::unreadableTrashNote() const {
   if (facts.purgeAvailability != unreadable) return {};
-  if (!actions.onOpenFullDiskAccessSettings)
-    return MacCleanCardNote{copy.text("휴지통을 읽지 못했어요. Finder에서 휴지통을 비울 수 있어요.",
-                                      "Couldn't read the Trash. You can empty it in Finder.")};
-  return MacCleanCardLinkedNote{
-      copy.text(
-          "권한이 없어서 휴지통을 읽지 못했을 수 있어요. 시스템 설정에서 이 앱에 전체 디스크 접근을 켠 뒤 "
-          "앱을 종료했다 다시 열면 읽힐 수 있고, Finder에서 비울 수도 있어요.",
-          "The Trash couldn't be read, possibly for lack of permission. If you turn on Full Disk Access for "
-          "this app in System Settings, then quit and reopen the app, it may be read, or you can empty it in "
-          "Finder."),
-      copy.text("전체 디스크 접근 설정 열기", "Open Full Disk Access Settings"),
-      actions.onOpenFullDiskAccessSettings};
+  if (!actions.onOpenFullDiskAccessSettings) return MacCleanCardNote{unreadableTrashText(copy)};
+  return MacCleanCardLinkedNote{lockedTrashText(copy), openFullDiskAccessTitle(copy),
+                                actions.onOpenFullDiskAccessSettings};
 }
 
 std::string movedToTrashAnnouncement(const MacTrashFollowUp& followUp,

@@ -10,6 +10,6 @@ View FinderRevealNoticeView::body(ViewContext& context) const {
   return vstack({.alignment = Alignment::leading, .spacing = 4},
                 text(notice.title) | tidewellFont({14, Weight::semibold}) | foreground(palette.ink),
                 text(notice.message) | tidewellFont({12}) | foreground(palette.secondaryText) | selectable(),
-                button(copy.text("확인", "OK"), onDismiss)
+                button(copy.okTitle(), onDismiss)
                     | buttonStyle(TidewellButtonStyle{TidewellButtonKind::quiet}) | padding({.leading = -8}));
 }

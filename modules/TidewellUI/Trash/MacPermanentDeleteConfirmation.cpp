@@ -26,7 +26,7 @@ MacPermanentDeleteConfirmation MacPermanentDeleteConfirmation::of(const MacTrash
   return {.title = isWholeTrash ? emptyTrashQuestion(count, size, copy)
                                 : deleteMovedItemsQuestion(count, size, copy),
           .message = message,
-          .cancelTitle = copy.text("취소", "Cancel"),
+          .cancelTitle = copy.cancelTitle(),
           .deleteTitle = copy.text("지우기", "Delete")};
 }
 

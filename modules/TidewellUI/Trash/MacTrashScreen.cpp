@@ -179,32 +179,21 @@ View MacTrashScreen::wholeTrashSection(ViewContext& context) const {
                                            : action(copy.text("휴지통 비우기", "Empty Trash"),
                                                     actions.onEmptyTrash, !isBusy() && state.canEmptyTrash);
   const bool isUnreadable = state.wholeTrash.kind == MacTrashSizeState::unreadable;
-  return vstack({.alignment = Alignment::leading},
-                sectionHead(copy.text("휴지통 전체", "Whole Trash"),
-                            size(state.wholeTrash, wholeTrash, context), buttons, context),
-                smallText(wholeTrashNote(), context),
-                when(isUnreadable && actions.onOpenFullDiskAccessSettings,
-                     [&] {
-                       return action(
-                           copy.text("전체 디스크 접근 설정 열기", "Open Full Disk Access Settings"),
-                           actions.onOpenFullDiskAccessSettings, true);
-                     }),
-                resultLines(wholeTrash, context));
+  return vstack(
+      {.alignment = Alignment::leading},
+      sectionHead(copy.text("휴지통 전체", "Whole Trash"), size(state.wholeTrash, wholeTrash, context),
+                  buttons, context),
+      smallText(wholeTrashNote(), context),
+      when(isUnreadable && actions.onOpenFullDiskAccessSettings,
+           [&] { return action(openFullDiskAccessTitle(copy), actions.onOpenFullDiskAccessSettings, true); }),
+      resultLines(wholeTrash, context));
 }
 
 std::string MacTrashScreen::wholeTrashNote() const {
   if (state.wholeTrash.kind != MacTrashSizeState::unreadable)
     return copy.text("외장 디스크와 iCloud Drive의 휴지통은 보지 않아요.",
                      "Trash on external disks and iCloud Drive isn't checked.");
-  if (actions.onOpenFullDiskAccessSettings)
-    return copy.text(
-        "권한이 없어서 휴지통을 읽지 못했을 수 있어요. 시스템 설정에서 이 앱에 전체 디스크 접근을 켠 뒤 앱을 "
-        "종료했다 다시 열면 읽힐 수 있고, Finder에서 비울 수도 있어요.",
-        "The Trash couldn't be read, possibly for lack of permission. If you turn on Full Disk Access for "
-        "this app in System Settings, then quit and reopen the app, it may be read, or you can empty it in "
-        "Finder.");
-  return copy.text("휴지통을 읽지 못했어요. Finder에서 휴지통을 비울 수 있어요.",
-                   "Couldn't read the Trash. You can empty it in Finder.");
+  return actions.onOpenFullDiskAccessSettings ? lockedTrashText(copy) : unreadableTrashText(copy);
 }
 
 View MacTrashScreen::resultLines(TrashPurgeScope scope, ViewContext& context) const {

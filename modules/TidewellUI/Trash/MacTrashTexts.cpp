@@ -47,3 +47,21 @@ std::string unconfirmedItemsText(std::int64_t count, const TidewellCopy& copy) {
   return copy.text("{}개는 이 휴지통에 있는지 확인하지 못해 넣지 않았어요.",
                    "{} items couldn't be confirmed in this Trash and aren't included.", count);
 }
+
+std::string unreadableTrashText(const TidewellCopy& copy) {
+  return copy.text("휴지통을 읽지 못했어요. Finder에서 휴지통을 비울 수 있어요.",
+                   "Couldn't read the Trash. You can empty it in Finder.");
+}
+
+std::string lockedTrashText(const TidewellCopy& copy) {
+  return copy.text(
+      "권한이 없어서 휴지통을 읽지 못했을 수 있어요. 시스템 설정에서 이 앱에 전체 디스크 접근을 켠 뒤 앱을 "
+      "종료했다 다시 열면 읽힐 수 있고, Finder에서 비울 수도 있어요.",
+      "The Trash couldn't be read, possibly for lack of permission. If you turn on Full Disk Access for "
+      "this app in System Settings, then quit and reopen the app, it may be read, or you can empty it in "
+      "Finder.");
+}
+
+std::string openFullDiskAccessTitle(const TidewellCopy& copy) {
+  return copy.text("전체 디스크 접근 설정 열기", "Open Full Disk Access Settings");
+}
