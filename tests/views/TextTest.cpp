@@ -49,3 +49,16 @@ TEST(Text, GivesDigitsOneWidthOnDemand) {
     EXPECT_EQ(width("1111"), width("8888"));
   }
 }
+
+TEST(Text, BeginsOnTheLeftWhateverTheScriptOfItsFirstWord) {
+  const std::string name = "ملف";
+  const auto start = [](const std::string& words) {
+    ViewDriver driver(text(words) | font({40}) | fill(Alignment::topLeading), {500, 80});
+    const Image picture = driver.picture();
+    std::vector<double> ink;
+    for (int y = 0; y < picture.height(); ++y)
+      for (int x = 0; x < 30; ++x) ink.push_back(picture.at(x, y).red);
+    return ink;
+  };
+  EXPECT_EQ(start(name + " /home/ann"), start(name)) << "a path keeps its order behind a name in Arabic";
+}

@@ -144,6 +144,9 @@ class Typesetter {
     QTextOption option;
     option.setWrapMode(QTextOption::WrapAtWordBoundaryOrAnywhere);
     option.setUseDesignMetrics(true);
+    // All languages of ours run from left to right. By itself a line would follow the name that it begins
+    // with, and after an Arabic one the parts of a path would change their places.
+    option.setTextDirection(Qt::LeftToRight);
     lines.setTextOption(option);
     double indent = 0;
     if (look_.hasEqualWidthDigits) {
