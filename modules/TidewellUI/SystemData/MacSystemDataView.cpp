@@ -84,10 +84,12 @@ View MacSystemDataView::body(ViewContext& context) const {
     return ReadingGuide{words.readingGuideLines, copy};
   });
   const bool isShort = context[macCleanColumnPart] == MacCleanColumnPart::alwaysVisible;
-  const Modifier asColumn = frame({.maxWidth = 700});
-  const View page = isShort ? top | asColumn
-                            : pageScroll(vstack(column(28), top, rows(words), guide) | padding({.bottom = 24})
-                                         | asColumn | fillWidth());
+  const Modifier asColumn = frame({.maxWidth = 700, .alignment = Alignment::leading});
+  const View content = isShort
+                           ? top | asColumn
+                           : pageScroll(vstack(column(28), top, rows(words), guide) | padding({.bottom = 24})
+                                        | asColumn | fillWidth(Alignment::leading));
+  const View page = vstack(column(2), MacCheckBackButton{copy, actions.onBack}, content);
 
   const auto announceEnd = [copy = copy](Phase before, Phase now) {
     if (const auto news = MacSystemDataScreenText::phaseAnnouncement(before, now, copy)) announce(*news);
@@ -98,16 +100,15 @@ View MacSystemDataView::body(ViewContext& context) const {
     if (before.isMeasuring && !now.isMeasuring && phase != Phase::measuring)
       announce(words.announcement(before.waiting));
   };
-  return page | fill(Alignment::top) | tidewellSurface(TidewellSurfaceLevel::base)
+  return page | fill(Alignment::topLeading) | tidewellSurface(TidewellSurfaceLevel::base)
          | onChange(facts.phase, announceEnd) | onChange(otherAppData(facts), announceSizes);
 }
 
 View MacSystemDataView::head() const {
   const View measureAgain = button(copy.text("다시 재기", "Measure again"), actions.onMeasureAgain)
                             | buttonStyle(TidewellButtonStyle{TidewellButtonKind::bordered});
-  return vstack(column(2), MacCheckBackButton{copy, actions.onBack},
-                PageHead{.title = copy.text("시스템 데이터는 왜 클까", "Why is System Data so large?"),
-                         .control = measureAgain});
+  return PageHead{.title = copy.text("시스템 데이터는 왜 클까", "Why is System Data so large?"),
+                  .control = measureAgain};
 }
 
 View MacSystemDataView::card(const MacSystemDataScreenText& words) const {
