@@ -139,7 +139,9 @@ std::vector<MacAutoCleanPanelItem> trashTallyItems(const MacAutoCleanTrashTally&
 
 std::optional<std::string> nothingSelectedText(const AutoCleanConfig& config, std::int64_t willEmptyCount,
                                                const TidewellCopy& copy) {
-  if (!config.enabledKinds.empty()) return std::nullopt;
+  // A kind that there can't be here is on at first, and nobody can turn it off.
+  const auto isEnabled = [&](AutoCleanTargetKind kind) { return config.enabledKinds.contains(kind); };
+  if (std::ranges::any_of(MacAutoCleanSettingsModel::offeredKinds(), isEnabled)) return std::nullopt;
   if (config.isEnabled && willEmptyCount > 0)
     return copy.text(
         "치울 것을 고르지 않아서 새로 치우지 않아요. 휴지통의 ‘앱이 비울 것’은 예정대로 비워요.",

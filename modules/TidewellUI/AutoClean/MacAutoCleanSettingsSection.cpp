@@ -7,6 +7,7 @@
 #include "TidewellUI/Page/MacSettingsGroup.h"
 #include "TidewellUI/Page/MacSettingsToggleRow.h"
 #include "TidewellUI/Page/MacSettingsValueRow.h"
+#include "desktop/Application.h"
 #include "views/Views.h"
 
 namespace {
@@ -54,12 +55,13 @@ View MacAutoCleanSettingsSection::body(ViewContext& context) const {
                                          [its = model] { its->cancelEnable(); }})
            | id(asked.id.text());
   });
+  const auto refreshLoginItem = [its = loginItem] {
+    if (its) its->refresh();
+  };
   return vstack({.alignment = Alignment::leading, .spacing = 16}, enableGroup(host), notes(), whatToClean(),
                 schedule(), howToClean(host), status)
-         | onAppear([section = *this] {
-             section.model->refresh();
-             if (section.loginItem) section.loginItem->refresh();
-           })
+         | onAppear([its = model] { its->refresh(); }) | onAppear(refreshLoginItem)
+         | onEvent(Application::becameActive(), refreshLoginItem)
          | onDisappear([its = model, host] { its->releaseConfirmations(host); }) | sheet(consent)
          | dialog(deleteImmediatelyDialog(host));
 }

@@ -137,8 +137,9 @@ TEST(AutoCleanTexts, TellWhatWasDoneAndWhatIsLeft) {
   AutoCleanConfig nothing = {.enabledKinds = {}};
   EXPECT_EQ(nothingSelectedText(nothing, 3, english),
             "Nothing is selected to clean, so nothing will be cleaned.");
-  nothing.isEnabled = true;
-  EXPECT_THAT(*nothingSelectedText(nothing, 3, english), HasSubstr("still emptied on schedule"));
+  nothing = {.isEnabled = true, .enabledKinds = {AutoCleanTargetKind::xcodeDerivedData}};
+  EXPECT_THAT(*nothingSelectedText(nothing, 3, english), HasSubstr("still emptied on schedule"))
+      << "there is none of what is chosen, so it isn't even offered";
 
   EXPECT_EQ(checkTimeText({.checkHour = 0, .checkMinute = 5}, korean), "오전 12:05");
 }
