@@ -4,6 +4,7 @@
 #include "TidewellUI/Dashboard/MacCheckHistory.h"
 #include "TidewellUI/Dashboard/MacCleanerDashboardView.h"
 #include "TidewellUI/Session/MacDistributionRuntime.h"
+#include "desktop/Application.h"
 #include "desktop/TestDesktop.h"
 #include "foundation/FileStatus.h"
 #include "testsupport/TestHome.h"
@@ -106,6 +107,21 @@ TEST_F(Dashboard, DropsWhatWasMovedOnceItIsBack) {
   EXPECT_TRUE(isCacheThere());
 }
 
+TEST_F(Dashboard, SeesThatTheTrashWasEmptiedElsewhere) {
+  check();
+  dashboard_.moves.moveCheckSelectionToTrash(*dashboard_.findings());
+  dashboard_.moves.performConfirmedMove();
+  waitFor("Undo");
+  driver_.press("Trash");
+  const std::string row = "thumbnails, 196 KB";
+  waitFor(row);
+  driver_.press(row);
+  std::filesystem::remove_all((home_ / ".local/share/Trash").bytes());
+  Application::becameActive().changed();
+  ASSERT_TRUE(MainQueue::runUntil([&] { return !driver_.has(row); }));
+  EXPECT_TRUE(dashboard_.state->trashSelectedRowIDs->empty());
+}
+
 TEST_F(Dashboard, LetsPeopleLookIntoAGroupBeforeTheyMoveIt) {
   check();
   driver_.press("Caches and logs, 196 KB");
@@ -122,6 +138,17 @@ TEST_F(Dashboard, LetsPeopleLookIntoAGroupBeforeTheyMoveIt) {
   waitFor("Ready to scan");
   driver_.press("Scan now");
   waitFor("found across 0 items");
+}
+
+TEST_F(Dashboard, SaysWhyAFolderIsNotAdded) {
+  std::filesystem::remove_all((home_ / ".cache").bytes());
+  dashboard_.models.coordinator->openCheckDetail(MacCheckDetailPage::customFolders);
+  driver_.press("Scan now");
+  waitFor("No cleanup candidates");
+  home_.makeFolder("Library/Application Support/MobileSync/Backup");
+  desktop_.folders = {home_ / "Library/Application Support/MobileSync/Backup"};
+  driver_.press("Add Folder");
+  EXPECT_TRUE(driver_.has("Device backup and update folders can’t be added as custom folders."));
 }
 
 TEST_F(Dashboard, RecordsWhatWasMoved) {
@@ -161,6 +188,8 @@ TEST_F(Dashboard, IntroducesItselfOnceAndThenBeginsWithAThirdReturn) {
   driver.key("Return");
   EXPECT_TRUE(fresh.models.cleanerViewModel->isBusy()
               || (*fresh.models.cleanerViewModel->report)->hasCompletedScan);
+  driver.key("Return");
+  EXPECT_FALSE(*fresh.models.cleanerViewModel->lastScanWasCancelled) << "one Return too many stops nothing";
 }
 
 TEST_F(Dashboard, TellsWhatElseTakesUpSpaceAndLeadsBackToTheCheck) {

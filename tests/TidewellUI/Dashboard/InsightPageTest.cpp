@@ -17,11 +17,18 @@ namespace {
 /// The dashboard over a home folder with old downloads, after a check.
 class InsightPages : public testing::Test {
  protected:
+  /// Of somebody who knows the program.
+  struct Home : TestHome {
+    Home() {
+      Settings::standard().set("tidewell.language", "en");
+      Settings::standard().set(OnboardingCoversSeen::storageKey, "welcome,clean,agents,history,settings");
+    }
+  };
+
   InsightPages() {
     home_.write("Downloads/manual.pdf", std::string(200'000, 'm'));
     home_.write("Downloads/tickets.pdf", std::string(90'000, 't'));
     setModified(home_ / "Downloads", Date::now() - 40 * 86'400.0);
-    Settings::standard().set("tidewell.language", "en");
     driver_.press("Check Storage");
     waitFor("Downloads, 284 KB");
     wait([&] { return !insights().isBusy() && (*insights().report)->hasCompletedScan; });
@@ -40,8 +47,8 @@ class InsightPages : public testing::Test {
   MacInsightsViewModel& insights() { return *dashboard_.models.insightsViewModel; }
 
   const std::string manual_ = "manual.pdf, 196 KB, Caution, and Downloads item · modified 40 days ago";
-  const TestHome home_;
-  const TestDesktop desktop_;
+  const Home home_;
+  TestDesktop desktop_;
   const MacDistributionRuntime::Pretended edition_{true};
   MacDashboard dashboard_{MacCleanerDashboardDependencies::live()};
   ViewDriver driver_{MacCleanerDashboardView{&dashboard_}, {1240, 820}};
@@ -103,4 +110,14 @@ TEST_F(InsightPages, WaitForWhateverUsesTheSameFiles) {
   EXPECT_THROW(driver_.press("Move Selected to Trash"), std::exception);
   dashboard_.insightMoves.request(downloads);
   EXPECT_EQ(*dashboard_.state->pendingInsightSection, std::nullopt);
+}
+
+TEST_F(InsightPages, ExportWhatWasChosenOnThem) {
+  driver_.press("Downloads, 284 KB");
+  driver_.press(manual_);
+  desktop_.fileToSave = home_ / "files.json";
+  using enum MacRecordsExportTarget;
+  dashboard_.exports.run({insightScan, ScanResultExportFormat::json, ReportExportPrivacyMode::full});
+  wait([&] { return !desktop_.selectedItems.empty(); });
+  EXPECT_THAT(contentOf(*desktop_.fileToSave), testing::HasSubstr("\"selectedCount\": 1"));
 }

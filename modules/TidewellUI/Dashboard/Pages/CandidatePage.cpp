@@ -46,6 +46,10 @@ class Page {
   CleanerViewModel& cleaner() const { return *dashboard_.models.cleanerViewModel; }
   const ScanReport& report() const { return **cleaner().report; }
   bool isFree() const { return !cleaner().isBusy(); }
+  bool canScan() const {
+    return isFree()
+           && dashboard_.checkFlow->checkAccessRequirement() != MacCheckAccessRequirement::homeFolder;
+  }
   std::function<void()> back() const {
     return [coordinator = dashboard_.models.coordinator] { coordinator->closeCheckDetail(); };
   }
@@ -106,19 +110,21 @@ View Page::result() const {
                                                           .copy = copy_,
                                                           .onReview = openRecords(),
                                                           .onScanAgain = scan(),
-                                                          .canScanAgain = isFree()};
+                                                          .canScanAgain = canScan()};
                      }),
                 choices());
 }
 
 View Page::nothingFound() const {
-  return NoCandidatesEmptyState{
-      .copy = copy_,
-      .onAddFolder =
-          [folders = dashboard_.models.customFolderStore, copy = copy_, scan = scan()] {
-            if (folders->addFolders(chooseCustomScanFolders(copy))) scan();
-          },
-      .canAddFolder = isFree()};
+  const auto& folders = dashboard_.models.customFolderStore;
+  return vstack({},
+                NoCandidatesEmptyState{.copy = copy_,
+                                       .onAddFolder =
+                                           [folders, copy = copy_, scan = scan()] {
+                                             if (folders->addFolders(chooseCustomScanFolders(copy))) scan();
+                                           },
+                                       .canAddFolder = isFree()},
+                MessageLines{.error = *folders->lastErrorMessage});
 }
 
 View Page::choices() const {
@@ -197,6 +203,7 @@ MacCheckBundleDetailActions Page::actions() const {
 View CandidatePage::body(ViewContext& context) const {
   context.observe(*dashboard->models.cleanerViewModel);
   context.observe(*dashboard->models.trash);
+  context.observe(*dashboard->models.customFolderStore);
   context.observe(*dashboard->state);
   return Page(*dashboard, route, copy).content();
 }

@@ -6,6 +6,7 @@
 #include "TidewellUI/Dashboard/MacCheckHistory.h"
 #include "TidewellUI/Design/TidewellButtonStyle.h"
 #include "TidewellUI/Design/TidewellLook.h"
+#include "TidewellUI/Page/MacCleanCard.h"
 #include "TidewellUI/Page/MacFullDiskAccessIntroView.h"
 #include "TidewellUI/Page/ProgressViews.h"
 #include "TidewellUI/Trash/MacTrashTexts.h"
@@ -107,7 +108,16 @@ MacCleanColumn CheckPages::busy(const std::string& title, std::function<void()> 
 MacCleanColumn CheckPages::scanning(std::optional<StorageScanProgress> progress) const {
   MacCleanColumn column = busy(copy_.text("점검하는 중", "Checking"),
                                [flow = dashboard_.checkFlow] { flow->stopStorageCheck(); });
-  column.notes = MacCheckScanningDetails{std::move(progress), copy_};
+  // It stays where the focus is, so that a second press on "Check Storage" doesn't cancel the check.
+  column.primaryTitle = copy_.text("점검하는 중…", "Checking…");
+  column.isPrimaryEnabled = false;
+  const bool mayAsk =
+      dashboard_.checkFlow->checkAccessRequirement() == MacCheckAccessRequirement::fullDiskAccess;
+  column.notes = group(
+      MacCheckScanningDetails{std::move(progress), copy_}, when(mayAsk, [&] {
+        return MacCleanCardNote{copy_.text("macOS가 접근을 물으면 답할 때까지 점검이 기다려요.",
+                                           "If macOS asks for access, the check waits until you answer.")};
+      }));
   return column;
 }
 

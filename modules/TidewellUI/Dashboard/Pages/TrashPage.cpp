@@ -4,6 +4,7 @@
 #include "TidewellUI/Page/MacCheckBackButton.h"
 #include "TidewellUI/Trash/MacTrashScreen.h"
 #include "TidewellUI/Trash/MacTrashTexts.h"
+#include "desktop/Application.h"
 #include "views/Views.h"
 
 namespace {
@@ -83,12 +84,21 @@ View TrashPage::body(ViewContext& context) const {
                   .onStop = [&trash] { trash.stopPurge(); },
                   .onReveal = [dashboard = dashboard](const Path& item) { dashboard->reveals.reveal(item); }},
       .copy = copy};
+  std::set<std::string> listed;
+  for (const MacTrashListRow& row : screen.state.projection.thisRunRows) listed.insert(row.id);
+  const auto dropSelectionOfOthers = [state = dashboard->state](const auto&, const auto& listedNow) {
+    std::set<std::string> selected = *state->trashSelectedRowIDs;
+    if (std::erase_if(selected, [&](const std::string& id) { return !listedNow.contains(id); }) > 0)
+      state->trashSelectedRowIDs = std::move(selected);
+  };
   return vstack({.alignment = Alignment::leading, .spacing = 6},
                 MacCheckBackButton{
                     copy, [coordinator = dashboard->models.coordinator] { coordinator->closeCheckDetail(); }},
                 scroll(screen | frame({.maxWidth = 640, .alignment = Alignment::leading})
                        | fillWidth(Alignment::topLeading)))
          | onAppear(refresh) | onDisappear([&trash] { trash.cancelRefresh(); })
+         | onEvent(Application::becameActive(), refresh)  // The file manager may have emptied it meanwhile.
+         | onChange<std::set<std::string>>(listed, dropSelectionOfOthers)
          | onChange<bool>(isBusy, [refresh](bool, bool isBusyNow) {
              if (!isBusyNow) refresh();
            });
