@@ -8,6 +8,7 @@
 #include "TidewellUI/Design/TidewellSegmentedControl.h"
 #include "TidewellUI/Design/TidewellSurface.h"
 #include "TidewellUI/Design/TidewellTextScale.h"
+#include "TidewellUI/Page/PageScroll.h"
 #include "views/Views.h"
 
 namespace {
@@ -50,25 +51,28 @@ View MacRecordsExportSheet::body(ViewContext& context) const {
     using enum ReportExportPrivacyMode;
     if (target) onExport({*target, choice->format, choice->hidesPaths ? redacted : full});
   };
-  return vstack({.alignment = Alignment::leading, .spacing = 18},
-                text(title) | tidewellFont({20, Weight::semibold})
-                    | foreground(TidewellDesign::palette(context).ink) | accessibility({.isHeader = true}),
-                when(availableTargets.size() > 1, targets),
-                TidewellSegmentedControl<ScanResultExportFormat>{
-                    choice.binding(&Choice::format),
-                    {{ScanResultExportFormat::json, "JSON"}, {ScanResultExportFormat::csv, "CSV"}}}
-                    | frame({.width = scaledFontSize(200, context)}),
-                button(privacy, [choice] { choice.set(&Choice::hidesPaths, !choice->hidesPaths); })
-                    | buttonStyle(PlainButtonStyle()),
-                hstack({.spacing = 8}, spacer(),
-                       button(copy.cancelTitle(), onCancel) | idealSize()
-                           | buttonStyle(TidewellButtonStyle{TidewellButtonKind::bordered})
-                           | shortcut(Shortcut::cancelAction()),
-                       button(copy.text("내보내기…", "Export…"), exportChosen)
-                           | buttonStyle(TidewellButtonStyle{TidewellButtonKind::primary})
-                           | shortcut(Shortcut::defaultAction()) | disabled(!target)))
-         | padding(24)
-         | frame({.width = std::min(scaledFontSize(480, context), 720.0), .alignment = Alignment::leading})
+  const StackOptions column = {.alignment = Alignment::leading, .spacing = 18};
+  const View choices =
+      vstack(column,
+             text(title) | tidewellFont({20, Weight::semibold})
+                 | foreground(TidewellDesign::palette(context).ink) | accessibility({.isHeader = true}),
+             when(availableTargets.size() > 1, targets),
+             TidewellSegmentedControl<ScanResultExportFormat>{
+                 choice.binding(&Choice::format),
+                 {{ScanResultExportFormat::json, "JSON"}, {ScanResultExportFormat::csv, "CSV"}}}
+                 | frame({.width = scaledFontSize(200, context)}),
+             button(privacy, [choice] { choice.set(&Choice::hidesPaths, !choice->hidesPaths); })
+                 | buttonStyle(PlainButtonStyle()));
+  const View buttons = hstack({.spacing = 8}, spacer(),
+                              button(copy.cancelTitle(), onCancel)
+                                  | buttonStyle(TidewellButtonStyle{TidewellButtonKind::bordered})
+                                  | shortcut(Shortcut::cancelAction()) | idealSize(),
+                              button(copy.text("내보내기…", "Export…"), exportChosen)
+                                  | buttonStyle(TidewellButtonStyle{TidewellButtonKind::primary})
+                                  | shortcut(Shortcut::defaultAction()) | disabled(!target) | idealSize());
+  // With the largest texts, the choices can be higher than the window.
+  return vstack(column, pageScroll(choices | fillWidth(Alignment::leading)), buttons) | padding(24)
+         | frame({.width = std::min(scaledFontSize(480, context), 720.0)})
          | tidewellSurface(TidewellSurfaceLevel::base);
 }
 

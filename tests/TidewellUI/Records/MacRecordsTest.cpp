@@ -195,3 +195,17 @@ TEST(MacRecordsExportSheet, HidesNamesUnlessToldOtherwise) {
                                    MacRecordsExport{cleanupScan, csv, ReportExportPrivacyMode::full},
                                    MacRecordsExport{cleanupHistory, csv, ReportExportPrivacyMode::full}));
 }
+
+TEST(MacRecordsExportSheet, KeepsItsButtonsInTheSmallestWindowWithTheLargestTexts) {
+  using enum MacRecordsExportTarget;
+  const MacRecordsExportSheet content = {{cleanupHistory, cleanupScan, insightScan},
+                                         {AppLanguage::french},
+                                         [](const MacRecordsExport&) {},
+                                         [] {}};
+  ViewDriver driver(
+      text("Page") | fill() | sheet(content)
+          | tidewellLook({.textScale = TidewellTextScale::extraLarge, .language = AppLanguage::french}),
+      {1024, 700});
+  driver.set(Environment::dynamicTypeSize, DynamicTypeSize::accessibility5);
+  EXPECT_LT(driver.find("Annuler").bounds.bottom(), 700);
+}
