@@ -1,3 +1,4 @@
+#include <filesystem>
 #include <gmock/gmock.h>
 
 #include "TidewellUI/Dashboard/MacCleanerDashboardView.h"
@@ -100,6 +101,8 @@ TEST_F(InsightPages, HandWhatTheyMovedToTheTrashPage) {
   driver_.press("Undo");
   ASSERT_TRUE(MainQueue::runUntil([&] { return !driver_.has(row); })) << driver_.readOut();
   EXPECT_TRUE(isThere("manual.pdf"));
+  EXPECT_THAT(*dashboard_.state->trashSelectedRowIDs, SizeIs(0))
+      << "or it would be chosen when it's back there";
 }
 
 TEST_F(InsightPages, WaitForWhateverUsesTheSameFiles) {
@@ -120,4 +123,11 @@ TEST_F(InsightPages, ExportWhatWasChosenOnThem) {
   dashboard_.exports.run({insightScan, ScanResultExportFormat::json, ReportExportPrivacyMode::full});
   wait([&] { return !desktop_.selectedItems.empty(); });
   EXPECT_THAT(contentOf(*desktop_.fileToSave), testing::HasSubstr("\"selectedCount\": 1"));
+}
+
+TEST_F(InsightPages, ShowTheFolderOfAFileThatHasGone) {
+  driver_.press("Downloads, 284 KB");
+  std::filesystem::remove((home_ / "Downloads/manual.pdf").bytes());
+  driver_.press("Show in Files, manual.pdf");
+  waitFor("Opened Parent Folder");
 }

@@ -1,10 +1,10 @@
 #include "TidewellUI/Dashboard/Pages/CandidatePage.h"
 
 #include "TidewellUI/Check/MacCheckBundleDetailView.h"
+#include "TidewellUI/Dashboard/Pages/RevealNotice.h"
 #include "TidewellUI/Design/TidewellButtonStyle.h"
 #include "TidewellUI/Page/CustomFolderPanel.h"
 #include "TidewellUI/Page/EmptyStateCard.h"
-#include "TidewellUI/Page/FinderRevealNoticeView.h"
 #include "TidewellUI/Page/FolderAccessPanels.h"
 #include "TidewellUI/Page/MacCheckBackButton.h"
 #include "TidewellUI/Page/MessageLines.h"
@@ -150,13 +150,10 @@ View Page::choices() const {
 }
 
 View Page::status() const {
-  const auto& notice = *cleaner().noticeMessage;
-  const auto& error = *cleaner().errorMessage;
-  if (notice || error) return MessageLines{.notice = notice, .error = error};
-  return when(*dashboard_.state->finderRevealNotice, [&](const FinderRevealNotice& shown) {
-    return FinderRevealNoticeView{shown, copy_,
-                                  [state = dashboard_.state] { state->finderRevealNotice = std::nullopt; }};
-  });
+  return vstack({.alignment = Alignment::leading},
+                MessageLines{*cleaner().noticeMessage, *cleaner().errorMessage,
+                             dashboard_.models.cleanupRecordNotice(copy_)},
+                RevealNotice{dashboard_.state, copy_});
 }
 
 MacCheckCandidates Page::candidates() const {

@@ -1,5 +1,6 @@
 #include "TidewellUI/Dashboard/Pages/InsightPage.h"
 
+#include "TidewellUI/Dashboard/Pages/RevealNotice.h"
 #include "TidewellUI/Insights/InsightSectionPage.h"
 #include "TidewellUI/Page/MessageLines.h"
 #include "views/Views.h"
@@ -52,7 +53,9 @@ View InsightPage::body(ViewContext& context) const {
       .copy = copy,
       .isSelectionEnabled = !insights.isBusy(),
       .isMoveEnabled = dashboard->insightMoves.canMove(),
-      .status = MessageLines{*insights.noticeMessage, *insights.errorMessage,
-                             dashboard->models.insightRecordNotice(copy)}};
+      .status = vstack({.alignment = Alignment::leading},
+                       MessageLines{*insights.noticeMessage, *insights.errorMessage,
+                                    dashboard->models.insightRecordNotice(copy)},
+                       RevealNotice{dashboard->state, copy})};
   return page | onAppear([&insights] { insights.lookAgain(); });
 }

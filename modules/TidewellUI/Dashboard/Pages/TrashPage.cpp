@@ -1,5 +1,6 @@
 #include "TidewellUI/Dashboard/Pages/TrashPage.h"
 
+#include "TidewellUI/Dashboard/Pages/RevealNotice.h"
 #include "TidewellUI/Design/TidewellLook.h"
 #include "TidewellUI/Page/MacCheckBackButton.h"
 #include "TidewellUI/Trash/MacTrashScreen.h"
@@ -13,6 +14,12 @@ MacTrashListProjection projection(const MacDashboard& dashboard) {
   return MacTrashListProjection::of(*dashboard.models.cleanerViewModel->lastCleanResult,
                                     *dashboard.models.insightsViewModel->lastCleanResult,
                                     *dashboard.models.trash->ledger, *dashboard.models.trash->movedByYouList);
+}
+
+std::set<std::string> idsOf(const MacTrashListProjection& projection) {
+  std::set<std::string> ids;
+  for (const MacTrashListRow& row : projection.thisRunRows) ids.insert(row.id);
+  return ids;
 }
 
 std::vector<std::string> statusLines(const MacDashboard& dashboard, const TidewellCopy& copy) {
@@ -94,8 +101,15 @@ View TrashPage::body(ViewContext& context) const {
   return vstack({.alignment = Alignment::leading, .spacing = 6},
                 MacCheckBackButton{
                     copy, [coordinator = dashboard->models.coordinator] { coordinator->closeCheckDetail(); }},
+                RevealNotice{dashboard->state, copy},
                 scroll(screen | frame({.maxWidth = 640, .alignment = Alignment::leading})
                        | fillWidth(Alignment::topLeading)))
+         | onChange<std::set<std::string>>(idsOf(screen.state.projection),
+                                           [state = dashboard->state](const auto&, const auto& listed) {
+                                             std::erase_if(
+                                                 state->trashSelectedRowIDs.edit(),
+                                                 [&](const std::string& id) { return !listed.contains(id); });
+                                           })
          | onAppear(refresh) | onDisappear([&trash] { trash.cancelRefresh(); })
          | onEvent(Application::becameActive(), refresh)  // The file manager may have emptied it meanwhile.
          | onChange<std::set<std::string>>(listed, dropSelectionOfOthers)
