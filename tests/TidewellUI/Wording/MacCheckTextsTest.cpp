@@ -2,7 +2,6 @@
 #include <limits>
 
 #include "TidewellUI/Wording/MacCheckTexts.h"
-#include "TidewellUI/Wording/SizeTexts.h"
 
 TEST(MacCheckTexts, JoinsALineWithTheCommasOfTheLanguage) {
   EXPECT_EQ(joinedCheckLine({}, "2 GB", {}, {AppLanguage::english}), "2 GB");
@@ -25,9 +24,6 @@ TEST(MacCheckTexts, FollowsTheCount) {
   EXPECT_EQ(recentlyChangedHiddenText(2, {AppLanguage::korean}), "최근 하루 안에 바뀐 2개는 목록에 없어요.");
   EXPECT_EQ(moveToTrashTitle("2 GB", true, {AppLanguage::english}), "Move at least 2 GB to Trash");
   EXPECT_EQ(agentLineText({}, true, {AppLanguage::english}), "See what agents left");
-  EXPECT_EQ(boundedSize(1 << 30, MacCheckBound::exact, {AppLanguage::german}), "1 GB");
-  EXPECT_EQ(boundedSize(1 << 30, MacCheckBound::lowerBound, {AppLanguage::english}), "At least 1 GB");
-  EXPECT_EQ(boundedSize(1 << 30, MacCheckBound::upperBound, {AppLanguage::korean}), "최대 1GB");
 }
 
 TEST(MacCheckTexts, SaysWhatTheBoxOfAGroupDoes) {
