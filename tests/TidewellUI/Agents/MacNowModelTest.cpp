@@ -4,13 +4,18 @@
 #include <unistd.h>
 
 #include "TidewellUI/Agents/MacNowModel.h"
+#include "TidewellUI/Agents/MacNowView.h"
+#include "TidewellUI/Design/TidewellLook.h"
 #include "foundation/MainQueue.h"
 #include "testsupport/TestClock.h"
 #include "testsupport/TestHome.h"
 #include "testsupport/TestRepository.h"
+#include "views/ViewDriver.h"
 
 using testing::ElementsAre;
+using testing::HasSubstr;
 using testing::IsEmpty;
+using testing::Not;
 using testing::SizeIs;
 
 namespace {
@@ -157,6 +162,19 @@ TEST_F(NowModel, MeasuresTheThirtyLatestFolders) {
   EXPECT_THAT(search_->folders, SizeIs(30));
   EXPECT_TRUE(shelf(claudeCode).isSearchIncomplete);
   EXPECT_FALSE(shelf(codex).isSearchIncomplete);
+}
+
+TEST_F(NowModel, TellsAnOpenPageWithinAMinute) {
+  ViewDriver driver(
+      MacNowView{.model = model_.get(), .agentNotice = settings_.get(), .copy = {AppLanguage::english}}
+          | tidewellLook({}),
+      {800, 2000});
+  EXPECT_THAT(driver.readOut(), Not(HasSubstr("Notices today")));
+  finishMeasuring();
+  remember({}, {{.date = Date::now(), .agent = codex, .sessionID = "s"}});
+  clock_.pass(60);
+  EXPECT_THAT(driver.readOut(), HasSubstr("Notices today: 1"));
+  EXPECT_EQ(model_->measurement->kind, Kind::measured) << "only the notices are read";
 }
 
 TEST_F(NowModel, EndsWhileItMeasures) {
