@@ -4,6 +4,7 @@
 #include "TidewellUI/Session/MacDistributionRuntime.h"
 #include "TidewellUI/Session/StoredCopy.h"
 #include "desktop/FilePanels.h"
+#include "desktop/SystemSettings.h"
 
 namespace {
 
@@ -84,11 +85,14 @@ void MacCheckFlow::stopStorageCheck() {
 std::optional<MacCheckFlow::Access> MacCheckFlow::accessForScan() {
   auto home = models_.homeAccessBookmarkStore->resolvedBookmark();
   if (home || MacDistributionRuntime::isDeveloperID()) return Access{std::move(home)};
-  if (!models_.cleanerViewModel->isMoving() && !models_.insightsViewModel->isMoving()) {
-    models_.cleanerViewModel->resetKeepingLastResults();
-    models_.insightsViewModel->resetKeepingLastResults();
-  }
+  forgetResults();
   return std::nullopt;
+}
+
+void MacCheckFlow::forgetResults() {
+  if (models_.cleanerViewModel->isMoving() || models_.insightsViewModel->isMoving()) return;
+  models_.cleanerViewModel->resetKeepingLastResults();
+  models_.insightsViewModel->resetKeepingLastResults();
 }
 
 void MacCheckFlow::startCleanupScan() {
@@ -145,6 +149,11 @@ void MacCheckFlow::refreshFullDiskAccessStatus() {
   if (MacDistributionRuntime::isDeveloperID())
     state_->fullDiskAccessStatus =
         MacFullDiskAccessProbe::status(MacFullDiskAccessProbe::targets(HostFolders().home()));
+}
+
+void MacCheckFlow::openPrivacySettings() {
+  refreshFullDiskAccessStatus();
+  SystemSettings::open(SystemSettings::Page::fullDiskAccess);
 }
 
 void MacCheckFlow::refreshDiskSnapshot() {

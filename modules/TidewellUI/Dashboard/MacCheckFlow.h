@@ -31,17 +31,24 @@ class MacCheckFlow : public std::enable_shared_from_this<MacCheckFlow> {
   void startInsightScan();
   void startAppCacheLook();
 
+  /// For when the next check will look elsewhere. What was moved can still be put back, and while things are
+  /// on their way, nothing happens.
+  void forgetResults();
+
   /// Asks for the folder and scans it. False when the user has chosen none that will do.
   bool grantHomeFolderAccess();
+  /// Whether it was one that will do.
+  bool chooseHomeFolder();
   void revokeHomeAccess();
   void refreshFullDiskAccessStatus();
+  /// Where the desktop has a page for the access that programs have.
+  void openPrivacySettings();
   void refreshDiskSnapshot();
 
  private:
   /// From the running scan on.
   static Task run(std::weak_ptr<MacCheckFlow> flow, std::shared_ptr<CleanerViewModel> cleaner,
                   std::shared_ptr<MacDashboardState> state);
-  bool chooseHomeFolder();
 
   /// What a scan may use; nothing when it can't begin, and then the models are back at their start.
   struct Access {

@@ -6,6 +6,7 @@
 #include "TidewellUI/Dashboard/Pages/CheckPage.h"
 #include "TidewellUI/Dashboard/Pages/InsightPage.h"
 #include "TidewellUI/Dashboard/Pages/RecordsPage.h"
+#include "TidewellUI/Dashboard/Pages/SettingsPage.h"
 #include "TidewellUI/Dashboard/Pages/SystemDataPage.h"
 #include "TidewellUI/Dashboard/Pages/TrashPage.h"
 #include "TidewellUI/Design/TidewellLook.h"
@@ -27,6 +28,7 @@ struct DetailPane {
     context.observe(coordinator);
     if (*coordinator.selectedSection == MacDashboardSection::reviewEvidence)
       return RecordsPage{dashboard, copy};
+    if (*coordinator.selectedSection == MacDashboardSection::settings) return SettingsPage{dashboard, copy};
     if (const auto& route = *coordinator.checkDetail) return detailPage(*route);
     return CheckPage{dashboard, copy};
   }
@@ -135,7 +137,8 @@ View MacCleanerDashboardView::body(ViewContext& context) const {
   return hstack({.spacing = 0},
                 MacDashboardSidebar{
                     .selectedSection = section,
-                    .entries = {MacDashboardSection::dashboard, MacDashboardSection::reviewEvidence},
+                    .entries = {MacDashboardSection::dashboard, MacDashboardSection::reviewEvidence,
+                                MacDashboardSection::settings},
                     .disk = dashboard->state->knownDiskSnapshot(),
                     .copy = copy}
                     | tidewellSurface(TidewellSurfaceLevel::grouped),

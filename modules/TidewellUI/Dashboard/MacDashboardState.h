@@ -5,6 +5,7 @@
 #include "TidewellUI/Session/DiskCapacitySnapshot.h"
 #include "TidewellUI/Session/FinderRevealNotice.h"
 #include "TidewellUI/Session/MacFullDiskAccessProbe.h"
+#include "TidewellUI/Settings/MacSettingsCategory.h"
 #include "TidewellUI/Trash/MacTrashFollowUp.h"
 #include "TidewellUI/Wording/MacInsightFileSection.h"
 
@@ -43,6 +44,7 @@ class MacDashboardState : public Observable {
   Published<std::optional<MacRecordsScreenText::CalendarSelection>> recordsCalendarSelection{this};
   Published<std::set<Uuid>> expandedAuditEntryIDs{this};
   Published<bool> isShowingRecordsExportSheet{this, false};
+  Published<std::optional<MacSettingsCategory>> settingsCategorySelection{this};
 
   /// Nothing while the disk didn't say how large it is.
   std::optional<DiskCapacitySnapshot> knownDiskSnapshot() const {

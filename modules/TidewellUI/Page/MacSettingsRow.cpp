@@ -26,10 +26,13 @@ View MacSettingsRow::body(ViewContext& context) const {
     infoSlot = MacSettingsInfoButton::Placeholder();
 
   const auto beside = [&](std::optional<double> leastTextWidth) {
-    return hstack(
-        {.spacing = 12},
-        words | frame({.minWidth = leastTextWidth, .maxWidth = unlimited, .alignment = Alignment::leading}),
-        control, infoSlot);
+    return hstack({.spacing = 12},
+                  words
+                      | frame({.minWidth = leastTextWidth,
+                               .idealWidth = leastTextWidth,  // A long text wraps beside its control.
+                               .maxWidth = unlimited,
+                               .alignment = Alignment::leading}),
+                  control | layoutPriority(1), infoSlot);
   };
   return vstack({.alignment = Alignment::leading, .spacing = 6},
                 firstThatFits(Axis::horizontal, beside(scaledFontSize(220, context)), beside({}),

@@ -27,16 +27,14 @@ std::string pathText(const CustomScanFolder& folder, const TidewellCopy& copy) {
 
 View ScanOptionsSection::body(ViewContext& context) const {
   context.observe(*folders);
-  const auto isInfoOpen = context.state(false);
   std::optional<std::string> emptyNote;
   if (folders->folders->empty()) emptyNote = copy.text("추가된 폴더가 없습니다.", "No custom folders added.");
   const View add = button(copy.text("폴더 추가", "Add Folder"), [section = *this] { section.addFolders(); })
                    | buttonStyle(TidewellButtonStyle{TidewellButtonKind::bordered}) | disabled(isBusy);
-  const View header = MacSettingsRow{
-      .title = copy.text("사용자 지정 폴더", "Custom Folders"),
-      .detail = emptyNote,
-      .info = MacSettingsInfo{MacSettingsInfoKey::customFolderSafety, isInfoOpen.binding(), copy},
-      .trailing = add | idealSize()};
+  const View header = MacSettingsRow{.title = copy.text("사용자 지정 폴더", "Custom Folders"),
+                                     .detail = emptyNote,
+                                     .info = info,
+                                     .trailing = add | idealSize()};
   return vstack(
       {.alignment = Alignment::leading},
       MacSettingsGroup{.rows = group(header, forEach(*folders->folders, &CustomScanFolder::id,

@@ -2,6 +2,7 @@
 
 #include <functional>
 
+#include "TidewellUI/Page/MacSettingsInfoKey.h"
 #include "TidewellUI/Session/CustomScanFolderStore.h"
 #include "TidewellUI/Wording/TidewellCopy.h"
 #include "views/View.h"
@@ -10,6 +11,8 @@
 struct ScanOptionsSection {
   CustomScanFolderStore* folders;
   TidewellCopy copy;
+  /// What is said of them for those who ask.
+  MacSettingsInfo info;
   /// While a scan, a move or a restore goes on, the folders stay as they are.
   bool isBusy = false;
   std::function<void()> onScopeChange;

@@ -46,3 +46,28 @@ std::string permissionSkipGuidance(std::int64_t skipCount, bool hasCustomFolders
                    "again after updating "
                    "access.");
 }
+
+std::string permissionEvidenceSummary(std::int64_t skipCount, bool hasCustomFolders,
+                                      const TidewellCopy& copy) {
+  if (skipCount > 0)
+    return copy.text(
+        "최근 스캔에서 접근 권한 때문에 건너뛴 항목 {}개를 찾았습니다. 이 안내는 현재 또는 이후 접근을 "
+        "보장하지 않습니다. 기록에서 건너뛴 경로를 확인하고 필요한 권한을 직접 조정한 뒤 다시 스캔하세요.",
+        "The latest scan found {} permission-related skipped items. This evidence does not guarantee current "
+        "or future access. Review the skipped paths in Records, adjust access yourself, then scan again.",
+        skipCount);
+  if (hasCustomFolders)
+    return copy.text(
+        "사용자 지정 폴더는 사용자가 추가한 폴더 권한 안에서만 읽습니다. Pebblo은 접근 권한을 자동으로 "
+        "부여할 수 없습니다. 결과가 비어 있으면 폴더를 다시 추가하거나 시스템 설정을 확인한 뒤 다시 "
+        "스캔하세요.",
+        "Custom folders depend on stored bookmarks and do not broaden access beyond folders you added. "
+        "Pebblo "
+        "cannot grant access automatically. If results look empty, re-add the folder or review System "
+        "Settings, then scan again.");
+  return copy.text(
+      "최근 스캔 접근 기록이 없습니다. 결과가 예상과 다르면 예시 경로와 제외 이유를 확인한 뒤 다시 "
+      "스캔하세요.",
+      "No recent access log is available. If results do not match expectations, review sample paths and scan "
+      "again after updating access.");
+}

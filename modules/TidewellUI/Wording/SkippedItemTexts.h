@@ -20,3 +20,6 @@ std::string moreSkippedItemsText(std::int64_t count, const TidewellCopy& copy);
 std::string skippedForPermissionText(std::int64_t count, const TidewellCopy& copy);
 /// What to do about `skipCount` items that couldn't be read, or when nothing was found without any.
 std::string permissionSkipGuidance(std::int64_t skipCount, bool hasCustomFolders, const TidewellCopy& copy);
+/// The same for settings, where nobody has just looked at what was skipped.
+std::string permissionEvidenceSummary(std::int64_t skipCount, bool hasCustomFolders,
+                                      const TidewellCopy& copy);

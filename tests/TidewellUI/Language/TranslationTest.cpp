@@ -249,10 +249,10 @@ TEST(TranslationCatalog, LeavesNothingInEnglish) {
       "the",  "and",   "with",   "from", "that",  "this",  "your",  "you",      "are",    "have",
       "when", "after", "before", "only", "items", "files", "moved", "selected", "review", "space"};
   const std::set<std::string_view> sameInSome = {
-      " ",         "OK",           "CPU",         "Agents", "Caches",
-      "Direct",    "Downloads",    "LIVE",        "Normal", "System",
-      "Standard",  "Macintosh HD", "~/Downloads", "TREND",  "SHA-256 · ≥ 20 MB",
-      "Navigation"};
+      " ",          "OK",           "CPU",         "Agents", "Caches",
+      "Direct",     "Downloads",    "LIVE",        "Normal", "System",
+      "Standard",   "Macintosh HD", "~/Downloads", "TREND",  "SHA-256 · ≥ 20 MB",
+      "Navigation", "Notifications"};
   const auto isLetter = [](char byte) { return (byte & 0x80) || std::isalpha(byte); };
 
   for (const LanguageTables* tables : {&textTables, &templateListsA, &templateListsB})

@@ -18,6 +18,9 @@ class ScanOptions : public testing::Test {
   ScanOptionsSection section(bool isBusy = false) {
     return {.folders = &store_,
             .copy = {AppLanguage::english},
+            .info = {MacSettingsInfoKey::customFolderSafety,
+                     {[] { return false; }, [](bool) {}},
+                     {AppLanguage::english}},
             .isBusy = isBusy,
             .onScopeChange = [this] { ++scopeChanges_; },
             .onReveal = [this](const Path& folder) { revealed_.push_back(folder); }};

@@ -117,8 +117,13 @@ View Page::result() const {
 
 View Page::nothingFound() const {
   const auto& folders = dashboard_.models.customFolderStore;
+  const auto openScope = [state = dashboard_.state, coordinator = dashboard_.models.coordinator] {
+    state->settingsCategorySelection = MacSettingsCategory::scanScope;
+    coordinator->showSettings();
+  };
   return vstack({},
                 NoCandidatesEmptyState{.copy = copy_,
+                                       .onAdjustScope = openScope,
                                        .onAddFolder =
                                            [folders, copy = copy_, scan = scan()] {
                                              if (folders->addFolders(chooseCustomScanFolders(copy))) scan();

@@ -12,7 +12,6 @@
 #include "TidewellUI/Trash/MacTrashTexts.h"
 #include "TidewellUI/Wording/MacCheckTexts.h"
 #include "TidewellUI/Wording/ReviewTexts.h"
-#include "desktop/SystemSettings.h"
 #include "views/Views.h"
 
 namespace {
@@ -215,11 +214,7 @@ bool needsAccessIntroduction(const MacDashboard& dashboard) {
 View accessIntroduction(const MacDashboard& dashboard, const TidewellCopy& copy) {
   return MacFullDiskAccessIntroView{
       .copy = copy,
-      .onOpenSettings =
-          [flow = dashboard.checkFlow] {
-            flow->refreshFullDiskAccessStatus();
-            SystemSettings::open(SystemSettings::Page::fullDiskAccess);
-          },
+      .onOpenSettings = [flow = dashboard.checkFlow] { flow->openPrivacySettings(); },
       .onSkip = [coordinator = dashboard.models.coordinator] { coordinator->skipFullDiskAccessIntro(); }};
 }
 

@@ -10,7 +10,6 @@ View SystemDataPage::body(ViewContext& context) const {
   context.observe(model);
   context.observe(*dashboard->state);
 
-  constexpr auto fullDiskAccess = SystemSettings::Page::fullDiskAccess;
   const bool isDeveloperID = MacDistributionRuntime::isDeveloperID();
   const auto refreshDisk = [flow = dashboard->checkFlow] { flow->refreshDiskSnapshot(); };
   return MacSystemDataView{
@@ -21,7 +20,8 @@ View SystemDataPage::body(ViewContext& context) const {
                        .disk = dashboard->state->knownDiskSnapshot(),
                        .rows = {.checkAlsoLooksAtDeveloperTools = isDeveloperID,
                                 .showsFullDiskAccessGuidance =
-                                    isDeveloperID && SystemSettings::has(fullDiskAccess)}},
+                                    isDeveloperID
+                                    && SystemSettings::has(SystemSettings::Page::fullDiskAccess)}},
              .actions = {
                  .onBack = [coordinator = dashboard->models.coordinator] { coordinator->closeCheckDetail(); },
                  .onMeasureAgain =
@@ -35,11 +35,7 @@ View SystemDataPage::body(ViewContext& context) const {
                        dashboard->checkFlow->beginStorageCheck();
                      },
                  .onMeasureOtherAppData = [&model] { model.measureOtherAppData(); },
-                 .onOpenPrivacySettings =
-                     [flow = dashboard->checkFlow] {
-                       flow->refreshFullDiskAccessStatus();
-                       SystemSettings::open(fullDiskAccess);
-                     }},
+                 .onOpenPrivacySettings = [flow = dashboard->checkFlow] { flow->openPrivacySettings(); }},
              .copy = copy}
          | onAppear([&model, refreshDisk] {
              refreshDisk();

@@ -1,0 +1,41 @@
+#include "TidewellUI/Dashboard/Pages/SettingsPage.h"
+
+#include "TidewellUI/Session/MacDistributionRuntime.h"
+#include "TidewellUI/Session/StoragePermissionAdvisor.h"
+#include "TidewellUI/Settings/MacSettingsView.h"
+#include "views/ViewContext.h"
+
+View SettingsPage::body(ViewContext& context) const {
+  const MacCleanerDashboardDependencies& models = dashboard->models;
+  const auto& cleaner = models.cleanerViewModel;
+  const auto& flow = dashboard->checkFlow;
+  const auto& state = dashboard->state;
+  context.observe(*cleaner);
+  context.observe(*models.insightsViewModel);
+  context.observe(*state);
+  return MacSettingsView{
+      .customFolders = models.customFolderStore.get(),
+      .homeAccess = models.homeAccessBookmarkStore.get(),
+      .reminders = models.status.get(),
+      .autoClean = models.autoClean.get(),
+      .loginItem = models.loginItem.get(),
+      .ignoredItems = *cleaner->ignoredItems,
+      .permissionSkipCount =
+          std::ssize(StoragePermissionAdvisor::permissionBlockedItems(*dashboard->skippedItems())),
+      .access = {.supportsDirectDistributionScans = MacDistributionRuntime::isDeveloperID(),
+                 .hasHomeAccessBookmark = models.homeAccessBookmarkStore->isAuthorized(),
+                 .isBusy = cleaner->isBusy() || models.insightsViewModel->isBusy(),
+                 .fullDiskAccessStatus = *state->fullDiskAccessStatus},
+      .selection = {[state] { return *state->settingsCategorySelection; },
+                    [state](auto category) { state->settingsCategorySelection = category; }},
+      .actions = {.grantHomeAccess = [flow] { flow->chooseHomeFolder(); },
+                  .revokeHomeAccess = [flow] { flow->revokeHomeAccess(); },
+                  .scanScopeChanged = [flow] { flow->forgetResults(); },
+                  .openPrivacySettings = [flow] { flow->openPrivacySettings(); },
+                  .revealInFinder =
+                      [dashboard = dashboard](const Path& folder) { dashboard->reveals.reveal(folder); },
+                  .showIgnoredItemAgain =
+                      [cleaner](const std::string& id) { return cleaner->showIgnoredItemAgain(id); },
+                  .showAllIgnoredItemsAgain = [cleaner] { cleaner->showAllIgnoredItemsAgain(); }},
+      .copy = copy};
+}

@@ -1,0 +1,33 @@
+#include "TidewellUI/Settings/MacSettingsReminderRows.h"
+
+#include "TidewellUI/Design/TidewellButtonStyle.h"
+#include "TidewellUI/Page/MacSettingsToggleRow.h"
+#include "desktop/SystemSettings.h"
+#include "views/Views.h"
+
+View MacSettingsReminderRows::body(ViewContext& context) const {
+  context.observe(*model);
+  return vstack({.alignment = Alignment::leading, .spacing = 0},
+                MacSettingsToggleRow{
+                    .title = copy.text("저장공간 알림", "Storage reminders"),
+                    .detail = copy.text("여유 공간이 적어지면 알려 드려요. 파일은 옮기지 않아요.",
+                                        "Notifies you when free space runs low. Nothing is moved."),
+                    .isOn = *model->remindersEnabled,
+                    .action = [its = model] { its->requestRemindersEnabled(!*its->remindersEnabled); }},
+                when(*model->reminderPermissionDenied, [&] { return blockedNote(context); }));
+}
+
+View MacSettingsReminderRows::blockedNote(ViewContext& context) const {
+  constexpr auto page = SystemSettings::Page::notifications;
+  return hstack({.alignment = Alignment::firstTextBaseline, .spacing = 4},
+                text(copy.text("시스템 설정에서 알림이 차단되어 있습니다.",
+                               "Notifications are blocked in System Settings."))
+                    | settingsNote(MacSettingsNote::Emphasis::notice, context),
+                when(SystemSettings::has(page),
+                     [&] {
+                       return button(copy.text("알림 설정 열기", "Open Notification Settings"),
+                                     [] { SystemSettings::open(page); })
+                              | buttonStyle(TidewellButtonStyle{TidewellButtonKind::quiet}) | idealSize();
+                     }))
+         | padding({.horizontal = 18, .bottom = 10});
+}
