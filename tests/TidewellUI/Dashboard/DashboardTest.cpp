@@ -207,3 +207,23 @@ TEST_F(Dashboard, IntroducesAccessOnlyWhereItHasToBeGiven) {
   driver_.press("Skip for now");
   waitFor("Check Storage");
 }
+
+TEST_F(Dashboard, ChecksAnewWhatIsNoLongerHidden) {
+  check();
+  cleaner().ignoreCandidate((*cleaner().report)->candidates.front().id, CleanupIgnoreDuration::oneDay);
+  driver_.press("Settings");
+  driver_.press("Check Scope");
+  driver_.press("Show Again, thumbnails");
+  EXPECT_TRUE(driver_.has("No ignored cleanup candidates."));
+  driver_.press("Clean");
+  check();
+}
+
+TEST_F(Dashboard, LeadsFromAnEmptyResultToTheScopeOfTheCheck) {
+  std::filesystem::remove_all(cache_.bytes());
+  dashboard_.models.coordinator->openCheckDetail(MacCheckDetailPage::customFolders);
+  driver_.press("Scan now");
+  waitFor("Adjust Scope");
+  driver_.press("Adjust Scope");
+  EXPECT_TRUE(driver_.has("No custom folders added."));
+}
