@@ -6,6 +6,7 @@
 #include "TidewellUI/Design/TidewellTextScale.h"
 #include "TidewellUI/Page/MacSettingsDisclosureRow.h"
 #include "TidewellUI/Page/MacSettingsGroup.h"
+#include "TidewellUI/Wording/CandidateTitle.h"
 #include "TidewellUI/Wording/SizeTexts.h"
 #include "TidewellUI/Wording/SkippedItemTexts.h"
 #include "views/Views.h"
@@ -27,7 +28,9 @@ View IgnoredItemsSection::row(const IgnoredCleanupItem& item) const {
   const Path path(item.path);
   // The files of phones and tablets have names that nobody knows.
   const auto deviceFiles = DeviceFileRootMatch::match(path);
-  const std::string title = deviceFiles ? copy.categoryName(deviceFiles->category) : item.displayName;
+  const CleanupCandidate asFound = {.url = path, .displayName = item.displayName, .category = item.category};
+  const std::string title =
+      deviceFiles ? copy.categoryName(deviceFiles->category) : candidateTitle(asFound, copy);
   const std::string showAgain = copy.showAgainTitle();
   return MacSettingsRow{.title = title,
                         .detail = copy.text("{}, {}. {}", "From {}, {}. {}", copy.categoryName(item.category),
