@@ -53,7 +53,8 @@ class SettingsPage : public testing::Test {
                               calls_.push_back("show " + id);
                               return id != "gone";
                             },
-                        .showAllIgnoredItemsAgain = log("show all")},
+                        .showAllIgnoredItemsAgain = log("show all"),
+                        .checkForUpdates = checkForUpdates_},
             .copy = copy};
   }
   void open(std::string_view category) {
@@ -79,6 +80,7 @@ class SettingsPage : public testing::Test {
           .capture = [] { return TidewellMenuBarStatusSnapshot(); }});
   std::vector<IgnoredCleanupItem> ignored_;
   std::int64_t permissionSkipCount_ = 0;
+  std::function<void()> checkForUpdates_;
   MacAccessPolicy access_ = {.supportsDirectDistributionScans = true};
   std::optional<MacSettingsCategory> category_ = MacSettingsCategory::display;
   std::vector<std::string> calls_;
@@ -197,4 +199,13 @@ TEST_F(SettingsPage, SwitchesRemindersOnWhereTheDesktopShowsThem) {
   ASSERT_TRUE(MainQueue::runUntil([&] { return driver_.has("This desktop doesn't show notifications."); }));
   EXPECT_EQ(driver_.find(row).isOn, false);
   EXPECT_FALSE(driver_.has("Open Notification Settings"));
+}
+
+TEST_F(SettingsPage, LooksForUpdatesOnlyWhereTheProgramHasItsOwn) {
+  open("Notifications");
+  EXPECT_FALSE(driver_.has("Updates"));
+  checkForUpdates_ = [this] { calls_.push_back("updates"); };
+  driver_.show(Window{this});
+  driver_.press("Check for Updates");
+  EXPECT_THAT(calls_, ElementsAre("updates"));
 }
