@@ -70,7 +70,7 @@ std::shared_ptr<const InsightReview> review(MacStorageInsightReport report) {
 struct State {
   std::set<std::string> names = {};  ///< Of what is chosen.
   std::int64_t movedCount = 0;
-  MessageLines status = {};
+  bool hasFailures = false;
   bool isBusy = false;
 };
 
@@ -82,6 +82,7 @@ Sample page(std::string name, MacInsightFileSection section, std::shared_ptr<con
   const auto shown =
       [section, review = std::move(review), state,
        selected = std::make_shared<const std::set<std::string>>(std::move(ids))](AppLanguage language) {
+        const TidewellCopy copy = {language};
         const auto nothing = [] {};
         return InsightSectionPage{
                    .section = section,
@@ -93,10 +94,11 @@ Sample page(std::string name, MacInsightFileSection section, std::shared_ptr<con
                                .onUndo = nothing,
                                .onOpenTrash = nothing,
                                .file = {.onToggle = [](const auto&) {}, .onReveal = [](const Path&) {}}},
-                   .copy = {language},
+                   .copy = copy,
                    .isSelectionEnabled = !state.isBusy,
                    .isMoveEnabled = !state.isBusy,
-                   .status = state.status}
+                   .status = when(state.hasFailures,
+                                  [&] { return MessageLines{.error = copy.cleanPartialFailureMessage()}; })}
                | padding(24);
       };
   return {std::move(name), shown, Sample::smallPane};
@@ -119,8 +121,7 @@ std::vector<Sample> insightsSamples() {
   const auto found = review(report());
   const auto nothing = review({.scannedAt = SampleCheck::scannedAt, .hasCompletedScan = true});
   return {page("Large files", largeFiles, found, {.names = {"windows-11.qcow2"}}),
-          page("Large files, after a move", largeFiles, found,
-               {.movedCount = 2, .status = {.error = "2 restored, 1 failed"}}),
+          page("Large files, after a move", largeFiles, found, {.movedCount = 2, .hasFailures = true}),
           page("No large files", largeFiles, nothing),
           page("Downloads", downloads, found),
           page("Downloads, while files are moved", downloads, found,

@@ -54,12 +54,12 @@ void MacInsightMoves::handlePhase(MacInsightsViewModel::Phase before, MacInsight
   using Phase = MacInsightsViewModel::Phase;
   const MacInsightsViewModel& insights = *models_.insightsViewModel;
   const TidewellCopy copy = storedCopy(Settings::standard());
+  const auto isWhole = [](const auto& result) {
+    return result && result->failedItems.empty() && !result->wasCancelled;
+  };
   if (before == Phase::scanning && now == Phase::ready && !*insights.lastScanWasCancelled)
     announce(copy.text("분석 완료", "Analysis complete"));
-  if (before == Phase::cleaning && now == Phase::finished && *insights.latestMoveResult
-      && (*insights.latestMoveResult)->failedItems.empty())
-    announce(copy.movedToTrashTitle());
-  if (before == Phase::restoring && insights.lastRestoreResult->has_value()
-      && (*insights.lastRestoreResult)->failedItems.empty() && !(*insights.lastRestoreResult)->wasCancelled)
+  if (before == Phase::cleaning && isWhole(*insights.latestMoveResult)) announce(copy.movedToTrashTitle());
+  if (before == Phase::restoring && isWhole(*insights.lastRestoreResult))
     announce(copy.restoreCompleteTitle());
 }

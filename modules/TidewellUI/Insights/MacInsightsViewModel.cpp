@@ -4,11 +4,20 @@
 
 #include "TidewellUI/Insights/KeptCopies.h"
 #include "TidewellUI/Session/RestorableMoves.h"
+#include "foundation/FileStatus.h"
 
 namespace {
 
 bool lacksKeptCopy(const FailedCleanItem& item) {
   return item.reason == keptCopyFailureReason;
+}
+
+std::optional<CleanResult> stillInTrash(std::optional<CleanResult> moved) {
+  if (!moved) return moved;
+  std::erase_if(moved->cleanedItems, [](const CleanedItem& item) {
+    return !item.destinationURL || !FileStatus::of(*item.destinationURL);
+  });
+  return moved->cleanedItems.empty() ? std::nullopt : moved;
 }
 
 }  // namespace
@@ -57,13 +66,19 @@ void MacInsightsViewModel::cancel() {
 
 void MacInsightsViewModel::lookAgain() {
   if (isBusy()) return;
+  struct Look {
+    std::shared_ptr<const InsightReview> review;
+    std::optional<CleanResult> inTrash;
+  };
   lookingAgain_.start(
-      [scan = scan_, before = *review] {
+      [scan = scan_, before = *review, moved = *latestMoveResult] {
         auto now = scan->review();
-        return now->report() == before->report() ? before : now;
+        return Look{now->report() == before->report() ? before : std::move(now), stillInTrash(moved)};
       },
-      [this, before = *review](std::shared_ptr<const InsightReview> now) {
-        if (now != before && *review == before && !isBusy()) install(std::move(now));
+      [this, before = *review](Look look) {
+        if (*review != before || isBusy()) return;
+        if (look.review != before) install(std::move(look.review));
+        if (look.inTrash != *latestMoveResult) latestMoveResult = std::move(look.inTrash);
       });
 }
 

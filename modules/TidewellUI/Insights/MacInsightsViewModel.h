@@ -20,7 +20,7 @@ class MacInsightsViewModel : public ManualCleanupModel {
   Published<std::shared_ptr<const InsightReview>> review{this};
   Published<std::shared_ptr<const MacStorageInsightReport>> report{this};  ///< That of `review`.
   Published<std::set<std::string>> selectedIDs{this};  ///< Always of files that may be chosen.
-  /// The last move alone, without what is back already.
+  /// The last move alone, without what is back already or has left the Trash otherwise.
   Published<std::optional<CleanResult>> latestMoveResult{this};
 
   bool isBusy() const { return *phase == Phase::scanning || isMoving(); }
@@ -30,7 +30,7 @@ class MacInsightsViewModel : public ManualCleanupModel {
   /// A scan ends at once and leaves what was there. A move or restore ends after the item in hand, and says
   /// what it did.
   void cancel();
-  /// Others change the disk, too: leaves out what has gone since the scan.
+  /// Others change the disk and the Trash, too: leaves out what has gone from them.
   void lookAgain();
 
   /// Chooses all of them that may be chosen, or none when all are.

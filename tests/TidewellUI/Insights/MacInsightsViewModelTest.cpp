@@ -160,6 +160,17 @@ TEST(MacInsightsViewModel, CountsTheCopiesThatAreLeft) {
     EXPECT_EQ(file->detail, "Duplicate set · 2 copies");
 }
 
+TEST(MacInsightsViewModel, OffersNoUndoOnceTheTrashWasEmptied) {
+  const TestInsights insights;
+  insights.write("Movies/a.mov", film);
+  insights.scan();
+  insights.select(largeFiles, "a.mov");
+  insights.move(largeFiles);
+  std::filesystem::remove((*insights.model->latestMoveResult)->cleanedItems[0].destinationURL->bytes());
+  insights.model->lookAgain();
+  insights.waitUntil([&] { return !*insights.model->latestMoveResult; });
+}
+
 // What gets in the way
 
 TEST(MacInsightsViewModel, LeavesAloneWhatMayNoLongerGo) {
