@@ -29,6 +29,11 @@ struct MacDashboard {
         [this](MacDashboardSection, MacDashboardSection now) { covers.open(now); });
   }
 
+  void openSettings(MacSettingsCategory category) {
+    state->settingsCategorySelection = category;
+    models.coordinator->showSettings();
+  }
+
   // Worked out once for each change of what they come from
 
   /// The result of the check as it stands, sorted.

@@ -117,9 +117,8 @@ View Page::result() const {
 
 View Page::nothingFound() const {
   const auto& folders = dashboard_.models.customFolderStore;
-  const auto openScope = [state = dashboard_.state, coordinator = dashboard_.models.coordinator] {
-    state->settingsCategorySelection = MacSettingsCategory::scanScope;
-    coordinator->showSettings();
+  const auto openScope = [&dashboard = dashboard_] {
+    dashboard.openSettings(MacSettingsCategory::scanScope);
   };
   return vstack({},
                 NoCandidatesEmptyState{.copy = copy_,
