@@ -22,6 +22,13 @@ std::shared_ptr<const std::vector<SkippedItem>> MacDashboard::skippedItems() {
   return skippedItems_.of(join, *models.cleanerViewModel->report, *models.insightsViewModel->report);
 }
 
+std::int64_t MacDashboard::permissionSkipCount() {
+  const auto count = [](const SkippedItems& items) {
+    return std::ssize(StoragePermissionAdvisor::permissionBlockedItems(*items));
+  };
+  return permissionSkipCount_.of(count, skippedItems());
+}
+
 const MacDashboard::History& MacDashboard::history() {
   const auto combine = [this](const auto&, const auto&) {
     std::vector<CleanupAuditEntry> entries = models.combinedAuditEntries();

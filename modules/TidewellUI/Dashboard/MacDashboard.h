@@ -40,6 +40,8 @@ struct MacDashboard {
   std::shared_ptr<const MacCheckFindings> findings();
   /// What either half of the last check left alone, each place once.
   std::shared_ptr<const std::vector<SkippedItem>> skippedItems();
+  /// How many of them it had no access to.
+  std::int64_t permissionSkipCount();
   struct History {
     std::vector<CleanupAuditEntry> entries;
     CleanupAuditChainReport chain;
@@ -68,6 +70,8 @@ struct MacDashboard {
   using InsightReport = std::shared_ptr<const MacStorageInsightReport>;
   Remembered<std::shared_ptr<const MacCheckFindings>, CleanupReport, InsightReport, MacAppCacheLookState>
       findings_;
-  Remembered<std::shared_ptr<const std::vector<SkippedItem>>, CleanupReport, InsightReport> skippedItems_;
+  using SkippedItems = std::shared_ptr<const std::vector<SkippedItem>>;
+  Remembered<SkippedItems, CleanupReport, InsightReport> skippedItems_;
+  Remembered<std::int64_t, SkippedItems> permissionSkipCount_;
   Remembered<History, std::vector<CleanupAuditEntry>, std::vector<CleanupAuditEntry>> history_;
 };

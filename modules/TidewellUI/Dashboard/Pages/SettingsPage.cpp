@@ -1,7 +1,6 @@
 #include "TidewellUI/Dashboard/Pages/SettingsPage.h"
 
 #include "TidewellUI/Session/MacDistributionRuntime.h"
-#include "TidewellUI/Session/StoragePermissionAdvisor.h"
 #include "TidewellUI/Settings/MacSettingsView.h"
 #include "views/ViewContext.h"
 
@@ -20,8 +19,7 @@ View SettingsPage::body(ViewContext& context) const {
       .autoClean = models.autoClean.get(),
       .loginItem = models.loginItem.get(),
       .ignoredItems = *cleaner->ignoredItems,
-      .permissionSkipCount =
-          std::ssize(StoragePermissionAdvisor::permissionBlockedItems(*dashboard->skippedItems())),
+      .permissionSkipCount = dashboard->permissionSkipCount(),
       .access = {.supportsDirectDistributionScans = MacDistributionRuntime::isDeveloperID(),
                  .hasHomeAccessBookmark = models.homeAccessBookmarkStore->isAuthorized(),
                  .isBusy = cleaner->isBusy() || models.insightsViewModel->isBusy(),
