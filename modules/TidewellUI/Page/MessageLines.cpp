@@ -12,6 +12,13 @@ View MessageLines::body(ViewContext& context) const {
          | tidewellFont({14}) | foreground(TidewellDesign::palette(context).ink);
 }
 
+Modifier announced(std::optional<std::string> message) {
+  using Message = std::optional<std::string>;
+  return onChange<Message>(std::move(message), [](const Message&, const Message& now) {
+    if (now) announce(*now);
+  });
+}
+
 std::optional<std::string> recordFailureNotice(ManualRecordState shown, ManualRecordState other,
                                                const TidewellCopy& copy) {
   if (!shown.lastWriteFailed || other.order >= shown.order) return std::nullopt;

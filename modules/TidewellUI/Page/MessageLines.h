@@ -17,6 +17,9 @@ struct MessageLines {
   View body(ViewContext& context) const;
 };
 
+/// Has a message spoken when it comes up, since whoever has just pressed something is still there.
+Modifier announced(std::optional<std::string> message);
+
 /// What a model of cleanups knows about its last record in the history.
 struct ManualRecordState {
   bool lastWriteFailed = false;

@@ -2,11 +2,16 @@
 
 #include "TidewellUI/Design/TidewellButtonStyle.h"
 #include "TidewellUI/Page/MacSettingsToggleRow.h"
+#include "TidewellUI/Page/MessageLines.h"
 #include "desktop/SystemSettings.h"
 #include "views/Views.h"
 
 View MacSettingsReminderRows::body(ViewContext& context) const {
   context.observe(*model);
+  std::optional<std::string> blocked;
+  if (*model->reminderPermissionDenied)
+    blocked = copy.text("시스템 설정에서 알림이 차단되어 있습니다.",
+                        "Notifications are blocked in System Settings.");
   return vstack({.alignment = Alignment::leading, .spacing = 0},
                 MacSettingsToggleRow{
                     .title = copy.text("저장공간 알림", "Storage reminders"),
@@ -14,15 +19,14 @@ View MacSettingsReminderRows::body(ViewContext& context) const {
                                         "Notifies you when free space runs low. Nothing is moved."),
                     .isOn = *model->remindersEnabled,
                     .action = [its = model] { its->requestRemindersEnabled(!*its->remindersEnabled); }},
-                when(*model->reminderPermissionDenied, [&] { return blockedNote(context); }));
+                when(blocked, [&](const std::string& note) { return blockedNote(note, context); }))
+         | announced(blocked);
 }
 
-View MacSettingsReminderRows::blockedNote(ViewContext& context) const {
+View MacSettingsReminderRows::blockedNote(const std::string& note, const ViewContext& context) const {
   constexpr auto page = SystemSettings::Page::notifications;
   return hstack({.alignment = Alignment::firstTextBaseline, .spacing = 4},
-                text(copy.text("시스템 설정에서 알림이 차단되어 있습니다.",
-                               "Notifications are blocked in System Settings."))
-                    | settingsNote(MacSettingsNote::Emphasis::notice, context),
+                text(note) | settingsNote(MacSettingsNote::Emphasis::notice, context),
                 when(SystemSettings::has(page),
                      [&] {
                        return button(copy.text("알림 설정 열기", "Open Notification Settings"),

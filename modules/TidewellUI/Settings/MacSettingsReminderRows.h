@@ -12,5 +12,5 @@ struct MacSettingsReminderRows {
   View body(ViewContext& context) const;
 
  private:
-  View blockedNote(ViewContext& context) const;
+  View blockedNote(const std::string& note, const ViewContext& context) const;
 };

@@ -9,6 +9,7 @@
 #include "TidewellUI/Page/MacSettingsGroup.h"
 #include "TidewellUI/Page/MacSettingsOptionalObserver.h"
 #include "TidewellUI/Page/MacSettingsRow.h"
+#include "TidewellUI/Page/MessageLines.h"
 #include "TidewellUI/Page/PageScroll.h"
 #include "TidewellUI/Settings/DisplaySettings.h"
 #include "TidewellUI/Settings/FolderAccessSettings.h"
@@ -164,9 +165,11 @@ View Page::rows(const std::vector<MacSettingsItem>& items) const {
       return vstack({.alignment = Alignment::leading, .spacing = 16}, rows);
     case MacSettingsCategory::folderAccess:
       return vstack({.alignment = Alignment::leading, .spacing = 6}, MacSettingsGroup{.rows = rows},
-                    when(*its_.homeAccess->lastErrorMessage, [](const std::string& message) {
-                      return MacSettingsNote{message, MacSettingsNote::Emphasis::notice, true};
-                    }));
+                    when(*its_.homeAccess->lastErrorMessage,
+                         [](const std::string& message) {
+                           return MacSettingsNote{message, MacSettingsNote::Emphasis::notice, true};
+                         }))
+             | announced(*its_.homeAccess->lastErrorMessage);
     case MacSettingsCategory::display:
     case MacSettingsCategory::notificationsAndUpdates:
       return MacSettingsGroup{.rows = rows};

@@ -6,6 +6,7 @@
 #include "TidewellUI/Page/CustomFolderPanel.h"
 #include "TidewellUI/Page/MacSettingsGroup.h"
 #include "TidewellUI/Page/MacSettingsRow.h"
+#include "TidewellUI/Page/MessageLines.h"
 #include "TidewellUI/Wording/SkippedItemTexts.h"
 #include "views/Views.h"
 
@@ -35,13 +36,15 @@ View ScanOptionsSection::body(ViewContext& context) const {
                                      .detail = emptyNote,
                                      .info = info,
                                      .trailing = add | idealSize()};
-  return vstack(
-      {.alignment = Alignment::leading},
-      MacSettingsGroup{.rows = group(header, forEach(*folders->folders, &CustomScanFolder::id,
-                                                     [&](const auto& folder) { return row(folder); }))},
-      when(*folders->lastErrorMessage, [](const std::string& message) {
-        return MacSettingsNote{message, MacSettingsNote::Emphasis::notice, true};
-      }));
+  return vstack({.alignment = Alignment::leading},
+                MacSettingsGroup{.rows =
+                                     group(header, forEach(*folders->folders, &CustomScanFolder::id,
+                                                           [&](const auto& folder) { return row(folder); }))},
+                when(*folders->lastErrorMessage,
+                     [](const std::string& message) {
+                       return MacSettingsNote{message, MacSettingsNote::Emphasis::notice, true};
+                     }))
+         | announced(*folders->lastErrorMessage);
 }
 
 void ScanOptionsSection::addFolders() const {

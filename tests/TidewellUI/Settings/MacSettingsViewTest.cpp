@@ -198,6 +198,7 @@ TEST_F(SettingsPage, SwitchesRemindersOnWhereTheDesktopShowsThem) {
   driver_.press(row);
   ASSERT_TRUE(MainQueue::runUntil([&] { return driver_.has("This desktop doesn't show notifications."); }));
   EXPECT_EQ(driver_.find(row).isOn, false);
+  EXPECT_THAT(driver_.announced(), ElementsAre("This desktop doesn't show notifications."));
   EXPECT_FALSE(driver_.has("Open Notification Settings"));
 }
 
