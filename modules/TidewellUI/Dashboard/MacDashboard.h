@@ -5,6 +5,7 @@
 #include "TidewellUI/Dashboard/MacInsightMoves.h"
 #include "TidewellUI/Dashboard/MacOnboardingCovers.h"
 #include "TidewellUI/Dashboard/MacRecordsExports.h"
+#include "TidewellUI/Dashboard/MacSpokenNews.h"
 #include "TidewellUI/Dashboard/MacTrashMoves.h"
 #include "TidewellUI/Dashboard/MacTrashPurges.h"
 #include "TidewellUI/Dashboard/Remembered.h"
@@ -21,12 +22,18 @@ struct MacDashboard {
         purges(models, state, checkFlow),
         reveals(state),
         exports(models, state),
+        news(models),
         covers([autoClean = models.autoClean] {
           return OnboardingCoverOccasions{.isAutoCleanOff = autoClean && !autoClean->config->isEnabled};
         }) {
     covers.open(*models.coordinator->selectedSection);
     openedSection_ = models.coordinator->selectedSection.observe(
         [this](MacDashboardSection, MacDashboardSection now) { covers.open(now); });
+    launchRequests_ = Settings::standard().observe(TidewellDashboardLaunchRequestStore::requestIDKey,
+                                                   [coordinator = models.coordinator] {
+                                                     if (coordinator->takePendingLaunchDestination())
+                                                       coordinator->select(MacDashboardSection::dashboard);
+                                                   });
   }
 
   void openSettings(MacSettingsCategory category) {
@@ -61,10 +68,11 @@ struct MacDashboard {
   MacTrashPurges purges;
   MacFileReveals reveals;
   MacRecordsExports exports;
+  MacSpokenNews news;
   MacOnboardingCovers covers;
 
  private:
-  Observation openedSection_;
+  Observation openedSection_, launchRequests_;
 
   using CleanupReport = std::shared_ptr<const ScanReport>;
   using InsightReport = std::shared_ptr<const MacStorageInsightReport>;

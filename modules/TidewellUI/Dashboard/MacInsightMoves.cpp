@@ -9,10 +9,6 @@ MacInsightMoves::MacInsightMoves(MacCleanerDashboardDependencies models,
   const MacInsightsViewModel& insights = *models_.insightsViewModel;
   observations_.push_back(
       insights.phase.observe([this](auto before, auto now) { handlePhase(before, now); }));
-  for (const auto* message : {&insights.noticeMessage, &insights.errorMessage})
-    observations_.push_back(message->observe([](const auto&, const auto& now) {
-      if (now) announce(*now);
-    }));
 }
 
 bool MacInsightMoves::canMove() const {
@@ -57,8 +53,7 @@ void MacInsightMoves::handlePhase(MacInsightsViewModel::Phase before, MacInsight
   const auto isWhole = [](const auto& result) {
     return result && result->failedItems.empty() && !result->wasCancelled;
   };
-  if (before == Phase::scanning && now == Phase::ready && !*insights.lastScanWasCancelled)
-    announce(copy.text("분석 완료", "Analysis complete"));
+  if (now == Phase::scanning) cancelMove();  // What the user is asked about may have gone.
   if (before == Phase::cleaning && isWhole(*insights.latestMoveResult)) announce(copy.movedToTrashTitle());
   if (before == Phase::restoring && isWhole(*insights.lastRestoreResult))
     announce(copy.restoreCompleteTitle());

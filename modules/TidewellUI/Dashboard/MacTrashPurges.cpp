@@ -54,12 +54,15 @@ std::vector<CleanedItem> MacTrashPurges::latestCleanedItems() const {
   return items;
 }
 
+void MacTrashPurges::refreshTrash() {
+  if (!models_.trash->isRunInProgress()) models_.trash->refresh(latestCleanedItems());
+}
+
 void MacTrashPurges::checkTrashAfterMove() {
   checkingTrash_.start(MacTrashModel::isTrashReadable,
                        [this, id = (*state_->trashFollowUp)->id](bool isReadable) {
                          state_->isAfterMoveTrashReadable = isReadable;
-                         if (isReadable && !models_.trash->isRunInProgress())
-                           models_.trash->refresh(latestCleanedItems());
+                         if (isReadable) refreshTrash();
                          state_->afterMoveTrashCheckedFollowUpID = id;
                        });
 }

@@ -16,12 +16,14 @@ class MacTrashPurges {
   void confirmBatch(const TidewellLook& look);
   std::optional<MacTrashPurgeRequest> batchRequest() const;
 
-  /// The things that went to the Trash since the program started, for its measurement.
-  std::vector<CleanedItem> latestCleanedItems() const;
+  /// Measures the Trash anew, unless things are being deleted from it.
+  void refreshTrash();
   /// Finds out whether the Trash can be read, once for each move, and what of the move lies there.
   void checkTrashAfterMove();
 
  private:
+  /// The things that went to the Trash since the program started.
+  std::vector<CleanedItem> latestCleanedItems() const;
   void handleProgress(const MacTrashPurgeProgress& progress);
   void handleEnd(const MacTrashPurgeOutcome& outcome);
 

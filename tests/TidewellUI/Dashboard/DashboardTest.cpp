@@ -7,6 +7,7 @@
 #include "desktop/Application.h"
 #include "desktop/TestDesktop.h"
 #include "foundation/FileStatus.h"
+#include "foundation/Trash.h"
 #include "testsupport/TestHome.h"
 #include "views/ViewDriver.h"
 
@@ -52,6 +53,7 @@ class Dashboard : public testing::Test {
 TEST_F(Dashboard, LeadsFromACheckToTheTrashAndBack) {
   check();
   EXPECT_TRUE(MacCheckHistory::load().date);
+  EXPECT_THAT(driver_.announced(), Contains("Scan complete"));
   driver_.press("Move 196 KB to Trash");
   driver_.key("Return");
   EXPECT_TRUE(isCacheThere()) << "a second Return moves nothing";
@@ -120,6 +122,13 @@ TEST_F(Dashboard, SeesThatTheTrashWasEmptiedElsewhere) {
   Application::becameActive().changed();
   ASSERT_TRUE(MainQueue::runUntil([&] { return !driver_.has(row); }));
   EXPECT_TRUE(dashboard_.state->trashSelectedRowIDs->empty());
+}
+
+TEST_F(Dashboard, ComesBackToTheCheckWhenSomebodyAsksForIt) {
+  driver_.press("Records");
+  TidewellDashboardLaunchRequestStore::save(TidewellDashboardLaunchDestination::dashboard,
+                                            Settings::standard());
+  waitFor("Check Storage");
 }
 
 TEST_F(Dashboard, LetsPeopleLookIntoAGroupBeforeTheyMoveIt) {

@@ -60,10 +60,7 @@ View TrashPage::body(ViewContext& context) const {
   if (autoClean) context.observe(*autoClean);
 
   const bool isBusy = cleaner.isBusy() || dashboard->models.insightsViewModel->isBusy();
-  const auto refresh = [dashboard = dashboard] {
-    if (!dashboard->models.trash->isRunInProgress())
-      dashboard->models.trash->refresh(dashboard->purges.latestCleanedItems());
-  };
+  const auto refresh = [dashboard = dashboard] { dashboard->purges.refreshTrash(); };
   const MacTrashScreen screen = {
       .state = {.movedByYou = *trash.movedByYou,
                 .wholeTrash = *trash.wholeTrash,

@@ -1,0 +1,25 @@
+#include "TidewellUI/Dashboard/MacSpokenNews.h"
+
+#include "TidewellUI/Session/StoredCopy.h"
+#include "views/Accessibility.h"
+
+MacSpokenNews::MacSpokenNews(const MacCleanerDashboardDependencies& models) {
+  follow(*models.cleanerViewModel,
+         [](const TidewellCopy& copy) { return copy.text("스캔 완료", "Scan complete"); });
+  follow(*models.insightsViewModel,
+         [](const TidewellCopy& copy) { return copy.text("분석 완료", "Analysis complete"); });
+}
+
+void MacSpokenNews::follow(const ManualCleanupModel& model,
+                           std::function<std::string(const TidewellCopy&)> scanEnded) {
+  using Phase = ManualCleanupModel::Phase;
+  observations_.push_back(
+      model.phase.observe([&model, scanEnded = std::move(scanEnded)](Phase before, Phase now) {
+        if (before == Phase::scanning && now == Phase::ready && !*model.lastScanWasCancelled)
+          announce(scanEnded(storedCopy(Settings::standard())));
+      }));
+  for (const auto* message : {&model.noticeMessage, &model.errorMessage})
+    observations_.push_back(message->observe([](const auto&, const auto& now) {
+      if (now) announce(*now);
+    }));
+}

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "TidewellUI/Dashboard/MacCleanerDashboardDependencies.h"
+
+/// Says aloud that a scan has ended, and each message of the models: who uses a screen reader may be
+/// anywhere on the page, or on another one.
+class MacSpokenNews {
+ public:
+  explicit MacSpokenNews(const MacCleanerDashboardDependencies& models);
+
+ private:
+  void follow(const ManualCleanupModel& model, std::function<std::string(const TidewellCopy&)> scanEnded);
+
+  std::vector<Observation> observations_;
+};
