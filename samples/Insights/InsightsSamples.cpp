@@ -1,6 +1,7 @@
 #include "samples/Insights/InsightsSamples.h"
 
 #include "CleanerCore/Scan/StorageScannerSkipReason.h"
+#include "TidewellUI/Insights/InsightReadyCard.h"
 #include "TidewellUI/Insights/InsightSectionPage.h"
 #include "TidewellUI/Page/MessageLines.h"
 #include "samples/Session/SampleCheck.h"
@@ -128,6 +129,11 @@ std::vector<Sample> insightsSamples() {
                {.names = {"debian-12.iso"}, .isBusy = true}),
           page("Installers", security, found),
           page("No installers", security, nothing),
+          {"Files not looked for yet",
+           [](AppLanguage language) {
+             return View(InsightReadyCard{duplicates, {language}, [] {}}) | fill();
+           },
+           Sample::smallPane},
           page("Duplicates", duplicates, found, {.names = {"Summer.zip"}}),
           page("No duplicates", duplicates, nothing)};
 }

@@ -81,6 +81,14 @@ std::vector<Sample> pageSamples() {
   return {{"Skipped items", skippedItems},
           {"Missing access", missingAccess},
           {"Animals", animals},
+          filling("Not scanned yet",
+                  [](TidewellCopy copy) {
+                    return ReadyToScanEmptyState{copy, nothing};
+                  }),
+          filling("Home folder not chosen",
+                  [](TidewellCopy copy) {
+                    return HomeFolderEmptyState{copy, nothing};
+                  }),
           filling("Nothing found",
                   [](TidewellCopy copy) {
                     return NoCandidatesEmptyState{copy, nothing, nothing};

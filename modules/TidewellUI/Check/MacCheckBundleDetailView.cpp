@@ -7,9 +7,20 @@
 #include "TidewellUI/Design/TidewellTextScale.h"
 #include "TidewellUI/Page/MacCheckDetailView.h"
 #include "TidewellUI/Page/MoveFooter.h"
+#include "TidewellUI/SystemData/SystemDataTexts.h"
 #include "TidewellUI/Wording/MacCheckTexts.h"
 #include "TidewellUI/Wording/SizeTexts.h"
 #include "views/Views.h"
+
+namespace {
+
+/// The same files, as the page of what else takes up space knows them.
+SystemDataPieceKind pieceOf(MacDeviceFileKind kind) {
+  return kind == MacDeviceFileKind::backups ? SystemDataPieceKind::deviceBackups
+                                            : SystemDataPieceKind::deviceSoftwareUpdates;
+}
+
+}  // namespace
 
 MacCheckBundleDetailFacts MacCheckBundleDetailFacts::of(
     const std::shared_ptr<const MacCheckFindings>& findings, MacCheckBundle bundle,
@@ -31,7 +42,7 @@ MacCheckBundleDetailFacts MacCheckBundleDetailFacts::of(
     const std::set<std::string>& selection, const TidewellCopy& copy) {
   MacCheckBundleDetailFacts facts = {
       .title = copy.categoryName(categoryOf(kind)),
-      .summary = copy.categoryDescription(categoryOf(kind)),
+      .summary = SystemDataPieceText::of(pieceOf(kind), copy).summary,
       .lines = MacCheckBundleCandidateLines::of(deviceFileLines(kind, report, descriptions, selection, copy)),
       .choice = MacCheckChoice::of(deviceFileCandidates(kind, report), selection, report)};
   if (const std::int64_t hidden = recentlyModifiedDeviceFileSkipCount(kind, report); hidden > 0)

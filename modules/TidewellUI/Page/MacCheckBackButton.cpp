@@ -11,3 +11,8 @@ View MacCheckBackButton::body(ViewContext&) const {
   return button(label, action) | buttonStyle(TidewellButtonStyle{TidewellButtonKind::quiet})
          | padding({.leading = -8});
 }
+
+View belowBackButton(const TidewellCopy& copy, std::function<void()> onBack, View page) {
+  return vstack({.alignment = Alignment::leading, .spacing = 6}, MacCheckBackButton{copy, std::move(onBack)},
+                std::move(page));
+}

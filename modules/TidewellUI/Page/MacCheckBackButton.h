@@ -12,3 +12,6 @@ struct MacCheckBackButton {
 
   View body(ViewContext& context) const;
 };
+
+/// Puts the button above a page that has no head of its own.
+View belowBackButton(const TidewellCopy& copy, std::function<void()> onBack, View page);

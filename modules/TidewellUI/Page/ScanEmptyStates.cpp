@@ -15,6 +15,29 @@ const Modifier primary = buttonStyle(TidewellButtonStyle{TidewellButtonKind::pri
 
 }  // namespace
 
+View ReadyToScanEmptyState::body(ViewContext&) const {
+  return EmptyStateCard{
+      .glyph = TidewellGlyph::magnifier,
+      .title = copy.text("스캔 준비 완료", "Ready to scan"),
+      .message =
+          copy.text("정리할 항목과 예상 용량, 카테고리별 사용량을 확인하려면 스캔을 시작하세요. 모든 항목은 "
+                    "휴지통으로 먼저 이동하며, 여유 공간은 사용자가 휴지통을 비운 뒤 반영됩니다.",
+                    "Start a scan to see cleanup candidates, reclaimable space, and per-category usage. All "
+                    "items move to Trash first, and free space is reflected after you empty Trash."),
+      .actions = button(copy.text("스캔 시작", "Scan now"), onScan) | primary};
+}
+
+View HomeFolderEmptyState::body(ViewContext&) const {
+  return EmptyStateCard{
+      .glyph = TidewellGlyph::folder,
+      .title = copy.text("홈 폴더 접근 권한 허용", "Grant Home Folder Access"),
+      .message = copy.text("Pebblo이 홈 폴더에 접근할 수 있어야 저장 공간 분석을 시작할 수 있습니다. 접근을 "
+                           "허용하면 분석이 자동으로 시작됩니다.",
+                           "Pebblo needs access to your home folder before insights can run. Grant home "
+                           "folder access and the scan will start automatically."),
+      .actions = button(copy.selectHomeFolderTitle(), onChoose) | primary};
+}
+
 View SkippedItemsEmptyState::body(ViewContext&) const {
   return EmptyStateCard{.glyph = TidewellGlyph::warning,
                         .title = copy.permissionSkippedCount(skippedCount),

@@ -5,8 +5,23 @@
 #include "TidewellUI/Wording/TidewellCopy.h"
 #include "views/View.h"
 
-// What a page of a finished scan shows when there is nothing on the whole report to clean up. What has no
-// action has no button.
+// What fills a page of finds when there are none on the whole report. What has no action has no button.
+
+/// There was no scan yet.
+struct ReadyToScanEmptyState {
+  TidewellCopy copy;
+  std::function<void()> onScan;
+
+  View body(ViewContext& context) const;
+};
+
+/// There can't be one before the user has chosen the home folder. The scan then begins by itself.
+struct HomeFolderEmptyState {
+  TidewellCopy copy;
+  std::function<void()> onChoose;
+
+  View body(ViewContext& context) const;
+};
 
 /// Something was skipped because it couldn't be read.
 struct SkippedItemsEmptyState {

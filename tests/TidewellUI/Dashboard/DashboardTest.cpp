@@ -7,7 +7,6 @@
 #include "desktop/Application.h"
 #include "desktop/TestDesktop.h"
 #include "foundation/FileStatus.h"
-#include "foundation/Trash.h"
 #include "testsupport/TestHome.h"
 #include "views/ViewDriver.h"
 

@@ -131,3 +131,35 @@ TEST_F(InsightPages, ShowTheFolderOfAFileThatHasGone) {
   driver_.press("Show in Files, manual.pdf");
   waitFor("Opened Parent Folder");
 }
+
+TEST_F(InsightPages, SayWhatGoesOnAndLetPeopleStopIt) {
+  driver_.press("Downloads, 284 KB");
+  for (const auto& [phase, title] :
+       {std::pair(MacInsightsViewModel::Phase::cleaning, "Moving selected items to Trash…"),
+        std::pair(MacInsightsViewModel::Phase::restoring, "Restoring items from Trash…")}) {
+    insights().phase = phase;
+    waitFor(title);
+    EXPECT_TRUE(driver_.has("Clean")) << "the way back";
+  }
+  insights().phase = MacInsightsViewModel::Phase::scanning;
+  waitFor("Scanning storage insights…");
+  driver_.press("Cancel Operation");
+  waitFor(manual_);
+}
+
+TEST_F(InsightPages, LeadToAScanWhenThereWasNone) {
+  driver_.press("Downloads, 284 KB");
+  insights().reset();
+  waitFor("Storage Insight Scan");
+  driver_.press("Start Insight Scan");
+  waitFor(manual_);
+
+  const MacDistributionRuntime::Pretended otherEdition(false);
+  insights().reset();
+  waitFor("Grant Home Folder Access");
+  driver_.press("Select Home Folder");
+  EXPECT_TRUE(driver_.has("Grant Home Folder Access")) << "nothing was chosen";
+  desktop_.folders = {home_.path()};
+  driver_.press("Select Home Folder");
+  waitFor(manual_);
+}

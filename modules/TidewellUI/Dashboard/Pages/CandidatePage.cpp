@@ -1,10 +1,9 @@
 #include "TidewellUI/Dashboard/Pages/CandidatePage.h"
 
 #include "TidewellUI/Check/MacCheckBundleDetailView.h"
+#include "TidewellUI/Dashboard/Pages/DetailPhases.h"
 #include "TidewellUI/Dashboard/Pages/RevealNotice.h"
-#include "TidewellUI/Design/TidewellButtonStyle.h"
 #include "TidewellUI/Page/CustomFolderPanel.h"
-#include "TidewellUI/Page/EmptyStateCard.h"
 #include "TidewellUI/Page/FolderAccessPanels.h"
 #include "TidewellUI/Page/MacCheckBackButton.h"
 #include "TidewellUI/Page/MessageLines.h"
@@ -23,23 +22,14 @@ class Page {
       : dashboard_(dashboard), route_(route), copy_(copy) {}
 
   View content() const {
-    using Phase = CleanerViewModel::Phase;
     const auto stop = [cleaner = dashboard_.models.cleanerViewModel] { cleaner->cancel(); };
-    switch (*cleaner().phase) {
-      case Phase::idle:
-        return withWayBack(readyToScan());
-      case Phase::scanning:
-        return withWayBack(
-            ScanProgressView{*cleaner().scanProgress, copy_.scanningDefaultLocationsText(), copy_, stop});
-      case Phase::cleaning:
-        return withWayBack(OperationProgressView{copy_.movingToTrashText(), copy_, stop});
-      case Phase::restoring:
-        return withWayBack(OperationProgressView{copy_.restoringFromTrashText(), copy_, stop});
-      case Phase::ready:
-      case Phase::finished:
-        return result();
-    }
-    return {};
+    return detailPage(cleaner(),
+                      {.ready = ReadyToScanEmptyState{copy_, scan()},
+                       .scanning = ScanProgressView{*cleaner().scanProgress,
+                                                    copy_.scanningDefaultLocationsText(), copy_, stop},
+                       .found = [&] { return result(); },
+                       .onStop = stop},
+                      dashboard_, copy_);
   }
 
  private:
@@ -62,13 +52,7 @@ class Page {
       coordinator->select(MacDashboardSection::reviewEvidence);
     };
   }
-  /// For what has no back button of its own.
-  View withWayBack(View page) const {
-    return vstack({.alignment = Alignment::leading, .spacing = 6}, MacCheckBackButton{copy_, back()},
-                  std::move(page));
-  }
 
-  View readyToScan() const;
   View result() const;
   View nothingFound() const;
   View choices() const;
@@ -82,27 +66,15 @@ class Page {
   const TidewellCopy& copy_;
 };
 
-View Page::readyToScan() const {
-  return EmptyStateCard{
-      .glyph = TidewellGlyph::magnifier,
-      .title = copy_.text("스캔 준비 완료", "Ready to scan"),
-      .message = copy_.text("정리할 항목과 예상 용량, 카테고리별 사용량을 확인하려면 스캔을 시작하세요. 모든 "
-                            "항목은 휴지통으로 먼저 "
-                            "이동하며, 여유 공간은 사용자가 휴지통을 비운 뒤 반영됩니다.",
-                            "Start a scan to see cleanup candidates, reclaimable space, and per-category "
-                            "usage. All items move to "
-                            "Trash first, and free space is reflected after you empty Trash."),
-      .actions = button(copy_.text("스캔 시작", "Scan now"), scan())
-                 | buttonStyle(TidewellButtonStyle{TidewellButtonKind::primary}) | disabled(!isFree())};
-}
-
 View Page::result() const {
   const std::int64_t blocked =
       std::ssize(StoragePermissionAdvisor::permissionBlockedItems(report().skippedItems));
   if (report().candidates.empty() && blocked > 0)
-    return withWayBack(SkippedItemsEmptyState{
-        .skippedCount = blocked, .copy = copy_, .onReview = openRecords(), .onScanAgain = scan()});
-  if (report().candidates.empty()) return withWayBack(nothingFound());
+    return belowBackButton(
+        copy_, back(),
+        SkippedItemsEmptyState{
+            .skippedCount = blocked, .copy = copy_, .onReview = openRecords(), .onScanAgain = scan()});
+  if (report().candidates.empty()) return belowBackButton(copy_, back(), nothingFound());
   return vstack({.spacing = 8},
                 when(blocked > 0,
                      [&] {

@@ -1,8 +1,11 @@
 #include "TidewellUI/Dashboard/Pages/InsightPage.h"
 
+#include "TidewellUI/Dashboard/Pages/DetailPhases.h"
 #include "TidewellUI/Dashboard/Pages/RevealNotice.h"
+#include "TidewellUI/Insights/InsightReadyCard.h"
 #include "TidewellUI/Insights/InsightSectionPage.h"
 #include "TidewellUI/Page/MessageLines.h"
+#include "TidewellUI/Page/ProgressViews.h"
 #include "views/Views.h"
 
 namespace {
@@ -17,39 +20,31 @@ std::vector<CleanedItem> movedItems(const MacDashboard& dashboard, MacInsightFil
   return items;
 }
 
-}  // namespace
-
-View InsightPage::body(ViewContext& context) const {
+View foundFiles(MacDashboard* dashboard, MacInsightFileSection section, const TidewellCopy& copy) {
   MacInsightsViewModel& insights = *dashboard->models.insightsViewModel;
-  context.observe(insights);
-  context.observe(*dashboard->models.cleanerViewModel);
-  context.observe(*dashboard->models.trash);
-  context.observe(*dashboard->state);
-
-  const InsightSectionPage page = {
+  return InsightSectionPage{
       .section = section,
       .review = *insights.review,
       .selectedIDs = std::make_shared<const std::set<std::string>>(*insights.selectedIDs),
       .movedCount = std::ssize(movedItems(*dashboard, section)),
       .actions = {
           .onBack = [coordinator = dashboard->models.coordinator] { coordinator->closeCheckDetail(); },
-          .onMove = [dashboard = dashboard, section = section] { dashboard->insightMoves.request(section); },
+          .onMove = [=] { dashboard->insightMoves.request(section); },
           .onUndo =
-              [dashboard = dashboard, section = section] {
+              [=] {
                 std::set<std::string> ids;
                 for (const CleanedItem& item : movedItems(*dashboard, section)) ids.insert(item.candidate.id);
                 dashboard->insightMoves.restore(ids);
               },
           .onOpenTrash =
-              [dashboard = dashboard, section = section] {
+              [=] {
                 std::vector<Path> places;
                 for (const CleanedItem& item : movedItems(*dashboard, section))
                   places.push_back(*item.destinationURL);
                 MacFileReveals::revealAll(std::move(places));
               },
           .file = {.onToggle = [&insights](const auto& ids) { insights.toggleSelection(ids); },
-                   .onReveal = [dashboard =
-                                    dashboard](const Path& file) { dashboard->reveals.reveal(file); }}},
+                   .onReveal = [=](const Path& file) { dashboard->reveals.reveal(file); }}},
       .copy = copy,
       .isSelectionEnabled = !insights.isBusy(),
       .isMoveEnabled = dashboard->insightMoves.canMove(),
@@ -57,5 +52,26 @@ View InsightPage::body(ViewContext& context) const {
                        MessageLines{*insights.noticeMessage, *insights.errorMessage,
                                     dashboard->models.insightRecordNotice(copy)},
                        RevealNotice{dashboard->state, copy})};
-  return page | onAppear([&insights] { insights.lookAgain(); });
+}
+
+}  // namespace
+
+View InsightPage::body(ViewContext& context) const {
+  const auto& insights = dashboard->models.insightsViewModel;
+  context.observe(*insights);
+  context.observe(*dashboard->models.cleanerViewModel);
+  context.observe(*dashboard->models.trash);
+  context.observe(*dashboard->state);
+
+  const auto stop = [insights] { insights->cancel(); };
+  const auto scan = [flow = dashboard->checkFlow] { flow->startInsightScan(); };
+  return detailPage(
+             *insights,
+             {.ready = InsightReadyCard{section, copy, scan},
+              .scanning = OperationProgressView{copy.text("저장 공간 분석 중…", "Scanning storage insights…"),
+                                                copy, stop},
+              .found = [&] { return foundFiles(dashboard, section, copy); },
+              .onStop = stop},
+             *dashboard, copy)
+         | onAppear([insights] { insights->lookAgain(); });
 }

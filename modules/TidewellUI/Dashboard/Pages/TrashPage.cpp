@@ -16,12 +16,6 @@ MacTrashListProjection projection(const MacDashboard& dashboard) {
                                     *dashboard.models.trash->ledger, *dashboard.models.trash->movedByYouList);
 }
 
-std::set<std::string> idsOf(const MacTrashListProjection& projection) {
-  std::set<std::string> ids;
-  for (const MacTrashListRow& row : projection.thisRunRows) ids.insert(row.id);
-  return ids;
-}
-
 std::vector<std::string> statusLines(const MacDashboard& dashboard, const TidewellCopy& copy) {
   std::vector<std::string> lines;
   if (const auto* refusal = std::get_if<MacTrashPurgeRefusal>(&*dashboard.models.trash->purge))
@@ -95,18 +89,11 @@ View TrashPage::body(ViewContext& context) const {
     if (std::erase_if(selected, [&](const std::string& id) { return !listedNow.contains(id); }) > 0)
       state->trashSelectedRowIDs = std::move(selected);
   };
-  return vstack({.alignment = Alignment::leading, .spacing = 6},
-                MacCheckBackButton{
-                    copy, [coordinator = dashboard->models.coordinator] { coordinator->closeCheckDetail(); }},
-                RevealNotice{dashboard->state, copy},
-                scroll(screen | frame({.maxWidth = 640, .alignment = Alignment::leading})
-                       | fillWidth(Alignment::topLeading)))
-         | onChange<std::set<std::string>>(idsOf(screen.state.projection),
-                                           [state = dashboard->state](const auto&, const auto& listed) {
-                                             std::erase_if(
-                                                 state->trashSelectedRowIDs.edit(),
-                                                 [&](const std::string& id) { return !listed.contains(id); });
-                                           })
+  return belowBackButton(
+             copy, [coordinator = dashboard->models.coordinator] { coordinator->closeCheckDetail(); },
+             group(RevealNotice{dashboard->state, copy},
+                   scroll(screen | frame({.maxWidth = 640, .alignment = Alignment::leading})
+                          | fillWidth(Alignment::topLeading))))
          | onAppear(refresh) | onDisappear([&trash] { trash.cancelRefresh(); })
          | onEvent(Application::becameActive(), refresh)  // The file manager may have emptied it meanwhile.
          | onChange<std::set<std::string>>(listed, dropSelectionOfOthers)

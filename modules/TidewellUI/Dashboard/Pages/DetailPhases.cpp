@@ -1,0 +1,39 @@
+#include "TidewellUI/Dashboard/Pages/DetailPhases.h"
+
+#include "TidewellUI/Page/MacCheckBackButton.h"
+#include "TidewellUI/Page/ProgressViews.h"
+#include "TidewellUI/Page/ScanEmptyStates.h"
+#include "TidewellUI/Session/MacAccessPolicy.h"
+#include "TidewellUI/Session/MacDistributionRuntime.h"
+
+View detailPage(const ManualCleanupModel& model, const DetailPhases& phases, const MacDashboard& dashboard,
+                const TidewellCopy& copy) {
+  using Phase = ManualCleanupModel::Phase;
+  const auto withWayBack = [&](View page) {
+    return belowBackButton(
+        copy, [coordinator = dashboard.models.coordinator] { coordinator->closeCheckDetail(); },
+        std::move(page));
+  };
+  const auto working = [&](const std::string& title) {
+    return withWayBack(OperationProgressView{title, copy, phases.onStop});
+  };
+  const MacAccessPolicy access = {
+      .supportsDirectDistributionScans = MacDistributionRuntime::isDeveloperID(),
+      .hasHomeAccessBookmark = dashboard.models.homeAccessBookmarkStore->isAuthorized()};
+  switch (*model.phase) {
+    case Phase::idle:
+      if (access.canStartScan()) return withWayBack(phases.ready);
+      return withWayBack(
+          HomeFolderEmptyState{copy, [flow = dashboard.checkFlow] { flow->grantHomeFolderAccess(); }});
+    case Phase::scanning:
+      return withWayBack(phases.scanning);
+    case Phase::cleaning:
+      return working(copy.movingToTrashText());
+    case Phase::restoring:
+      return working(copy.restoringFromTrashText());
+    case Phase::ready:
+    case Phase::finished:
+      return phases.found();
+  }
+  return {};
+}
