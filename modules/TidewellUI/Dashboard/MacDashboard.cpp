@@ -39,11 +39,11 @@ const MacDashboard::History& MacDashboard::history() {
                      *models.insightsViewModel->auditEntries);
 }
 
-std::optional<Date> MacDashboard::lastActivityDate() const {
+std::optional<Date> MacDashboard::lastActivityDate() {
   std::optional<Date> latest = MacCheckHistory::load().date;
   const ScanReport& report = **models.cleanerViewModel->report;
   if (report.hasCompletedScan) latest = std::max(latest, std::optional(report.scannedAt));
-  for (const CleanupAuditEntry& entry : *models.cleanerViewModel->auditEntries)
+  for (const CleanupAuditEntry& entry : history().entries)
     if (!entry.trigger) latest = std::max(latest, std::optional(entry.occurredAt));
   return latest;
 }

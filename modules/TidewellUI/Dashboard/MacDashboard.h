@@ -58,7 +58,7 @@ struct MacDashboard {
 
   /// When the user last had the disk checked, or moved or restored something. What the program does by itself
   /// doesn't count.
-  std::optional<Date> lastActivityDate() const;
+  std::optional<Date> lastActivityDate();
 
   const MacCleanerDashboardDependencies models;
   const std::shared_ptr<MacDashboardState> state;

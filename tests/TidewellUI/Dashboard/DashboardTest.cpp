@@ -93,6 +93,26 @@ TEST_F(Dashboard, StopsACheckInWhicheverHalfItIs) {
   EXPECT_EQ(dashboard_.checkFlow->checkPhase(), MacCheckPhase::result) << "the first half has its result";
 }
 
+TEST_F(Dashboard, TellsHowFarAMoveCameThatFailedOrLeftNoRecord) {
+  home_.write(".cache/pip/http/one", std::string(90'000, 'y'));
+  setModified(home_ / ".cache", {700'000'000});
+  driver_.press("Check Storage");
+  waitFor("Caches and logs, 196 KB");
+  dashboard_.moves.moveCheckSelectionToTrash(*dashboard_.findings());
+  std::filesystem::remove_all(cache_.bytes());
+  dashboard_.moves.performConfirmedMove();
+  ASSERT_TRUE(MainQueue::runUntil([&] {
+    return driver_.readOut().contains("\n1 succeeded, 1 failed, 88 KB");
+  })) << driver_.readOut();
+
+  cleaner().errorMessage = "Could not save ignored cleanup items: no space left";
+  MainQueue::run();
+  EXPECT_THAT(driver_.readOut(), Not(HasSubstr(" failed, "))) << "that is no news of the move";
+  cleaner().lastAuditWriteFailed = true;
+  waitFor(
+      "Could not save ignored cleanup items: no space left\nCouldn't save a record of what was just done.");
+}
+
 TEST_F(Dashboard, DropsWhatWasMovedOnceItIsBack) {
   check();
   dashboard_.moves.moveCheckSelectionToTrash(*dashboard_.findings());

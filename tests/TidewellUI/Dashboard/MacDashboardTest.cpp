@@ -19,4 +19,7 @@ TEST(MacDashboard, TellsWhatPeopleDidFromWhatTheProgramDoesByItself) {
   EXPECT_EQ(dashboard.lastActivityDate(), Date{200});
   MacCheckHistory{.date = Date{250}}.save();
   EXPECT_EQ(dashboard.lastActivityDate(), Date{250});
+  dashboard.models.insightsViewModel->auditEntries =
+      history.append({.id = Uuid::random(), .occurredAt = {400}, .source = CleanupAuditSource::macInsights});
+  EXPECT_EQ(dashboard.lastActivityDate(), Date{400}) << "something was moved on the pages of files";
 }

@@ -16,6 +16,13 @@
 
 namespace {
 
+/// Those that are there, one below the other.
+std::optional<std::string> joinedLines(std::optional<std::string> first, std::optional<std::string> second) {
+  if (!first) return second;
+  if (second) first->append("\n").append(*second);
+  return first;
+}
+
 /// What the pages of a check are made from, and what they do.
 class CheckPages {
  public:
@@ -65,6 +72,10 @@ class CheckPages {
   MacCleanColumn result() const;
   MacCleanColumn afterMove() const;
   std::optional<std::string> trendLine(const MacCheckHistory& last) const;
+  /// What came of the last work, if that needs a word.
+  std::optional<std::string> statusLine() const;
+  /// How many things the last move took before it failed or was stopped.
+  std::optional<std::string> outcomeOfLastMove() const;
 
   MacDashboard& dashboard_;
   TidewellLook look_;
@@ -124,12 +135,31 @@ MacCleanColumn CheckPages::working(const std::string& title) const {
   return busy(title, [cleaner = dashboard_.models.cleanerViewModel] { cleaner->cancel(); });
 }
 
+std::optional<std::string> CheckPages::statusLine() const {
+  auto message = *cleaner().noticeMessage ? *cleaner().noticeMessage : *cleaner().errorMessage;
+  // Other messages are no news of the move.
+  const bool isOfMove =
+      message == copy_.cleanPartialFailureMessage() || message == copy_.cleanCancelledMessage();
+  if (isOfMove) message = joinedLines(std::move(message), outcomeOfLastMove());
+  return joinedLines(std::move(message), dashboard_.models.cleanupRecordNotice(copy_));
+}
+
+std::optional<std::string> CheckPages::outcomeOfLastMove() const {
+  const auto& entries = *cleaner().auditEntries;
+  const auto last = std::ranges::find_if(entries, [](const CleanupAuditEntry& entry) {
+    return entry.source == CleanupAuditSource::cleanupDashboard && !entry.trigger;
+  });
+  if (*cleaner().lastAuditWriteFailed || last == entries.end()) return std::nullopt;
+  const MacCheckBound bound = boundOfSize(last->isAffectedBytesLowerBound);
+  return copy_.resultCountsText(*last, boundedSize(last->affectedBytes, bound, copy_));
+}
+
 MacCleanColumn CheckPages::result() const {
   const auto findings = dashboard_.findings();
   const MacCheckResultView view = {
       .facts = {.projection = findings->projection(*cleaner().selectedIDs),
                 .checkedAt = findings->report().scannedAt,
-                .statusLine = *cleaner().noticeMessage ? *cleaner().noticeMessage : *cleaner().errorMessage,
+                .statusLine = statusLine(),
                 .isBusy = cleaner().isBusy() || dashboard_.models.trash->isRunInProgress(),
                 .returnedBundles = *dashboard_.state->returnedBundles,
                 .trashLinkNote = trashLinkNote()},
@@ -191,7 +221,9 @@ MacCleanColumn CheckPages::afterMove() const {
                                   && !*state.isStorageCheckRunning && !trash.isAutoCleanRunning(),
                 .purgeProgress =
                     isPurgingBatch ? std::optional(purgeProgressText(*progress, copy_)) : std::nullopt,
-                .purgeStatus = refusal ? std::optional(purgeRefusalText(*refusal, copy_)) : std::nullopt,
+                .purgeStatus =
+                    joinedLines(refusal ? std::optional(purgeRefusalText(*refusal, copy_)) : std::nullopt,
+                                dashboard_.models.anyRecordNotice(copy_)),
                 .canReturnToStart = isFree,
                 .trashLinkNote = trashLinkNote()},
       .actions = {.onUndo = [&dashboard = dashboard_] { dashboard.moves.restoreFollowUpItems(); },
