@@ -156,6 +156,13 @@ void MacCheckFlow::openPrivacySettings() {
   SystemSettings::open(SystemSettings::Page::fullDiskAccess);
 }
 
+std::function<void()> MacCheckFlow::accessSettings() {
+  const bool isUseful =
+      MacDistributionRuntime::isDeveloperID() && SystemSettings::has(SystemSettings::Page::fullDiskAccess);
+  if (!isUseful) return {};
+  return [self = shared_from_this()] { self->openPrivacySettings(); };
+}
+
 void MacCheckFlow::refreshDiskSnapshot() {
   readingDisk_.start(DiskCapacitySnapshot::read,
                      [this](DiskCapacitySnapshot disk) { state_->diskSnapshot = std::move(disk); });

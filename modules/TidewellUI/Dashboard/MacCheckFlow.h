@@ -43,6 +43,8 @@ class MacCheckFlow : public std::enable_shared_from_this<MacCheckFlow> {
   void refreshFullDiskAccessStatus();
   /// Where the desktop has a page for the access that programs have.
   void openPrivacySettings();
+  /// The same as an offer; nothing where there is no such page, or this edition doesn't need it.
+  std::function<void()> accessSettings();
   void refreshDiskSnapshot();
 
  private:

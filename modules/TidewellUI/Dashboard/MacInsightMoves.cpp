@@ -6,9 +6,8 @@
 MacInsightMoves::MacInsightMoves(MacCleanerDashboardDependencies models,
                                  std::shared_ptr<MacDashboardState> state)
     : models_(std::move(models)), state_(std::move(state)) {
-  const MacInsightsViewModel& insights = *models_.insightsViewModel;
-  observations_.push_back(
-      insights.phase.observe([this](auto before, auto now) { handlePhase(before, now); }));
+  phaseChanges_ =
+      models_.insightsViewModel->phase.observe([this](auto before, auto now) { handlePhase(before, now); });
 }
 
 bool MacInsightMoves::canMove() const {

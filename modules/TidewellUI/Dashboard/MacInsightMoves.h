@@ -26,5 +26,5 @@ class MacInsightMoves {
 
   MacCleanerDashboardDependencies models_;
   std::shared_ptr<MacDashboardState> state_;
-  std::vector<Observation> observations_;
+  Observation phaseChanges_;
 };

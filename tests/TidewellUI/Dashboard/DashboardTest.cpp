@@ -227,6 +227,18 @@ TEST_F(Dashboard, TellsWhatElseTakesUpSpaceAndLeadsBackToTheCheck) {
   waitFor("Caches and logs, 196 KB");
 }
 
+TEST_F(Dashboard, SpeaksOfMissingAccessWhereTheDesktopHasSettingsForIt) {
+  check();
+  dashboard_.state->fullDiskAccessStatus = MacFullDiskAccessStatus::needsReview;
+  MainQueue::run();
+  EXPECT_FALSE(driver_.has("Open Settings"));
+  desktop_.hasSystemSettings = true;
+  dashboard_.state->changed();
+  waitFor("Turn on Full Disk Access to find more");
+  driver_.press("Open Settings");
+  EXPECT_THAT(desktop_.settingsPages, Contains(SystemSettings::Page::fullDiskAccess));
+}
+
 TEST_F(Dashboard, IntroducesAccessOnlyWhereItHasToBeGiven) {
   dashboard_.checkFlow->refreshFullDiskAccessStatus();
   EXPECT_TRUE(driver_.has("Check Storage")) << "this desktop gives it to every program";

@@ -156,10 +156,18 @@ std::optional<std::string> CheckPages::outcomeOfLastMove() const {
 
 MacCleanColumn CheckPages::result() const {
   const auto findings = dashboard_.findings();
+  const auto accessSettings = dashboard_.checkFlow->accessSettings();
+  const bool lacksAccess =
+      accessSettings
+      && dashboard_.checkFlow->checkAccessRequirement() == MacCheckAccessRequirement::fullDiskAccess;
   const MacCheckResultView view = {
       .facts = {.projection = findings->projection(*cleaner().selectedIDs),
                 .checkedAt = findings->report().scannedAt,
                 .statusLine = statusLine(),
+                .accessNote = lacksAccess
+                                  ? std::optional(copy_.text("전체 디스크 접근을 켜면 더 찾을 수 있어요",
+                                                             "Turn on Full Disk Access to find more"))
+                                  : std::nullopt,
                 .isBusy = cleaner().isBusy() || dashboard_.models.trash->isRunInProgress(),
                 .returnedBundles = *dashboard_.state->returnedBundles,
                 .trashLinkNote = trashLinkNote()},
@@ -178,7 +186,8 @@ MacCleanColumn CheckPages::result() const {
                          dashboard_] { dashboard.moves.moveCheckSelectionToTrash(*dashboard.findings()); },
           .onCheckAgain = beginCheck(),
           .onOpenTrash = open(MacCheckDetailPage::trash),
-          .onOpenSystemData = open(MacCheckDetailPage::systemData)},
+          .onOpenSystemData = open(MacCheckDetailPage::systemData),
+          .onOpenAccessSettings = accessSettings},
       .copy = copy_};
   return view.column();
 }
@@ -233,7 +242,8 @@ MacCleanColumn CheckPages::afterMove() const {
                   .onCheckAgain = beginCheck(),
                   .onOpenTrashInFinder = [places] { MacFileReveals::revealAll(places); },
                   .onOpenTrash = open(MacCheckDetailPage::trash),
-                  .onOpenSystemData = open(MacCheckDetailPage::systemData)},
+                  .onOpenSystemData = open(MacCheckDetailPage::systemData),
+                  .onOpenFullDiskAccessSettings = dashboard_.checkFlow->accessSettings()},
       .copy = copy_};
   return view.column();
 }

@@ -80,7 +80,8 @@ View TrashPage::body(ViewContext& context) const {
                         dashboard->purges.confirm(dashboard->models.trash->wholeTrashPurgeRequest(), look);
                       },
                   .onStop = [&trash] { trash.stopPurge(); },
-                  .onReveal = [dashboard = dashboard](const Path& item) { dashboard->reveals.reveal(item); }},
+                  .onReveal = [dashboard = dashboard](const Path& item) { dashboard->reveals.reveal(item); },
+                  .onOpenFullDiskAccessSettings = dashboard->checkFlow->accessSettings()},
       .copy = copy};
   std::set<std::string> listed;
   for (const MacTrashListRow& row : screen.state.projection.thisRunRows) listed.insert(row.id);
