@@ -49,7 +49,8 @@ endfunction()
 # Named states of a room's screens, in samples/ROOM, for its tests and the gallery. They may use those of the
 # rooms Page and Session. `roomSamples()` in samples/ROOM/ROOMSamples.h lists them.
 function(pebblo_samples module room)
-  if(NOT EXISTS ${CMAKE_SOURCE_DIR}/samples/${room} OR NOT module STREQUAL TidewellUI)
+  file(GLOB headers CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/samples/${room}/*.h)
+  if(NOT headers OR NOT module STREQUAL TidewellUI)
     return()
   endif()
   set(below)
