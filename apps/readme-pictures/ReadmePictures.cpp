@@ -1,0 +1,86 @@
+#include <fcntl.h>
+#include <gtest/gtest.h>
+
+#include "TidewellUI/Dashboard/MacCleanerDashboardView.h"
+#include "TidewellUI/Design/TidewellTheme.h"
+#include "TidewellUI/Session/MacDistributionRuntime.h"
+#include "desktop/TestDesktop.h"
+#include "foundation/Descriptor.h"
+#include "testsupport/TestHome.h"
+#include "views/ViewDriver.h"
+
+// Uses Pebblo as a person would, and saves what its window shows for README.md. It starts like a test, so it
+// never sees the home folder of whoever runs it.
+
+namespace {
+
+struct MadeUpHome : TestHome {
+  MadeUpHome() {
+    constexpr std::pair<std::string_view, int> filesWithMegabytes[] = {
+        {".cache/mozilla/firefox/entries", 1284},
+        {".cache/chromium/Default/entries", 932},
+        {".cache/thumbnails/large/all", 203},
+        {".config/obs-studio/logs/recording.txt", 11},
+        {".cache/pip/http-v2/all", 743},
+        {".npm/_cacache/content-v2/all", 611},
+        {".gradle/caches/modules-2/all", 318},
+        {".cache/JetBrains/IntelliJIdea/index", 420},
+        {".local/share/containers/storage/layer", 384},
+        {".local/share/gnome-boxes/images/disk", 270},
+        {"Downloads/debian-live.iso", 640},
+        {"Movies/Holiday.mkv", 512},
+        {"Documents/Holiday.mkv", 512},
+    };
+    for (const auto& [name, megabytes] : filesWithMegabytes) {
+      // Room on the disk without content costs no time.
+      const auto file = Descriptor::open(write(name, ""), O_WRONLY);
+      if (posix_fallocate(file->get(), 0, megabytes * 1'000'000L) != 0)
+        throw std::runtime_error("The disk of the temporary folder has no room for the made-up home.");
+    }
+    setModified(path(), Date::now() - 35 * 86'400.0);
+    Settings::standard().set(appLanguageStorageKey, "en");
+    Settings::standard().set(OnboardingCoversSeen::storageKey, "welcome,clean,agents,history,settings");
+  }
+};
+
+class ReadmePictures : public testing::Test {
+ protected:
+  void waitFor(const std::string& label) {
+    ASSERT_TRUE(MainQueue::runUntil([&] { return driver_.has(label); })) << label << driver_.readOut();
+  }
+  void press(const std::string& label) {
+    waitFor(label);
+    driver_.press(label);
+  }
+  void save(const std::string& name, TidewellAppearanceMode mode = TidewellAppearanceMode::light) {
+    Settings::standard().set(appearanceModeStorageKey, std::string(rawValue(mode)));
+    MainQueue::runUntil([] { return false; }, 2);  // Until all bars have grown to their length.
+    driver_.savePicture(PICTURES "/" + name + ".png", 1);
+  }
+
+  const MadeUpHome home_;
+  const TestDesktop desktop_;
+  const MacDistributionRuntime::Pretended edition_{true};
+  MacDashboard dashboard_{MacCleanerDashboardDependencies::live()};
+  ViewDriver driver_{MacCleanerDashboardView{&dashboard_}, {1080, 760}};
+};
+
+}  // namespace
+
+TEST_F(ReadmePictures, ShowPebbloAsItIs) {
+  press("Check Storage");
+  waitFor("Check again");
+  save("check");
+
+  press("What else takes up space?");
+  waitFor("How to read these numbers");
+  save("other-data", TidewellAppearanceMode::dark);
+
+  press("Clean");
+  press("Move 3.82 GB to Trash");
+  press("Move Selected to Trash");
+  waitFor("Undo");
+  press("Trash");
+  waitFor("mozilla, 1.2 GB");
+  save("trash");
+}
