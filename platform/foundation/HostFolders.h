@@ -9,7 +9,7 @@
 
 enum class UserFolder { desktop, documents, downloads, movies, music, pictures };
 constexpr auto enumNames(UserFolder) {
-  return caseNames("Desktop", "Documents", "Downloads", "Movies", "Music", "Pictures");
+  return caseNames("Desktop", "Documents", "Downloads", "Videos", "Music", "Pictures");
 }
 
 /// Where this host keeps a user's things. Asking creates nothing.

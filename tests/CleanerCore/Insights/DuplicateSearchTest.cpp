@@ -94,12 +94,12 @@ TEST_F(DuplicateSearchTest, TellsDisksApartButNotTwoViewsOfOne) {
     home_.write("Documents/seen twice", "seen twice");
     const Path view = home_.makeFolder("Downloads");
     ASSERT_EQ(mount((home_ / "Documents").c_str(), view.c_str(), nullptr, MS_BIND, nullptr), 0);
-    for (const char* disk : {"Movies", "Music"}) {
+    for (const char* disk : {"Videos", "Music"}) {
       ASSERT_EQ(mount("none", home_.makeFolder(disk).c_str(), "tmpfs", 0, nullptr), 0);
       home_.write(disk + std::string("/copy"), "copied");
     }
     const auto report = scan();
-    ASSERT_THAT(groups(report), ElementsAre(ElementsAre("Movies/copy", "Music/copy")));
+    ASSERT_THAT(groups(report), ElementsAre(ElementsAre("Videos/copy", "Music/copy")));
     const auto& files = report.duplicateGroups[0].files;
     EXPECT_EQ(files[0].resourceIdentity->systemFileNumber, files[1].resourceIdentity->systemFileNumber)
         << "the test needs files of one number";

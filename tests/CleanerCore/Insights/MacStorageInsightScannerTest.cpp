@@ -123,14 +123,14 @@ TEST_F(MacStorageInsightScannerTest, StopsAtItsLimitsAndSaysSo) {
   // All packages share one limit.
   std::filesystem::remove_all((home_ / "Music").bytes());
   writeFiles("Desktop/One.app", 100);
-  writeFiles("Movies/Two.app", 100);
+  writeFiles("Videos/Two.app", 100);
   writeFiles("Pictures/Three.app", 1);
   report = scan();
   std::map<std::string, bool> truncated;
   for (const StorageMapItem& folder : report.heatmapItems) truncated[folder.displayName] = folder.isTruncated;
   EXPECT_THAT(truncated,
-              ElementsAre(Pair("~/Desktop", false), Pair("~/Movies", true), Pair("~/Pictures", true)));
-  EXPECT_EQ(itemCounts(report)["~/Movies"], 29);
+              ElementsAre(Pair("~/Desktop", false), Pair("~/Pictures", true), Pair("~/Videos", true)));
+  EXPECT_EQ(itemCounts(report)["~/Videos"], 29);
   EXPECT_EQ(itemCounts(report)["~/Pictures"], 1);
 }
 
@@ -172,17 +172,17 @@ TEST_F(MacStorageInsightScannerTest, KeepsTheLargestOfLongLists) {
 TEST_F(MacStorageInsightScannerTest, ReportsWhatItCannotRead) {
   home_.write("Music/open");
   home_.write("Music/closed/file");
-  home_.write("Movies/Closed.app/file");
+  home_.write("Videos/Closed.app/file");
   std::filesystem::create_directory_symlink("Music", (home_ / "Desktop").bytes());
   std::filesystem::permissions(home_.path().bytes(), std::filesystem::perms(0755));
-  for (const char* folder : {"Music/closed", "Movies/Closed.app"})
+  for (const char* folder : {"Music/closed", "Videos/Closed.app"})
     std::filesystem::permissions((home_ / folder).bytes(), std::filesystem::perms::none);
   const auto check = [&] {
     ASSERT_TRUE(geteuid() != 0 || seteuid(65534) == 0) << "nothing is closed to root";
     const auto report = scan();
     EXPECT_THAT(skipped(report),
                 UnorderedElementsAre(Pair("Music/closed", "Permission denied"),
-                                     Pair("Movies/Closed.app", "Could not enumerate package")));
+                                     Pair("Videos/Closed.app", "Could not enumerate package")));
     EXPECT_TRUE(report.mayBeIncomplete(downloadFiles));
   };
   std::filesystem::remove((home_ / "Desktop").bytes());

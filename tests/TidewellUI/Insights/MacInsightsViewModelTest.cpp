@@ -24,8 +24,8 @@ bool isThere(const Path& path) {
 
 TEST(MacInsightsViewModel, TakesFilesToTheTrashAndBackAndOffersThemAgain) {
   const TestInsights insights;
-  const Path movie = insights.write("Movies/holiday.mov", film);
-  insights.write("Movies/other.mov", film + "!");
+  const Path movie = insights.write("Videos/holiday.mov", film);
+  insights.write("Videos/other.mov", film + "!");
   insights.scan();
   EXPECT_THAT(insights.names(largeFiles), UnorderedElementsAre("other.mov", "holiday.mov"));
   EXPECT_THAT(*insights.model->selectedIDs, IsEmpty()) << "a scan chooses nothing";
@@ -58,7 +58,7 @@ TEST(MacInsightsViewModel, OffersNothingThatShouldStay) {
   insights.write("Downloads/setup.pkg", film + "pkg");
   insights.write("Downloads/run.sh", film + "sh");
   insights.write("Downloads/old.zip", film + "zip");
-  insights.home.write("Movies/today.mov", film);
+  insights.home.write("Videos/today.mov", film);
   insights.write("Documents/letter.txt", letter);
   insights.write("Downloads/letter.txt", letter);
   insights.scan();
@@ -75,8 +75,8 @@ TEST(MacInsightsViewModel, OffersNothingThatShouldStay) {
 
 TEST(MacInsightsViewModel, KeepsAChoiceThatTheNextScanStillAllows) {
   const TestInsights insights;
-  insights.write("Movies/a.mov", film);
-  const Path changed = insights.write("Movies/b.mov", film + "b");
+  insights.write("Videos/a.mov", film);
+  const Path changed = insights.write("Videos/b.mov", film + "b");
   insights.scan();
   insights.select(largeFiles, "a.mov");
   insights.select(largeFiles, "b.mov");
@@ -91,7 +91,7 @@ TEST(MacInsightsViewModel, NeverMovesEachCopyOfAFileWhicheverPageItIsChosenOn) {
   const TestInsights insights;
   const std::vector copies = {insights.write("Documents/film.mov", film),
                               insights.write("Downloads/film.mov", film),
-                              insights.write("Movies/film.mov", film)};
+                              insights.write("Videos/film.mov", film)};
   insights.scan();
   std::vector<std::string> all;
   for (const auto section : allCases<MacInsightFileSection>())
@@ -162,7 +162,7 @@ TEST(MacInsightsViewModel, CountsTheCopiesThatAreLeft) {
 
 TEST(MacInsightsViewModel, OffersNoUndoOnceTheTrashWasEmptied) {
   const TestInsights insights;
-  insights.write("Movies/a.mov", film);
+  insights.write("Videos/a.mov", film);
   insights.scan();
   insights.select(largeFiles, "a.mov");
   insights.move(largeFiles);
@@ -175,12 +175,12 @@ TEST(MacInsightsViewModel, OffersNoUndoOnceTheTrashWasEmptied) {
 
 TEST(MacInsightsViewModel, LeavesAloneWhatMayNoLongerGo) {
   const TestInsights insights;
-  const Path movie = insights.write("Movies/a.mov", film);
+  const Path movie = insights.write("Videos/a.mov", film);
   insights.scan();
   insights.select(largeFiles, "a.mov");
   // Another folder under the same name isn't the one that was scanned.
-  std::filesystem::rename((insights.home / "Movies").bytes(), (insights.home / "Old").bytes());
-  const Path other = insights.write("Movies/a.mov", film);
+  std::filesystem::rename((insights.home / "Videos").bytes(), (insights.home / "Old").bytes());
+  const Path other = insights.write("Videos/a.mov", film);
   insights.startMove(largeFiles);
   EXPECT_EQ(*insights.model->phase, Phase::ready);
   EXPECT_THAT(*insights.model->errorMessage, Optional(std::string("ineligible")));
@@ -198,7 +198,7 @@ TEST(MacInsightsViewModel, KeepsOnlyTheRecordOfAMoveThatWasReset) {
     return CleanResult{.wasCancelled = true};
   };
   const TestInsights insights(runtime);
-  insights.write("Movies/a.mov", film);
+  insights.write("Videos/a.mov", film);
   insights.scan();
   insights.select(largeFiles, "a.mov");
   insights.startMove(largeFiles);
@@ -215,7 +215,7 @@ TEST(MacInsightsViewModel, KeepsOnlyTheRecordOfAMoveThatWasReset) {
 
 TEST(MacInsightsViewModel, LeavesWhatWasThereWhenAScanIsCancelled) {
   const TestInsights insights;
-  insights.write("Movies/a.mov", film);
+  insights.write("Videos/a.mov", film);
   insights.model->startScan(std::nullopt);
   insights.model->cancel();
   EXPECT_EQ(*insights.model->phase, Phase::idle);
