@@ -33,9 +33,12 @@ View MacNowPage::header(ViewContext& context) const {
 }
 
 View MacNowPage::card(const MacNowScreenText::Shelf& shelf) const {
+  const auto scene = scenes.find(shelf.id);
   return MacNowShelfCard{.shelf = shelf,
+                         .scene = scene != scenes.end() ? std::optional(scene->second) : std::nullopt,
                          .controls = controls,
                          .onReveal = actions.onReveal,
+                         .chooseAnimal = chooseAnimal,
                          .initialFolds = {initiallyExpandedShelfIDs.contains(shelf.id),
                                           initiallyExpandedNoticeShelfIDs.contains(shelf.id)}}
          | id(shelf.id);

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "TidewellUI/Agents/MacNowCardAgentControls.h"
-#include "TidewellUI/Agents/MacNowScreenText.h"
+#include "TidewellUI/Agents/MacNowSceneText.h"
 #include "views/View.h"
 
 struct MacNowActions {
@@ -14,8 +14,10 @@ struct MacNowActions {
 /// The layout of the agents' page: a card for each agent, what they are told, and the way to a check.
 struct MacNowPage {
   MacNowScreenText text;
+  std::map<std::string, MacNowSceneText> scenes = {};  ///< By the identifiers of the cards.
   MacNowCardAgentControls controls;
   MacNowActions actions;
+  std::function<void(AgentKind, MacNowAnimal)> chooseAnimal = {};
   /// The cards whose lists are open when the page comes up.
   std::set<std::string> initiallyExpandedShelfIDs = {}, initiallyExpandedNoticeShelfIDs = {};
 

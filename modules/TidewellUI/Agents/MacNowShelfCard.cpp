@@ -3,7 +3,9 @@
 #include "TidewellUI/Agents/MacAgentNoticeConnectionButton.h"
 #include "TidewellUI/Agents/MacAgentNoticeNoticeLines.h"
 #include "TidewellUI/Agents/MacNowRows.h"
+#include "TidewellUI/Agents/MacNowSceneView.h"
 #include "TidewellUI/Agents/MacNowShelfSummary.h"
+#include "TidewellUI/Animals/MacNowAnimalChoosers.h"
 #include "TidewellUI/Design/TidewellDesign.h"
 #include "TidewellUI/Design/TidewellTextScale.h"
 #include "TidewellUI/Page/BesideOrBelow.h"
@@ -12,6 +14,22 @@
 #include "TidewellUI/Page/MacCleanCard.h"
 #include "TidewellUI/Page/MacCleanColumnPart.h"
 #include "views/Views.h"
+
+View MacNowShelfCard::head(const Binding<bool>& isShowingTapLine, ViewContext& context) const {
+  if (!scene) return MacNowShelfSummary{shelf} | fillWidth(Alignment::leading);
+  const double size = MacNowShelfSummary::animalChooserSize(context);
+  // It lies over the summary, which is read out as one.
+  const View chooser =
+      MacNowAnimalChooser{
+          scene->animalChooserLabel, scene->animal, controls.copy,
+          [choose = chooseAnimal, agent = scene->agent](MacNowAnimal animal) { choose(agent, animal); }}
+      | frame({.width = size, .height = size});
+  return hstack({.alignment = Alignment::top, .spacing = 16},
+                MacNowShelfSummary{shelf, scene->tapLine, isShowingTapLine.get()}
+                    | fillWidth(Alignment::leading),
+                MacNowSceneView{*scene, isShowingTapLine})
+         | overMark(std::string(MacNowShelfSummary::animalChooserSlot), chooser);
+}
 
 View MacNowShelfCard::notices(const Binding<bool>& isShowing, ViewContext& context) const {
   if (!shelf.lastNoticeDetail && !shelf.recentNoticesToggle) return {};
@@ -63,6 +81,6 @@ View MacNowShelfCard::body(ViewContext& context) const {
                  when(folds->isExpanded, [&] { return piles(); }));
   };
   return vstack({.alignment = Alignment::leading, .spacing = 16},
-                MacNowShelfSummary{shelf} | fillWidth(Alignment::leading), when(!isHeadAlone, details))
+                head(context.state(false).binding(), context), when(!isHeadAlone, details))
          | largeCard(28) | accessibility({.label = isHeadAlone ? std::nullopt : std::optional(shelf.title)});
 }

@@ -21,11 +21,15 @@ View shown(const std::vector<Line>& lines) {
 
 }  // namespace
 
+double MacNowShelfSummary::animalChooserSize(ViewContext& context) {
+  return scaledFontSize(28, context);
+}
+
 View MacNowShelfSummary::title(ViewContext& context) const {
   const View name = text(shelf.title) | tidewellFont({16, Weight::bold})
                     | foreground(TidewellDesign::palette(context).ink) | idealHeight();
   const View chooserSlot = when(tapLine.has_value(), [&] {
-    return View(Color::clear()) | frame({.width = std::round(scaledFontSize(28, context)), .height = 0})
+    return View(Color::clear()) | frame({.width = animalChooserSize(context), .height = 0})
            | accessibilityHidden() | mark(std::string(animalChooserSlot));
   });
   const View titled = hstack({.spacing = 2}, name, chooserSlot);

@@ -8,6 +8,7 @@
 struct MacNowShelfSummary {
   /// Where the card puts the button that chooses the agent's animal.
   static constexpr std::string_view animalChooserSlot = "MacNowAnimalChooserSlot";
+  static double animalChooserSize(ViewContext& context);
 
   MacNowScreenText::Shelf shelf;
   /// What the animal says when it's pressed. It then stands in the place of the notice.

@@ -1,6 +1,7 @@
 #include "TidewellUI/Agents/MacNowView.h"
 
 #include "TidewellUI/Agents/MacAgentNoticeConsent.h"
+#include "TidewellUI/Animals/MacAgentAnimalStorage.h"
 #include "TidewellUI/Design/TidewellSurface.h"
 #include "desktop/Application.h"
 #include "foundation/Task.h"
@@ -37,10 +38,14 @@ View MacNowView::body(ViewContext& context) const {
   const auto host = context.lazyState<MacAgentNoticeHostState>(
       [] { return MacAgentNoticeHostState{.id = Uuid::random()}; });
   const MacNowScreenText text = screenText();
+  const MacAgentAnimalStorage animals(context);
   const auto refresh = [model = model] { model->refresh(); };
   return MacNowPage{.text = text,
+                    .scenes = MacNowSceneText::scenes(*model->shelves, text, animals.animalsByAgent(), copy),
                     .controls = {agentNotice, host.binding(), text.agentsWithCards(), copy},
-                    .actions = actions}
+                    .actions = actions,
+                    .chooseAnimal = [animals](AgentKind agent,
+                                              MacNowAnimal animal) { animals.animal(agent).set(animal); }}
          | tidewellSurface(TidewellSurfaceLevel::base) | onAppear(refresh)
          | onEvent(Application::becameActive(), refresh)
          | task([model = model] { return refreshEachMinute(model); })
