@@ -38,6 +38,7 @@ MacCleanerDashboardDependencies MacCleanerDashboardDependencies::live() {
     autoClean = std::make_shared<MacAutoCleanSettingsModel>(
         AutoCleanRunner{.store = *store, .noticeStorage = notices, .auditStore = history});
   }
+  const auto agentNotice = MacAgentNoticeSettingsModel::live();
   const auto consent = std::make_shared<MacOtherAppDataConsent>();
   consent->isGranted = true;  // Nobody has to be asked on this desktop.
   return {.cleanerViewModel = cleaner,
@@ -46,6 +47,8 @@ MacCleanerDashboardDependencies MacCleanerDashboardDependencies::live() {
           .systemData = std::make_shared<MacSystemDataModel>(
               std::make_shared<SystemDataBreakdownScanner>(HostFolders().home()), consent),
           .autoClean = autoClean,
+          .agentNotice = agentNotice,
+          .now = MacNowModel::live(agentNotice),
           .customFolderStore = std::make_shared<CustomScanFolderStore>(),
           .homeAccessBookmarkStore = std::make_shared<HomeAccessBookmarkStore>(),
           .otherAppDataConsent = consent,

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "TidewellUI/Agents/MacNowModel.h"
 #include "TidewellUI/AutoClean/MacAutoCleanSettingsModel.h"
 #include "TidewellUI/AutoClean/MacLoginItemModel.h"
 #include "TidewellUI/Insights/MacInsightsViewModel.h"
@@ -20,8 +21,10 @@ struct MacCleanerDashboardDependencies {
   std::shared_ptr<MacInsightsViewModel> insightsViewModel;
   std::shared_ptr<MacTrashModel> trash;
   std::shared_ptr<MacSystemDataModel> systemData;
-  std::shared_ptr<MacAutoCleanSettingsModel> autoClean;  ///< Null for a user without a home folder.
-  std::shared_ptr<MacLoginItemModel> loginItem;          ///< Null for a program that isn't installed.
+  std::shared_ptr<MacAutoCleanSettingsModel> autoClean;      ///< Null for a user without a home folder.
+  std::shared_ptr<MacAgentNoticeSettingsModel> agentNotice;  ///< Null where the program has no notice tool.
+  std::shared_ptr<MacNowModel> now;                          ///< What agents did; null without `agentNotice`.
+  std::shared_ptr<MacLoginItemModel> loginItem;              ///< Null for a program that isn't installed.
   std::shared_ptr<CustomScanFolderStore> customFolderStore;
   std::shared_ptr<HomeAccessBookmarkStore> homeAccessBookmarkStore;
   std::shared_ptr<MacOtherAppDataConsent> otherAppDataConsent;

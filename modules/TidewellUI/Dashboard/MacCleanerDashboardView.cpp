@@ -2,6 +2,7 @@
 
 #include "TidewellUI/Covers/MacOnboardingCoverView.h"
 #include "TidewellUI/Dashboard/MacDashboardSidebar.h"
+#include "TidewellUI/Dashboard/Pages/AgentsPage.h"
 #include "TidewellUI/Dashboard/Pages/CandidatePage.h"
 #include "TidewellUI/Dashboard/Pages/CheckPage.h"
 #include "TidewellUI/Dashboard/Pages/InsightPage.h"
@@ -26,6 +27,8 @@ struct DetailPane {
   View body(ViewContext& context) const {
     const MacDashboardCoordinator& coordinator = *dashboard->models.coordinator;
     context.observe(coordinator);
+    if (*coordinator.selectedSection == MacDashboardSection::agents && dashboard->models.now)
+      return AgentsPage{dashboard, copy};
     if (*coordinator.selectedSection == MacDashboardSection::reviewEvidence)
       return RecordsPage{dashboard, copy};
     if (*coordinator.selectedSection == MacDashboardSection::settings) return SettingsPage{dashboard, copy};
@@ -95,6 +98,13 @@ std::optional<Dialog> revealFailure(MacDashboard& dashboard, const TidewellCopy&
                              .isDefault = true}}};
 }
 
+std::vector<MacDashboardSection> sections(const MacDashboard& dashboard) {
+  const auto all = allCases<MacDashboardSection>();
+  std::vector<MacDashboardSection> sections(all.begin(), all.end());
+  if (!dashboard.models.now) std::erase(sections, MacDashboardSection::agents);
+  return sections;
+}
+
 /// Introduces the section that is open, over everything else.
 struct Cover {
   MacOnboardingCovers* covers;
@@ -130,17 +140,12 @@ View MacCleanerDashboardView::body(ViewContext& context) const {
 
   const Binding<MacDashboardSection> section = {
       [&coordinator] { return *coordinator.selectedSection; },
-      [dashboard = dashboard](MacDashboardSection selected) {
-        dashboard->covers.open(selected);  // With the section, so that it isn't seen before its cover.
-        dashboard->models.coordinator->select(selected);
-      }};
+      [dashboard = dashboard](MacDashboardSection selected) { dashboard->open(selected); }};
   return hstack({.spacing = 0},
-                MacDashboardSidebar{
-                    .selectedSection = section,
-                    .entries = {MacDashboardSection::dashboard, MacDashboardSection::reviewEvidence,
-                                MacDashboardSection::settings},
-                    .disk = dashboard->state->knownDiskSnapshot(),
-                    .copy = copy}
+                MacDashboardSidebar{.selectedSection = section,
+                                    .entries = sections(*dashboard),
+                                    .disk = dashboard->state->knownDiskSnapshot(),
+                                    .copy = copy}
                     | tidewellSurface(TidewellSurfaceLevel::grouped),
                 DetailPane{dashboard, copy} | padding(24) | fill())
          | tidewellSurface(TidewellSurfaceLevel::base) | overlay(Cover{&dashboard->covers, copy})

@@ -23,8 +23,9 @@ struct MacDashboard {
         reveals(state),
         exports(models, state),
         news(models),
-        covers([autoClean = models.autoClean] {
-          return OnboardingCoverOccasions{.isAutoCleanOff = autoClean && !autoClean->config->isEnabled};
+        covers([hasAgents = models.now != nullptr, autoClean = models.autoClean] {
+          return OnboardingCoverOccasions{.hasAgents = hasAgents,
+                                          .isAutoCleanOff = autoClean && !autoClean->config->isEnabled};
         }) {
     covers.open(*models.coordinator->selectedSection);
     openedSection_ = models.coordinator->selectedSection.observe(
@@ -36,9 +37,14 @@ struct MacDashboard {
                                                    });
   }
 
+  /// Goes there. Its cover comes at once, so that nobody sees the section before it.
+  void open(MacDashboardSection section) {
+    covers.open(section);
+    models.coordinator->select(section);
+  }
   void openSettings(MacSettingsCategory category) {
     state->settingsCategorySelection = category;
-    models.coordinator->showSettings();
+    open(MacDashboardSection::settings);
   }
 
   // Worked out once for each change of what they come from

@@ -12,6 +12,8 @@
 #include "TidewellUI/Trash/MacTrashTexts.h"
 #include "TidewellUI/Wording/MacCheckTexts.h"
 #include "TidewellUI/Wording/ReviewTexts.h"
+#include "TidewellUI/Wording/SizeTexts.h"
+#include "foundation/Numbers.h"
 #include "views/Views.h"
 
 namespace {
@@ -72,6 +74,7 @@ class CheckPages {
   MacCleanColumn result() const;
   MacCleanColumn afterMove() const;
   std::optional<std::string> trendLine(const MacCheckHistory& last) const;
+  std::optional<std::string> agentLine() const;
   /// What came of the last work, if that needs a word.
   std::optional<std::string> statusLine() const;
   /// How many things the last move took before it failed or was stopped.
@@ -88,18 +91,32 @@ std::optional<std::string> CheckPages::trendLine(const MacCheckHistory& last) co
   return trendText(std::max<std::int64_t>(disk->totalBytes - disk->freeBytes, 0) - *last.usedBytes, copy_);
 }
 
+/// What the agents have left, at the least.
+std::optional<std::string> CheckPages::agentLine() const {
+  const auto& now = dashboard_.models.now;
+  if (!now) return std::nullopt;
+  const std::int64_t bytes = saturatingTotal(*now->shelves, [](const MacNowModel::AgentShelf& shelf) {
+    return shelf.piles ? shelf.piles->minimumTotalBytes.value_or(0) : 0;
+  });
+  return agentLineText(bytes > 0 ? std::optional(formattedByteCount(bytes, copy_)) : std::nullopt, true,
+                       copy_);
+}
+
 MacCleanColumn CheckPages::start() const {
   const MacCheckHistory last = MacCheckHistory::load();
-  return MacCheckStartView{.facts = {.disk = dashboard_.state->knownDiskSnapshot(),
-                                     .lastCheckDate = dashboard_.lastActivityDate(),
-                                     .trendLine = trendLine(last),
-                                     .didLastCheckStop = *cleaner().lastScanWasCancelled,
-                                     .notice = *dashboard_.models.homeAccessBookmarkStore->lastErrorMessage,
-                                     .trashLinkNote = trashLinkNote()},
-                           .actions = {.onStart = beginCheck(),
-                                       .onOpenTrash = open(MacCheckDetailPage::trash),
-                                       .onOpenSystemData = open(MacCheckDetailPage::systemData)},
-                           .copy = copy_}
+  return MacCheckStartView{
+      .facts = {.disk = dashboard_.state->knownDiskSnapshot(),
+                .lastCheckDate = dashboard_.lastActivityDate(),
+                .trendLine = trendLine(last),
+                .didLastCheckStop = *cleaner().lastScanWasCancelled,
+                .notice = *dashboard_.models.homeAccessBookmarkStore->lastErrorMessage,
+                .agentLine = agentLine(),
+                .trashLinkNote = trashLinkNote()},
+      .actions = {.onStart = beginCheck(),
+                  .onOpenAgents = [&dashboard = dashboard_] { dashboard.open(MacDashboardSection::agents); },
+                  .onOpenTrash = open(MacCheckDetailPage::trash),
+                  .onOpenSystemData = open(MacCheckDetailPage::systemData)},
+      .copy = copy_}
       .column();
 }
 
@@ -267,6 +284,7 @@ View CheckPage::body(ViewContext& context) const {
   context.observe(*dashboard->models.cleanerViewModel);
   context.observe(*dashboard->models.insightsViewModel);
   context.observe(*dashboard->models.trash);
+  if (dashboard->models.now) context.observe(*dashboard->models.now);
   context.observe(*dashboard->models.homeAccessBookmarkStore);
   context.observe(*dashboard->state);
   if (needsAccessIntroduction(*dashboard)) return accessIntroduction(*dashboard, {look.language});

@@ -1,0 +1,40 @@
+#include "TidewellUI/Dashboard/Pages/AgentsPage.h"
+
+#include "TidewellUI/Agents/MacNowView.h"
+#include "views/Views.h"
+
+namespace {
+
+/// Nothing while its settings can't be read, rather than something wrong.
+std::optional<MacNowAutoCleanState> autoCleanState(const MacAutoCleanSettingsModel& autoClean) {
+  if (*autoClean.isConfigUnreadable) return std::nullopt;
+  return MacNowAutoCleanState{autoClean.config->isEnabled, autoClean.nextCheckDate()};
+}
+
+}  // namespace
+
+View AgentsPage::body(ViewContext& context) const {
+  const MacCleanerDashboardDependencies& models = dashboard->models;
+  context.observe(*models.cleanerViewModel);
+  context.observe(*models.homeAccessBookmarkStore);
+  context.observe(*dashboard->state);
+  if (models.autoClean) context.observe(*models.autoClean);
+
+  const auto showCheck = [dashboard = dashboard] { dashboard->open(MacDashboardSection::dashboard); };
+  const bool hasResult = dashboard->checkFlow->checkPhase() == MacCheckPhase::result;
+  return MacNowView{
+      .model = models.now.get(),
+      .agentNotice = models.agentNotice.get(),
+      .snapshot = dashboard->state->knownDiskSnapshot(),
+      .autoClean = models.autoClean ? autoCleanState(*models.autoClean) : std::nullopt,
+      .lastCheckDate = dashboard->lastActivityDate(),
+      .notice = *models.homeAccessBookmarkStore->lastErrorMessage,
+      .actions = {.onStartCheck =
+                      [=, flow = dashboard->checkFlow] {
+                        showCheck();
+                        flow->beginStorageCheck();
+                      },
+                  .onReveal = [dashboard = dashboard](const Path& item) { dashboard->reveals.reveal(item); },
+                  .onShowCheckResult = hasResult ? std::function<void()>(showCheck) : nullptr},
+      .copy = copy};
+}
