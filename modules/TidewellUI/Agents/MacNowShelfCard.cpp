@@ -5,8 +5,9 @@
 #include "TidewellUI/Agents/MacNowRows.h"
 #include "TidewellUI/Agents/MacNowSceneView.h"
 #include "TidewellUI/Agents/MacNowShelfSummary.h"
-#include "TidewellUI/Animals/MacNowAnimalChoosers.h"
+#include "TidewellUI/Animals/MacNowAnimalChooser.h"
 #include "TidewellUI/Design/TidewellDesign.h"
+#include "TidewellUI/Design/TidewellSymbol.h"
 #include "TidewellUI/Design/TidewellTextScale.h"
 #include "TidewellUI/Page/BesideOrBelow.h"
 #include "TidewellUI/Page/Cards.h"
@@ -18,12 +19,15 @@
 View MacNowShelfCard::head(const Binding<bool>& isShowingTapLine, ViewContext& context) const {
   if (!scene) return MacNowShelfSummary{shelf} | fillWidth(Alignment::leading);
   const double size = MacNowShelfSummary::animalChooserSize(context);
+  const Binding<MacNowAnimal> animal = {
+      [animal = scene->animal] { return animal; },
+      [choose = chooseAnimal, agent = scene->agent](MacNowAnimal chosen) { choose(agent, chosen); }};
+  const View paw = symbol(TidewellSymbol::pawprint) | tidewellFont({16})
+                   | foreground(TidewellDesign::palette(context).secondaryText) | fill()
+                   | accessibilityHidden();
   // It lies over the summary, which is read out as one.
-  const View chooser =
-      MacNowAnimalChooser{
-          scene->animalChooserLabel, scene->animal, controls.copy,
-          [choose = chooseAnimal, agent = scene->agent](MacNowAnimal animal) { choose(agent, animal); }}
-      | frame({.width = size, .height = size});
+  const View chooser = MacNowAnimalChooser{paw, scene->animalChooserLabel, animal, controls.copy}
+                       | buttonStyle(PlainButtonStyle()) | frame({.width = size, .height = size});
   return hstack({.alignment = Alignment::top, .spacing = 16},
                 MacNowShelfSummary{shelf, scene->tapLine, isShowingTapLine.get()}
                     | fillWidth(Alignment::leading),

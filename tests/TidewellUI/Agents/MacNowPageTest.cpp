@@ -39,8 +39,13 @@ const Shelf grok = {.id = "agent-grok",
 class MacNowPageTest : public testing::Test {
  protected:
   View page(const MacNowScreenText& text) {
+    const MacNowSceneText scene = {.agent = AgentKind::grok,
+                                   .tapLine = "All is well.",
+                                   .animalAccessibilityLabel = "Grok notice helper",
+                                   .animalChooserLabel = "Grok animal"};
     return MacNowPage{
                .text = text,
+               .scenes = {{grok.id, scene}},
                .controls = {&model_,
                             {[] { return MacAgentNoticeHostState(); }, [](const MacAgentNoticeHostState&) {}},
                             text.agentsWithCards(),
@@ -48,7 +53,11 @@ class MacNowPageTest : public testing::Test {
                .actions = {.onStartCheck = [this] { pressed_ += "check "; },
                            .onOpenSettings = [this] { pressed_ += "settings "; },
                            .onReveal = [this](const Path& path) { pressed_ += path.bytes() + " "; },
-                           .onShowCheckResult = [this] { pressed_ += "result "; }}}
+                           .onShowCheckResult = [this] { pressed_ += "result "; }},
+               .chooseAnimal =
+                   [this](AgentKind agent, MacNowAnimal animal) {
+                     pressed_ += std::string(rawValue(agent)) + "=" + std::string(rawValue(animal));
+                   }}
            | tidewellLook({TidewellAppearanceMode::light, TidewellTextScale::standard, AppLanguage::english});
   }
 
@@ -77,6 +86,18 @@ TEST_F(MacNowPageTest, UnfoldsWhatACardHas) {
 
   driver.show(page({.title = "Now", .shelves = {grok, {.id = "agent-codex", .title = "Codex"}}}));
   EXPECT_TRUE(driver.has("2 more places")) << "what is open stays open";
+}
+
+TEST_F(MacNowPageTest, LetsAnAgentsAnimalSpeakAndChange) {
+  ViewDriver driver(page({.shelves = {grok}}), {760, 900});
+  const auto says = [&](std::string_view words) { return driver.readOut().contains(words); };
+  EXPECT_TRUE(says("Last notice yesterday"));
+  driver.press("Grok notice helper");
+  EXPECT_FALSE(says("Last notice yesterday")) << "something else stands in its place";
+  EXPECT_THAT(driver.announced(), testing::ElementsAre("All is well."));
+  driver.press("Grok animal");
+  driver.press("Fox");
+  EXPECT_EQ(pressed_, "grok=fox");
 }
 
 TEST_F(MacNowPageTest, LeadsOn) {
