@@ -177,7 +177,7 @@ Sample page(const std::string& name, const MacNowScreenText::Facts& facts,
                         .initiallyExpandedNoticeShelfIDs = open};
     }
   };
-  return {"Agents" + name, [=](AppLanguage language) { return Page{facts, open, {language}}; }};
+  return {"Agents" + name, [=](AppLanguage language) { return Page{facts, open, {language}} | padding(24); }};
 }
 
 }  // namespace

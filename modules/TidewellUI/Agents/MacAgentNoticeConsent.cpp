@@ -116,22 +116,20 @@ Content Content::of(const PendingChange& change, const TidewellCopy& copy) {
 }
 
 View MacAgentNoticeConsentSheet::body(ViewContext&) const {
-  return ConsentSheet{
-      .title = content.title,
-      .content =
-          group(ConsentSection{copy.text("바뀌는 파일", "File to change"), paths({content.filePath})},
-                forEach(content.notes, [](const std::string& note) { return text(note) | idealHeight(); }),
-                when(!content.backupPaths.empty(),
-                     [&] {
-                       return ConsentSection{copy.text("사본 위치", "Where the copies go"),
-                                             paths(content.backupPaths)};
-                     }),
-                ConsentSection{content.changeLabel, TextBox{content.changedText}}),
-      .confirmTitle = content.confirmTitle,
-      .onConfirm = onConfirm,
-      .onCancel = onCancel,
-      .isConfirmedByReturn = content.isConfirmedByReturn,
-      .idealHeight = 640};
+  const View file = ConsentSection{copy.text("바뀌는 파일", "File to change"), paths({content.filePath})};
+  const View change = ConsentSection{content.changeLabel, TextBox{content.changedText}};
+  const View notes =
+      forEach(content.notes, [](const std::string& note) { return text(note) | idealHeight(); });
+  const View backups = when(!content.backupPaths.empty(), [&] {
+    return ConsentSection{copy.text("사본 위치", "Where the copies go"), paths(content.backupPaths)};
+  });
+  return ConsentSheet{.title = content.title,
+                      .content = group(file, change, notes, backups),  // The change is in sight at once.
+                      .confirmTitle = content.confirmTitle,
+                      .onConfirm = onConfirm,
+                      .onCancel = onCancel,
+                      .isConfirmedByReturn = content.isConfirmedByReturn,
+                      .idealHeight = 640};
 }
 
 Modifier agentNoticeConsentHost(MacAgentNoticeSettingsModel* model, Uuid host, const TidewellCopy& copy) {

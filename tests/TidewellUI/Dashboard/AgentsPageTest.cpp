@@ -1,0 +1,65 @@
+#include <gmock/gmock.h>
+
+#include "TidewellUI/Dashboard/MacCleanerDashboardView.h"
+#include "TidewellUI/Session/MacDistributionRuntime.h"
+#include "desktop/TestDesktop.h"
+#include "testsupport/TestHome.h"
+#include "views/ViewDriver.h"
+
+namespace {
+
+/// The dashboard of somebody who has Codex.
+class AgentsPage : public testing::Test {
+ protected:
+  struct Home : TestHome {
+    Home() {
+      write(".codex/hooks.json", "{}");
+      Settings::standard().set("tidewell.language", "en");
+      Settings::standard().set(OnboardingCoversSeen::storageKey, "welcome,clean");
+    }
+  };
+  static MacCleanerDashboardDependencies models(const Path& home) {
+    auto models = MacCleanerDashboardDependencies::live();
+    const NoticeStorage storage = {*NoticeStorage::defaultDirectory()};
+    models.agentNotice =
+        std::make_shared<MacAgentNoticeSettingsModel>(MacAgentNoticeSettingsModel::Dependencies{
+            .connector = AgentHookConnector(home / "tool"), .storage = storage, .home = home});
+    models.now = MacNowModel::live(models.agentNotice);
+    return models;
+  }
+  void waitFor(std::string_view text) {
+    ASSERT_TRUE(MainQueue::runUntil([&] { return driver_.has(text); })) << text << "\n" << driver_.readOut();
+  }
+
+  const Home home_;
+  TestDesktop desktop_;
+  const MacDistributionRuntime::Pretended edition_{true};
+  MacDashboard dashboard_{models(home_.path())};
+  ViewDriver driver_{MacCleanerDashboardView{&dashboard_}, {1240, 820}};
+};
+
+}  // namespace
+
+TEST_F(AgentsPage, IsReachedFromTheCheckAndLeadsBackToIt) {
+  driver_.press("See what agents left");
+  driver_.press("Got it");
+  waitFor("Codex, Connect");
+  EXPECT_FALSE(driver_.has("Show check result"));
+
+  driver_.press("Check by hand");
+  EXPECT_EQ(*dashboard_.models.coordinator->selectedSection, MacDashboardSection::dashboard);
+  ASSERT_TRUE(
+      MainQueue::runUntil([&] { return dashboard_.checkFlow->checkPhase() == MacCheckPhase::result; }));
+
+  driver_.press("Agents");
+  driver_.press("Show check result");
+  EXPECT_EQ(*dashboard_.models.coordinator->selectedSection, MacDashboardSection::dashboard);
+}
+
+TEST_F(AgentsPage, KeepsUpWithTheDailyCleanup) {
+  driver_.press("Agents");
+  driver_.press("Got it");
+  waitFor("Auto-clean off");
+  dashboard_.models.autoClean->isConfigUnreadable = true;
+  EXPECT_FALSE(driver_.has("Auto-clean off")) << "nothing is better than something wrong";
+}
