@@ -84,54 +84,45 @@ struct ThresholdRow {
 
 }  // namespace
 
-View MacAgentNoticeSettingsGroups::body(ViewContext& context) const {
-  using Placement = MacAgentNoticePlacement;
-  struct Local {
-    std::set<MacSettingsInfoKey> expandedInfoKeys;
-  };
-  const auto local = context.state<Local>();
-  Model* const model = controls.model;
+View MacAgentNoticeSettingsGroups::switches(const InfoMaker& info) const {
   const TidewellCopy& copy = controls.copy;
-  const auto info = [&](MacSettingsInfoKey key) {
-    return MacSettingsInfo{key, isExpanded(key, local.binding(&Local::expandedInfoKeys)), copy};
-  };
+  Model* const model = controls.model;
+  const MacSettingsToggleRow space = {
+      .title = copy.text("공간이 부족하면 에이전트에게 알리기", "Tell agents when space runs low"),
+      .info = info(MacSettingsInfoKey::agentSpaceNotice),
+      .isOn = model->config->isEnabled,
+      .action = [=] { model->setSpaceNoticeEnabled(!model->config->isEnabled); }};
+  const MacSettingsToggleRow memory = {
+      .title = copy.text("메모리가 부족하면 에이전트에게 알리기", "Tell agents when memory runs low"),
+      .info = info(MacSettingsInfoKey::agentMemoryNotice),
+      .isOn = model->config->isMemoryNoticeEnabled,
+      .action = [=] { model->setMemoryNoticeEnabled(!model->config->isMemoryNoticeEnabled); }};
+  return vstack({.alignment = Alignment::leading, .spacing = 10},
+                MacSettingsSectionHeader{copy.text("알림 설정", "Notice settings")},
+                MacSettingsGroup{.rows = group(space, memory)});
+}
 
-  const View switches = vstack(
-      {.alignment = Alignment::leading, .spacing = 10},
-      MacSettingsSectionHeader{copy.text("알림 설정", "Notice settings")},
-      MacSettingsGroup{
-          .rows = group(
-              MacSettingsToggleRow{
-                  .title =
-                      copy.text("공간이 부족하면 에이전트에게 알리기", "Tell agents when space runs low"),
-                  .info = info(MacSettingsInfoKey::agentSpaceNotice),
-                  .isOn = model->config->isEnabled,
-                  .action = [=] { model->setSpaceNoticeEnabled(!model->config->isEnabled); }},
-              MacSettingsToggleRow{
-                  .title =
-                      copy.text("메모리가 부족하면 에이전트에게 알리기", "Tell agents when memory runs low"),
-                  .info = info(MacSettingsInfoKey::agentMemoryNotice),
-                  .isOn = model->config->isMemoryNoticeEnabled,
-                  .action = [=] { model->setMemoryNoticeEnabled(!model->config->isMemoryNoticeEnabled); }})});
+View MacAgentNoticeSettingsGroups::thresholds(const InfoMaker& info) const {
+  const TidewellCopy& copy = controls.copy;
+  Model* const model = controls.model;
+  const ThresholdRow caution = {
+      .title = copy.text("주의 기준(GB)", "Caution level (GB)"),
+      .info = info(MacSettingsInfoKey::agentThresholds),
+      .gigabytes = {[=] { return model->cautionGigabytes(); },
+                    [=](std::int64_t level) { model->setThresholds(level, model->lowGigabytes()); }},
+      .range = Model::cautionRange};
+  const ThresholdRow low = {
+      .title = copy.text("부족 기준(GB)", "Low level (GB)"),
+      .gigabytes = {[=] { return model->lowGigabytes(); },
+                    [=](std::int64_t level) { model->setThresholds(model->cautionGigabytes(), level); }},
+      .range = Model::lowRange};
+  return vstack({.alignment = Alignment::leading, .spacing = 6},
+                MacSettingsGroup{.rows = group(caution, low)},
+                MacAgentNoticeNoticeLines{controls, {MacAgentNoticePlacement::Kind::noticeSettings}});
+}
 
-  const View thresholds = vstack(
-      {.alignment = Alignment::leading, .spacing = 6},
-      MacSettingsGroup{
-          .rows = group(ThresholdRow{.title = copy.text("주의 기준(GB)", "Caution level (GB)"),
-                                     .info = info(MacSettingsInfoKey::agentThresholds),
-                                     .gigabytes = {[=] { return model->cautionGigabytes(); },
-                                                   [=](std::int64_t level) {
-                                                     model->setThresholds(level, model->lowGigabytes());
-                                                   }},
-                                     .range = Model::cautionRange},
-                        ThresholdRow{.title = copy.text("부족 기준(GB)", "Low level (GB)"),
-                                     .gigabytes = {[=] { return model->lowGigabytes(); },
-                                                   [=](std::int64_t level) {
-                                                     model->setThresholds(model->cautionGigabytes(), level);
-                                                   }},
-                                     .range = Model::lowRange})},
-      MacAgentNoticeNoticeLines{controls, {Placement::Kind::noticeSettings}});
-
+View MacAgentNoticeSettingsGroups::otherAgents() const {
+  const TidewellCopy& copy = controls.copy;
   const std::string title = copy.text("다른 에이전트", "Other agents"), copyTitle = copy.text("복사", "Copy");
   const auto copyInstruction = [controls = controls] {
     if (const auto instruction = controls.model->agentInstructionText()) {
@@ -140,19 +131,24 @@ View MacAgentNoticeSettingsGroups::body(ViewContext& context) const {
       controls.host.set({controls.host.get().id});  // The reason shows here and not on a card.
     }
   };
-  const View otherAgents = vstack(
-      {.alignment = Alignment::leading, .spacing = 6},
-      MacSettingsGroup{
-          .rows =
-              MacSettingsRow{.title = title,
-                             .detail = copy.text("훅이 없는 에이전트는 이 한 줄을 지침 파일에 붙여 넣어 "
-                                                 "주세요. 앱은 그 파일을 바꾸지 않아요.",
-                                                 "For agents without hooks, paste this line into their "
-                                                 "instructions file. The app doesn't change that file."),
-                             .trailing = button(copyTitle, copyInstruction)
-                                         | buttonStyle(TidewellButtonStyle{TidewellButtonKind::bordered})
-                                         | idealSize() | accessibility({.label = title + ", " + copyTitle})}},
-      MacAgentNoticeNoticeLines{controls, {Placement::Kind::otherAgents}});
+  const MacSettingsRow row = {
+      .title = title,
+      .detail =
+          copy.text("훅이 없는 에이전트는 이 한 줄을 지침 파일에 붙여 넣어 주세요. 앱은 그 파일을 바꾸지 "
+                    "않아요.",
+                    "For agents without hooks, paste this line into their instructions file. The app "
+                    "doesn't change that file."),
+      .trailing = button(copyTitle, copyInstruction)
+                  | buttonStyle(TidewellButtonStyle{TidewellButtonKind::bordered}) | idealSize()
+                  | accessibility({.label = title + ", " + copyTitle})};
+  return vstack({.alignment = Alignment::leading, .spacing = 6}, MacSettingsGroup{.rows = row},
+                MacAgentNoticeNoticeLines{controls, {MacAgentNoticePlacement::Kind::otherAgents}});
+}
 
-  return group(switches, thresholds, otherAgents);
+View MacAgentNoticeSettingsGroups::body(ViewContext& context) const {
+  const auto open = context.state<std::set<MacSettingsInfoKey>>().binding();
+  const InfoMaker info = [&](MacSettingsInfoKey key) {
+    return MacSettingsInfo{key, isExpanded(key, open), controls.copy};
+  };
+  return group(switches(info), thresholds(info), otherAgents());
 }

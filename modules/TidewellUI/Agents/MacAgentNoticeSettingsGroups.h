@@ -9,4 +9,10 @@ struct MacAgentNoticeSettingsGroups {
   MacNowCardAgentControls controls;
 
   View body(ViewContext& context) const;
+
+ private:
+  using InfoMaker = std::function<MacSettingsInfo(MacSettingsInfoKey)>;
+  View switches(const InfoMaker& info) const;
+  View thresholds(const InfoMaker& info) const;
+  View otherAgents() const;
 };
