@@ -62,4 +62,8 @@ TEST_F(AgentsPage, KeepsUpWithTheDailyCleanup) {
   waitFor("Auto-clean off");
   dashboard_.models.autoClean->isConfigUnreadable = true;
   EXPECT_FALSE(driver_.has("Auto-clean off")) << "nothing is better than something wrong";
+  dashboard_.models.autoClean->isConfigUnreadable = false;
+  driver_.press("Auto-clean off");
+  EXPECT_EQ(*dashboard_.models.coordinator->selectedSection, MacDashboardSection::settings);
+  EXPECT_EQ(*dashboard_.state->settingsCategorySelection, MacSettingsCategory::autoClean);
 }

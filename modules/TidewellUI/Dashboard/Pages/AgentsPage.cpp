@@ -34,6 +34,8 @@ View AgentsPage::body(ViewContext& context) const {
                         showCheck();
                         flow->beginStorageCheck();
                       },
+                  .onOpenSettings =
+                      [dashboard = dashboard] { dashboard->openSettings(MacSettingsCategory::autoClean); },
                   .onReveal = [dashboard = dashboard](const Path& item) { dashboard->reveals.reveal(item); },
                   .onShowCheckResult = hasResult ? std::function<void()>(showCheck) : nullptr},
       .copy = copy};
