@@ -60,9 +60,11 @@ View MacAgentNoticeNoticeLines::body(ViewContext&) const {
   const TidewellCopy& copy = controls.copy;
   const bool isOnCard = placement.kind == Placement::Kind::card;
   const std::string name = notice->agent ? displayName(*notice->agent) : "";
-  const View words = MacSettingsNote{.text = (notice->agent ? name + ": " : "") + sentence(*notice, copy),
-                                     .emphasis = MacSettingsNote::Emphasis::notice,
-                                     .insetsToGroupText = !isOnCard};
+  const std::string message = (notice->agent ? name + ": " : "") + sentence(*notice, copy);
+  const View words =
+      MacSettingsNote{
+          .text = message, .emphasis = MacSettingsNote::Emphasis::notice, .insetsToGroupText = !isOnCard}
+      | onAppear([message] { announce(message); }) | id(message);
   if (notice->kind != Notice::Kind::manualSnippet) return words;
 
   const std::string copyTitle = copy.text("복사", "Copy");

@@ -12,6 +12,7 @@
 #include "views/ViewDriver.h"
 #include "views/Views.h"
 
+using testing::ElementsAre;
 using testing::HasSubstr;
 
 namespace fs = std::filesystem;
@@ -147,6 +148,7 @@ TEST_F(AgentControls, SayEachMessageInOnePlace) {
   files::write(hooks_, "[");
   driver_.press("Connect");
   EXPECT_EQ(placeOf("Add the text below"), "Card");
+  EXPECT_THAT(driver_.announced(), ElementsAre(HasSubstr("Add the text below")));
   driver_.press("Codex, Copy");
   EXPECT_EQ(desktop_.copiedText, (*model_.notice)->snippet);
   EXPECT_THAT(desktop_.copiedText, HasSubstr(tool_.bytes()));
