@@ -27,6 +27,7 @@ DailyCleanup::DailyCleanup(MacCleanerDashboardDependencies models)
 }
 
 void DailyCleanup::showResults() const {
-  models_.cleanerViewModel->loadAuditLog();
+  models_.reloadHistory();
+  models_.systemData->markAsOutdated();
   models_.autoClean->refresh();
 }

@@ -26,8 +26,7 @@ void TidewellMacApplicationDelegate::applicationDidFinishLaunching() {
   readiness_.emplace(models);
   std::vector guards = {models.trash->runGuard(), models.cleanerViewModel->runGuard,
                         models.insightsViewModel->runGuard};
-  const auto probe = TidewellLaunchScanProbe::configuration();
-  if (models.autoClean && !probe) {
+  if (models.autoClean) {
     dailyCleanup_.emplace(models);
     guards.push_back(dailyCleanup_->runGuard());
   }
@@ -46,7 +45,8 @@ void TidewellMacApplicationDelegate::applicationDidFinishLaunching() {
   // At the login nobody has asked to see it.
   if (!LoginItem::hasStartedThisProgram()) MainQueue::post([this] { openDashboardWindow(); });
   MainQueue::post([this] { showStatusItem(); });
-  if (probe) TidewellLaunchScanProbe::run(models.cleanerViewModel, *probe);
+  if (const auto probe = TidewellLaunchScanProbe::configuration())
+    TidewellLaunchScanProbe::run(models.cleanerViewModel, *probe);
 }
 
 void TidewellMacApplicationDelegate::showCommands() {

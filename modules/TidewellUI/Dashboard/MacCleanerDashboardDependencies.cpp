@@ -3,12 +3,34 @@
 #include "TidewellUI/Page/MessageLines.h"
 #include "TidewellUI/Session/AuditEntryList.h"
 #include "TidewellUI/Session/DiskCapacitySnapshot.h"
+#include "TidewellUI/Session/MacDistributionRuntime.h"
+#include "TidewellUI/Session/TidewellLaunchScanProbe.h"
 #include "desktop/SuddenTermination.h"
+#include "foundation/Log.h"
 
 namespace {
 
 ManualRecordState recordStateOf(const ManualCleanupModel& model) {
   return {*model.lastAuditWriteFailed, *model.manualRecordNoticeOrder};
+}
+
+/// Nothing where there is no daily cleanup.
+std::shared_ptr<MacAutoCleanSettingsModel> autoCleanModel(const CleanupAuditStore& history) {
+  constexpr Log log("AutoCleanScheduler");
+  if (!MacDistributionRuntime::isDeveloperID()) return nullptr;
+  if (TidewellLaunchScanProbe::configuration()) {
+    log.error("auto-clean not configured: launch scan probe requested");
+    return nullptr;
+  }
+  const auto store = AutoCleanStore::applicationSupport();
+  if (!store) {
+    log.error("auto-clean not configured: application support directory unavailable");
+    return nullptr;
+  }
+  const auto notices = NoticeStorage::defaultDirectory().transform(
+      [](const Path& folder) { return NoticeStorage{.directory = folder}; });
+  return std::make_shared<MacAutoCleanSettingsModel>(
+      AutoCleanRunner{.store = *store, .noticeStorage = notices, .auditStore = history});
 }
 
 }  // namespace
@@ -31,13 +53,6 @@ MacCleanerDashboardDependencies MacCleanerDashboardDependencies::live() {
       .runGuard = guard(),
       .immediatelyFreeBytes = [] { return DiskCapacitySnapshot::read().immediatelyFreeBytes; },
       .isOtherWorkBusy = [cleaner, insights] { return cleaner->isBusy() || insights->isBusy(); }});
-  std::shared_ptr<MacAutoCleanSettingsModel> autoClean;
-  if (const auto store = AutoCleanStore::applicationSupport()) {
-    const auto notices = NoticeStorage::defaultDirectory().transform(
-        [](const Path& folder) { return NoticeStorage{.directory = folder}; });
-    autoClean = std::make_shared<MacAutoCleanSettingsModel>(
-        AutoCleanRunner{.store = *store, .noticeStorage = notices, .auditStore = history});
-  }
   const auto agentNotice = MacAgentNoticeSettingsModel::live();
   const auto consent = std::make_shared<MacOtherAppDataConsent>();
   consent->isGranted = true;  // Nobody has to be asked on this desktop.
@@ -46,7 +61,7 @@ MacCleanerDashboardDependencies MacCleanerDashboardDependencies::live() {
           .trash = trash,
           .systemData = std::make_shared<MacSystemDataModel>(
               std::make_shared<SystemDataBreakdownScanner>(HostFolders().home()), consent),
-          .autoClean = autoClean,
+          .autoClean = autoCleanModel(history),
           .agentNotice = agentNotice,
           .now = MacNowModel::live(agentNotice),
           .customFolderStore = std::make_shared<CustomScanFolderStore>(),
@@ -54,6 +69,11 @@ MacCleanerDashboardDependencies MacCleanerDashboardDependencies::live() {
           .otherAppDataConsent = consent,
           .coordinator = std::make_shared<MacDashboardCoordinator>(),
           .status = std::make_shared<TidewellMenuBarStatusModel>(TidewellMenuBarStatusModel::Options{})};
+}
+
+void MacCleanerDashboardDependencies::reloadHistory() const {
+  cleanerViewModel->loadAuditLog();
+  insightsViewModel->loadAuditLog();
 }
 
 std::vector<CleanupAuditEntry> MacCleanerDashboardDependencies::combinedAuditEntries() const {

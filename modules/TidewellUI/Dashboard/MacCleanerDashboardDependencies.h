@@ -21,7 +21,7 @@ struct MacCleanerDashboardDependencies {
   std::shared_ptr<MacInsightsViewModel> insightsViewModel;
   std::shared_ptr<MacTrashModel> trash;
   std::shared_ptr<MacSystemDataModel> systemData;
-  std::shared_ptr<MacAutoCleanSettingsModel> autoClean;      ///< Null for a user without a home folder.
+  std::shared_ptr<MacAutoCleanSettingsModel> autoClean;      ///< Null where there is no daily cleanup.
   std::shared_ptr<MacAgentNoticeSettingsModel> agentNotice;  ///< Null where the program has no notice tool.
   std::shared_ptr<MacNowModel> now;                          ///< What agents did; null without `agentNotice`.
   std::shared_ptr<MacLoginItemModel> loginItem;              ///< Null for a program that isn't installed.
@@ -31,6 +31,8 @@ struct MacCleanerDashboardDependencies {
   std::shared_ptr<MacDashboardCoordinator> coordinator;
   std::shared_ptr<TidewellMenuBarStatusModel> status;  ///< And the reminders of a full disk.
 
+  /// Others write it, too: the daily cleanup, and whoever deletes from the Trash.
+  void reloadHistory() const;
   bool isHistoryLoaded() const {
     return *cleanerViewModel->isAuditLogLoaded && *insightsViewModel->isAuditLogLoaded;
   }

@@ -52,6 +52,7 @@ void MacInsightMoves::handlePhase(MacInsightsViewModel::Phase before, MacInsight
   const auto isWhole = [](const auto& result) {
     return result && result->failedItems.empty() && !result->wasCancelled;
   };
+  if (before == Phase::cleaning || before == Phase::restoring) models_.systemData->markAsOutdated();
   if (now == Phase::scanning) cancelMove();  // What the user is asked about may have gone.
   if (before == Phase::cleaning && isWhole(*insights.latestMoveResult)) announce(copy.movedToTrashTitle());
   if (before == Phase::restoring && isWhole(*insights.lastRestoreResult))

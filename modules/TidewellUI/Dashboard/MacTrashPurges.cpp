@@ -77,8 +77,7 @@ void MacTrashPurges::handleEnd(const MacTrashPurgeOutcome& outcome) {
   if (*state_->trashFollowUp)
     state_->trashFollowUp.edit()->notePurgeFinished(outcome, (*state_->trashFollowUp)->id);
   checkFlow_->refreshDiskSnapshot();
-  models_.cleanerViewModel->loadAuditLog();
-  models_.insightsViewModel->loadAuditLog();
+  models_.reloadHistory();
   const auto lines = MacTrashResultLines::of(outcome, storedCopy(Settings::standard())).lines();
   if (!lines.empty()) announce(fmt::format("{}", fmt::join(lines, " ")));
 }

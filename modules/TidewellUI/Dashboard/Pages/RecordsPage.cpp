@@ -32,11 +32,6 @@ View RecordsPage::body(ViewContext& context) const {
   context.observe(*models.cleanerViewModel);
   context.observe(*models.insightsViewModel);
   context.observe(*state);
-  // The daily cleanup writes the history, too.
-  const auto reload = [&models] {
-    models.cleanerViewModel->loadAuditLog();
-    models.insightsViewModel->loadAuditLog();
-  };
   const MacDashboard::History& history = dashboard->history();
   return MacRecordsView{.text = MacRecordsScreenText::of({.entries = history.entries,
                                                           .chain = history.chain,
@@ -50,6 +45,6 @@ View RecordsPage::body(ViewContext& context) const {
                         .expandedEntryIDs = binding(state, &MacDashboardState::expandedAuditEntryIDs),
                         .copy = copy,
                         .onExport = [state] { state->isShowingRecordsExportSheet = true; }}
-         | onAppear(reload)
+         | onAppear([&models] { models.reloadHistory(); })
          | sheet(when(*state->isShowingRecordsExportSheet, [&] { return exportSheet(*dashboard, copy); }));
 }

@@ -1,0 +1,39 @@
+#include <cstdlib>
+#include <gtest/gtest.h>
+
+#include "TidewellApplication/DailyCleanup.h"
+#include "TidewellUI/Session/MacDistributionRuntime.h"
+#include "TidewellUI/Session/TidewellLaunchScanProbe.h"
+#include "testsupport/TestHome.h"
+
+TEST(DailyCleanup, ShowsEverywhereWhatWasRecordedMeanwhile) {
+  const TestHome home;
+  const MacDistributionRuntime::Pretended edition(true);
+  const auto models = MacCleanerDashboardDependencies::live();
+  ASSERT_TRUE(MainQueue::runUntil([&] { return models.isHistoryLoaded(); }));
+  const CleanupAuditEntry run = {
+      .id = Uuid::random(), .occurredAt = Date::now(), .trigger = CleanupAuditTrigger::autoClean};
+  ASSERT_TRUE(CleanupAuditStore(CleanupAuditStore::defaultFileURL()).appendReportingSuccess(run));
+
+  const DailyCleanup cleanup(models);
+  for (const ManualCleanupModel* model : std::initializer_list<const ManualCleanupModel*>{
+           models.cleanerViewModel.get(), models.insightsViewModel.get()})
+    EXPECT_TRUE(MainQueue::runUntil([&] { return model->auditEntries->size() == 1; }));
+  EXPECT_FALSE(models.trash->isAutoCleanRunning());
+}
+
+TEST(DailyCleanup, IsOnlyThereWhereItMayRun) {
+  const TestHome home;
+  const auto isThere = [] { return MacCleanerDashboardDependencies::live().autoClean != nullptr; };
+  {
+    const MacDistributionRuntime::Pretended edition(false);
+    EXPECT_FALSE(isThere());
+  }
+  const MacDistributionRuntime::Pretended edition(true);
+  EXPECT_TRUE(isThere());
+  setenv(TidewellLaunchScanProbe::rootVariable, home.makeFolder("root").bytes().c_str(), 1);
+  setenv(TidewellLaunchScanProbe::reportVariable, (home / "report.json").bytes().c_str(), 1);
+  EXPECT_FALSE(isThere()) << "a probe finds what was laid out for it";
+  unsetenv(TidewellLaunchScanProbe::rootVariable);
+  unsetenv(TidewellLaunchScanProbe::reportVariable);
+}
