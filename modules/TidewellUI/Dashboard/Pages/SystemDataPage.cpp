@@ -2,7 +2,6 @@
 
 #include "TidewellUI/Session/MacDistributionRuntime.h"
 #include "TidewellUI/SystemData/MacSystemDataView.h"
-#include "desktop/SystemSettings.h"
 #include "views/Views.h"
 
 View SystemDataPage::body(ViewContext& context) const {
@@ -10,7 +9,7 @@ View SystemDataPage::body(ViewContext& context) const {
   context.observe(model);
   context.observe(*dashboard->state);
 
-  const bool isDeveloperID = MacDistributionRuntime::isDeveloperID();
+  const auto accessSettings = dashboard->checkFlow->accessSettings();
   const auto refreshDisk = [flow = dashboard->checkFlow] { flow->refreshDiskSnapshot(); };
   return MacSystemDataView{
              .facts = {.phase = *model.phase,
@@ -18,10 +17,8 @@ View SystemDataPage::body(ViewContext& context) const {
                        .progress = *model.progress,
                        .isMeasuringOtherAppData = *model.isMeasuringOtherAppData,
                        .disk = dashboard->state->knownDiskSnapshot(),
-                       .rows = {.checkAlsoLooksAtDeveloperTools = isDeveloperID,
-                                .showsFullDiskAccessGuidance =
-                                    isDeveloperID
-                                    && SystemSettings::has(SystemSettings::Page::fullDiskAccess)}},
+                       .rows = {.checkAlsoLooksAtDeveloperTools = MacDistributionRuntime::isDeveloperID(),
+                                .showsFullDiskAccessGuidance = accessSettings != nullptr}},
              .actions = {
                  .onBack = [coordinator = dashboard->models.coordinator] { coordinator->closeCheckDetail(); },
                  .onMeasureAgain =
@@ -35,7 +32,7 @@ View SystemDataPage::body(ViewContext& context) const {
                        dashboard->checkFlow->beginStorageCheck();
                      },
                  .onMeasureOtherAppData = [&model] { model.measureOtherAppData(); },
-                 .onOpenPrivacySettings = [flow = dashboard->checkFlow] { flow->openPrivacySettings(); }},
+                 .onOpenPrivacySettings = accessSettings},
              .copy = copy}
          | onAppear([&model, refreshDisk] {
              refreshDisk();
