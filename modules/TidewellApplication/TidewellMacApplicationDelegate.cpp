@@ -92,7 +92,11 @@ void TidewellMacApplicationDelegate::openDashboardWindow() {
 }
 
 void TidewellMacApplicationDelegate::openSettings() {
-  if (!window_ || !window_->hasSheet()) dashboard_->models.coordinator->showSettings();
+  if (!window_ || !window_->hasSheet()) {
+    // At once, so that nobody sees the page before it.
+    dashboard_->covers.open(MacDashboardSection::settings);
+    dashboard_->models.coordinator->showSettings();
+  }
   showDashboardWindow();
 }
 

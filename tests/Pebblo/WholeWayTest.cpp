@@ -142,3 +142,22 @@ TEST_F(Pebblo, EndsWithItsWindowUnlessItHasWorkToDo) {
   person_.controlKey('w');
   EXPECT_EQ(person_.waitForEnd(), 0) << "nobody could see it any more";
 }
+
+TEST_F(Pebblo, RemembersItsSettings) {
+  person_.startProgram();
+  passIntroduction();
+  person_.controlKey(',');
+  person_.press("Got it");
+  person_.press("Display");
+  person_.press("Night sky");
+  person_.press("Extra Large");
+  person_.waitFor("English, Night sky, Extra Large text");
+  person_.controlKey('q');
+  EXPECT_EQ(person_.waitForEnd(), 0);
+
+  settings_.set("tidewell.language", "de");
+  person_.startProgram();
+  person_.press("Einstellungen");
+  person_.press("Anzeige");
+  person_.waitFor("Deutsch, Nachthimmel, Sehr großer Text");
+}
