@@ -125,22 +125,21 @@ TEST_F(MenuBarStatusModel, TriesAgainWhatTheDesktopWasNotReadyFor) {
 
 TEST_F(MenuBarStatusModel, LooksOftenOnlyWhileSomebodyDoes) {
   const auto model = start();
-  const auto capturesWithin = [&](double seconds) {
+  const auto expectNextLookAfter = [&](double seconds) {
+    ++free_;
     const int before = captures_;
-    for (double passed = 0; passed < seconds; passed += 5) {
-      const int now = captures_;
-      clock_.pass(5);
-      // The measurement itself runs on a thread, which knows nothing of this clock.
-      MainQueue::runUntil([&] { return captures_ > now; }, 0.02);
-    }
-    return captures_ - before;
+    clock_.pass(seconds - 1);
+    EXPECT_EQ(captures_, before) << "within " << seconds;
+    clock_.pass(1);
+    EXPECT_TRUE(MainQueue::runUntil([&] { return model->snapshot->diskFreeBytes == free_; })) << seconds;
   };
   model->startPolling();
-  EXPECT_EQ(capturesWithin(120), 2);
+  for (const double seconds : {60, 60}) expectNextLookAfter(seconds);
   model->beginVisiblePolling();
   model->beginVisiblePolling();
   model->endVisiblePolling();
-  EXPECT_GE(capturesWithin(30), 6);
+  for (const double seconds : {5, 5, 5}) expectNextLookAfter(seconds);
   model->endVisiblePolling();
-  EXPECT_EQ(capturesWithin(120), 2);
+  for (const double seconds : {60, 60}) expectNextLookAfter(seconds);
+  EXPECT_EQ(captures_, 1 + 7) << "the first when it's made";
 }
