@@ -26,7 +26,6 @@ TidewellSymbol symbolOf(CleanupAuditChainStatus status) {
 
 View MacRecordsAuditCard::body(ViewContext& context) const {
   const auto& palette = TidewellDesign::palette(context);
-  const auto isOpen = context.state(false);
   const View result = hstack({.alignment = Alignment::firstTextBaseline, .spacing = 10},
                              symbol(symbolOf(audit.status)) | tidewellFont({20, Weight::semibold}),
                              text(audit.result) | tidewellFont({20, Weight::bold}) | idealHeight())
@@ -39,8 +38,8 @@ View MacRecordsAuditCard::body(ViewContext& context) const {
                            | foreground(palette.secondaryText) | accessibility({.isHeader = true}),
                        result),
                 vstack({.alignment = Alignment::leading}, when(audit.unverifiableLimit, note),
-                       note(audit.visibleLimit), FoldButton{audit.foldTitle, isOpen.binding()},
-                       when(*isOpen,
+                       note(audit.visibleLimit), FoldButton{audit.foldTitle, isExpanded},
+                       when(isExpanded.get(),
                             [&] {
                               return group(MacRecordsLimitTable{audit.foldRows},
                                            note(audit.foldNote) | padding({.top = 4}));

@@ -1,11 +1,13 @@
 #pragma once
 
 #include "TidewellUI/Records/MacRecordsScreenText.h"
+#include "views/Binding.h"
 #include "views/View.h"
 
 /// Whether somebody has changed the history. What such a check can't see unfolds below.
 struct MacRecordsAuditCard {
   MacRecordsScreenText::Audit audit;
+  Binding<bool> isExpanded;
 
   View body(ViewContext& context) const;
 };

@@ -158,6 +158,24 @@ TEST(MacRecordsView, KeepsRecordsOpenWhilePeopleLookAtOtherDays) {
   EXPECT_TRUE(driver.has(heading));
 }
 
+TEST(MacRecordsView, KeepsTheLimitsOpenWhenTheWindowGetsNarrow) {
+  const std::vector<CleanupAuditEntry> history = sampleHistory();
+  const auto chain = CleanupAuditChainReport::verifying(history);
+  const Text words = Text::of({.entries = history, .chain = chain, .now = history.front().occurredAt}, copy);
+  ViewDriver driver(
+      MacRecordsView{.text = words,
+                     .selection = {[] { return std::optional<Text::CalendarSelection>(); }, [](auto) {}},
+                     .expandedEntryIDs = {[] { return std::set<Uuid>(); }, [](auto) {}},
+                     .copy = copy,
+                     .onExport = [] {}}
+          | tidewellLook({.language = copy.language}),
+      {1000, 2000});
+  driver.press(words.audit->foldTitle);
+  ASSERT_TRUE(driver.has(words.audit->foldNote));
+  driver.resize({450, 2000});
+  EXPECT_TRUE(driver.has(words.audit->foldNote));
+}
+
 TEST(MacRecordsView, KeepsTheArrowsInTheirPlaceFromMonthToMonth) {
   const std::vector<CleanupAuditEntry> entries = {recordOn(day(2025, 9, 7)), recordOn(day(2025, 1, 3))};
   const MacRecordsCalendarIndex index(entries, day(2025, 9, 7));
