@@ -43,6 +43,19 @@ struct MadeUpHome : TestHome {
   }
 };
 
+/// As in an installed program: the agents' page needs the tool that lies beside it.
+MacCleanerDashboardDependencies models() {
+  auto models = MacCleanerDashboardDependencies::live();
+  models.agentNotice =
+      std::make_shared<MacAgentNoticeSettingsModel>(MacAgentNoticeSettingsModel::Dependencies{
+          .connector =
+              AgentHookConnector(Path("/usr/lib/pebblo/Pebblo.app/Contents/Helpers/tidewell-notice")),
+          .storage = {*NoticeStorage::defaultDirectory()},
+          .home = HostFolders().home()});
+  models.now = MacNowModel::live(models.agentNotice);
+  return models;
+}
+
 class ReadmePictures : public testing::Test {
  protected:
   void waitFor(const std::string& label) {
@@ -61,7 +74,7 @@ class ReadmePictures : public testing::Test {
   const MadeUpHome home_;
   const TestDesktop desktop_;
   const MacDistributionRuntime::Pretended edition_{true};
-  MacDashboard dashboard_{MacCleanerDashboardDependencies::live()};
+  MacDashboard dashboard_{models()};
   ViewDriver driver_{MacCleanerDashboardView{&dashboard_}, {1080, 760}};
 };
 
