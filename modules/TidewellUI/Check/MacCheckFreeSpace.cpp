@@ -4,27 +4,16 @@
 #include "TidewellUI/Wording/SizeTexts.h"
 #include "foundation/Numbers.h"
 
-namespace {
-
-bool isKnown(const std::optional<DiskCapacitySnapshot>& disk) {
-  return disk && disk->totalBytes > 0;
-}
-
-std::int64_t usedBytes(const DiskCapacitySnapshot& disk) {
-  return disk.totalBytes - disk.freeBytes;
-}
-
-}  // namespace
-
 MacCleanRingUsage diskUsage(const std::optional<DiskCapacitySnapshot>& disk) {
-  if (!isKnown(disk)) return {};
-  return {.used = shareOf(usedBytes(*disk), disk->totalBytes)};
+  const auto used = disk.and_then(&DiskCapacitySnapshot::usedBytes);
+  if (!used) return {};
+  return {.used = shareOf(*used, disk->totalBytes)};
 }
 
 MacCleanRingCentre freeSpaceCentre(const std::optional<DiskCapacitySnapshot>& disk, const TidewellCopy& copy,
                                    std::optional<std::string> below) {
   const std::string title = copy.text("남은 공간", "Free space");
-  if (!isKnown(disk)) {
+  if (!disk.and_then(&DiskCapacitySnapshot::usedBytes)) {
     const std::string unread = copy.couldNotReadText();
     return {
         .top = title, .value = "—", .accessibilityLabel = title + std::string(copy.listSeparator()) + unread};
@@ -40,7 +29,7 @@ MacCleanRingCentre freeSpaceCentre(const std::optional<DiskCapacitySnapshot>& di
 
 std::optional<std::string> diskUsageText(const std::optional<DiskCapacitySnapshot>& disk,
                                          const TidewellCopy& copy) {
-  if (!isKnown(disk)) return std::nullopt;
-  return usageText(formattedByteCount(usedBytes(*disk), copy), formattedByteCount(disk->totalBytes, copy),
-                   copy);
+  const auto used = disk.and_then(&DiskCapacitySnapshot::usedBytes);
+  if (!used) return std::nullopt;
+  return usageText(formattedByteCount(*used, copy), formattedByteCount(disk->totalBytes, copy), copy);
 }

@@ -11,10 +11,7 @@ namespace {
 /// The disk as it is now, noted as the end of a check.
 DiskCapacitySnapshot recordLastCheck() {
   const DiskCapacitySnapshot disk = DiskCapacitySnapshot::read();
-  const auto used = disk.totalBytes > 0
-                        ? std::optional(std::max<std::int64_t>(disk.totalBytes - disk.freeBytes, 0))
-                        : std::nullopt;
-  MacCheckHistory{.usedBytes = used, .date = Date::now()}.save();
+  MacCheckHistory{.usedBytes = disk.usedBytes(), .date = Date::now()}.save();
   return disk;
 }
 

@@ -1,12 +1,11 @@
 #include "TidewellUI/Dashboard/MacDashboardSidebar.h"
 
-#include <algorithm>
-
 #include "TidewellUI/Design/TidewellDesign.h"
 #include "TidewellUI/Design/TidewellFlatBar.h"
 #include "TidewellUI/Design/TidewellSymbol.h"
 #include "TidewellUI/Design/TidewellTextScale.h"
 #include "TidewellUI/Wording/SizeTexts.h"
+#include "foundation/Numbers.h"
 #include "views/Views.h"
 
 namespace {
@@ -67,10 +66,8 @@ struct DiskFooter {
   View body(ViewContext& context) const {
     std::string line = "—";
     View bar;
-    if (disk && disk->totalBytes > 0) {
-      const double used = static_cast<double>(disk->totalBytes - disk->freeBytes);
-      bar = TidewellFlatBar{std::clamp(used / static_cast<double>(disk->totalBytes), 0.0, 1.0)}
-            | accessibilityHidden();
+    if (const auto used = disk.and_then(&DiskCapacitySnapshot::usedBytes)) {
+      bar = TidewellFlatBar{shareOf(*used, disk->totalBytes).value_or(0)} | accessibilityHidden();
       line = freeOfTotalText(disk->freeBytes, disk->totalBytes, copy);
     }
     return vstack({.alignment = Alignment::leading, .spacing = 6}, bar,

@@ -10,11 +10,6 @@
 
 namespace {
 
-std::optional<std::int64_t> usedBytes(const DiskCapacitySnapshot& disk) {
-  if (disk.totalBytes <= 0) return std::nullopt;
-  return std::max<std::int64_t>(disk.totalBytes - disk.freeBytes, 0);
-}
-
 MacTrashBatchPresence presenceOf(const std::vector<CleanedItem>& batch) {
   const auto isThere = [](const Path& path) { return FileStatus::of(path).has_value(); };
   if (batch.empty()) return MacTrashBatchPresence::unknown;
@@ -130,7 +125,7 @@ void MacTrashMoves::followUp(const CleanResult& result) {
 
 void MacTrashMoves::noteUsedBytesAtMove(const Uuid& followUpID) {
   readingDiskAtMove_.start(DiskCapacitySnapshot::read, [this, followUpID](DiskCapacitySnapshot disk) {
-    const auto used = usedBytes(disk);
+    const auto used = disk.usedBytes();
     if (!used) return;
     if (*state_->trashFollowUp) state_->trashFollowUp.edit()->noteUsedBytesAtMove(*used, followUpID);
     state_->diskSnapshot = std::move(disk);
@@ -148,7 +143,7 @@ void MacTrashMoves::lookAtBatch() {
         return Look{DiskCapacitySnapshot::read(), presenceOf(batch)};
       },
       [this, id = (*state_->trashFollowUp)->id](Look look) {
-        const auto used = usedBytes(look.disk);
+        const auto used = look.disk.usedBytes();
         if (*state_->trashFollowUp) state_->trashFollowUp.edit()->update(used, look.presence, id);
         if (used) state_->diskSnapshot = std::move(look.disk);
       });

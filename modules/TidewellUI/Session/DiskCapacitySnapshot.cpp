@@ -18,6 +18,11 @@ DiskCapacitySnapshot DiskCapacitySnapshot::make(DiskCapacitySnapshot fields) {
   return fields;
 }
 
+std::optional<std::int64_t> DiskCapacitySnapshot::usedBytes() const {
+  if (totalBytes <= 0) return std::nullopt;
+  return std::max<std::int64_t>(totalBytes - freeBytes, 0);
+}
+
 DiskCapacitySnapshot DiskCapacitySnapshot::read() {
   const Path home = HostFolders().home();
   const auto space = VolumeSpace::at(home);

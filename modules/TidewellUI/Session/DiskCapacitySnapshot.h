@@ -18,5 +18,8 @@ struct DiskCapacitySnapshot {
   static DiskCapacitySnapshot read();
   static DiskCapacitySnapshot unavailable() { return {}; }
 
+  /// Nothing when the disk doesn't say how large it is.
+  std::optional<std::int64_t> usedBytes() const;
+
   bool operator==(const DiskCapacitySnapshot&) const = default;
 };

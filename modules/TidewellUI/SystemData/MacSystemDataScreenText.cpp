@@ -43,9 +43,8 @@ std::vector<std::string> readingGuide(const std::optional<DiskCapacitySnapshot>&
                                       const TidewellCopy& copy) {
   if (!disk) return {};
   std::vector<std::string> lines;
-  if (disk->totalBytes > 0)
-    lines.push_back(usedSpaceLine(
-        formattedByteCount(std::max<std::int64_t>(disk->totalBytes - disk->freeBytes, 0), copy), copy));
+  if (const auto used = disk->usedBytes())
+    lines.push_back(usedSpaceLine(formattedByteCount(*used, copy), copy));
   const std::int64_t purgeable = disk->freeBytes - disk->immediatelyFreeBytes.value_or(disk->freeBytes);
   if (purgeable > 0) lines.push_back(purgeableSpaceLine(formattedByteCount(purgeable, copy), copy));
   return lines;

@@ -50,11 +50,6 @@ std::optional<std::string> legendText(MacSystemDataReducer reducer, const Measur
   return measurementText(total, copy);
 }
 
-std::optional<std::int64_t> usedBytes(const std::optional<DiskCapacitySnapshot>& disk) {
-  if (!disk || disk->totalBytes <= 0) return std::nullopt;
-  return std::max<std::int64_t>(disk->totalBytes - disk->freeBytes, 0);
-}
-
 MacCleanRingCentre centre(const Measurement& measured, std::optional<std::int64_t> used,
                           const TidewellCopy& copy) {
   const std::string number = formattedByteCount(measured.bytes, copy);
@@ -88,7 +83,7 @@ MacSystemDataSummary MacSystemDataSummary::of(const MacSystemDataFacts& facts,
     parts[row->reducer].add(piece);
   }
 
-  const auto used = usedBytes(facts.disk);
+  const auto used = facts.disk.and_then(&DiskCapacitySnapshot::usedBytes);
   const auto all = static_cast<double>(std::max(used.value_or(0), whole.bytes()));
   std::vector<MacSystemDataReducerSlice> slices;
   MacSystemDataSummary summary = {.centre = ::centre(whole.measurement(wasCancelled), used, copy)};

@@ -86,9 +86,9 @@ class CheckPages {
 };
 
 std::optional<std::string> CheckPages::trendLine(const MacCheckHistory& last) const {
-  const auto disk = dashboard_.state->knownDiskSnapshot();
-  if (!disk || !last.usedBytes) return std::nullopt;
-  return trendText(std::max<std::int64_t>(disk->totalBytes - disk->freeBytes, 0) - *last.usedBytes, copy_);
+  const auto used = dashboard_.state->diskSnapshot->usedBytes();
+  if (!used || !last.usedBytes) return std::nullopt;
+  return trendText(*used - *last.usedBytes, copy_);
 }
 
 /// What the agents have left, at the least.
