@@ -74,7 +74,7 @@ std::expected<int, FileError> savePictures(const Path& folder, const std::vector
 
 std::string pictureWords() {
   std::string words = "Pages:";
-  for (const Sample& page : pages()) words += " \"" + page.name + "\"";
+  for (const Sample& page : pages()) words += "\n  \"" + page.name + "\"";
   words += "\nThemes:";
   for (const TidewellAppearanceMode mode : allCases<TidewellAppearanceMode>())
     if (mode != TidewellAppearanceMode::system) words.append(" ").append(rawValue(mode));
