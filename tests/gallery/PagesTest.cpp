@@ -18,6 +18,8 @@ void forEachElement(const std::vector<views::Semantics>& elements, const Check& 
   }
 }
 
+class PagesIn : public testing::TestWithParam<AppLanguage> {};
+
 }  // namespace
 
 TEST(Pages, EverythingThatCanBeUsedHasANameAndTakesTheFocus) {
@@ -32,19 +34,19 @@ TEST(Pages, EverythingThatCanBeUsedHasANameAndTakesTheFocus) {
   }
 }
 
-TEST(Pages, StayInsideTheWindowWithTheLargestTexts) {
+TEST_P(PagesIn, StayInsideTheWindowWithTheLargestTexts) {
   const TidewellLook largest = {.textScale = TidewellTextScale::extraLarge};
   for (const Sample& page : pages()) {
-    for (const AppLanguage language : allCases<AppLanguage>()) {
-      ViewDriver driver(page.content(language) | tidewellLook(largest), page.size.value_or(usualSize));
-      driver.set(Environment::dynamicTypeSize, DynamicTypeSize::accessibility5);
-      if (!page.size) driver.fitHeight();
-      const double width = page.size.value_or(usualSize).width;
-      forEachElement(driver.elements(), [&](const views::Semantics& element) {
-        const Rect& place = element.bounds;
-        EXPECT_TRUE(place.x >= 0 && place.right() <= width)
-            << page.name << " in " << rawValue(language) << ": " << element.label;
-      });
-    }
+    ViewDriver driver(page.content(GetParam()) | tidewellLook(largest), page.size.value_or(usualSize));
+    driver.set(Environment::dynamicTypeSize, DynamicTypeSize::accessibility5);
+    if (!page.size) driver.fitHeight();
+    const double width = page.size.value_or(usualSize).width;
+    forEachElement(driver.elements(), [&](const views::Semantics& element) {
+      const Rect& place = element.bounds;
+      EXPECT_TRUE(place.x >= 0 && place.right() <= width)
+          << page.name << " in " << rawValue(GetParam()) << ": " << element.label;
+    });
   }
 }
+
+INSTANTIATE_TEST_SUITE_P(, PagesIn, testing::ValuesIn(allCases<AppLanguage>()));
