@@ -1,26 +1,56 @@
 #include "CleanerCore/Trash/ManualTrashWorkRecorder.h"
 
+#include <algorithm>
 #include <fmt/format.h>
 
 #include "foundation/Log.h"
 
-ManualTrashAuditWrite ManualTrashWorkRecorder::recordClean(const CleanResult& result,
-                                                           const std::vector<CleanupCandidate>& requested,
-                                                           CleaningMode mode) const {
-  auto write = appendAudit(CleanupAuditEntry::of(result, requested, source, mode, Date::now()));
-  if (trashLedger && mode == CleaningMode::moveToTrash) trashLedger->recordMoves(result, source, Date::now());
-  return write;
+std::optional<TrashWorkNote> ManualTrashWorkRecorder::note(UnfinishedTrashWork work) const {
+  settleUnfinished();
+  work.source = source;
+  return TrashWorkNote::write(work, noteFile());
 }
 
-ManualTrashAuditWrite ManualTrashWorkRecorder::recordRestore(
-    const RestoreResult& result, const std::vector<CleanedItem>& requested) const {
-  auto write = appendAudit(CleanupAuditEntry::of(result, requested, source, Date::now()));
+void ManualTrashWorkRecorder::settleUnfinished() const {
+  const auto leftover = TrashWorkNote::leftover(noteFile());
+  const auto work = leftover ? leftover->work() : std::nullopt;
+  if (work && !isRecorded(*work))
+    ManualTrashWorkRecorder{auditStore, trashLedger, work->source}.record(*work);
+}
+
+bool ManualTrashWorkRecorder::isRecorded(const UnfinishedTrashWork& work) const {
+  using enum CleanupAuditTrigger;
+  return std::ranges::any_of(auditStore.loadEntries(), [&](const CleanupAuditEntry& entry) {
+    const bool isAutomatic = entry.trigger == autoClean || entry.trigger == autoCleanTrashPurge;
+    return !isAutomatic && entry.occurredAt >= work.startedAt;
+  });
+}
+
+void ManualTrashWorkRecorder::record(const UnfinishedTrashWork& work) const {
+  if (const auto moved = work.moved(); !moved.cleanedItems.empty())
+    recordClean(moved, work.moving, CleaningMode::moveToTrash, work.startedAt);
+  if (const auto restored = work.restored(); !restored.restoredItems.empty())
+    recordRestore(restored, work.restoring, work.startedAt);
+  if (const auto purged = work.purged(); !purged.purged.empty() || !purged.failed.empty())
+    recordPurge(purged, work.purgeScope, work.startedAt);
+}
+
+ManualTrashAuditWrite ManualTrashWorkRecorder::recordClean(const CleanResult& result,
+                                                           const std::vector<CleanupCandidate>& requested,
+                                                           CleaningMode mode, Date date) const {
+  if (trashLedger && mode == CleaningMode::moveToTrash) trashLedger->recordMoves(result, source, date);
+  return appendAudit(CleanupAuditEntry::of(result, requested, source, mode, date));
+}
+
+ManualTrashAuditWrite ManualTrashWorkRecorder::recordRestore(const RestoreResult& result,
+                                                             const std::vector<CleanedItem>& requested,
+                                                             Date date) const {
   std::vector<TrashItem> gone;
   for (const auto& [item, restoredURL] : result.restoredItems)
     if (item.isRestoreAuthorized())
       gone.push_back({.url = item.destinationURL->standardized(), .identity = *item.restoreSourceIdentity});
   if (trashLedger) trashLedger->forget(gone);
-  return write;
+  return appendAudit(CleanupAuditEntry::of(result, requested, source, date));
 }
 
 void ManualTrashWorkRecorder::beginPurge(const std::vector<TrashItem>& items) const {
@@ -28,12 +58,11 @@ void ManualTrashWorkRecorder::beginPurge(const std::vector<TrashItem>& items) co
 }
 
 std::optional<ManualTrashAuditWrite> ManualTrashWorkRecorder::recordPurge(const TrashPurgeResult& result,
-                                                                          TrashPurgeScope scope) const {
-  std::optional<ManualTrashAuditWrite> write;
-  if (result.notAttemptedCount() < std::ssize(result.requested))
-    write = appendAudit(CleanupAuditEntry::of(result, scope, Date::now()));
+                                                                          TrashPurgeScope scope,
+                                                                          Date date) const {
   if (trashLedger) trashLedger->settlePurge(result);
-  return write;
+  if (result.notAttemptedCount() == std::ssize(result.requested)) return std::nullopt;
+  return appendAudit(CleanupAuditEntry::of(result, scope, date));
 }
 
 ManualTrashAuditWrite ManualTrashWorkRecorder::appendAudit(const CleanupAuditEntry& entry) const {

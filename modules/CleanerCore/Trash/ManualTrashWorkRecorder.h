@@ -3,6 +3,7 @@
 #include "CleanerCore/History/CleanupAuditStore.h"
 #include "CleanerCore/Model/RestoreResult.h"
 #include "CleanerCore/Trash/ManualTrashLedgerRecorder.h"
+#include "CleanerCore/Trash/UnfinishedTrashWork.h"
 
 /// What became of an entry for the history of cleanups.
 struct ManualTrashAuditWrite {
@@ -13,8 +14,8 @@ struct ManualTrashAuditWrite {
   bool operator==(const ManualTrashAuditWrite&) const = default;
 };
 
-/// Records what the user cleaned up, put back or deleted from the Trash: in the history, and then in the
-/// ledger of what lies in the Trash, also when the history could not be written.
+/// Records what the user cleaned up, put back or deleted from the Trash: in the ledger of what lies in the
+/// Trash, and then in the history. So what the history has is settled, whenever the program is killed.
 ///
 /// Calls wait for the disk, so they belong to the task that did the work.
 struct ManualTrashWorkRecorder {
@@ -22,18 +23,28 @@ struct ManualTrashWorkRecorder {
   std::optional<ManualTrashLedgerRecorder> trashLedger;  ///< Absent when there is no place for one.
   CleanupAuditSource source;
 
+  /// To be held from before the work until it's recorded: if the program is killed on the way,
+  /// `settleUnfinished` records what had been done.
+  [[nodiscard]] std::optional<TrashWorkNote> note(UnfinishedTrashWork work) const;
+  /// Records what a program did that was killed, unless another one is at work.
+  void settleUnfinished() const;
+
   ManualTrashAuditWrite recordClean(const CleanResult& result, const std::vector<CleanupCandidate>& requested,
-                                    CleaningMode mode) const;
-  ManualTrashAuditWrite recordRestore(const RestoreResult& result,
-                                      const std::vector<CleanedItem>& requested) const;
+                                    CleaningMode mode, Date date = Date::now()) const;
+  ManualTrashAuditWrite recordRestore(const RestoreResult& result, const std::vector<CleanedItem>& requested,
+                                      Date date = Date::now()) const;
 
   /// To be called before a purge: when the program is killed on the way, what is left of an item can still be
   /// told from others, and deleted.
   void beginPurge(const std::vector<TrashItem>& items) const;
   /// Nothing when the purge was stopped before its first item.
-  std::optional<ManualTrashAuditWrite> recordPurge(const TrashPurgeResult& result,
-                                                   TrashPurgeScope scope) const;
+  std::optional<ManualTrashAuditWrite> recordPurge(const TrashPurgeResult& result, TrashPurgeScope scope,
+                                                   Date date = Date::now()) const;
 
  private:
+  Path noteFile() const { return auditStore.fileURL().parent() / "unfinished-work.json"; }
+  /// Whether the program was only killed after it had recorded the work.
+  bool isRecorded(const UnfinishedTrashWork& work) const;
+  void record(const UnfinishedTrashWork& work) const;
   ManualTrashAuditWrite appendAudit(const CleanupAuditEntry& entry) const;
 };

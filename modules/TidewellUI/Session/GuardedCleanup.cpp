@@ -32,6 +32,7 @@ GuardedCleanup::Cleaned GuardedCleanup::clean(const std::vector<CleanupCandidate
   std::vector<CleanupCandidate> reachable = candidates;
   auto refused = takeOutRefused<FailedCleanItem>(
       reachable, access, [](const CleanupCandidate& candidate) { return candidate.url; });
+  const auto note = mode == CleaningMode::moveToTrash ? recorder.note({.moving = reachable}) : std::nullopt;
   CleanResult result = runtime.cleanup(reachable, scope, mode);
   putBefore(result.failedItems, std::move(refused));
   result.wasCancelled |= Task::isCancelled();
@@ -45,6 +46,7 @@ GuardedCleanup::Restored GuardedCleanup::restore(const std::vector<CleanedItem>&
   std::vector<CleanedItem> reachable = items;
   auto refused = takeOutRefused<FailedRestoreItem>(
       reachable, access, [](const CleanedItem& item) { return item.candidate.url; });
+  const auto note = recorder.note({.restoring = reachable});
   RestoreResult result = runtime.restore(reachable, scope);
   putBefore(result.failedItems, std::move(refused));
   auto record = recorder.recordRestore(result, items);

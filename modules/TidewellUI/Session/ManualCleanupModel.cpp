@@ -62,12 +62,16 @@ void ManualCleanupModel::noteRestored(const RestoreResult& result) {
 // The history
 
 void ManualCleanupModel::loadAuditLog() {
-  loadingAuditLog_.start([store = auditStore_] { return store.loadEntries(); },
-                         [this](std::vector<CleanupAuditEntry> entries) {
-                           entries.insert(entries.end(), auditEntries->begin(), auditEntries->end());
-                           auditEntries = mergedAuditEntries(entries);
-                           isAuditLogLoaded = true;
-                         });
+  loadingAuditLog_.start(
+      [recorder = guardedCleanup({}).recorder] {
+        recorder.settleUnfinished();
+        return recorder.auditStore.loadEntries();
+      },
+      [this](std::vector<CleanupAuditEntry> entries) {
+        entries.insert(entries.end(), auditEntries->begin(), auditEntries->end());
+        auditEntries = mergedAuditEntries(entries);
+        isAuditLogLoaded = true;
+      });
 }
 
 void ManualCleanupModel::apply(const ManualTrashAuditWrite& record) {

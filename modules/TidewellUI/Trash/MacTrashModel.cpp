@@ -204,6 +204,7 @@ MacTrashPurgeOutcome MacTrashModel::run(const MacTrashPurgeRequest& request, con
           return ManualTrashLedgerRecorder(store);
         }),
         CleanupAuditSource::cleanupDashboard};
+    const auto note = recorder.note({.purging = request.items, .purgeScope = request.scope});
     recorder.beginPurge(request.items);
     outcome.result =
         TrashPurgeRun{purger, shouldStop, [&](std::int64_t done, std::int64_t) { report(done); }}.run(

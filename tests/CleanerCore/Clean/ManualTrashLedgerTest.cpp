@@ -154,6 +154,67 @@ TEST_F(ManualTrashLedgerTest, KnowsWhatIsLeftAfterAPurgeThatWasKilled) {
               }).succeeded());
 }
 
+TEST_F(ManualTrashLedgerTest, AgreesWithHistoryAndTrashWheneverTheProgramIsKilled) {
+  const Path trash = Trash::ofHome().folder(), support = home_ / "Library/Application Support";
+  std::vector<CleanupCandidate> candidates;
+  std::vector<CleanedItem> moved;
+  const auto move = [&] {
+    const auto note = recorder_.note({.moving = candidates});
+    const auto result = home_.clean(candidates);
+    recorder_.recordClean(result, candidates, CleaningMode::moveToTrash);
+    moved = result.cleanedItems;
+  };
+  const auto restore = [&] {
+    const auto note = recorder_.note({.restoring = moved});
+    recorder_.recordRestore(home_.restore(moved), moved);
+  };
+  const auto purge = [&] {
+    std::vector<TrashItem> items;
+    for (const ManualTrashLedgerEntry& entry : ledger()) items.push_back(entry.trashItem());
+    const auto note = recorder_.note({.purging = items});
+    recorder_.beginPurge(items);
+    const TrashPurgeRun run = {TrashedItemPurger(TrashedItemPurger::SymbolicLinkHandling::refuse),
+                               [] { return false; }, [](std::int64_t, std::int64_t) {}};
+    recorder_.recordPurge(run.run(items), TrashPurgeScope::itemsMovedFromApp);
+  };
+  const auto prepare = [&] {
+    for (const Path& folder : {trash.parent(), home_.caches, support}) fs::remove_all(folder.bytes());
+    candidates.clear();
+    for (const char* file : {"build/a", "build/sub/b", "log"})
+      home_.write("Library/Caches/" + std::string(file));
+    for (const char* item : {"build", "log"}) candidates.push_back(home_.candidate(home_.caches / item));
+  };
+  const auto check = [&] {
+    recorder_.settleUnfinished();
+    Trash::ofHome().tidy();
+    std::int64_t expected = 0;
+    for (const CleanupAuditEntry& entry : recorder_.auditStore.loadEntries())
+      expected +=
+          entry.mode == CleaningMode::moveToTrash ? entry.succeededItemCount : -entry.succeededItemCount;
+    std::error_code none;
+    EXPECT_EQ(std::distance(fs::directory_iterator(trash.bytes(), none), {}), expected);
+    EXPECT_THAT(ledger(), SizeIs(expected));
+    EXPECT_FALSE(itemExists(support / "Tidewell/unfinished-work.json"));
+  };
+  EXPECT_TRUE(Fork([&] {
+                takeAwayCall(SYS_fsync, 0);  // Waiting for the disk would take most of the time.
+                prepare();
+                killAtEveryMoment(move, [&] {
+                  check();
+                  prepare();
+                });
+                for (const auto& work : {std::function(restore), std::function(purge)}) {
+                  move();
+                  killAtEveryMoment(work, [&] {
+                    check();
+                    prepare();
+                    move();
+                  });
+                  prepare();
+                }
+              }).succeeded());
+}
+
 TEST_F(ManualTrashLedgerTest, HasNothingOfWhatWasDeletedAndDoesWithoutAHistory) {
   const auto candidate = home_.candidate(home_.write("Library/Caches/a"));
   const auto deleted = home_.clean({candidate}, CleaningMode::deletePermanently);

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "CleanerCore/History/CleanupAuditEntry.h"
+#include "CleanerCore/Model/RestoreResult.h"
+#include "CleanerCore/Model/TrashPurgeResult.h"
+#include "foundation/FileLock.h"
+
+/// What somebody has the program move to the Trash, put back or delete from there. It's noted on the disk
+/// while that goes on, since a program that is killed can't record it any more: what had been done by then,
+/// the disk tells afterwards.
+struct UnfinishedTrashWork {
+  Date startedAt = Date::now();
+  CleanupAuditSource source = {};
+  // One of these
+  std::vector<CleanupCandidate> moving = {};
+  std::vector<CleanedItem> restoring = {};
+  std::vector<TrashItem> purging = {};
+  TrashPurgeScope purgeScope = {};
+
+  // Look at the disk.
+  CleanResult moved() const;
+  RestoreResult restored() const;
+  TrashPurgeResult purged() const;
+
+  static constexpr auto fields() {
+    using T = UnfinishedTrashWork;
+    return recordFields(field("startedAt", &T::startedAt), field("source", &T::source),
+                        field("moving", &T::moving), field("restoring", &T::restoring),
+                        field("purging", &T::purging), field("purgeScope", &T::purgeScope));
+  }
+};
+
+/// Such a note, which goes with this object. Nobody else takes the work for unfinished meanwhile.
+class TrashWorkNote {
+ public:
+  /// Nothing when the note can't be written, or other work is noted there and goes on.
+  static std::optional<TrashWorkNote> write(const UnfinishedTrashWork& work, const Path& file);
+  /// One whose program was killed, to be removed once it's dealt with.
+  static std::optional<TrashWorkNote> leftover(const Path& file);
+
+  TrashWorkNote(TrashWorkNote&& other) noexcept;
+  TrashWorkNote& operator=(TrashWorkNote&&) = delete;
+  ~TrashWorkNote();
+
+  /// Nothing when the note can't be read.
+  std::optional<UnfinishedTrashWork> work() const;
+
+ private:
+  TrashWorkNote(Path file, FileLock lock) : file_(std::move(file)), lock_(std::move(lock)) {}
+  static std::optional<TrashWorkNote> lock(const Path& file);
+
+  Path file_;
+  FileLock lock_;
+};
