@@ -60,7 +60,7 @@ TEST_F(Pebblo, SaysWhatItDoesFromTheFirstCheckToTheNextStart) {
   passIntroduction();
   person_.press("Check Storage");
   person_.press("Caches and logs, ");
-  person_.press("chromium, ");  // The user would rather keep it.
+  person_.press("thumbnails, ");  // The user would rather keep it.
   person_.press("Clean");
   person_.press("Developer caches and builds, ");
   person_.waitFor("pip, ");
@@ -70,7 +70,7 @@ TEST_F(Pebblo, SaysWhatItDoesFromTheFirstCheckToTheNextStart) {
   const CleanupAuditEntry move = lastRecord();
   EXPECT_EQ(move.succeededItemCount, trashedCount());
   EXPECT_GE(trashedCount(), toolCount);
-  EXPECT_TRUE(itemExists(home_ / ".cache/chromium"));
+  EXPECT_TRUE(itemExists(home_ / ".cache/thumbnails"));
   person_.waitFor(formattedByteCount(move.affectedBytes, {AppLanguage::english}) + ", Moved to Trash");
 
   person_.press("Undo");
@@ -107,12 +107,12 @@ TEST_F(Pebblo, SaysWhatItDoesFromTheFirstCheckToTheNextStart) {
 
 TEST_F(Pebblo, NeedsNothingButAKeyboard) {
   person_.startProgram();
-  for (const char* name : {"Next", "Get started", "Check Storage", "Caches and logs, ", "chromium, ", "Clean",
-                           "Move ", "Move Selected to Trash"})
+  for (const char* name : {"Next", "Get started", "Check Storage", "Caches and logs, ", "thumbnails, ",
+                           "Clean", "Move ", "Move Selected to Trash"})
     person_.pressByKeyboard(name);
   person_.waitFor("Undo");
   EXPECT_GT(trashedCount(), 0);
-  EXPECT_TRUE(itemExists(home_ / ".cache/chromium"));
+  EXPECT_TRUE(itemExists(home_ / ".cache/thumbnails"));
   person_.pressByKeyboard("Undo");
   person_.waitFor("Caches and logs");
   EXPECT_EQ(trashedCount(), 0);
