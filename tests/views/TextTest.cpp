@@ -29,6 +29,22 @@ TEST(Text, KeepsKoreanWordsWhole) {
   EXPECT_NEAR(driver.find(first + " 캐시와로그예요").bounds.width, widthOf(first), 5);
 }
 
+TEST(Text, KeepsTogetherWhatBelongsTogetherAndLeavesNoWordAlone) {
+  const struct {
+    std::string firstLine, whatWouldFit, rest;
+  } cases[] = {
+      {"Moves at least", " 10.9", " GB"},
+      {"Pour le reste, utilisez", " «", " Restaurer »"},
+      {"Qu’est-ce qui occupe", " l’espace", " ?"},
+      {"Just looking. I won't", " delete", " anything."},
+  };
+  for (const auto& [firstLine, whatWouldFit, rest] : cases) {
+    const std::string whole = firstLine + whatWouldFit + rest;
+    ViewDriver driver(text(whole) | font({14}), {widthOf(firstLine + whatWouldFit) + 1, 100});
+    EXPECT_NEAR(driver.find(whole).bounds.width, widthOf(firstLine), 2) << whole;
+  }
+}
+
 TEST(Text, ShrinksBeforeItIsCut) {
   const std::string value = "123.45 GB";
   const double whole = widthOf(value, {40});

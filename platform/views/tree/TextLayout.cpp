@@ -1,6 +1,7 @@
 #include "views/tree/TextLayout.h"
 
 #include <QFontMetricsF>
+#include <QRegularExpression>
 #include <algorithm>
 #include <cmath>
 #include <deque>
@@ -105,13 +106,34 @@ bool isHangul(QChar character) {
   return character >= QChar(0xAC00) && character <= QChar(0xD7A3);
 }
 
-/// Ends a line at a space when it would end inside a Korean word, which the toolkit doesn't keep
-/// together.
-void keepWordWhole(QTextLine& line, const QString& text) {
+/// Whether what stands on both sides of a space belongs together: a number and its unit, and in French a
+/// mark and its word.
+bool isTogether(QStringView before, QStringView after) {
+  static const QRegularExpression unit("^([KMGTP]?B|[KMGT]o|bytes?)\\b");
+  if (before.isEmpty() || after.isEmpty()) return false;
+  return before.back() == u'«' || QStringView(u"»:;?!").contains(after.front())
+         || (before.back().isDigit() && unit.match(after).hasMatch());
+}
+
+/// The place after the last space in `line` where a line may end, or 0.
+qsizetype lastBreak(QStringView line, QStringView text) {
+  for (qsizetype space = line.lastIndexOf(' '); space > 0; space = line.left(space).lastIndexOf(' '))
+    if (!isTogether(text.left(space), text.mid(space + 1))) return space + 1;
+  return 0;
+}
+
+/// Ends a line earlier when it would end inside a Korean word, which the toolkit doesn't keep together, or
+/// between a number and its unit.
+void endBetweenWords(QTextLine& line, const QString& text) {
   const int end = line.textStart() + line.textLength();
-  if (end >= text.size() || !isHangul(text[end - 1]) || !isHangul(text[end])) return;
-  const auto space = text.lastIndexOf(' ', end - 1);
-  if (space > line.textStart()) line.setNumColumns(static_cast<int>(space) + 1 - line.textStart());
+  if (end >= text.size()) return;
+  const bool isInWord = isHangul(text[end - 1]) && isHangul(text[end]);
+  const QStringView rest = QStringView(text).mid(line.textStart());
+  const QStringView whole = rest.left(line.textLength());
+  const bool isInPair = whole.endsWith(' ') && isTogether(whole.chopped(1), rest.mid(line.textLength()));
+  if (!isInWord && !isInPair) return;
+  if (const qsizetype earlier = lastBreak(whole.chopped(isInPair ? 1 : 0), rest))
+    line.setNumColumns(static_cast<int>(earlier));
 }
 
 class Typesetter {
@@ -124,6 +146,7 @@ class Typesetter {
     QFont font = toolkitFont(look_.font, look_.language);
     font.setUnderline(look_.isUnderlined);
     set(text, font);
+    giveLastWordCompany(text, font);
     if (look_.smallestScale < 1 && layout_->lines.lineCount() > 1) {
       const double natural = naturalWidth(text, font);
       const double scale = std::max(look_.smallestScale, width_ / natural);
@@ -135,6 +158,24 @@ class Typesetter {
   }
 
  private:
+  /// Takes the word before it to the last line when one word would stand alone there.
+  void giveLastWordCompany(const QString& text, const QFont& font) {
+    const int count = layout_->lines.lineCount();
+    if (count < 2 || text.indexOf(' ', layout_->lines.lineAt(count - 1).textStart()) >= 0) return;
+    const QTextLine former = layout_->lines.lineAt(count - 2);
+    const QStringView rest = QStringView(text).mid(former.textStart());
+    const QStringView words = rest.left(former.textLength());
+    if (!words.endsWith(' ')) return;
+    const qsizetype companion = lastBreak(words.chopped(1), rest);
+    // Nor may the line before it end up with one word.
+    if (companion == 0 || !words.left(companion - 1).contains(' ')) return;
+
+    lastLineStart_ = former.textStart() + static_cast<int>(companion);
+    set(text, font);
+    lastLineStart_ = 0;
+    if (layout_->lines.lineCount() > count) set(text, font);
+  }
+
   void set(const QString& text, const QFont& font) {
     layout_ = std::make_shared<TextLayout>();
     QTextLayout& lines = layout_->lines;
@@ -159,7 +200,9 @@ class Typesetter {
     double widest = 0;
     for (QTextLine line = lines.createLine(); line.isValid(); line = lines.createLine()) {
       line.setLineWidth(std::isfinite(width_) ? width_ - indent : 1e6);
-      keepWordWhole(line, text);
+      endBetweenWords(line, text);
+      const int columns = lastLineStart_ - line.textStart();
+      if (columns > 0 && columns < line.textLength()) line.setNumColumns(columns);
       // On a whole point, so that texts and symbols of one row are moved alike when they are painted.
       if (top == 0) {
         layout_->firstBaseline = std::round(line.ascent() + headroom(look_, font));
@@ -208,6 +251,7 @@ class Typesetter {
 
   const TextLook& look_;
   double width_;
+  int lastLineStart_ = 0;
   std::shared_ptr<TextLayout> layout_;
 };
 
