@@ -77,11 +77,9 @@ std::string selectAllText(std::string_view groupName, const TidewellCopy& copy) 
 
 std::string selectAllText(std::string_view groupName, MacCheckRowSelection selection,
                           const TidewellCopy& copy) {
-  const bool isAll = selection == MacCheckRowSelection::all;
-  if (copy.language == AppLanguage::korean)
-    return fmt::format("{} {}", groupName, isAll ? "전체 선택 해제" : "전체 선택");
-  const std::string action = translateCopy(isAll ? "Deselect all in" : "Select all in", copy.language);
-  return fmt::format("{} {}", action, groupName);
+  return selection == MacCheckRowSelection::all
+             ? copy.text("{} 전체 선택 해제", "Deselect all in {}", groupName)
+             : copy.text("{} 전체 선택", "Select all in {}", groupName);
 }
 
 std::string selectionText(MacCheckRowSelection selection, const TidewellCopy& copy) {

@@ -150,7 +150,7 @@ TEST(Translation, AnswersWithTheFirstSentenceThatFits) {
       {AppLanguage::german, "Told Alpha at 9:41.", "9:41: Alpha informiert."},
       {AppLanguage::french, "Deleted 1 of 5 items, 2 GB", "1 élément sur 5 supprimé, 2 GB"},
       {AppLanguage::french, "Deleted 3 of 5 items, 2 GB", "3 éléments sur 5 supprimés, 2 GB"},
-      {AppLanguage::japanese, "Deleted 3 of 5 items, 2 GB", "5件のうち3件、2 GBを削除しました"},
+      {AppLanguage::japanese, "Deleted 3 of 5 items, 2 GB", "5 件のうち 3 件、2 GB を削除しました"},
       {AppLanguage::french, "Left by agents: at least 4 GB", "Laissé par les agents : au moins 4 GB"},
       {AppLanguage::french, "3 of 5 requested items recovered, 2 failed · 1 GB.",
        "Espace libéré pour 3 sur 5 éléments demandés, 2 en échec · 1 GB."},

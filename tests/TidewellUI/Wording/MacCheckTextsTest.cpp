@@ -52,7 +52,7 @@ TEST(MacCheckTexts, AreFoundInEveryLanguage) {
       all.push_back(candidateNoteText(kind, copy));
     for (const auto selection : allCases<MacCheckRowSelection>()) {
       all.push_back(selectionText(selection, copy));
-      all.push_back(selectAllText("", selection, copy));
+      all.push_back(selectAllText("A", selection, copy));
     }
     for (const auto stage : allCases<MacCleanStage>())
       if (const auto line = stageLine(stage, copy)) all.push_back(*line);
