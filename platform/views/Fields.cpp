@@ -8,6 +8,7 @@
 #include <Qt>
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "views/toolkit/Embedded.h"
 #include "views/tree/FocusRing.h"
@@ -45,6 +46,18 @@ void keepOnBaseline(QLineEdit& edit, int sideMargin) {
   if (edit.textMargins() != margins) edit.setTextMargins(margins);
 }
 
+/// A field is as large as the letters in it, so another font moves what is around it, too.
+Difference differenceByFont(Node& node, const Element* previous, Difference otherwise) {
+  struct Letters {
+    Font font;
+    std::string language;
+    bool operator==(const Letters&) const = default;
+  };
+  const Letters now = {node.value(fontKey), node.value(Environment::language)};
+  const Letters before = std::exchange(node.data<Letters>(), now);
+  return previous && before == now ? otherwise : Difference::layout;
+}
+
 double lineHeight(const Node& node) {
   return std::ceil(
       QFontMetricsF(toolkitFont(node.value(fontKey), node.value(Environment::language))).height());
@@ -75,6 +88,9 @@ class TextFieldElement final : public Embedded {
  public:
   explicit TextFieldElement(TextField field) : field_(std::move(field)) {}
 
+  Difference update(Node& node, const Element* previous) const override {
+    return differenceByFont(node, previous, Difference::none);
+  }
   Arrangement arrange(Node& node, const ProposedSize& proposal) const override {
     constexpr double idealWidth = 160;
     const double width = proposal.width.value_or(idealWidth);
@@ -210,6 +226,9 @@ class TimeFieldElement final : public Embedded {
   TimeFieldElement(std::string label, Binding<TimeOfDay> time)
       : label_(std::move(label)), time_(std::move(time)) {}
 
+  Difference update(Node& node, const Element* previous) const override {
+    return differenceByFont(node, previous, Difference::none);
+  }
   Arrangement arrange(Node& node, const ProposedSize&) const override {
     QTimeEdit sample;
     prepare(sample, node);
@@ -276,7 +295,9 @@ class StepperElement final : public Element {
  public:
   explicit StepperElement(Stepper stepper) : stepper_(std::move(stepper)) {}
 
-  Difference differenceFrom(const Element&) const override { return Difference::look; }
+  Difference update(Node& node, const Element* previous) const override {
+    return differenceByFont(node, previous, Difference::look);
+  }
   Arrangement arrange(Node& node, const ProposedSize&) const override {
     const double size = node.value(fontKey).size;
     return {{{std::round(size * 1.3), std::round(size * 1.9)}}};

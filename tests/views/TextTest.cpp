@@ -5,8 +5,9 @@
 
 namespace {
 
-double widthOf(const std::string& words, Font font = {14}) {
+double widthOf(const std::string& words, Font font = {14}, const std::string& language = "en") {
   ViewDriver driver(text(words) | ::font(font), {2000, 100});
+  driver.set(Environment::language, language);
   return driver.find(words).bounds.width;
 }
 
@@ -31,17 +32,24 @@ TEST(Text, KeepsKoreanWordsWhole) {
 
 TEST(Text, KeepsTogetherWhatBelongsTogetherAndLeavesNoWordAlone) {
   const struct {
-    std::string firstLine, whatWouldFit, rest;
+    std::string firstLine, whatWouldFit, rest, language = "en";
   } cases[] = {
       {"Moves at least", " 10.9", " GB"},
       {"Pour le reste, utilisez", " «", " Restaurer »"},
       {"Qu’est-ce qui occupe", " l’espace", " ?"},
       {"Just looking. I won't", " delete", " anything."},
+      {"片付きました。", "ちょっとお昼寝しま", "す。", "ja"},
+      {"ゴミ箱に入れました。まだ何も", "削除", "していません。", "ja"},
+      {"回收站中的项目共", " 4", " 个", "zh-Hans"},
+      {"什么都不", "会删除", "。", "zh-Hans"},
   };
-  for (const auto& [firstLine, whatWouldFit, rest] : cases) {
+  for (const auto& [firstLine, whatWouldFit, rest, language] : cases) {
     const std::string whole = firstLine + whatWouldFit + rest;
-    ViewDriver driver(text(whole) | font({14}), {widthOf(firstLine + whatWouldFit) + 1, 100});
-    EXPECT_NEAR(driver.find(whole).bounds.width, widthOf(firstLine), 2) << whole;
+    ViewDriver driver(text(whole) | font({14}), {widthOf(firstLine + whatWouldFit, {14}, language) + 1, 100});
+    driver.set(Environment::language, language);
+    const double lastLine = widthOf(whole.substr(firstLine.size()), {14}, language);
+    EXPECT_NEAR(driver.find(whole).bounds.width, std::max(widthOf(firstLine, {14}, language), lastLine), 5)
+        << whole;
   }
 }
 

@@ -105,35 +105,54 @@ EqualWidthDigits EqualWidthDigits::in(const QString& text, const QFont& font) {
 bool isHangul(QChar character) {
   return character >= QChar(0xAC00) && character <= QChar(0xD7A3);
 }
+bool isHiragana(QChar character) {
+  return character >= QChar(0x3041) && character <= QChar(0x309F);
+}
+/// A letter of Japanese or Chinese, which have no blanks between words.
+bool isWide(QChar character) {
+  return character.isLetter() && character >= QChar(0x3041) && character <= QChar(0x9FFF);
+}
 
-/// Whether what stands on both sides of a space belongs together: a number and its unit, and in French a
-/// mark and its word.
+/// Whether what stands on both sides of a space belongs together: a number and what it counts, and in French
+/// a mark and its word.
 bool isTogether(QStringView before, QStringView after) {
   static const QRegularExpression unit("^([KMGTP]?B|[KMGT]o|bytes?)\\b");
   if (before.isEmpty() || after.isEmpty()) return false;
-  return before.back() == u'«' || QStringView(u"»:;?!").contains(after.front())
-         || (before.back().isDigit() && unit.match(after).hasMatch());
+  return before.back() == u'«' || QStringView(u"»:;?!…").contains(after.front())
+         || (before.back().isDigit() && (isWide(after.front()) || unit.match(after).hasMatch()));
 }
 
-/// The place after the last space in `line` where a line may end, or 0.
-qsizetype lastBreak(QStringView line, QStringView text) {
-  for (qsizetype space = line.lastIndexOf(' '); space > 0; space = line.left(space).lastIndexOf(' '))
-    if (!isTogether(text.left(space), text.mid(space + 1))) return space + 1;
+/// Whether a reader would let a line end before the character at `place`.
+bool isGoodEnd(QStringView text, qsizetype place, bool isJapanese) {
+  const QChar before = text[place - 1], after = text[place];
+  if (before == ' ') return !isTogether(text.left(place - 1), text.mid(place));
+  if (!isWide(before) && !isWide(after)) return false;
+  if (QStringView(u"、。，；：！？）」”・").contains(before)) return isWide(after);
+  // Japanese phrases end in hiragana, and the next one begins with other letters.
+  if (isJapanese) return isHiragana(before) && isWide(after) && !isHiragana(after) && before != u'お';
+  return isWide(before) && isWide(after);
+}
+
+/// The last good end in `text` from `last` down to `first`, or 0.
+qsizetype goodEnd(QStringView text, qsizetype first, qsizetype last, bool isJapanese) {
+  for (qsizetype place = last; place > std::max<qsizetype>(first, 0); --place)
+    if (isGoodEnd(text, place, isJapanese)) return place;
   return 0;
 }
 
-/// Ends a line earlier when it would end inside a Korean word, which the toolkit doesn't keep together, or
-/// between a number and its unit.
-void endBetweenWords(QTextLine& line, const QString& text) {
-  const int end = line.textStart() + line.textLength();
+/// Ends a line earlier when it would end inside a Korean or Japanese word, which the toolkit doesn't keep
+/// together, or between a number and its unit.
+void endBetweenWords(QTextLine& line, const QString& text, bool isJapanese) {
+  const int start = line.textStart(), end = start + line.textLength();
   if (end >= text.size()) return;
-  const bool isInWord = isHangul(text[end - 1]) && isHangul(text[end]);
-  const QStringView rest = QStringView(text).mid(line.textStart());
-  const QStringView whole = rest.left(line.textLength());
-  const bool isInPair = whole.endsWith(' ') && isTogether(whole.chopped(1), rest.mid(line.textLength()));
-  if (!isInWord && !isInPair) return;
-  if (const qsizetype earlier = lastBreak(whole.chopped(isInPair ? 1 : 0), rest))
-    line.setNumColumns(static_cast<int>(earlier));
+  const QChar before = text[end - 1], after = text[end];
+  const bool isInJapanese = isJapanese && isWide(before) && isWide(after);
+  const bool isMendable = isInJapanese || before == ' ' || (isHangul(before) && isHangul(after));
+  if (!isMendable || isGoodEnd(text, end, isJapanese)) return;
+  // Without blanks, a short line would look worse than a cut phrase.
+  const int first = isInJapanese ? start + line.textLength() * 2 / 3 : start;
+  if (const qsizetype earlier = goodEnd(text, first, end - 1, isJapanese))
+    line.setNumColumns(static_cast<int>(earlier) - start);
 }
 
 class Typesetter {
@@ -158,19 +177,23 @@ class Typesetter {
   }
 
  private:
+  bool isJapanese() const { return look_.language == "ja"; }
+
   /// Takes the word before it to the last line when one word would stand alone there.
   void giveLastWordCompany(const QString& text, const QFont& font) {
     const int count = layout_->lines.lineCount();
-    if (count < 2 || text.indexOf(' ', layout_->lines.lineAt(count - 1).textStart()) >= 0) return;
-    const QTextLine former = layout_->lines.lineAt(count - 2);
-    const QStringView rest = QStringView(text).mid(former.textStart());
-    const QStringView words = rest.left(former.textLength());
-    if (!words.endsWith(' ')) return;
-    const qsizetype companion = lastBreak(words.chopped(1), rest);
+    if (count < 2) return;
+    const int last = layout_->lines.lineAt(count - 1).textStart();
+    const int former = layout_->lines.lineAt(count - 2).textStart();
+    const bool isBehindBlank = text[last - 1] == ' ';
+    const bool isAlone =
+        isBehindBlank ? text.indexOf(' ', last) < 0 : isWide(text[last]) && text.size() - last <= 3;
+    if (!isAlone) return;
+    const qsizetype companion = goodEnd(text, former, last - (isBehindBlank ? 1 : 2), isJapanese());
     // Nor may the line before it end up with one word.
-    if (companion == 0 || !words.left(companion - 1).contains(' ')) return;
+    if (companion == 0 || (isBehindBlank && text.indexOf(' ', former) == companion - 1)) return;
 
-    lastLineStart_ = former.textStart() + static_cast<int>(companion);
+    lastLineStart_ = static_cast<int>(companion);
     set(text, font);
     lastLineStart_ = 0;
     if (layout_->lines.lineCount() > count) set(text, font);
@@ -200,7 +223,7 @@ class Typesetter {
     double widest = 0;
     for (QTextLine line = lines.createLine(); line.isValid(); line = lines.createLine()) {
       line.setLineWidth(std::isfinite(width_) ? width_ - indent : 1e6);
-      endBetweenWords(line, text);
+      endBetweenWords(line, text, isJapanese());
       const int columns = lastLineStart_ - line.textStart();
       if (columns > 0 && columns < line.textLength()) line.setNumColumns(columns);
       // On a whole point, so that texts and symbols of one row are moved alike when they are painted.
