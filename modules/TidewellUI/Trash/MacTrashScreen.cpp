@@ -103,7 +103,10 @@ View MacTrashScreen::rows(ViewContext& context) const {
   const View earlier = when(list.earlier, [&](const MacTrashEarlierSummary& summary) {
     const std::string total = boundedSize(summary.bytes, boundOfSize(summary.isLowerBound), copy);
     // The size ends where those of the rows do, which have a button behind them.
-    return withSizeAtEnd(text(earlierMovedText(summary.count, copy)) | idealHeight(), total, context)
+    const View name = text(earlierMovedText(summary.count, copy));
+    return firstThatFits(Axis::horizontal, withSizeAtEnd(name, total, context),
+                         vstack({.alignment = Alignment::leading}, name, text(total) | equalWidthDigits())
+                             | tidewellFont({14}) | foreground(TidewellDesign::palette(context).ink))
            | accessibility({.children = Accessibility::Children::combined})
            | padding({.leading = 14, .trailing = 48, .top = 10, .bottom = 10})
            | fillWidth(Alignment::leading);
