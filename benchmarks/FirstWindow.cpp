@@ -1,18 +1,12 @@
-#include <benchmark/benchmark.h>
 #include <memory>
 
-#include "KnownTool.h"
 #include "OwnCopy.h"
-#include "desktop/Application.h"
 #include "desktop/Window.h"
 #include "views/Views.h"
 
 // This program measures copies of itself that show a window.
 
 namespace {
-
-constexpr const char* endsWhenShown = "--ends-when-shown";
-constexpr const char* idles = "--idles";
 
 class Program final : public ApplicationDelegate {
  public:
@@ -36,11 +30,7 @@ class Program final : public ApplicationDelegate {
 };
 
 /// From the start of a program until its window has been painted: at most 300 ms.
-void firstWindow(benchmark::State& state) {
-  outputOfCopy({endsWhenShown});  // So that its files are in memory.
-  for (auto _ : state) state.SetIterationTime(secondsOf([] { outputOfCopy({endsWhenShown}); }));
-}
-BENCHMARK(firstWindow)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(20);
+BENCHMARK(measureStart)->Name("firstWindow")->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(20);
 
 /// The processor time that a window takes in a second without any event: none but for the measuring itself.
 void idleWindow(benchmark::State& state) {
@@ -51,12 +41,5 @@ BENCHMARK(idleWindow)->UseManualTime()->Unit(benchmark::kMillisecond)->Iteration
 }  // namespace
 
 int main(int count, char** values) {
-  setenv("QT_QPA_PLATFORM", "offscreen", 0);
-  const std::string argument = count > 1 ? values[1] : "";
-  if (argument == endsWhenShown || argument == idles) {
-    Program program(argument == idles);
-    Application::run({.name = "Window"}, program);
-  }
-  benchmark::Initialize(&count, values);
-  benchmark::RunSpecifiedBenchmarks();
+  return measureOrRun<Program>("Window", count, values);
 }

@@ -5,10 +5,16 @@
 #include <sys/resource.h>
 #include <unistd.h>
 
+#include "KnownTool.h"
+#include "desktop/Application.h"
 #include "foundation/ChildProcess.h"
 #include "foundation/Task.h"
 
 // For programs that measure copies of themselves, which show a window.
+
+// What a copy is started for
+constexpr const char* endsWhenShown = "--ends-when-shown";
+constexpr const char* idles = "--idles";
 
 inline std::string outputOfCopy(std::vector<std::string> arguments) {
   const auto result =
@@ -37,4 +43,24 @@ inline Task tellOfIdling() {
   std::printf("%f %f\n", processorSeconds() - before, static_cast<double>(usage.ru_maxrss) / 1000);
   std::fflush(stdout);
   _exit(0);
+}
+
+/// From the start of a copy until its window has been painted.
+inline void measureStart(benchmark::State& state) {
+  outputOfCopy({endsWhenShown});  // So that its files are in memory.
+  for (auto _ : state) state.SetIterationTime(secondsOf([] { outputOfCopy({endsWhenShown}); }));
+}
+
+/// The `main` of such a program. In a copy it runs `Program`, which is told whether it idles.
+template <class Program>
+int measureOrRun(const std::string& name, int count, char** values) {
+  setenv("QT_QPA_PLATFORM", "offscreen", 0);
+  const std::string argument = count > 1 ? values[1] : "";
+  if (argument == endsWhenShown || argument == idles) {
+    Program program(argument == idles);
+    Application::run({.name = name}, program);
+  }
+  benchmark::Initialize(&count, values);
+  benchmark::RunSpecifiedBenchmarks();
+  return 0;
 }

@@ -1,5 +1,4 @@
 #include "GeneratedTree.h"
-#include "KnownTool.h"
 #include "OwnCopy.h"
 #include "TidewellApplication/TidewellMacApplicationDelegate.h"
 #include "views/Events.h"
@@ -9,8 +8,6 @@
 
 namespace {
 
-constexpr const char* endsWhenShown = "--ends-when-shown";
-constexpr const char* idles = "--idles";
 constexpr const char* hasNoWindow = "--at-login";
 
 class Program final : public ApplicationDelegate {
@@ -37,16 +34,11 @@ class Program final : public ApplicationDelegate {
   std::optional<Window> last_;
 };
 
-std::string run(std::vector<std::string> arguments, const Path& home) {
-  setenv("HOME", home.c_str(), 1);
-  return outputOfCopy(std::move(arguments));
-}
-
 /// From the program's start until the dashboard has been painted: at most 300 ms.
 void dashboardStands(benchmark::State& state) {
   const GeneratedTree home(0);
-  run({endsWhenShown}, home.path());  // So that its files are in memory.
-  for (auto _ : state) state.SetIterationTime(secondsOf([&] { run({endsWhenShown}, home.path()); }));
+  setenv("HOME", home.path().c_str(), 1);
+  measureStart(state);
 }
 BENCHMARK(dashboardStands)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(20);
 
@@ -54,9 +46,10 @@ BENCHMARK(dashboardStands)->UseManualTime()->Unit(benchmark::kMillisecond)->Iter
 /// MB.
 void idle(benchmark::State& state, const std::vector<std::string>& arguments) {
   const GeneratedTree home(0);
+  setenv("HOME", home.path().c_str(), 1);
   double megabytes = 0;
   for (auto _ : state) {
-    const std::string output = run(arguments, home.path());
+    const std::string output = outputOfCopy(arguments);
     state.SetIterationTime(std::stod(output));
     megabytes = std::max(megabytes, std::stod(output.substr(output.find(' '))));
   }
@@ -71,12 +64,5 @@ BENCHMARK_CAPTURE(idle, withoutWindow, {idles, hasNoWindow})
 }  // namespace
 
 int main(int count, char** values) {
-  setenv("QT_QPA_PLATFORM", "offscreen", 0);
-  const std::string argument = count > 1 ? values[1] : "";
-  if (argument == endsWhenShown || argument == idles) {
-    Program program(argument == idles);
-    Application::run({.name = "Pebblo"}, program);
-  }
-  benchmark::Initialize(&count, values);
-  benchmark::RunSpecifiedBenchmarks();
+  return measureOrRun<Program>("Pebblo", count, values);
 }
