@@ -25,6 +25,12 @@ inline constexpr std::string_view couldNotEnumeratePackage = "Could not enumerat
 inline constexpr std::string_view duplicateHashBudgetExceeded = "Duplicate hash budget exceeded";
 inline constexpr std::string_view duplicateFingerprintBudgetExceeded =
     "Duplicate fingerprint budget exceeded";
+inline constexpr std::string_view customFolderAccessRefused =
+    "Could not start security-scoped access for custom folder. Remove and add the folder again, or grant "
+    "Files & Folders or Full Disk Access.";
+inline constexpr std::string_view homeFolderAccessRefused =
+    "Could not start security-scoped access for the home folder grant. Revoke and re-grant home folder "
+    "access from Settings, then rescan.";
 
 /// Those that follow from the rules for safe cleanups, whatever could be read.
 inline constexpr std::array policyReasons = {

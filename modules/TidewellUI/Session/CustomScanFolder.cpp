@@ -7,33 +7,19 @@
 #include "foundation/Bookmark.h"
 #include "foundation/FileStatus.h"
 
-std::string CustomScanFolderError::message() const {
-  switch (kind) {
-    case notDirectory:
-      return "Selected item is not an accessible folder: " + path.display();
-    case unsafeRoot:
-      return "Selected folder is too broad or protected for cleanup scanning: " + path.display();
-    case holdsDeviceFiles:
-      return "Device backup and update folders can’t be added as custom folders.";
-    case unreachable:
-      return cause.message();
-  }
-  return {};
-}
-
-std::expected<CustomScanFolder, CustomScanFolderError> CustomScanFolder::of(const Path& folder) {
-  using enum CustomScanFolderError::Kind;
+std::expected<CustomScanFolder, ChosenFolderError> CustomScanFolder::of(const Path& folder) {
+  using enum ChosenFolderError::Kind;
   const Path path = folder.standardized();
-  const auto refused = [&](CustomScanFolderError::Kind kind) {
-    return std::unexpected(CustomScanFolderError{kind, path});
+  const auto refused = [&](ChosenFolderError::Kind kind) {
+    return std::unexpected(ChosenFolderError{kind, path});
   };
   const auto access = ScopedAccess::start(path);
-  if (!folderExists(path)) return refused(notDirectory);
+  if (!folderExists(path)) return refused(notAccessibleFolder);
   if (!SafePathPolicy::validateCustomRoot(path)) return refused(unsafeRoot);
   if (DeviceFileFolderRelation::classify(path).kind == DeviceFileFolderRelation::holdsDeviceFiles)
     return refused(holdsDeviceFiles);
   auto bookmark = Bookmark::remember(path);
-  if (!bookmark) return std::unexpected(CustomScanFolderError{unreachable, path, bookmark.error()});
+  if (!bookmark) return std::unexpected(ChosenFolderError{unreachable, path, bookmark.error()});
   return CustomScanFolder{.id = Uuid::random(),
                           .displayName = Path(std::string(path.name())).display(),
                           .fallbackPath = path.bytes(),
@@ -41,15 +27,15 @@ std::expected<CustomScanFolder, CustomScanFolderError> CustomScanFolder::of(cons
                           .createdAt = Date::now()};
 }
 
-std::expected<ResolvedCustomScanFolder, CustomScanFolderError> CustomScanFolder::resolve() const {
+std::expected<ResolvedCustomScanFolder, ChosenFolderError> CustomScanFolder::resolve() const {
   const auto bookmark = Bookmark::resolve(bookmarkData);
   if (!bookmark)
     return std::unexpected(
-        CustomScanFolderError{CustomScanFolderError::unreachable, Path(fallbackPath), bookmark.error()});
+        ChosenFolderError{ChosenFolderError::unreachable, Path(fallbackPath), bookmark.error()});
   const Path url = bookmark->place.standardized();
   const auto access = ScopedAccess::start(url);
   if (!SafePathPolicy::validateCustomRoot(url))
-    return std::unexpected(CustomScanFolderError{CustomScanFolderError::unsafeRoot, url});
+    return std::unexpected(ChosenFolderError{ChosenFolderError::unsafeRoot, url});
   return ResolvedCustomScanFolder{*this, url, bookmark->isStale};
 }
 

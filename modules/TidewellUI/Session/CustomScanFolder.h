@@ -4,27 +4,7 @@
 
 #include "CleanerCore/Model/ScanLocation.h"
 #include "CleanerCore/Model/SkippedItem.h"
-#include "foundation/FileError.h"
-
-/// Why a folder can't be one that a scan looks into at the user's wish.
-struct CustomScanFolderError {
-  enum class Kind {
-    notDirectory,
-    unsafeRoot,
-    holdsDeviceFiles,
-    unreachable,  ///< The system refused; see `cause`.
-  };
-  using enum Kind;
-
-  Kind kind;
-  Path path = {};
-  FileError cause = {};
-
-  /// In English, as every reason for which a scan skips something.
-  std::string message() const;
-
-  bool operator==(const CustomScanFolderError&) const = default;
-};
+#include "TidewellUI/Session/ChosenFolderError.h"
 
 struct ResolvedCustomScanFolder;
 
@@ -38,9 +18,9 @@ struct CustomScanFolder {
   Date createdAt = {};
 
   /// Remembers a folder that things may be cleaned up in.
-  static std::expected<CustomScanFolder, CustomScanFolderError> of(const Path& folder);
+  static std::expected<CustomScanFolder, ChosenFolderError> of(const Path& folder);
   /// Where it is now, if it's still such a folder.
-  std::expected<ResolvedCustomScanFolder, CustomScanFolderError> resolve() const;
+  std::expected<ResolvedCustomScanFolder, ChosenFolderError> resolve() const;
 
   static constexpr auto fields() {
     return recordFields(field("id", &CustomScanFolder::id),

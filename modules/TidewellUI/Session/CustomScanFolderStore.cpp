@@ -19,7 +19,7 @@ bool CustomScanFolderStore::addFolder(const Path& folder) {
   const TidewellCopy copy = storedCopy(document_.settings());
   auto added = CustomScanFolder::of(folder);
   if (!added) {
-    lastErrorMessage = added.error().kind == CustomScanFolderError::holdsDeviceFiles
+    lastErrorMessage = added.error().kind == ChosenFolderError::holdsDeviceFiles
                            ? copy.deviceFolderNotAllowedMessage()
                            : copy.customFoldersSaveFailed(added.error().message());
     return false;

@@ -21,28 +21,16 @@ bool isReallyHomeOrLibrary(const Path& folder, const Path& currentHome) {
 
 }  // namespace
 
-std::string HomeAccessBookmarkError::message() const {
-  switch (kind) {
-    case notDirectory:
-      return "Selected item is not a folder: " + path.display();
-    case notCurrentUserHome:
-      return "Select your current home folder or its Library folder only: " + path.display();
-    case unreachable:
-      return cause.message();
-  }
-  return {};
-}
-
-std::expected<HomeAccessBookmark, HomeAccessBookmarkError> HomeAccessBookmark::of(const Path& selected,
-                                                                                  const Path& currentHome) {
-  using enum HomeAccessBookmarkError::Kind;
+std::expected<HomeAccessBookmark, ChosenFolderError> HomeAccessBookmark::of(const Path& selected,
+                                                                            const Path& currentHome) {
+  using enum ChosenFolderError::Kind;
   const Path chosen = selected.standardized();
   const auto access = ScopedAccess::start(chosen);
-  if (!folderExists(chosen)) return std::unexpected(HomeAccessBookmarkError{notDirectory, chosen});
+  if (!folderExists(chosen)) return std::unexpected(ChosenFolderError{notFolder, chosen});
   if (!isReallyHomeOrLibrary(chosen, currentHome))
-    return std::unexpected(HomeAccessBookmarkError{notCurrentUserHome, chosen});
+    return std::unexpected(ChosenFolderError{notCurrentUserHome, chosen});
   auto bookmark = Bookmark::remember(chosen);
-  if (!bookmark) return std::unexpected(HomeAccessBookmarkError{unreachable, chosen, bookmark.error()});
+  if (!bookmark) return std::unexpected(ChosenFolderError{unreachable, chosen, bookmark.error()});
   return HomeAccessBookmark{.fallbackPath = chosen.bytes(),
                             .effectiveHomeFallbackPath = currentHome.standardized().bytes(),
                             .bookmarkData = *std::move(bookmark),

@@ -1,26 +1,7 @@
 #pragma once
 
-#include "foundation/FileError.h"
+#include "TidewellUI/Session/ChosenFolderError.h"
 #include "foundation/Record.h"
-
-/// Why an item can't stand for access to the user's home.
-struct HomeAccessBookmarkError {
-  enum class Kind {
-    notDirectory,
-    notCurrentUserHome,
-    unreachable,  ///< The system refused; see `cause`.
-  };
-  using enum Kind;
-
-  Kind kind;
-  Path path = {};
-  FileError cause = {};
-
-  /// In English.
-  std::string message() const;
-
-  bool operator==(const HomeAccessBookmarkError&) const = default;
-};
 
 struct ResolvedHomeAccessBookmark;
 
@@ -31,8 +12,8 @@ struct HomeAccessBookmark {
   Data bookmarkData = {};
   Date createdAt = {};
 
-  static std::expected<HomeAccessBookmark, HomeAccessBookmarkError> of(const Path& selected,
-                                                                       const Path& currentHome);
+  static std::expected<HomeAccessBookmark, ChosenFolderError> of(const Path& selected,
+                                                                 const Path& currentHome);
   std::expected<ResolvedHomeAccessBookmark, FileError> resolve(const Path& currentHome) const;
 
   static constexpr auto fields() {

@@ -1,11 +1,13 @@
 #include "TidewellUI/Session/ScopedFolderAccess.h"
 
+#include "CleanerCore/Scan/StorageScannerSkipReason.h"
 #include "TidewellUI/Session/MacDistributionRuntime.h"
 
 ScopedFolderAccess::ScopedFolderAccess(const std::vector<ResolvedCustomScanFolder>& customFolders,
                                        const std::optional<ResolvedHomeAccessBookmark>& homeAccess) {
-  for (const ResolvedCustomScanFolder& folder : customFolders) open(folder.url, customFolderReason);
-  if (homeAccess) open(homeAccess->grantedURL, homeFolderReason);
+  using namespace StorageScannerSkipReason;
+  for (const ResolvedCustomScanFolder& folder : customFolders) open(folder.url, customFolderAccessRefused);
+  if (homeAccess) open(homeAccess->grantedURL, homeFolderAccessRefused);
 }
 
 ScopedFolderAccess::~ScopedFolderAccess() {

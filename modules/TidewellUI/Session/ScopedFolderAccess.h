@@ -20,14 +20,6 @@ class ScopedFolderAccess {
   /// Folders that may not be used, with the reason. None where programs need no such leave.
   const std::vector<SkippedItem>& refused() const { return refused_; }
 
-  // Others tell these reasons by their exact text.
-  static constexpr std::string_view customFolderReason =
-      "Could not start security-scoped access for custom folder. Remove and add the folder again, or grant "
-      "Files & Folders or Full Disk Access.";
-  static constexpr std::string_view homeFolderReason =
-      "Could not start security-scoped access for the home folder grant. Revoke and re-grant home folder "
-      "access from Settings, then rescan.";
-
  private:
   void open(const Path& folder, std::string_view reasonWhenRefused);
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "CleanerCore/Scan/StorageScannerSkipReason.h"
-#include "TidewellUI/Session/ScopedFolderAccess.h"
 
 using Kind = SkippedItemSafetySummary::Bucket::Kind;
 
@@ -18,8 +17,8 @@ constexpr std::pair<std::string_view, Kind> kinds[] = {
     {symbolicLinkSkipped, Kind::symbolicLinks},
     {couldNotEnumerateFolder, Kind::accessOrMetadata},
     {couldNotEnumeratePackage, Kind::accessOrMetadata},
-    {ScopedFolderAccess::customFolderReason, Kind::accessOrMetadata},
-    {ScopedFolderAccess::homeFolderReason, Kind::accessOrMetadata},
+    {customFolderAccessRefused, Kind::accessOrMetadata},
+    {homeFolderAccessRefused, Kind::accessOrMetadata},
     {emptyItem, Kind::emptyOrMissing},
     {folderDoesNotExist, Kind::emptyOrMissing},
     {folderInventoryLimitExceeded, Kind::scanBudget},

@@ -29,12 +29,10 @@ constexpr Reason wholeReasons[] = {
     {StorageScannerSkipReason::couldNotEnumerateFolder, "폴더 내용을 확인할 수 없습니다."},
     {StorageScannerSkipReason::scanRootIsNotCandidate, "스캔을 시작한 최상위 폴더는 정리할 항목이 아닙니다."},
     {StorageScannerSkipReason::couldNotEnumeratePackage, "패키지 내용을 확인할 수 없습니다."},
-    {"Could not start security-scoped access for custom folder. Remove and add the folder again, or grant "
-     "Files & Folders or Full Disk Access.",
+    {StorageScannerSkipReason::customFolderAccessRefused,
      "사용자 지정 폴더에 접근할 수 없습니다. 폴더를 다시 추가하거나 파일 및 폴더 또는 전체 디스크 접근 "
      "권한을 확인하세요."},
-    {"Could not start security-scoped access for the home folder grant. Revoke and re-grant home folder "
-     "access from Settings, then rescan.",
+    {StorageScannerSkipReason::homeFolderAccessRefused,
      "홈 폴더에 접근할 수 없습니다. 설정에서 홈 폴더 접근을 해제한 뒤 다시 허용하고 스캔하세요."},
     {StorageScannerSkipReason::deviceFileNotFullyRead,
      "이 기기 파일 안에 읽지 못한 것이 있어 정리할 항목에 넣지 않았습니다."},

@@ -1,7 +1,8 @@
 #include <gmock/gmock.h>
 
+#include "CleanerCore/Scan/StorageScannerSkipReason.h"
+#include "TidewellUI/Session/CustomScanFolder.h"
 #include "TidewellUI/Session/DeveloperCleanupAdvisory.h"
-#include "TidewellUI/Session/ScopedFolderAccess.h"
 #include "TidewellUI/Session/SkippedItemSummary.h"
 #include "TidewellUI/Session/StoragePermissionAdvisor.h"
 
@@ -24,8 +25,8 @@ std::vector<SkippedItem> skipped(std::initializer_list<std::pair<const char*, st
 
 TEST(StoragePermissionAdvisor, TellsMissingAccessByTheWordsOfTheReason) {
   const std::pair<std::string_view, std::optional<StoragePermissionIssueKind>> reasons[] = {
-      {ScopedFolderAccess::customFolderReason, securityScopedAccess},
-      {ScopedFolderAccess::homeFolderReason, securityScopedAccess},
+      {StorageScannerSkipReason::customFolderAccessRefused, securityScopedAccess},
+      {StorageScannerSkipReason::homeFolderAccessRefused, securityScopedAccess},
       {CustomScanFolderResolution::staleReason, securityScopedAccess},
       {"Grant Full Disk Access, or Files & Folders", fullDiskAccess},
       {"Could not enumerate folder", readOrEnumerateAccess},
@@ -69,11 +70,12 @@ TEST(StoragePermissionAdvisor, LeadsFromWhatIsBlockedToTheNextScan) {
 }
 
 TEST(SkippedItemSummary, CountsByTheExactReason) {
-  const auto summary = summarizeSkippedItems(skipped({{"/1", "Folder does not exist"},
-                                                      {"/2", "Recently modified"},
-                                                      {"/3", "recently modified"},
-                                                      {"/4", "Recently modified"},
-                                                      {"/5", ScopedFolderAccess::homeFolderReason}}));
+  const auto summary =
+      summarizeSkippedItems(skipped({{"/1", "Folder does not exist"},
+                                     {"/2", "Recently modified"},
+                                     {"/3", "recently modified"},
+                                     {"/4", "Recently modified"},
+                                     {"/5", StorageScannerSkipReason::homeFolderAccessRefused}}));
   EXPECT_EQ(summary.totalCount, 5);
   using Bucket = SkippedItemSafetySummary::Bucket;
   EXPECT_THAT(summary.buckets, ElementsAre(Bucket{Kind::recentWork, 2}, Bucket{Kind::accessOrMetadata, 1},

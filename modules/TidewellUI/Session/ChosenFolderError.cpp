@@ -1,0 +1,19 @@
+#include "TidewellUI/Session/ChosenFolderError.h"
+
+std::string ChosenFolderError::message() const {
+  switch (kind) {
+    case notAccessibleFolder:
+      return "Selected item is not an accessible folder: " + path.display();
+    case unsafeRoot:
+      return "Selected folder is too broad or protected for cleanup scanning: " + path.display();
+    case holdsDeviceFiles:
+      return "Device backup and update folders can’t be added as custom folders.";
+    case notFolder:
+      return "Selected item is not a folder: " + path.display();
+    case notCurrentUserHome:
+      return "Select your current home folder or its Library folder only: " + path.display();
+    case unreachable:
+      return cause.message();
+  }
+  return {};
+}

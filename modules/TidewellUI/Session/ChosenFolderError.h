@@ -1,0 +1,25 @@
+#pragma once
+
+#include "foundation/FileError.h"
+
+/// Why a folder that the user has chosen won't do: to be scanned as well, or to stand for the home.
+struct ChosenFolderError {
+  enum class Kind {
+    notAccessibleFolder,
+    unsafeRoot,
+    holdsDeviceFiles,
+    notFolder,
+    notCurrentUserHome,
+    unreachable,  ///< The system refused; see `cause`.
+  };
+  using enum Kind;
+
+  Kind kind;
+  Path path = {};
+  FileError cause = {};
+
+  /// In English, as every reason for which a scan skips something.
+  std::string message() const;
+
+  bool operator==(const ChosenFolderError&) const = default;
+};
