@@ -8,9 +8,7 @@ DailyCleanup::DailyCleanup(MacCleanerDashboardDependencies models)
       runGuard_(SuddenTermination::setAllowed),
       scheduler_(std::make_shared<MacAutoCleanScheduler>(
           models_.autoClean->runner(), runGuard_,
-          [cleaner = models_.cleanerViewModel, insights = models_.insightsViewModel, trash = models_.trash] {
-            return cleaner->isBusy() || insights->isBusy() || trash->isRunInProgress();
-          })) {
+          [models = models_] { return models.isCleanupBusy() || models.trash->isRunInProgress(); })) {
   scheduler_->onRunFinished = [this](const AutoCleanRunSummary&) { showResults(); };
   const std::weak_ptr scheduler = scheduler_;
   models_.autoClean->onConfigChanged = [scheduler] {

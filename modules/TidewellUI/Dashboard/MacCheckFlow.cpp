@@ -42,9 +42,7 @@ MacCheckAccessRequirement MacCheckFlow::checkAccessRequirement() const {
 }
 
 void MacCheckFlow::beginStorageCheck() {
-  if (*state_->isStorageCheckRunning || models_.cleanerViewModel->isBusy()
-      || models_.insightsViewModel->isBusy() || models_.trash->isRunInProgress())
-    return;
+  if (*state_->isStorageCheckRunning || models_.isCleanupBusy() || models_.trash->isRunInProgress()) return;
   const bool needsHome =
       !MacDistributionRuntime::isDeveloperID() && !models_.homeAccessBookmarkStore->resolvedBookmark();
   if (needsHome && !chooseHomeFolder()) return;
@@ -72,10 +70,7 @@ Task MacCheckFlow::run(std::weak_ptr<MacCheckFlow> flow, std::shared_ptr<Cleaner
 
 void MacCheckFlow::stopStorageCheck() {
   check_.cancel();
-  if (*models_.cleanerViewModel->phase == CleanerViewModel::Phase::scanning)
-    models_.cleanerViewModel->cancel();
-  if (*models_.insightsViewModel->phase == MacInsightsViewModel::Phase::scanning)
-    models_.insightsViewModel->cancel();
+  models_.stopScans();
   state_->isStorageCheckRunning = false;
 }
 
@@ -132,7 +127,7 @@ bool MacCheckFlow::chooseHomeFolder() {
 }
 
 void MacCheckFlow::revokeHomeAccess() {
-  if (models_.cleanerViewModel->isBusy() || models_.insightsViewModel->isBusy()) return;
+  if (models_.isCleanupBusy()) return;
   models_.homeAccessBookmarkStore->revokeAccess();
   models_.cleanerViewModel->reset();
   models_.insightsViewModel->reset();

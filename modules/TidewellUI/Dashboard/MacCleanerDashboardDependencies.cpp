@@ -76,6 +76,12 @@ void MacCleanerDashboardDependencies::reloadHistory() const {
   insightsViewModel->loadAuditLog();
 }
 
+void MacCleanerDashboardDependencies::stopScans() const {
+  for (ManualCleanupModel* model :
+       std::initializer_list<ManualCleanupModel*>{cleanerViewModel.get(), insightsViewModel.get()})
+    if (*model->phase == ManualCleanupModel::Phase::scanning) model->cancel();
+}
+
 std::vector<CleanupAuditEntry> MacCleanerDashboardDependencies::combinedAuditEntries() const {
   const ManualCleanupModel* latest = insightsViewModel.get();
   const ManualCleanupModel* other = cleanerViewModel.get();

@@ -33,6 +33,11 @@ struct MacCleanerDashboardDependencies {
 
   /// Others write it, too: the daily cleanup, and whoever deletes from the Trash.
   void reloadHistory() const;
+
+  /// Whether the cleanup or the insights look for things, move them or put them back.
+  bool isCleanupBusy() const { return cleanerViewModel->isBusy() || insightsViewModel->isBusy(); }
+  void stopScans() const;
+
   bool isHistoryLoaded() const {
     return *cleanerViewModel->isAuditLogLoaded && *insightsViewModel->isAuditLogLoaded;
   }

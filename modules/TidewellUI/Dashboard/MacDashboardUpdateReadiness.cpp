@@ -3,10 +3,8 @@
 namespace {
 
 /// The phase stands for what goes on after the files have been moved, such as writing the history.
-template <class Model>
-bool isChangingFiles(const Model& model) {
-  return *model.phase == Model::Phase::cleaning || *model.phase == Model::Phase::restoring
-         || model.runGuard.hasProtectedRun();
+bool isChangingFiles(const ManualCleanupModel& model) {
+  return model.isMoving() || model.runGuard.hasProtectedRun();
 }
 
 }  // namespace
@@ -19,9 +17,6 @@ bool MacDashboardUpdateReadiness::canRelaunchForUpdate() const {
 
 bool MacDashboardUpdateReadiness::prepareForUpdateIfReady() const {
   if (!canRelaunchForUpdate()) return false;
-  if (*models_.cleanerViewModel->phase == CleanerViewModel::Phase::scanning)
-    models_.cleanerViewModel->cancel();
-  if (*models_.insightsViewModel->phase == MacInsightsViewModel::Phase::scanning)
-    models_.insightsViewModel->cancel();
+  models_.stopScans();
   return true;
 }

@@ -11,8 +11,7 @@ MacInsightMoves::MacInsightMoves(MacCleanerDashboardDependencies models,
 }
 
 bool MacInsightMoves::canMove() const {
-  return !models_.insightsViewModel->isBusy() && !models_.cleanerViewModel->isBusy()
-         && !models_.trash->isRunInProgress() && !*state_->isStorageCheckRunning;
+  return !models_.isCleanupBusy() && !models_.trash->isRunInProgress() && !*state_->isStorageCheckRunning;
 }
 
 void MacInsightMoves::request(MacInsightFileSection section) {

@@ -21,9 +21,9 @@ struct NewFile {
 };
 
 /// A report of a scan that has ended, while nothing changes it.
-template <class Model>
-bool hasReport(const Model& model) {
-  return (*model.phase == Model::Phase::ready || *model.phase == Model::Phase::finished) && !model.isBusy();
+bool hasReport(const ManualCleanupModel& model) {
+  using Phase = ManualCleanupModel::Phase;
+  return (*model.phase == Phase::ready || *model.phase == Phase::finished) && !model.isBusy();
 }
 
 bool isThere(Target target, const MacCleanerDashboardDependencies& models) {

@@ -206,27 +206,9 @@ void MacInsightsViewModel::apply(const Outcome<RestoreResult>& outcome, Phase ph
   say(outcome.result, notices.cancel, notices.failure);
 }
 
-// The insights as a whole
-
-void MacInsightsViewModel::reset() {
+void MacInsightsViewModel::forgetFindings() {
   scanning_.cancel();
-  dropRun();
-  begin(Phase::idle);
   scan_ = std::make_shared<const InsightScan>();
   install(scan_->review());
-  lastScanWasCancelled = false;
-  lastCleanResult = std::nullopt;
-  lastRestoreResult = std::nullopt;
   latestMoveResult = std::nullopt;
-  restoreScope_ = std::nullopt;
-}
-
-void MacInsightsViewModel::resetKeepingLastResults() {
-  auto cleaned = *lastCleanResult;
-  auto restored = *lastRestoreResult;
-  auto scope = restoreScope_;
-  reset();
-  lastCleanResult = std::move(cleaned);
-  lastRestoreResult = std::move(restored);
-  restoreScope_ = std::move(scope);
 }

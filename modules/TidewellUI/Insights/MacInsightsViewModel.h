@@ -23,13 +23,9 @@ class MacInsightsViewModel : public ManualCleanupModel {
   /// The last move alone, without what is back already or has left the Trash otherwise.
   Published<std::optional<CleanResult>> latestMoveResult{this};
 
-  bool isBusy() const { return *phase == Phase::scanning || isMoving(); }
-
   /// Looks through the home folder, or the one that `homeAccess` stands for.
   void startScan(std::optional<ResolvedHomeAccessBookmark> homeAccess);
-  /// A scan ends at once and leaves what was there. A move or restore ends after the item in hand, and says
-  /// what it did.
-  void cancel();
+  void cancel() override;
   /// Others change the disk and the Trash, too: leaves out what has gone from them.
   void lookAgain();
 
@@ -45,11 +41,6 @@ class MacInsightsViewModel : public ManualCleanupModel {
   /// Puts back what the last moves took away.
   void restore(const std::set<std::string>& ids, Notices notices);
 
-  /// Forgets the report and all that followed from it, but not the history.
-  void reset();
-  /// The same, but what was moved can still be put back.
-  void resetKeepingLastResults();
-
   const std::shared_ptr<SystemMetrics> systemMetrics;
 
  private:
@@ -61,6 +52,7 @@ class MacInsightsViewModel : public ManualCleanupModel {
     std::shared_ptr<const InsightReview> review;
   };
 
+  void forgetFindings() override;
   GuardedCleanup guardedCleanup() const;
   void install(std::shared_ptr<const InsightReview> installed);
   InsightReview::Files selectedFiles(MacInsightFileSection section) const;

@@ -16,7 +16,7 @@ CleanerViewModel::CleanerViewModel(TidewellRuntimeDependencies runtime, CleanupA
 }
 
 bool CleanerViewModel::isBusy() const {
-  return *phase == Phase::scanning || isMoving() || *appCacheLookState == MacAppCacheLookState::looking;
+  return ManualCleanupModel::isBusy() || *appCacheLookState == MacAppCacheLookState::looking;
 }
 
 const CleanupCandidate* CleanerViewModel::candidate(const std::string& id) const {
@@ -265,31 +265,14 @@ void CleanerViewModel::apply(RestoreResult result, const Notices& notices) {
   lastRestoreResult = std::move(result);
 }
 
-// The session as a whole
-
-void CleanerViewModel::reset() {
+void CleanerViewModel::forgetFindings() {
   scanning_.cancel();
-  dropRun();
-  begin(Phase::idle);
+  scanProgress = StorageScanProgress::idle();
   install(ScanReport::empty());
-  lastScanWasCancelled = false;
-  lastCleanResult = std::nullopt;
-  lastRestoreResult = std::nullopt;
   appCacheLookState = MacAppCacheLookState::notLooked;
   deviceBackupDescriptions = {};
   hiddenIDs_.clear();
   request_ = std::nullopt;
   customFolders_.clear();
   scope_ = CleanupScope();
-  restoreScope_ = std::nullopt;
-}
-
-void CleanerViewModel::resetKeepingLastResults() {
-  auto cleaned = *lastCleanResult;
-  auto restored = *lastRestoreResult;
-  auto scope = restoreScope_;
-  reset();
-  lastCleanResult = std::move(cleaned);
-  lastRestoreResult = std::move(restored);
-  restoreScope_ = std::move(scope);
 }

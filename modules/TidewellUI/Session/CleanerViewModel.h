@@ -29,7 +29,7 @@ class CleanerViewModel : public ManualCleanupModel {
       this};  ///< By candidate.
   Published<std::vector<IgnoredCleanupItem>> ignoredItems{this};
 
-  bool isBusy() const;
+  bool isBusy() const override;
   /// The one in the report, until that changes; null when it's gone.
   const CleanupCandidate* candidate(const std::string& id) const;
   /// How many things the last scan found that the user has hidden.
@@ -39,9 +39,8 @@ class CleanerViewModel : public ManualCleanupModel {
   void startScan(ScanRequest request);
   /// Adds the caches of other apps to the report. `didLook` is called once some of them could be read.
   void lookAtAppCaches(std::function<void()> didLook);
-  /// A scan or look ends at once and leaves what was there. A move or restore ends after the item in hand,
-  /// and says what it did.
-  void cancel();
+  /// A look ends like a scan.
+  void cancel() override;
 
   /// What was chosen when the user was asked. `clean` refuses it once another scan has taken its place.
   struct SelectionSnapshot {
@@ -73,13 +72,9 @@ class CleanerViewModel : public ManualCleanupModel {
   /// Puts back what the last moves took away.
   void restore(const std::set<std::string>& ids, Notices notices);
 
-  /// Forgets the report and all that followed from it, but not the history.
-  void reset();
-  /// The same, but what was moved can still be put back.
-  void resetKeepingLastResults();
-
  private:
   void begin(Phase begun);
+  void forgetFindings() override;
   void apply(CleanupScanResult result);
   void apply(AppCacheLookResult result);
   /// The report without what the user has hidden.

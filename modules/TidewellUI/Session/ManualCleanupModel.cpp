@@ -31,9 +31,19 @@ GuardedCleanup ManualCleanupModel::guardedCleanup(CleanupAuditSource source) con
   return {.runtime = runtime_, .recorder = {auditStore_, trashLedger_, source}};
 }
 
-void ManualCleanupModel::dropRun() {
-  run_.cancel();
-  ++runNumber_;
+void ManualCleanupModel::reset() {
+  resetKeepingLastResults();
+  lastCleanResult = std::nullopt;
+  lastRestoreResult = std::nullopt;
+  restoreScope_ = std::nullopt;
+}
+
+void ManualCleanupModel::resetKeepingLastResults() {
+  stopRun();
+  ++runNumber_;  // Its result counts no more.
+  begin(Phase::idle);
+  lastScanWasCancelled = false;
+  forgetFindings();
 }
 
 // What can be put back

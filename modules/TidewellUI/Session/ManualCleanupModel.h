@@ -26,6 +26,17 @@ class ManualCleanupModel : public Observable, public std::enable_shared_from_thi
 
   /// Files are being moved or put back.
   bool isMoving() const { return *phase == Phase::cleaning || *phase == Phase::restoring; }
+  /// Or something else goes on that nothing may begin beside.
+  virtual bool isBusy() const { return *phase == Phase::scanning || isMoving(); }
+
+  /// A scan ends at once and leaves what was there. A move or restore ends after the item in hand, and says
+  /// what it did.
+  virtual void cancel() = 0;
+
+  /// Forgets what was found and all that followed from it, but not the history.
+  void reset();
+  /// The same, but what was moved can still be put back.
+  void resetKeepingLastResults();
 
   /// Reads the history anew; others write it, too.
   void loadAuditLog();
@@ -37,9 +48,10 @@ class ManualCleanupModel : public Observable, public std::enable_shared_from_thi
  protected:
   ManualCleanupModel(TidewellRuntimeDependencies runtime, CleanupAuditStore auditStore,
                      std::optional<ManualTrashLedgerRecorder> trashLedger, MacAutoCleanRunGuard guard);
-  ~ManualCleanupModel();
+  virtual ~ManualCleanupModel();
 
   void begin(Phase begun);
+  virtual void forgetFindings() = 0;
 
   /// For the run of a move or restore.
   GuardedCleanup guardedCleanup(CleanupAuditSource source) const;
@@ -52,8 +64,6 @@ class ManualCleanupModel : public Observable, public std::enable_shared_from_thi
   }
   /// Asks the run to stop after the item in hand.
   void stopRun() { run_.cancel(); }
-  /// And has its result count no more.
-  void dropRun();
 
   /// Those of the last moves that can be put back.
   std::vector<CleanedItem> restorableItems(const std::set<std::string>& ids) const;

@@ -22,7 +22,7 @@ View SettingsPage::body(ViewContext& context) const {
       .permissionSkipCount = dashboard->permissionSkipCount(),
       .access = {.supportsDirectDistributionScans = MacDistributionRuntime::isDeveloperID(),
                  .hasHomeAccessBookmark = models.homeAccessBookmarkStore->isAuthorized(),
-                 .isBusy = cleaner->isBusy() || models.insightsViewModel->isBusy(),
+                 .isBusy = models.isCleanupBusy(),
                  .fullDiskAccessStatus = *state->fullDiskAccessStatus},
       .selection = {[state] { return *state->settingsCategorySelection; },
                     [state](auto category) { state->settingsCategorySelection = category; }},

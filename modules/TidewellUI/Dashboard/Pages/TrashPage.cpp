@@ -53,7 +53,7 @@ View TrashPage::body(ViewContext& context) const {
   const auto& autoClean = dashboard->models.autoClean;
   if (autoClean) context.observe(*autoClean);
 
-  const bool isBusy = cleaner.isBusy() || dashboard->models.insightsViewModel->isBusy();
+  const bool isBusy = dashboard->models.isCleanupBusy();
   const auto refresh = [dashboard = dashboard] { dashboard->purges.refreshTrash(); };
   const MacTrashScreen screen = {
       .state = {.movedByYou = *trash.movedByYou,
