@@ -21,24 +21,32 @@ std::string localeOf(AppLanguage language) {
   }
 }
 
-std::string comments() {
+/// A line for each language.
+std::string lines(const std::string& key, std::string (*textIn)(const TidewellCopy&)) {
   std::string lines;
   for (const AppLanguage language : allCases<AppLanguage>()) {
-    const std::string comment = TidewellCopy{language}.text(
-        "디스크를 채운 것을 보고 안전하게 정리해요", "See what fills the disk, and clean it up safely");
-    lines += language == AppLanguage::english ? "Comment" : "Comment[" + localeOf(language) + "]";
-    lines += "=" + comment + "\n";
+    lines += language == AppLanguage::english ? key : key + "[" + localeOf(language) + "]";
+    lines += "=" + textIn(TidewellCopy{language}) + "\n";
   }
   return lines;
 }
 
+std::string comment(const TidewellCopy& copy) {
+  return copy.text("디스크를 채운 것을 보고 안전하게 정리해요",
+                   "See what fills the disk, and clean it up safely");
+}
+
+/// What people type who look for a program like this.
+std::string keywords(const TidewellCopy& copy) {
+  return copy.text("디스크;저장 공간;용량;정리;캐시;휴지통;", "disk;storage;space;cleanup;cache;trash;");
+}
+
 std::string entry(const std::string& identifier) {
   // By the window class, desktops find the entry that belongs to a window.
-  return "[Desktop Entry]\nType=Application\nName=" + std::string(TidewellCopy::appName) + "\n" + comments()
-         + "Exec=pebblo\nIcon=" + identifier + "\nStartupWMClass="
-         + std::string(TidewellCopy::appName)
-         + "\nStartupNotify=true\nX-GNOME-SingleWindow=true\nCategories=System;Filesystem;\n"
-           "Keywords=disk;storage;space;cleanup;cache;trash;\n";
+  return "[Desktop Entry]\nType=Application\nName=" + std::string(TidewellCopy::appName) + "\n"
+         + lines("Comment", comment) + lines("Keywords", keywords) + "Exec=pebblo\nIcon=" + identifier
+         + "\nStartupWMClass=" + std::string(TidewellCopy::appName)
+         + "\nStartupNotify=true\nX-GNOME-SingleWindow=true\nCategories=System;Filesystem;\n";
 }
 
 std::expected<void, FileError> write(const Path& file, std::string_view content) {

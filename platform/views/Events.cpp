@@ -134,8 +134,10 @@ class WithTooltip final : public Wrapper {
   WithTooltip(View content, std::string text) : Wrapper(std::move(content)), text_(std::move(text)) {}
   Difference differenceFrom(const Element&) const override { return Difference::none; }
   const std::string* tooltip() const override { return &text_; }
+  /// Readers hear it, too, unless the view says the same already.
   void describe(Node&, std::vector<Semantics>& elements) const override {
-    if (elements.size() == 1 && elements[0].hint.empty() && elements[0].label != text_)
+    if (elements.size() != 1 || !elements[0].hint.empty()) return;
+    if (elements[0].label.find(text_) == std::string::npos && elements[0].value != text_)
       elements[0].hint = text_;
   }
 

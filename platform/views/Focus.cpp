@@ -11,7 +11,7 @@ namespace views {
 
 void FocusRing::paint(const Node& node, Painting& painting, double cornerRadius) {
   constexpr double leastRadius = 6;
-  if (!node.value(showsFocusRingKey)) return;
+  if (!node.value(showsFocusRingKey) || !node.tree().interaction().showsFocus()) return;
   QPainter& painter = painting.painter();
   // Where there is no room around the control, the line stays inside.
   const Rect line =

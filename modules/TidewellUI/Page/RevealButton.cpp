@@ -8,6 +8,6 @@ View RevealButton::body(ViewContext& context) const {
   const View picture = TidewellGlyphView{TidewellGlyph::folder, glyphSize}
                        | foreground(TidewellDesign::palette(context).secondaryText)
                        | frame({.minWidth = 28, .minHeight = 28});
-  return button(picture, action) | buttonStyle(PlainButtonStyle()) | tooltip(title)
-         | accessibility({.label = title + ", " + item});
+  return button(picture, action) | buttonStyle(PlainButtonStyle())
+         | accessibility({.label = title + ", " + item}) | tooltip(title);
 }

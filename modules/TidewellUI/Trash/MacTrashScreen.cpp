@@ -132,8 +132,8 @@ View MacTrashScreen::row(const MacTrashListRow& row, ViewContext& context) const
              withSizeAtEnd(text(name) | lineLimit(1, Truncation::middle),
                            boundedSize(row.bytes, boundOfSize(row.isLowerBound), copy), context));
   return hstack({.spacing = 6},
-                button(label, toggle) | buttonStyle(PlainButtonStyle()) | disabled(isBusy()) | tooltip(place)
-                    | accessibility({.value = place, .isSelected = isSelected}),
+                button(label, toggle) | buttonStyle(PlainButtonStyle()) | disabled(isBusy())
+                    | accessibility({.value = place, .isSelected = isSelected}) | tooltip(place),
                 RevealButton{copy.revealTrashTitle(), name,
                              [reveal = actions.onReveal, item = row.destinationURL] { reveal(item); }, 14})
          | padding({.horizontal = 14, .vertical = 8}) | fillWidth(Alignment::leading);

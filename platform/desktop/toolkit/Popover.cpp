@@ -18,6 +18,7 @@ Popover::Popover(QSize size, View content)
   layout->setContentsMargins(1, 1, 1, 1);
   layout->addWidget(&view_);
   setFixedSize(size + QSize(2, 2));
+  setWindowTitle(QGuiApplication::applicationDisplayName());  // Nobody sees it, but screen readers say it.
 }
 
 void Popover::toggle(const QRect& icon) {

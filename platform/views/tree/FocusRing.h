@@ -11,7 +11,8 @@ class Painting;
 inline const EnvironmentKey<bool> isFocusableKey{true};
 inline const EnvironmentKey<bool> showsFocusRingKey{true};
 
-/// The line around a control in keyboard focus that doesn't show its focus itself.
+/// The line around a control in keyboard focus that doesn't show its focus itself, while people use the
+/// keyboard.
 struct FocusRing {
   static constexpr double distance = 2;
   static constexpr double width = 2;

@@ -134,6 +134,7 @@ void Interaction::hoverOnly(const std::vector<Node*>& nodes) {
 }
 
 bool Interaction::pointerPressed(Point position, int clicks, int modifiers) {
+  showFocus(false);
   pointerMoved(position);
   pressed_ = find(position, [&](Node& node) { return node.element().takesPointer(node, position); });
   if (!pressed_) return false;
@@ -153,6 +154,7 @@ bool Interaction::swallows(const KeyEvent& event) const {
 }
 
 bool Interaction::key(const KeyEvent& event) {
+  showFocus(true);
   for (Node* node = focused_; node; node = node->parent()) {
     if (node->element().key(*node, event)) return true;
   }
@@ -181,6 +183,10 @@ void Interaction::focus(Node* node) {
   for (Node* entered = node; entered; entered = entered->parent()) {
     if (!isInside(former, *entered)) entered->element().focus(*entered, true);
   }
+}
+
+void Interaction::showFocus(bool isShown) {
+  if (std::exchange(showsFocus_, isShown) != isShown && focused_) focused_->lookChanged();
 }
 
 void Interaction::moveFocus(bool isForward) {

@@ -41,6 +41,8 @@ class Interaction {
   bool reaches(const Node& node) const;
 
   Node* focused() const { return focused_; }
+  /// Whether people see where the focus is. A press of the pointer hides it, the next key shows it again.
+  bool showsFocus() const { return showsFocus_; }
   void focus(Node* node);
   void moveFocus(bool isForward);
   /// All views that take the focus now, in the order of Tab.
@@ -65,10 +67,12 @@ class Interaction {
   std::vector<Node*> controls() const;
   Node* beginningOf(Node& panel) const;
   static Node* remainingOf(const Place& place, const std::vector<Node*>& controls);
+  void showFocus(bool isShown);
   void hoverOnly(const std::vector<Node*>& nodes);
 
   ViewTree& tree_;
   Node* focused_ = nullptr;
+  bool showsFocus_ = true;
   /// What the view that took the focus with it stood in, until those around it have been told.
   Node* bereft_ = nullptr;
   /// The page and the panels over it. The last one can be reached.
