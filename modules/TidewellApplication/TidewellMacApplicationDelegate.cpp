@@ -3,6 +3,7 @@
 #include "TidewellUI/Animals/MacMainAnimalIcon.h"
 #include "TidewellUI/Animals/MacMenuBarCatView.h"
 #include "TidewellUI/Dashboard/MacCleanerDashboardView.h"
+#include "TidewellUI/Design/TidewellLook.h"
 #include "TidewellUI/Language/TidewellDownloadAttribution.h"
 #include "TidewellUI/Language/TidewellLaunchLanguageHint.h"
 #include "TidewellUI/MenuBar/TidewellMenuBarStatusView.h"
@@ -38,6 +39,7 @@ void TidewellMacApplicationDelegate::applicationDidFinishLaunching() {
   const auto end = [this] { endWhenIdle(); };
   observations_.push_back(Settings::standard().observe(appLanguageStorageKey, [this] { showCommands(); }));
   observations_.push_back(Settings::standard().observe(mainAnimalStorageKey, [this] { showMainAnimal(); }));
+  observations_.push_back(Settings::standard().observe(appearanceModeStorageKey, [this] { colorTitle(); }));
   observations_.push_back(models.cleanerViewModel->observe(end));
   observations_.push_back(models.insightsViewModel->observe(end));
   observations_.push_back(models.trash->observe(end));
@@ -110,8 +112,14 @@ void TidewellMacApplicationDelegate::showDashboardWindow() {
                                     .remembersFrame = true,
                                     .onClose = [this] { handleWindowClosed(); }},
                     MacCleanerDashboardView{&*dashboard_});
+    colorTitle();
   }
   window_->reveal();
+}
+
+void TidewellMacApplicationDelegate::colorTitle() {
+  const auto mode = Settings::standard().choice(appearanceModeStorageKey, TidewellLook().appearanceMode);
+  if (window_) window_->setTitleScheme(preferredColorScheme(mode));
 }
 
 void TidewellMacApplicationDelegate::handleWindowClosed() {

@@ -29,6 +29,7 @@ class TidewellMacApplicationDelegate final : public ApplicationDelegate {
   /// The main animal is the program's face.
   void showMainAnimal();
   void showDashboardWindow();
+  void colorTitle();
 
   /// With a status icon the program just goes on. Without one nobody could see it any more, so it ends with
   /// its window; but a move, restore or deletion comes to its end first.

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "desktop/toolkit/TitleScheme.h"
 #include "desktop/toolkit/WindowFrame.h"
 
 namespace {
@@ -31,6 +32,10 @@ void Window::reveal() {
 
 void Window::orderOut() {
   frame_->hide();
+}
+
+void Window::setTitleScheme(std::optional<ColorScheme> scheme) {
+  ::setTitleScheme(*frame_, scheme);
 }
 
 const std::string& Window::identifier() const {

@@ -2,9 +2,11 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
+#include "views/Environment.h"
 #include "views/Geometry.h"
 #include "views/View.h"
 
@@ -37,6 +39,8 @@ class Window {
   void reveal();
   /// Hides the window as closing does, without `onClose`.
   void orderOut();
+  /// Colours the title that the desktop adds, where it lets windows choose. Nothing follows the desktop.
+  void setTitleScheme(std::optional<ColorScheme> scheme);
 
   const std::string& identifier() const;
   bool isPanel() const;

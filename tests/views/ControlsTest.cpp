@@ -494,20 +494,6 @@ TEST(Hover, ShowsARowsActionsWhileThePointerOrTheFocusIsThere) {
   EXPECT_EQ(driver.focused(), "Reveal");
 }
 
-TEST(Focus, IsSeenWhilePeopleUseTheKeyboard) {
-  ViewDriver driver(hstack({.spacing = 20}, button("One", [] {}), button("Two", [] {})), {200, 60});
-  const Image plain = driver.screen();
-  driver.key("Tab");
-  const Image onOne = driver.screen();
-  EXPECT_NE(onOne, plain);
-  driver.press(Point{2, 2});
-  EXPECT_EQ(driver.screen(), plain);
-  EXPECT_EQ(driver.focused(), "One");
-  driver.key("Shift+Tab");
-  driver.key("Tab");
-  EXPECT_EQ(driver.screen(), onOne);
-}
-
 TEST(Tooltip, IsReadOnlyWhereTheViewDoesNotSayTheSame) {
   const auto heard = [](Accessibility known) {
     ViewDriver driver(button("Open", [] {}) | accessibility(std::move(known)) | tooltip("~/code"), {100, 40});

@@ -147,6 +147,21 @@ TEST(Events, RestartATaskOnlyForAnotherKey) {
   EXPECT_THAT(log, testing::UnorderedElementsAre("starts 1", "is cancelled 1", "starts 2", "is cancelled 2"));
 }
 
+TEST(Focus, IsSeenWhilePeopleUseTheKeyboard) {
+  ViewDriver driver(hstack({.spacing = 20}, button("One", [] {}), button("Two", [] {})), {200, 60});
+  const Image plain = driver.screen();
+  driver.key("Tab");
+  const Image onOne = driver.screen();
+  EXPECT_NE(onOne, plain);
+  driver.press(Point{2, 2});
+  EXPECT_EQ(driver.screen(), plain);
+  EXPECT_EQ(driver.focused(), "One");
+  driver.key("Tab");
+  driver.key("Tab");
+  EXPECT_EQ(driver.focused(), "One");
+  EXPECT_EQ(driver.screen(), onOne);
+}
+
 TEST(Focus, GoesInReadingOrderPastWhatCannotBeUsed) {
   Log log;
   const auto key = [&](std::string name) { return button(name, [&log, name] { log.push_back(name); }); };

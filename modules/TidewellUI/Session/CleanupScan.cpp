@@ -4,6 +4,7 @@
 
 #include "CleanerCore/Model/AppCacheContextEnricher.h"
 #include "CleanerCore/Scan/DeviceFileResolution.h"
+#include "CleanerCore/Scan/StorageScannerSkipReason.h"
 #include "TidewellUI/Session/ScopedFolderAccess.h"
 
 namespace {
@@ -41,6 +42,12 @@ std::map<std::string, DeviceBackupDescription> describeDeviceBackups(
 std::vector<SkippedItem> closedDeviceFolders(const CleanupScanRequest& request) {
   if (request.scope != ScanScope::full) return {};
   return DeviceFileResolution::resolve(request.home()).skippedItems;
+}
+
+/// Nobody misses a place that only some people's programs make, or that another system has.
+bool isMissingUsualPlace(const SkippedItem& item, const std::vector<ScanLocation>& usual) {
+  return item.reason == StorageScannerSkipReason::folderDoesNotExist
+         && std::ranges::find(usual, item.url, &ScanLocation::rootURL) != usual.end();
 }
 
 /// The caches of other apps within a scan of everything.
@@ -88,6 +95,7 @@ CleanupScanResult CleanupScanResult::of(const CleanupScanRequest& request,
   auto skipped = joined(found.skippedItems, custom.skippedItems, closedDeviceFolders(request),
                         appCaches.containers.skippedItems, access.refused());
 
+  std::erase_if(skipped, [&](const SkippedItem& item) { return isMissingUsualPlace(item, usual); });
   const MacAppCacheLookState lookState = appCaches.stateAfter(found);
   if (lookState == MacAppCacheLookState::looked) {
     scope = scope.widened(appCacheScope);

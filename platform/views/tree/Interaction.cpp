@@ -190,6 +190,7 @@ void Interaction::showFocus(bool isShown) {
 }
 
 void Interaction::moveFocus(bool isForward) {
+  showFocus(true);
   std::vector<Node*> order = controls();
   if (!isForward) std::ranges::reverse(order);
   // What comes after the present one is first.

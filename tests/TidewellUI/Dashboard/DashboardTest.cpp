@@ -180,6 +180,7 @@ TEST_F(Dashboard, SaysWhyAFolderIsNotAdded) {
 }
 
 TEST_F(Dashboard, RecordsWhatWasMoved) {
+  home_.write(".cache/unknown/written just now");
   check();
   dashboard_.moves.moveCheckSelectionToTrash(*dashboard_.findings());
   dashboard_.moves.performConfirmedMove();

@@ -247,6 +247,12 @@ TEST(CleanerViewModel, ScansTheFoldersThatTheUserAdded) {
   EXPECT_EQ(ScopedAccess::held(), 0);
 }
 
+TEST(CleanerViewModel, ReportsNoUsualPlaceThatIsNotThere) {
+  const TestSession<> session;
+  session.scan();
+  EXPECT_THAT(session.report().skippedItems, IsEmpty());
+}
+
 // Choosing and hiding
 
 TEST(CleanerViewModel, ChoosesSingleThingsAndGroups) {
