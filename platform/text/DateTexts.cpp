@@ -26,11 +26,14 @@ std::string write(std::chrono::local_seconds clock, const icu::DateFormat& forma
 }
 
 std::string writeFields(std::chrono::local_seconds clock, std::string_view skeleton,
-                        const std::string& language) {
-  return write(clock, icuSupport::cached(language + ' ' + std::string(skeleton), [&] {
+                        const std::string& language, UDisplayContext context = UDISPCTX_CAPITALIZATION_NONE) {
+  const std::string name = language + ' ' + std::string(skeleton) + ' ' + std::to_string(context);
+  return write(clock, icuSupport::cached(name, [&] {
                  UErrorCode status = U_ZERO_ERROR;
                  auto format = inUtc(icu::DateFormat::createInstanceForSkeleton(
                      icuSupport::utf16(skeleton), icuSupport::locale(language), status));
+                 require(status);
+                 format->setContext(context, status);
                  require(status);
                  return format;
                }));
@@ -58,6 +61,10 @@ std::string DateTexts::fields(Date date, std::string_view skeleton) const {
 
 std::string DateTexts::fields(std::chrono::local_seconds clock, std::string_view skeleton) const {
   return writeFields(clock, skeleton, language_);
+}
+
+std::string DateTexts::heading(std::chrono::local_seconds clock, std::string_view skeleton) const {
+  return writeFields(clock, skeleton, language_, UDISPCTX_CAPITALIZATION_FOR_BEGINNING_OF_SENTENCE);
 }
 
 std::chrono::weekday firstWeekday(std::string_view language) {

@@ -30,6 +30,8 @@ class DateTexts {
   std::string fields(Date date, std::string_view skeleton) const;
   /// Of a day, or of what clocks show: `calendar::Day() + std::chrono::hours(12)`.
   std::string fields(std::chrono::local_seconds clock, std::string_view skeleton) const;
+  /// The same where it stands alone, as a heading: "Mai 2026" in French, not "mai 2026".
+  std::string heading(std::chrono::local_seconds clock, std::string_view skeleton) const;
 
  private:
   std::string language_;

@@ -83,3 +83,10 @@ TEST(DateTexts, TakeTheWeekFromTheLanguage) {
   EXPECT_EQ(weekdayTitles("zh-Hans")[0], "周日");
   EXPECT_EQ(weekdayTitles("zh-Hant")[0], "週日");
 }
+
+TEST(DateTexts, BeginHeadingsWithACapitalLetter) {
+  const auto day = calendar::day(afternoon);
+  EXPECT_EQ(DateTexts("fr").heading(day, "yMMMM"), "Décembre 2026");
+  EXPECT_EQ(DateTexts("es").heading(day, "MMMMEEEEd"), "Jueves, 3 de diciembre");
+  EXPECT_EQ(DateTexts("es").fields(day, "MMMMEEEEd"), "jueves, 3 de diciembre") << "inside a sentence";
+}

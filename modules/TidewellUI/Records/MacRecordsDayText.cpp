@@ -64,7 +64,7 @@ Text::Row Text::Row::of(const CleanupAuditEntry& entry, const TidewellCopy& copy
 Text::DayPane Text::DayPane::of(const MacRecordsCalendarIndex& index, const CalendarSelection& selection,
                                 bool isLoading, const TidewellCopy& copy) {
   if (!selection.day) return {.message = copy.text("이 달에는 기록이 없어요.", "No records this month.")};
-  DayPane pane = {.title = DateTexts(copy.locale()).fields(*selection.day, "MMMMEEEEd")};
+  DayPane pane = {.title = DateTexts(copy.locale()).heading(*selection.day, "MMMMEEEEd")};
   const auto& entries = index.entries(*selection.day);
   if (entries.empty()) {
     pane.message = missingText(index, isLoading, copy);

@@ -52,7 +52,7 @@ Text::MonthHead Text::MonthHead::of(const MacRecordsCalendarIndex& index, std::c
       .total = total ? boundedSize(total->bytes, boundOfSize(total->isLowerBound), copy) : copy.noneText(),
       .isTotalNumber = total.has_value(),
       .note = noteText(std::ssize(entries), copy),
-      .title = dates.fields(first, "yMMMM")};
+      .title = dates.heading(first, "yMMMM")};
 }
 
 Text::Month Text::Month::of(const MacRecordsCalendarIndex& index, const CalendarSelection& selection,

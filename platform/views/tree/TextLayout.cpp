@@ -128,8 +128,11 @@ bool isGoodEnd(QStringView text, qsizetype place, bool isJapanese) {
   if (before == ' ') return !isTogether(text.left(place - 1), text.mid(place));
   if (!isWide(before) && !isWide(after)) return false;
   if (QStringView(u"、。，；：！？）」”・").contains(before)) return isWide(after);
-  // Japanese phrases end in hiragana, and the next one begins with other letters.
-  if (isJapanese) return isHiragana(before) && isWide(after) && !isHiragana(after) && before != u'お';
+  // Japanese phrases end in hiragana, and the next one begins with other letters. Behind some hiragana it is
+  // the second half of a verb, as in 読み取る.
+  if (isJapanese)
+    return isHiragana(before) && isWide(after) && !isHiragana(after)
+           && !QStringView(u"いきしちひびみりぎえけせねべめれげおご").contains(before);
   return isWide(before) && isWide(after);
 }
 
@@ -187,7 +190,7 @@ class Typesetter {
     const int former = layout_->lines.lineAt(count - 2).textStart();
     const bool isBehindBlank = text[last - 1] == ' ';
     const bool isAlone =
-        isBehindBlank ? text.indexOf(' ', last) < 0 : isWide(text[last]) && text.size() - last <= 3;
+        isBehindBlank ? text.indexOf(' ', last) < 0 : isWide(text[last]) && text.size() - last <= 2;
     if (!isAlone) return;
     const qsizetype companion = goodEnd(text, former, last - (isBehindBlank ? 1 : 2), isJapanese());
     // Nor may the line before it end up with one word.
