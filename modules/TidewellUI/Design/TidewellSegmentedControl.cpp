@@ -31,8 +31,14 @@ View segment(const TidewellSegment& segment, const TidewellDesign::Palette& pale
 View tidewellSegments(const std::vector<TidewellSegment>& segments, const ViewContext& context) {
   const auto& palette = TidewellDesign::palette(context);
   const auto selected = std::ranges::find_if(segments, &TidewellSegment::isSelected);
-  return grid(ColumnGrid{.columns = segments.size(), .columnSpacing = 2},
-              forEach(segments, [&](const TidewellSegment& one) { return segment(one, palette); }))
+  const auto inColumns = [&](size_t count) {
+    return grid(ColumnGrid{.columns = count, .columnSpacing = 2},
+                forEach(segments, [&](const TidewellSegment& one) { return segment(one, palette); }));
+  };
+  // A little too long, a label shrinks; but whoever needs the largest letters gets them.
+  const bool needsLargeText = context[Environment::dynamicTypeSize] >= DynamicTypeSize::accessibility1;
+  const View sideBySide = inColumns(segments.size());
+  return (needsLargeText ? firstThatFits(Axis::horizontal, sideBySide, inColumns(1)) : sideBySide)
          | accessibility({.value = selected == segments.end() ? "" : selected->label})
          | buttonStyle(PlainButtonStyle{}) | padding(2)
          | background(roundedRectangle(10).filled(palette.groupedBackground));

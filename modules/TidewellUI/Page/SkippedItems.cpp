@@ -15,13 +15,14 @@ struct Tile {
 
   View body(ViewContext& context) const {
     const auto& palette = TidewellDesign::palette(context);
+    const View title = text(copy.skippedBucketTitle(bucket.kind)) | tidewellFont({12, Weight::semibold});
+    const View count = text(copy.itemCountText(bucket.count))
+                       | tidewellFont({11, Weight::medium, FontDesign::monospaced}) | lineLimit(1);
     return vstack({.alignment = Alignment::leading, .spacing = 4},
-                  hstack({.alignment = Alignment::firstTextBaseline, .spacing = 6},
-                         text(copy.skippedBucketTitle(bucket.kind)) | tidewellFont({12, Weight::semibold}),
-                         spacer(4),
-                         text(copy.itemCountText(bucket.count))
-                             | tidewellFont({11, Weight::medium, FontDesign::monospaced}) | lineLimit(1)
-                             | shrinkingTo(0.8))
+                  firstThatFits(Axis::horizontal,
+                                hstack({.alignment = Alignment::firstTextBaseline, .spacing = 6}, title,
+                                       spacer(4), count),
+                                vstack({.alignment = Alignment::leading}, title, count))
                       | foreground(palette.ink),
                   text(copy.skippedBucketExplanation(bucket.kind)) | tidewellFont({11})
                       | foreground(palette.secondaryText))

@@ -1,7 +1,6 @@
 #include "views/tree/TextLayout.h"
 
 #include <QFontMetricsF>
-#include <QRegularExpression>
 #include <algorithm>
 #include <cmath>
 #include <deque>
@@ -116,10 +115,9 @@ bool isWide(QChar character) {
 /// Whether what stands on both sides of a space belongs together: a number and what it counts, and in French
 /// a mark and its word.
 bool isTogether(QStringView before, QStringView after) {
-  static const QRegularExpression unit("^([KMGTP]?B|[KMGT]o|bytes?)\\b");
   if (before.isEmpty() || after.isEmpty()) return false;
   return before.back() == u'«' || QStringView(u"»:;?!…").contains(after.front())
-         || (before.back().isDigit() && (isWide(after.front()) || unit.match(after).hasMatch()));
+         || (before.back().isDigit() && after.front().isLetter());
 }
 
 /// Whether a reader would let a line end before the character at `place`.

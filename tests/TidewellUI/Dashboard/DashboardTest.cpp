@@ -161,11 +161,11 @@ TEST_F(Dashboard, LetsPeopleLookIntoAGroupBeforeTheyMoveIt) {
   waitFor("Caches and logs, 196 KB");
 
   dashboard_.models.coordinator->openCheckDetail(MacCheckDetailPage::customFolders);
-  waitFor("found across 0 items");
+  waitFor("0 items found");
   cleaner().reset();
   waitFor("Ready to scan");
   driver_.press("Scan now");
-  waitFor("found across 0 items");
+  waitFor("0 items found");
 }
 
 TEST_F(Dashboard, SaysWhyAFolderIsNotAdded) {
