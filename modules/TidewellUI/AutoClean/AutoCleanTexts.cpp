@@ -40,9 +40,7 @@ std::string limitText(MacAutoCleanLimit limit, const TidewellCopy& copy) {
       return copy.text("옮긴 것은 휴지통에 있는 동안 공간을 차지해요.",
                        "Items moved to Trash still take up space until the Trash is emptied.");
     case deletedSizeMayExceedSpaceGained:
-      return copy.text(
-          "파일끼리 저장 공간을 나눠 쓸 수 있어서, 실제로 생기는 공간은 지운 크기보다 작을 수 있어요.",
-          "Files can share storage, so the space actually gained can be smaller than the size deleted.");
+      return copy.sharedStorageNote();
     case restoreFromTrashWithinRetention:
       return copy.text(
           "7일 안에는 휴지통에서 직접 꺼낼 수 있어요. 7일이 지나면 앱이 비워요(앱이 옮긴 것만).",

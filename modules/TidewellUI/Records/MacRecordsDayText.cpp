@@ -31,8 +31,7 @@ std::vector<Text::Item> itemsOf(const CleanupAuditEntry& entry, const TidewellCo
 
 std::string missingText(const MacRecordsCalendarIndex& index, bool isLoading, const TidewellCopy& copy) {
   if (!index.isEmpty()) return copy.text("이날은 기록이 없어요.", "No records on this day.");
-  if (isLoading) return copy.text("정리 기록을 불러오는 중…", "Loading cleanup history…");
-  return copy.text("아직 기록된 정리 작업이 없습니다.", "No cleanup activity has been recorded yet.");
+  return isLoading ? copy.cleanupHistoryLoadingText() : copy.cleanupHistoryEmptyText();
 }
 
 }  // namespace

@@ -140,7 +140,5 @@ std::string leftAloneText(std::int64_t count, const TidewellCopy& copy) {
 std::optional<std::string> sharedStorageNote(const CleanupAuditEntry& entry, const TidewellCopy& copy) {
   if (!entry.trigger || entry.mode != CleaningMode::deletePermanently || entry.succeededItemCount < 1)
     return std::nullopt;
-  return copy.text(
-      "파일끼리 저장 공간을 나눠 쓸 수 있어서, 실제로 생기는 공간은 지운 크기보다 작을 수 있어요.",
-      "Files can share storage, so the space actually gained can be smaller than the size deleted.");
+  return copy.sharedStorageNote();
 }

@@ -222,6 +222,8 @@ struct TidewellCopy {
   std::string cleanupHistoryTitle() const;
   std::string cleanupHistoryEmptyText() const;
   std::string cleanupHistoryLoadingText() const;
+  /// Why less space may come free than was deleted.
+  std::string sharedStorageNote() const;
   std::string auditOperationName(CleanupAuditOperation operation) const;
   std::string auditSourceName(CleanupAuditSource source) const;
   /// What an entry tells of.

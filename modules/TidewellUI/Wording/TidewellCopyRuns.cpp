@@ -186,6 +186,11 @@ std::string TidewellCopy::cleanupHistoryLoadingText() const {
   return text("정리 기록을 불러오는 중…", "Loading cleanup history…");
 }
 
+std::string TidewellCopy::sharedStorageNote() const {
+  return text("파일끼리 저장 공간을 나눠 쓸 수 있어서, 실제로 생기는 공간은 지운 크기보다 작을 수 있어요.",
+              "Files can share storage, so the space actually gained can be smaller than the size deleted.");
+}
+
 std::string TidewellCopy::auditOperationName(CleanupAuditOperation operation) const {
   return operation == CleanupAuditOperation::clean ? text("정리", "Clean") : text("복원", "Restore");
 }
