@@ -166,7 +166,9 @@ Sample page(const std::string& name, const MacNowScreenText::Facts& facts,
     View body(ViewContext& context) const {
       const auto model = settingsModel(context);
       context.observe(**model);
-      const MacNowScreenText text = MacNowScreenText::of(facts, copy);
+      MacNowScreenText::Facts present = facts;
+      if (present.shelves.empty()) present.notice = copy.homeAccessExpiredMessage();
+      const MacNowScreenText text = MacNowScreenText::of(present, copy);
       const auto nothing = [] {};
       return MacNowPage{.text = text,
                         .scenes = MacNowSceneText::scenes(facts.shelves, text, animals, copy),
@@ -222,7 +224,7 @@ std::vector<Sample> agentsSamples() {
   return {page("", busy()),
           page(", all open", busy(), {"agent-claude-code", "unassigned"}),
           page(", first look", first),
-          page(", none", {.notice = "The folder could not be opened.", .now = now}),
+          page(", none", {.now = now}),
           consent("to connect", repeated),
           consent("to disconnect", change(AgentKind::codex, Action::disconnect, codexHooks)),
           consent("for a new file", change(AgentKind::grok, Action::connect, std::nullopt)),

@@ -34,8 +34,11 @@ MacTrashScreenState filled() {
           .canEmptyTrash = true};
 }
 
-Sample sample(const std::string& name, const MacTrashScreenState& state) {
-  return {name, [state](AppLanguage language) {
+/// With `restored`, some items have been put back and some couldn't be.
+Sample sample(const std::string& name, const MacTrashScreenState& shown, bool restored = false) {
+  return {name, [shown, restored](AppLanguage language) {
+            MacTrashScreenState state = shown;
+            if (restored) state.statusLines = {TidewellCopy{language}.restoreResultText(3, 1)};
             struct Selection {
               std::set<std::string> ids = {"pip"};
             };
@@ -74,7 +77,6 @@ std::vector<Sample> trashSamples() {
       .freeBytesBefore = 40'000 * megabyte,
       .freeBytesAfter = 40'480 * megabyte};
   MacTrashScreenState refused = filled();
-  refused.statusLines = {"3 restored, 1 failed"};
   refused.isOtherWorkBusy = true;
   const MacTrashScreenState unreadable = {.movedByYou = {.kind = MacTrashSizeState::unreadable},
                                           .wholeTrash = {.kind = MacTrashSizeState::unreadable}};
@@ -83,6 +85,6 @@ std::vector<Sample> trashSamples() {
           sample("Trash measuring", measuring),
           sample("Trash deleting", deleting),
           sample("Trash deleted", deleted),
-          sample("Trash busy", refused),
+          sample("Trash busy", refused, true),
           sample("Trash unreadable", unreadable)};
 }

@@ -125,7 +125,7 @@ bool isGoodEnd(QStringView text, qsizetype place, bool isJapanese) {
   const QChar before = text[place - 1], after = text[place];
   if (before == ' ') return !isTogether(text.left(place - 1), text.mid(place));
   if (!isWide(before) && !isWide(after)) return false;
-  if (QStringView(u"、。，；：！？）」”・").contains(before)) return isWide(after);
+  if (QStringView(u"、。，；：！？）」”・").contains(before)) return isWide(after) || after == '/';
   // Japanese phrases end in hiragana, and the next one begins with other letters. Behind some hiragana it is
   // the second half of a verb, as in 読み取る.
   if (isJapanese)
@@ -148,7 +148,9 @@ void endBetweenWords(QTextLine& line, const QString& text, bool isJapanese) {
   if (end >= text.size()) return;
   const QChar before = text[end - 1], after = text[end];
   const bool isInJapanese = isJapanese && isWide(before) && isWide(after);
-  const bool isMendable = isInJapanese || before == ' ' || (isHangul(before) && isHangul(after));
+  // As in the command "/help".
+  const bool isAtSlash = before == '/' && (end < 2 || !text[end - 2].isLetterOrNumber());
+  const bool isMendable = isInJapanese || isAtSlash || before == ' ' || (isHangul(before) && isHangul(after));
   if (!isMendable || isGoodEnd(text, end, isJapanese)) return;
   // Without blanks, a short line would look worse than a cut phrase.
   const int first = isInJapanese ? start + line.textLength() * 2 / 3 : start;
