@@ -11,12 +11,23 @@
 #include <QTreeView>
 
 #include "desktop/TestDesktop.h"
+#include "desktop/toolkit/PortalPanel.h"
 #include "foundation/HostFolders.h"
 
 namespace {
 
-/// The toolkit's own panel, not that of the desktop's theme: those add a missing extension only after
-/// they have asked about replacing, and so replace without a question.
+/// Reads the name as text, where the toolkit's own question would take it for markup.
+bool mayReplace(QWidget* window, const QString& name) {
+  QMessageBox question(QMessageBox::Warning, QFileDialog::tr("Save As"),
+                       QFileDialog::tr("%1 already exists.\nDo you want to replace it?").arg(name),
+                       QMessageBox::Yes | QMessageBox::No, window);
+  question.setTextFormat(Qt::PlainText);
+  question.setDefaultButton(QMessageBox::No);
+  return question.exec() == QMessageBox::Yes;
+}
+
+/// For desktops without a panel of their own. That of the toolkit's theme wouldn't do: those add a missing
+/// extension only after they have asked about replacing, and so replace without a question.
 class Panel : public QFileDialog {
  public:
   explicit Panel(const std::string& message) : QFileDialog(QApplication::activeWindow()) {
@@ -52,22 +63,12 @@ class NewFilePanel final : public Panel {
     const auto place = [&] { return QFileInfo(directory(), name->text()); };
     if (!name->text().isEmpty() && !place().isDir()) {
       if (!name->text().endsWith(ending_, Qt::CaseInsensitive)) name->setText(name->text() + ending_);
-      if (place().exists() && !place().isDir() && !mayReplace(place().fileName())) return;
+      if (place().exists() && !place().isDir() && !mayReplace(this, place().fileName())) return;
     }
     Panel::accept();
   }
 
  private:
-  /// The toolkit would ask the same, but read the name as markup.
-  bool mayReplace(const QString& name) {
-    QMessageBox question(QMessageBox::Warning, windowTitle(),
-                         tr("%1 already exists.\nDo you want to replace it?").arg(name),
-                         QMessageBox::Yes | QMessageBox::No, this);
-    question.setTextFormat(Qt::PlainText);
-    question.setDefaultButton(QMessageBox::No);
-    return question.exec() == QMessageBox::Yes;
-  }
-
   const QString ending_;
 };
 
@@ -80,10 +81,42 @@ QString& folderForFiles() {
   return folder;
 }
 
+/// Asks with the desktop's own panel; nothing where it has none. That panel has asked about replacing what it
+/// knew the name of, which was without the extension if the user left that out.
+std::optional<std::optional<Path>> chooseInPortal(const SavePanel& panel) {
+  const QString ending = "." + QString::fromStdString(panel.extension);
+  const PortalPanel portal = {
+      .method = "SaveFile",
+      .title = QString::fromStdString(panel.message),
+      .options = {{"current_name", QString::fromStdString(panel.suggestedName)},
+                  {"current_folder",
+                   PortalPanel::optionFor(Path(QFile::encodeName(folderForFiles()).toStdString()))}}};
+  while (true) {
+    const auto chosen = portal.choose();
+    if (!chosen) return std::nullopt;
+    if (chosen->empty()) return std::optional<Path>();
+    QString file = QFile::decodeName(chosen->front().c_str());
+    if (!file.endsWith(ending, Qt::CaseInsensitive)) {
+      file += ending;
+      if (QFileInfo::exists(file) && !mayReplace(QApplication::activeWindow(), QFileInfo(file).fileName()))
+        continue;
+    }
+    folderForFiles() = QFileInfo(file).absolutePath();
+    return Path(QFile::encodeName(file).toStdString());
+  }
+}
+
 }  // namespace
 
 std::vector<Path> FolderPanel::choose() const {
   if (TestDesktop* test = TestDesktop::current()) return test->choose(*this);
+  const PortalPanel portal = {.method = "OpenFile",
+                              .title = QString::fromStdString(message),
+                              .options = {{"directory", true},
+                                          {"multiple", allowsSeveral},
+                                          {"accept_label", QString::fromStdString(prompt)},
+                                          {"current_folder", PortalPanel::optionFor(start)}}};
+  if (auto chosen = portal.choose()) return *std::move(chosen);
   Panel panel(message);
   panel.setFileMode(QFileDialog::Directory);
   panel.setOptions(panel.options() | QFileDialog::ShowDirsOnly | QFileDialog::ReadOnly);
@@ -98,6 +131,7 @@ std::vector<Path> FolderPanel::choose() const {
 
 std::optional<Path> SavePanel::choose() const {
   if (TestDesktop* test = TestDesktop::current()) return test->choose(*this);
+  if (auto chosen = chooseInPortal(*this)) return *std::move(chosen);
   NewFilePanel panel(message, "." + QString::fromStdString(extension));
   panel.setDirectory(folderForFiles());
   panel.selectFile(QString::fromStdString(suggestedName));

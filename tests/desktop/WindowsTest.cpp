@@ -1,4 +1,5 @@
 #include <QApplication>
+#include <QDBusArgument>
 #include <QFileDialog>
 #include <QKeyEvent>
 #include <QLabel>
@@ -242,6 +243,40 @@ TEST_F(Windows, ANewFileGetsItsExtensionBeforeTheQuestionAboutReplacing) {
   EXPECT_EQ(ask.choose(), folder / "<b>x<b>.csv");
   EXPECT_EQ(questions, 2);
   EXPECT_EQ(contentOf(folder / "<b>x<b>.csv"), "old");
+}
+
+TEST_F(Windows, TheDesktopsOwnPanelsAreAskedFirst) {
+  const QString path = "/org/freedesktop/portal/desktop";
+  FakeService portal("org.freedesktop.portal.Desktop", path);
+  portal.answers["OpenFile"] = portal.answers["SaveFile"] = {QVariant::fromValue(QDBusObjectPath("/"))};
+  const auto answer = [&](unsigned outcome, const QStringList& urls) {
+    meanwhile([&portal, known = portal.calls.size()] { return portal.calls.size() > known; },
+              [&portal, path, outcome, urls] {
+                const auto options = qdbus_cast<QVariantMap>(portal.calls.back().second[2]);
+                const QString sender = QDBusConnection::sessionBus().baseService().mid(1).replace('.', '_');
+                portal.send(path + "/request/" + sender + "/" + options["handle_token"].toString(),
+                            "org.freedesktop.portal.Request", "Response",
+                            {outcome, QVariantMap{{"uris", urls}}});
+              });
+  };
+  const TestFolder folder;
+  const FolderPanel folders = {"Which?", "Add Folder", folder.path(), true};
+  answer(0, {"file:///a%20b", "file:///c%FF"});
+  EXPECT_THAT(folders.choose(), ElementsAre(Path("/a b"), Path("/c\xFF")));
+  answer(1, {});
+  EXPECT_THAT(folders.choose(), ElementsAre());
+
+  // Without its extension the panel didn't know the name, and so didn't ask.
+  folder.write("report.csv", "old");
+  const SavePanel file = {.message = "Where?", .suggestedName = "report.csv", .extension = "csv"};
+  const auto question = [] { return qobject_cast<QMessageBox*>(QApplication::activeModalWidget()); };
+  answer(0, {QString::fromStdString((folder / "report").fileUrl())});
+  meanwhile([=] { return question() != nullptr; },
+            [&] {
+              answer(0, {QString::fromStdString((folder / "other").fileUrl())});
+              question()->done(QMessageBox::No);
+            });
+  EXPECT_EQ(file.choose(), folder / "other.csv");
 }
 
 TEST_F(Windows, PanelsSpeakTheLanguageOfTheInterface) {

@@ -7,6 +7,7 @@ reader's attention to what has changed.
 
 import os
 import sys
+import time
 
 import gi
 
@@ -55,6 +56,10 @@ def use_window(program):
     answer = press("Ask", "Cancel", "focused")
     dialog = named("Cancel").get_parent()
     print(f"{answer}, in {dialog.get_role_name()} {dialog.get_name()}")
+    cancel, before = named("Cancel"), time.monotonic()
+    cancel.do_action(0)
+    if time.monotonic() - before < 2:
+        print("nobody waits for what a press does")
 
 
 try:

@@ -22,8 +22,14 @@ struct Counting {
     std::optional<Dialog> question;
     if (local->isAsking) {
       const auto close = [=] { local.set(&Local::isAsking, false); };
-      question = {
-          "question", "Delete?", "", {{"Delete", close}, {"Cancel", close, Dialog::Button::Role::cancel}}};
+      const auto thinkAndClose = [=] {
+        std::this_thread::sleep_for(std::chrono::seconds(3));
+        close();
+      };
+      question = {"question",
+                  "Delete?",
+                  "",
+                  {{"Delete", close}, {"Cancel", thinkAndClose, Dialog::Button::Role::cancel}}};
     }
     return vstack({}, text(isPressed ? "Pressed once" : "Not pressed") | accessibilityFocus(isPressed),
                   button("Count",
@@ -66,5 +72,6 @@ TEST(ScreenReader, HearsFromOutsideWhatEachPressChanges) {
             "announced: Counted\n"
             "check box Caches is checked\n"
             "push button More is expanded\n"
-            "push button Cancel is focused, in dialog Delete?\n");
+            "push button Cancel is focused, in dialog Delete?\n"
+            "nobody waits for what a press does\n");
 }

@@ -6,6 +6,7 @@
 #include <QDBusConnection>
 #include <QDBusMessage>
 #include <QDBusVariant>
+#include <QTimer>
 
 #include "views/toolkit/ViewWidget.h"
 #include "views/tree/Painting.h"
@@ -149,9 +150,18 @@ class ElementInterface final : public QAccessibleInterface, public QAccessibleAc
     for (const auto& action : element()->actions) names << QString::fromStdString(action.name);
     return names;
   }
+  /// In a turn of its own: it may open a panel, and whoever pressed would wait until that is answered.
   void doAction(const QString& name) override {
-    if (!element()) return;
-    const Semantics shown = *element();  // The action may change the tree.
+    QTimer::singleShot(0, &reader_.widget(),
+                       [&reader = reader_, node = node_, name] { act(reader, node, name); });
+  }
+  QStringList keyBindingsForAction(const QString&) const override { return {}; }
+
+ private:
+  static void act(ScreenReader& reader, std::uint64_t node, const QString& name) {
+    const Semantics* element = reader.find(node);
+    if (!element) return;
+    const Semantics shown = *element;  // The action may change the tree.
     if (name == pressAction() && shown.press) return shown.press();
     if (name == increaseAction() && shown.step) return shown.step(1);
     if (name == decreaseAction() && shown.step) return shown.step(-1);
@@ -159,9 +169,7 @@ class ElementInterface final : public QAccessibleInterface, public QAccessibleAc
       if (QString::fromStdString(action.name) == name) return action.run();
     }
   }
-  QStringList keyBindingsForAction(const QString&) const override { return {}; }
 
- private:
   const Semantics* element() const { return reader_.find(node_); }
 
   ScreenReader& reader_;

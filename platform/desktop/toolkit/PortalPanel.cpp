@@ -1,0 +1,71 @@
+#include "desktop/toolkit/PortalPanel.h"
+
+#include <QApplication>
+#include <QDBusArgument>
+#include <QDBusPendingCallWatcher>
+#include <QDBusServiceWatcher>
+#include <QDialog>
+
+#include "desktop/toolkit/Bus.h"
+
+namespace {
+
+const QString service = "org.freedesktop.portal.Desktop";
+const QString path = "/org/freedesktop/portal/desktop";
+
+/// For the panel to come up over it.
+QString nameOf(const QWidget* window) {
+  if (!window || QGuiApplication::platformName() != "xcb") return {};
+  return "x11:" + QString::number(window->winId(), 16);
+}
+
+std::optional<std::vector<Path>> chosenIn(const QVariantList& response) {
+  enum Outcome : unsigned { chosen, cancelled, failed };
+  if (response.size() != 2 || response[0].toUInt() >= failed) return std::nullopt;
+  std::vector<Path> paths;
+  if (response[0].toUInt() == cancelled) return paths;
+  for (const QString& url : qdbus_cast<QVariantMap>(response[1]).value("uris").toStringList()) {
+    if (const auto file = Path::fromFileUrl(url.toStdString())) paths.push_back(file->standardized());
+  }
+  return paths;
+}
+
+}  // namespace
+
+std::optional<std::vector<Path>> PortalPanel::choose() const {
+  const QDBusConnection session = QDBusConnection::sessionBus();
+  if (!session.isConnected()) return std::nullopt;
+  static int count = 0;
+  const QString token = "pebblo" + QString::number(++count);
+  const QString sender = session.baseService().mid(1).replace('.', '_');
+
+  // Nobody sees this dialog, but the program's windows wait for it as for any other.
+  QWidget* window = QApplication::activeWindow();
+  QDialog waiting(window);
+  waiting.setAttribute(Qt::WA_DontShowOnScreen);
+  std::optional<std::vector<Path>> answer;
+  const Observation response = bus::observe(
+      session,
+      {service, path + "/request/" + sender + "/" + token, "org.freedesktop.portal.Request", "Response"},
+      [&](const QVariantList& values) {
+        answer = chosenIn(values);
+        waiting.accept();
+      });
+  const QDBusServiceWatcher end(service, session, QDBusServiceWatcher::WatchForUnregistration);
+  QObject::connect(&end, &QDBusServiceWatcher::serviceUnregistered, &waiting, &QDialog::reject);
+
+  QVariantMap all = options;
+  all["handle_token"] = token;
+  auto question = QDBusMessage::createMethodCall(service, path, "org.freedesktop.portal.FileChooser", method);
+  question << nameOf(window) << title << all;
+  const QDBusPendingCallWatcher start(session.asyncCall(question));
+  QObject::connect(&start, &QDBusPendingCallWatcher::finished, &waiting, [&] {
+    if (start.isError()) waiting.reject();
+  });
+  waiting.exec();
+  return answer;
+}
+
+QByteArray PortalPanel::optionFor(const Path& place) {
+  return QByteArray::fromStdString(place.bytes() + '\0');
+}
