@@ -93,10 +93,12 @@ struct SheetPanel {
   View content;
 
   View body(ViewContext& context) const {
-    const Color ground = panelStyleOf(context).ground;
+    const PanelStyle colors = panelStyleOf(context);
     return zstack(Alignment::center, Color::black().withOpacity(0.3) | blocksClicks(),
-                  atIdealSizeWithin(content) | background(ground) | clipped(roundedRectangle(cornerRadius))
-                      | background(roundedRectangle(cornerRadius).filled(ground, panelShadow))
+                  atIdealSizeWithin(content) | background(colors.ground)
+                      | clipped(roundedRectangle(cornerRadius))
+                      | overlay(roundedRectangle(cornerRadius).border(colors.border.withOpacity(0.5), 1))
+                      | background(roundedRectangle(cornerRadius).filled(colors.ground, panelShadow))
                       | padding(margin))
            | modal();
   }

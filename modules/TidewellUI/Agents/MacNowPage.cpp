@@ -51,7 +51,7 @@ View MacNowPage::body(ViewContext& context) const {
     return inColumn(
         vstack(column, header(context), when(!shelves.empty(), [&] { return card(shelves.front()); })));
   }
-  return pageScroll(inColumn(
+  return pageScrollToEdge(inColumn(
       vstack(column, header(context), forEach(text.shelves, &MacNowScreenText::Shelf::id, card),
              when(text.noticeLimit,
                   [&](const std::string& limit) {
@@ -61,6 +61,5 @@ View MacNowPage::body(ViewContext& context) const {
              when(text.unassigned, card),
              vstack(column, MacAgentNoticeSettingsGroups{controls}) | padding({.top = 16}),
              when(text.truncationNote, note), when(text.searchIncompleteNote, note),
-             MacNowFooter{text, actions.onStartCheck, actions.onOpenSettings, actions.onShowCheckResult})
-      | padding({.bottom = 24})));
+             MacNowFooter{text, actions.onStartCheck, actions.onOpenSettings, actions.onShowCheckResult})));
 }

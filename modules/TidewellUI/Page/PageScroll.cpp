@@ -7,3 +7,8 @@ View pageScroll(View content) {
   constexpr double reach = 16;
   return scroll(std::move(content) | padding({.horizontal = reach})) | padding({.horizontal = -reach});
 }
+
+View pageScrollToEdge(View content) {
+  constexpr double margin = 24;  // Around each page.
+  return pageScroll(std::move(content) | padding({.bottom = margin})) | padding({.bottom = -margin});
+}

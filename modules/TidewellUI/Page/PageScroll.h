@@ -5,3 +5,7 @@
 /// Scrolls a part of a page, with the bar in the margin of the page: it neither lies over the content nor
 /// cuts the shadows beside it.
 View pageScroll(View content);
+
+/// The same for the last part of a page. It goes on to the window's lower edge, or things would be cut off at
+/// a line that nobody sees.
+View pageScrollToEdge(View content);

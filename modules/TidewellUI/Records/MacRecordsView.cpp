@@ -97,8 +97,7 @@ View MacRecordsView::body(ViewContext& context) const {
                                                .alignment = Alignment::leading})),
                            vstack(column, monthCard(), pane, audit)),
              skipped(context));
-  return pageScroll(page | padding({.bottom = 24}) | frame({.maxWidth = scaledFontSize(800, context)})
-                    | fillWidth())
+  return pageScrollToEdge(page | frame({.maxWidth = scaledFontSize(800, context)}) | fillWidth())
          | tidewellSurface(TidewellSurfaceLevel::base);
 }
 

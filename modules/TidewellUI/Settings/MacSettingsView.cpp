@@ -99,7 +99,7 @@ class Page {
 View Page::content() const {
   const bool isShort = context_[macCleanColumnPart] == MacCleanColumnPart::alwaysVisible;
   const auto scrolling = [&](const View& content) {
-    return isShort ? content : pageScroll(content | padding({.bottom = 24}) | fillWidth(Alignment::leading));
+    return isShort ? content : pageScrollToEdge(content | fillWidth(Alignment::leading));
   };
   std::vector<MacSettingsItem> items = facts_.items(category_);
   if (isShort) items.resize(1);

@@ -85,10 +85,9 @@ View MacSystemDataView::body(ViewContext& context) const {
   });
   const bool isShort = context[macCleanColumnPart] == MacCleanColumnPart::alwaysVisible;
   const Modifier asColumn = frame({.maxWidth = 700, .alignment = Alignment::leading});
-  const View content = isShort
-                           ? top | asColumn
-                           : pageScroll(vstack(column(28), top, rows(words), guide) | padding({.bottom = 24})
-                                        | asColumn | fillWidth(Alignment::leading));
+  const View content = isShort ? top | asColumn
+                               : pageScrollToEdge(vstack(column(28), top, rows(words), guide) | asColumn
+                                                  | fillWidth(Alignment::leading));
   const View page = vstack(column(2), MacCheckBackButton{copy, actions.onBack}, content);
 
   const auto announceEnd = [copy = copy](Phase before, Phase now) {
