@@ -1,6 +1,7 @@
 #include "views/toolkit/MenuPopup.h"
 
 #include <QMenu>
+#include <algorithm>
 
 #include "views/tree/Painting.h"
 #include "views/tree/PanelColors.h"
@@ -50,6 +51,10 @@ void openMenu(const std::vector<MenuItem>& items, const Node& node, Point positi
   menu->setAttribute(Qt::WA_DeleteOnClose);
   addItems(*menu, items);
   menu->popup(window->mapToGlobal(QPointF(position.x, position.y)).toPoint());
+  // The arrow keys start from the present choice.
+  const QList<QAction*> actions = menu->actions();
+  const auto chosen = std::ranges::find_if(actions, &QAction::isChecked);
+  if (chosen != actions.end()) menu->setActiveAction(*chosen);
 }
 
 }  // namespace views
