@@ -14,6 +14,13 @@ std::string displayName(AgentKind agent) {
   return {};
 }
 
+std::optional<std::string> missingNoticeText(const MacNowNoticeSummary& summary, const TidewellCopy& copy) {
+  if (!summary.last) return copy.text("아직 알릴 일이 없었어요.", "Nothing to tell yet.");
+  if (summary.last->kind != NoticeRecord::Kind::readFailed) return std::nullopt;
+  return copy.text("남은 공간을 읽지 못해 알리지 못했어요.",
+                   "Couldn't read free space, so no notice was sent.");
+}
+
 std::vector<std::string> agentNotes(AgentKind agent, const TidewellCopy& copy) {
   switch (agent) {
     case AgentKind::claudeCode:

@@ -17,16 +17,9 @@ Mood moodOf(const Row& row, const MacNowNoticeSummary& summary) {
 
 /// Nothing when all was well.
 std::optional<std::string> lastNoticeLine(const MacNowNoticeSummary& summary, const TidewellCopy& copy) {
-  if (!summary.last) return copy.text("아직 알릴 일이 없었어요.", "Nothing to tell yet.");
-  switch (summary.last->kind) {
-    case NoticeRecord::Kind::readFailed:
-      return copy.text("남은 공간을 읽지 못해 알리지 못했어요.",
-                       "Couldn't read free space, so no notice was sent.");
-    case NoticeRecord::Kind::memoryNotified:
-      return copy.text("마지막 알림은 메모리 알림이었어요.", "The last notice was a memory notice.");
-    case NoticeRecord::Kind::notified:
-      break;
-  }
+  if (auto reason = missingNoticeText(summary, copy)) return reason;
+  if (summary.last->kind == NoticeRecord::Kind::memoryNotified)
+    return copy.text("마지막 알림은 메모리 알림이었어요.", "The last notice was a memory notice.");
   const auto level = summary.last->level;
   if (level != SpaceLevel::caution && level != SpaceLevel::low) return std::nullopt;
   return copy.text("마지막 알림은 '{}' 단계였어요.", "The last notice was at the ‘{}’ level.",

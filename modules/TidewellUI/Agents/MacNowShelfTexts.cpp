@@ -54,6 +54,10 @@ std::optional<std::string> totalText(const MacNowPileList& piles, const Tidewell
   return boundedSize(*total, MacCheckBound::lowerBound, copy);
 }
 
+std::string clearableTitle(const TidewellCopy& copy) {
+  return copy.text("비울 수 있는 것", "Can be cleared");
+}
+
 /// What became of the free space after a notice.
 std::optional<std::string> freeSpaceChangeText(const NoticeLine& notice, const TidewellCopy& copy) {
   using enum NoticeLine::Change::Kind;
@@ -116,7 +120,7 @@ Shelf MacNowShelfTexts::agentShelf(const MacNowModel::AgentShelf& shelf,
   made.notes = notes(shelf);
   made = withNotices(withStatus(std::move(made), shelf.row), notices);
   if (shelf.piles) return withPiles(std::move(made), *shelf.piles);
-  made.headlineLabel = copy.text("비울 수 있는 것", "Can be cleared");
+  made.headlineLabel = clearableTitle(copy);
   made.headline = copy.measuringText();
   return made;
 }
@@ -216,10 +220,7 @@ Shelf MacNowShelfTexts::withNotices(Shelf shelf, const std::vector<NoticeLine>& 
 }
 
 Line MacNowShelfTexts::noticeLine(const MacNowNoticeSummary& summary) const {
-  if (!summary.last) return {copy.text("아직 알릴 일이 없었어요.", "Nothing to tell yet.")};
-  if (summary.last->kind == NoticeRecord::Kind::readFailed)
-    return {copy.text("남은 공간을 읽지 못해 알리지 못했어요.",
-                      "Couldn't read free space, so no notice was sent.")};
+  if (auto reason = missingNoticeText(summary, copy)) return {*std::move(reason)};
   const Date date = summary.last->date;
   const std::string time = timeText(date);
   return line(summary.todayCount < 1 ? copy.text("마지막 알림 {}", "Last notice {}", time)
@@ -245,7 +246,7 @@ Shelf MacNowShelfTexts::withPiles(Shelf shelf, const MacNowPileList& piles) cons
              *measurement.date)};
   if (piles.placeCount < 1) return shelf;
   const auto total = totalText(piles, copy);
-  shelf.headlineLabel = copy.text("비울 수 있는 것", "Can be cleared");
+  shelf.headlineLabel = clearableTitle(copy);
   shelf.headline = total.value_or(copy.couldNotMeasureText());
   shelf.isHeadlineNumber = total.has_value();
   shelf.folderCount = copy.text("폴더 {}곳", "Folders: {}", piles.placeCount);
