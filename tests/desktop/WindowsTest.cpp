@@ -263,8 +263,10 @@ TEST_F(Windows, TheDesktopsOwnPanelsAreAskedFirst) {
   const FolderPanel folders = {"Which?", "Add Folder", folder.path(), true};
   answer(0, {"file:///a%20b", "file:///c%FF"});
   EXPECT_THAT(folders.choose(), ElementsAre(Path("/a b"), Path("/c\xFF")));
-  answer(1, {});
-  EXPECT_THAT(folders.choose(), ElementsAre());
+  for (const unsigned cancelled : {1, 2}) {
+    answer(cancelled, {});
+    EXPECT_THAT(folders.choose(), ElementsAre());
+  }
 
   // Without its extension the panel didn't know the name, and so didn't ask.
   folder.write("report.csv", "old");

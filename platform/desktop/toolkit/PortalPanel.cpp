@@ -5,6 +5,7 @@
 #include <QDBusPendingCallWatcher>
 #include <QDBusServiceWatcher>
 #include <QDialog>
+#include <QTimer>
 
 #include "desktop/toolkit/Bus.h"
 
@@ -19,11 +20,10 @@ QString nameOf(const QWidget* window) {
   return "x11:" + QString::number(window->winId(), 16);
 }
 
-std::optional<std::vector<Path>> chosenIn(const QVariantList& response) {
-  enum Outcome : unsigned { chosen, cancelled, failed };
-  if (response.size() != 2 || response[0].toUInt() >= failed) return std::nullopt;
+std::vector<Path> chosenIn(const QVariantList& response) {
+  constexpr unsigned chosen = 0;  // Other numbers tell how the panel was left.
   std::vector<Path> paths;
-  if (response[0].toUInt() == cancelled) return paths;
+  if (response.size() != 2 || response[0].toUInt() != chosen) return paths;
   for (const QString& url : qdbus_cast<QVariantMap>(response[1]).value("uris").toStringList()) {
     if (const auto file = Path::fromFileUrl(url.toStdString())) paths.push_back(file->standardized());
   }
@@ -62,6 +62,14 @@ std::optional<std::vector<Path>> PortalPanel::choose() const {
   QObject::connect(&start, &QDBusPendingCallWatcher::finished, &waiting, [&] {
     if (start.isError()) waiting.reject();
   });
+
+  // GNOME leaves the focus with the window below. When that is asked to the front again, the panel gets it.
+  QTimer focus;
+  QObject::connect(&focus, &QTimer::timeout, &waiting, [&, window] {
+    if (window && window->isActiveWindow()) return window->activateWindow();
+    focus.stop();
+  });
+  if (QGuiApplication::platformName() == "xcb") focus.start(200);  // Milliseconds.
   waiting.exec();
   return answer;
 }
