@@ -38,6 +38,9 @@ struct ReadError {
 };
 
 inline constexpr std::uint64_t anySize = std::numeric_limits<std::uint64_t>::max();
+/// What the program keeps for itself is far smaller. A larger file is damaged, and reading it would hold
+/// everybody up.
+inline constexpr std::uint64_t largestOwnFile = 16 << 20;
 
 /// The content of the regular file at `path`.
 std::expected<std::string, ReadError> read(const Path& path, std::uint64_t maximumSize = anySize);

@@ -7,8 +7,8 @@
 /// what lies there can't be read as one. Whoever writes the file next would then destroy what they can't
 /// read.
 template <class T>
-std::optional<T> loadRecord(const Path& path) {
-  const auto text = files::read(path);
+std::optional<T> loadRecord(const Path& path, std::uint64_t maximumSize = files::largestOwnFile) {
+  const auto text = files::read(path, maximumSize);
   if (!text && text.error().kind == files::ReadError::Kind::missing) return T();
   const auto json = text ? Json::parse(*text) : std::unexpected(JsonError());
   auto record = json ? fromJson<T>(*json) : std::unexpected(json.error());

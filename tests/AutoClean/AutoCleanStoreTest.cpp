@@ -133,6 +133,8 @@ TEST(AutoCleanStore, LeavesFilesAloneThatItCannotRead) {
   store.write("store/state.json", R"({"ledger": [], "workingFolders": []})");
   EXPECT_EQ(store.loadState(), AutoCleanState());
 
+  store.write("store/config.json", "{}" + std::string(files::largestOwnFile, ' '));
+  EXPECT_TRUE(store.hasUnreadableFile()) << "the screens would wait for it";
   store.write("store/config.json", "[]");
   EXPECT_TRUE(store.hasUnreadableFile());
   EXPECT_EQ(errorOf(store.saveConfig({}))->kind, AutoCleanStoreError::unreadableFileInPlace);

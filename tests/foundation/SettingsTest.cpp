@@ -4,6 +4,7 @@
 #include <thread>
 
 #include "foundation/FileStatus.h"
+#include "foundation/Files.h"
 #include "foundation/MainQueue.h"
 #include "foundation/Settings.h"
 #include "testsupport/Fork.h"
@@ -136,19 +137,23 @@ TEST_F(SettingsTest, KeepsALinkThatTheUserPutInThePlaceOfTheFile) {
 }
 
 TEST_F(SettingsTest, MovesADamagedFileAside) {
-  folder.write("Preferences/settings.json", "{\"precious\": \"by hand");
-  Settings settings(file);
-  EXPECT_EQ(settings.text("precious"), std::nullopt);
-  EXPECT_EQ(contentOf(file), "{\"precious\": \"by hand") << "reading must change nothing";
-  settings.set("new", 1);
-  EXPECT_EQ(Settings(file).integer("new"), 1);
-  int asides = 0;
-  for (const auto& entry : std::filesystem::directory_iterator(file.parent().bytes())) {
-    if (!entry.path().filename().string().starts_with("settings.json.damaged-")) continue;
-    ++asides;
-    EXPECT_EQ(contentOf(Path(entry.path())), "{\"precious\": \"by hand");
+  for (const std::string& damaged :
+       {std::string("{\"precious\": \"by hand"), "{}" + std::string(files::largestOwnFile, ' ')}) {
+    folder.write("Preferences/settings.json", damaged);
+    Settings settings(file);
+    EXPECT_EQ(settings.text("precious"), std::nullopt);
+    EXPECT_TRUE(contentOf(file) == damaged) << "reading must change nothing";
+    settings.set("new", 1);
+    EXPECT_EQ(Settings(file).integer("new"), 1);
+    int asides = 0;
+    for (const auto& entry : std::filesystem::directory_iterator(file.parent().bytes())) {
+      if (!entry.path().filename().string().starts_with("settings.json.damaged-")) continue;
+      ++asides;
+      EXPECT_TRUE(contentOf(Path(entry.path())) == damaged);
+    }
+    EXPECT_EQ(asides, 1);
+    std::filesystem::remove_all(file.parent().bytes());
   }
-  EXPECT_EQ(asides, 1);
 }
 
 TEST_F(SettingsTest, KeepsWhatTheDiskRefusedUntilItTakesIt) {

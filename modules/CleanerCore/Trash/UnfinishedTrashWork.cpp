@@ -119,5 +119,5 @@ TrashWorkNote::~TrashWorkNote() {
 }
 
 std::optional<UnfinishedTrashWork> TrashWorkNote::work() const {
-  return loadRecord<UnfinishedTrashWork>(file_);
+  return loadRecord<UnfinishedTrashWork>(file_, files::anySize);
 }
