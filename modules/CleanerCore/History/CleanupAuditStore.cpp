@@ -206,6 +206,11 @@ std::vector<CleanupAuditEntry> CleanupAuditStore::loadEntries(std::int64_t limit
   });
 }
 
+bool CleanupAuditStore::isDamaged() const {
+  return runAlone(fileURL_.parent(),
+                  [&](History& last) { return !readHistory(fileURL_, last).fault.empty(); });
+}
+
 CleanupAuditStore::Appended CleanupAuditStore::appendReturningEntries(const CleanupAuditEntry& entry,
                                                                       std::int64_t limit) const {
   (void)files::makeFolders(fileURL_.parent());

@@ -27,6 +27,9 @@ class CleanupAuditStore {
   /// into the form that an append would give it.
   std::vector<CleanupAuditEntry> loadEntries(std::int64_t limit = defaultLimit) const;
 
+  /// Something is there of which not all could be read. The next append keeps it beside the new history.
+  bool isDamaged() const;
+
   struct Appended {
     std::vector<CleanupAuditEntry> entries = {};  ///< The history as written, or as it would have been.
     bool isWritten = false;                       ///< It's on the disk, and the new entry is in it.

@@ -46,11 +46,11 @@ std::optional<ManualTrashLedgerStore> ManualTrashLedgerStore::standard() {
 }
 
 ManualTrashLedgerLoad ManualTrashLedgerStore::load() const {
-  auto file = loadRecord<LedgerFile>(directory / "manual-trash-ledger.json");
-  if (!file || file->schemaVersion > currentSchemaVersion) return std::nullopt;
-  for (ManualTrashLedgerEntry& entry : file->entries)
+  auto stored = loadRecord<LedgerFile>(file());
+  if (!stored || stored->schemaVersion > currentSchemaVersion) return std::nullopt;
+  for (ManualTrashLedgerEntry& entry : stored->entries)
     if (entry.isBeingPurged) entry = entry.afterInterruptedPurge();
-  return std::move(file->entries);
+  return std::move(stored->entries);
 }
 
 std::expected<void, ManualTrashLedgerStoreError> ManualTrashLedgerStore::update(
@@ -68,7 +68,7 @@ std::expected<void, ManualTrashLedgerStoreError> ManualTrashLedgerStore::update(
     if (!entries) return failure(unreadableFileInPlace);
     const auto text = toJson(LedgerFile{.entries = change(*std::move(entries))}).write({.pretty = true});
     if (!text) return failure(failed, {EINVAL});
-    const auto written = files::write(directory / "manual-trash-ledger.json", *text);
+    const auto written = files::write(file(), *text);
     if (!written) return failure(failed, written.error());
     return {};
   });

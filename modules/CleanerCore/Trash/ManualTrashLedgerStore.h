@@ -39,6 +39,7 @@ struct ManualTrashLedgerStore {
   /// The one beside the history of cleanups; nothing for a user without a home folder.
   static std::optional<ManualTrashLedgerStore> standard();
 
+  Path file() const { return directory / "manual-trash-ledger.json"; }
   /// An empty ledger when there is none yet.
   ManualTrashLedgerLoad load() const;
 

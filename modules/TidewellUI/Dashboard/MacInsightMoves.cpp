@@ -29,7 +29,8 @@ void MacInsightMoves::performConfirmedMove() {
   const TidewellCopy copy = storedCopy(Settings::standard());
   insights.moveSelectedToTrash(*section, {.failure = copy.cleanPartialFailureMessage(),
                                           .cancel = copy.cleanCancelledMessage(),
-                                          .ineligible = copy.noLongerEligibleMessage()});
+                                          .ineligible = copy.noLongerEligibleMessage(),
+                                          .failureByCause = copy.cleanFailureMessagesByCause()});
   if (insights.isMoving()) state_->insightMoveSection = section;
 }
 

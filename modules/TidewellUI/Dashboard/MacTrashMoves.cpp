@@ -67,7 +67,8 @@ void MacTrashMoves::performConfirmedMove() {
                           "Nothing was moved because the items you confirmed are no longer in the list."),
        .stale = copy.text(
            "점검 결과가 바뀌어 옮기지 않았어요. 바뀐 결과를 보고 다시 눌러 주세요.",
-           "Nothing was moved because the check results changed. Review the new results and try again.")});
+           "Nothing was moved because the check results changed. Review the new results and try again."),
+       .failureByCause = copy.cleanFailureMessagesByCause()});
 }
 
 void MacTrashMoves::cancelMove() {

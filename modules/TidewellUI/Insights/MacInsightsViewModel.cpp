@@ -173,7 +173,7 @@ void MacInsightsViewModel::apply(const Outcome<CleanResult>& outcome, bool wereS
   phase = result.wasCancelled ? Phase::ready : Phase::finished;
   const bool isEachFailureKnown = std::ranges::all_of(result.failedItems, lacksKeptCopy);
   if (result.wasCancelled || !isEachFailureKnown) {
-    say(result, notices.cancel, notices.failure);
+    say(result, notices);
   } else if (wereSomeIneligible || !result.failedItems.empty()) {
     errorMessage = notices.ineligible;
   }
@@ -203,7 +203,7 @@ void MacInsightsViewModel::apply(const Outcome<RestoreResult>& outcome, Phase ph
   lastRestoreResult = outcome.result;
   install(outcome.review);
   phase = phaseBefore;
-  say(outcome.result, notices.cancel, notices.failure);
+  say(outcome.result, notices);
 }
 
 void MacInsightsViewModel::forgetFindings() {

@@ -35,6 +35,7 @@ class MacInsightsViewModel : public ManualCleanupModel {
   /// What to say in the user's language.
   struct Notices {
     std::string failure, cancel, ineligible = {};
+    FailureMessages failureByCause = {};
   };
   /// Moves what is chosen on one page. Of duplicates, a copy always stays.
   void moveSelectedToTrash(MacInsightFileSection section, Notices notices);

@@ -79,6 +79,11 @@ MacRecordsScreenText Text::of(const Facts& facts, const TidewellCopy& copy) {
                                .month = Month::of(index, selection, copy),
                                .dayPane = DayPane::of(index, selection, facts.isLoading, copy),
                                .skipped = Skipped::of(facts.skippedItems, copy)};
+  if (index.isEmpty() && facts.isDamaged)
+    text.dayPane.message = copy.text(
+        "정리 기록을 읽지 못했어요. 다음에 정리할 때 새 기록을 시작하고, 지금 파일은 그 옆에 남겨 둬요.",
+        "The cleanup history can't be read. The next cleanup starts a new one and keeps the old file beside "
+        "it.");
   if (!index.isEmpty()) text.audit = Audit::of(facts.chain, copy);
   return text;
 }

@@ -159,6 +159,7 @@ struct MacRecordsScreenText {
     const CleanupAuditChainReport& chain;
     Date now;
     bool isLoading = false;
+    bool isDamaged = false;                           ///< There is a history, but nothing of it can be read.
     std::optional<CalendarSelection> selection = {};  ///< Nothing until the user has picked something.
     std::shared_ptr<const std::vector<SkippedItem>> skippedItems = {};
   };

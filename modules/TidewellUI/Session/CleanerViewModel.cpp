@@ -207,7 +207,7 @@ template <class Result>
 void CleanerViewModel::end(const Result& result, bool didAnything, const Notices& notices) {
   const bool hasResult = !result.wasCancelled || didAnything || !(*report)->candidates.empty();
   phase = !hasResult ? Phase::idle : result.wasCancelled ? Phase::ready : Phase::finished;
-  say(result, notices.cancel, notices.failure);
+  say(result, notices);
 }
 
 void CleanerViewModel::clean(CleaningMode mode, const SelectionSnapshot& snapshot, Notices notices) {

@@ -67,6 +67,7 @@ class CleanerViewModel : public ManualCleanupModel {
   /// What to say in the user's language; an empty text says nothing.
   struct Notices {
     std::string failure, cancel, busy = {}, empty = {}, stale = {};
+    FailureMessages failureByCause = {};
   };
   void clean(CleaningMode mode, const SelectionSnapshot& snapshot, Notices notices);
   /// Puts back what the last moves took away.

@@ -72,14 +72,22 @@ void ManualCleanupModel::noteRestored(const RestoreResult& result) {
 // The history
 
 void ManualCleanupModel::loadAuditLog() {
+  struct Loaded {
+    std::vector<CleanupAuditEntry> entries;
+    bool isDamaged = false;
+  };
   loadingAuditLog_.start(
       [recorder = guardedCleanup({}).recorder] {
         recorder.settleUnfinished();
-        return recorder.auditStore.loadEntries();
+        const CleanupAuditStore& store = recorder.auditStore;
+        Loaded loaded = {store.loadEntries()};
+        loaded.isDamaged = loaded.entries.empty() && store.isDamaged();
+        return loaded;
       },
-      [this](std::vector<CleanupAuditEntry> entries) {
-        entries.insert(entries.end(), auditEntries->begin(), auditEntries->end());
-        auditEntries = mergedAuditEntries(entries);
+      [this](Loaded loaded) {
+        loaded.entries.insert(loaded.entries.end(), auditEntries->begin(), auditEntries->end());
+        auditEntries = mergedAuditEntries(loaded.entries);
+        isAuditLogDamaged = loaded.isDamaged;
         isAuditLogLoaded = true;
       });
 }

@@ -1,9 +1,16 @@
 #pragma once
 
+#include <algorithm>
+#include <map>
+
 #include "TidewellUI/Quitting/MacAutoCleanRunGuard.h"
 #include "TidewellUI/Session/GuardedCleanup.h"
 #include "foundation/LatestWork.h"
 #include "foundation/Observable.h"
+
+/// What to say instead when people can do something about the cause of a failure, by the system's number for
+/// it.
+using FailureMessages = std::map<int, std::string>;
 
 /// What the models have in common that find the user's files, move them to the Trash and put them back: the
 /// phases, the runs, what can still come back, and what the history says.
@@ -19,6 +26,7 @@ class ManualCleanupModel : public Observable, public std::enable_shared_from_thi
   Published<std::optional<RestoreResult>> lastRestoreResult{this};
   Published<std::vector<CleanupAuditEntry>> auditEntries{this};  ///< The newest 100.
   Published<bool> isAuditLogLoaded{this};
+  Published<bool> isAuditLogDamaged{this};  ///< There is a history, but nothing of it can be read.
   Published<bool> lastAuditWriteFailed{this};
   /// Which of the models did something last: that with the largest number.
   Published<std::uint64_t> manualRecordNoticeOrder{this};
@@ -70,8 +78,8 @@ class ManualCleanupModel : public Observable, public std::enable_shared_from_thi
   void noteMoved(const CleanResult& result, const CleanupScope& scope);
   void noteRestored(const RestoreResult& result);
   /// Says how a run ended, if that needs a word. An empty text says nothing.
-  template <class Result>
-  void say(const Result& result, const std::string& cancelled, const std::string& failed);
+  template <class Result, class Notices>
+  void say(const Result& result, const Notices& notices);
 
   const TidewellRuntimeDependencies runtime_;
   std::optional<CleanupScope> restoreScope_;  ///< Of what can still be put back.
@@ -100,11 +108,16 @@ class ManualCleanupModel : public Observable, public std::enable_shared_from_thi
   std::int64_t runNumber_ = 0;  ///< Of the run whose result counts.
 };
 
-template <class Result>
-void ManualCleanupModel::say(const Result& result, const std::string& cancelled, const std::string& failed) {
+template <class Result, class Notices>
+void ManualCleanupModel::say(const Result& result, const Notices& notices) {
   if (result.wasCancelled) {
-    if (!cancelled.empty()) noticeMessage = cancelled;
-  } else if (!result.failedItems.empty() && !failed.empty()) {
-    errorMessage = failed;
+    if (!notices.cancel.empty()) noticeMessage = notices.cancel;
+    return;
   }
+  if (!result.failedItems.empty() && !notices.failure.empty()) errorMessage = notices.failure;
+  for (const auto& [cause, message] : notices.failureByCause)
+    if (std::ranges::any_of(result.failedItems, [reason = FileError{cause}.message()](const auto& item) {
+          return item.reason.ends_with(reason);
+        }))
+      errorMessage = message;
 }

@@ -1,5 +1,7 @@
 #include "TidewellUI/Trash/MacTrashTexts.h"
 
+#include "TidewellUI/Wording/SkippedItemTexts.h"
+
 std::string deleteMovedItemsQuestion(std::int64_t count, std::string_view size, const TidewellCopy& copy) {
   return copy.text(
       "직접 옮긴 것 {}개({})를 휴지통에서 지울까요?",
@@ -46,6 +48,16 @@ std::string unconfirmedItemsText(std::int64_t count, const TidewellCopy& copy) {
                      "1 item couldn't be confirmed in this Trash and isn't included.");
   return copy.text("{}개는 이 휴지통에 있는지 확인하지 못해 넣지 않았어요.",
                    "{} items couldn't be confirmed in this Trash and aren't included.", count);
+}
+
+std::string unreadableLedgerText(const Path& file, const TidewellCopy& copy) {
+  return copy.text(
+      "전에 옮긴 것의 목록을 읽지 못해서, 앱을 연 뒤에 옮긴 것만 여기에 보여요. 이 파일을 고치거나 치우면 "
+      "목록을 다시 만들어요: {}",
+      "The list of what you moved earlier can't be read, so only what was moved since the app was opened "
+      "shows "
+      "here. A new list begins once this file is fixed or removed: {}",
+      tildeAbbreviatedPath(file));
 }
 
 std::string unreadableTrashText(const TidewellCopy& copy) {

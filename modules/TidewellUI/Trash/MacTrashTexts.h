@@ -19,6 +19,8 @@ std::string purgeRefusalText(MacTrashPurgeRefusal refusal, const TidewellCopy& c
 std::string earlierMovedText(std::int64_t count, const TidewellCopy& copy);
 std::string unconfirmedItemsText(std::int64_t count, const TidewellCopy& copy);
 
+/// Without the list of what was moved earlier, which `file` should hold.
+std::string unreadableLedgerText(const Path& file, const TidewellCopy& copy);
 std::string unreadableTrashText(const TidewellCopy& copy);
 /// The same where the desktop has settings for it, which `openFullDiskAccessTitle` leads to.
 std::string lockedTrashText(const TidewellCopy& copy);

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <fmt/core.h>
+#include <map>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -212,6 +213,8 @@ struct TidewellCopy {
   std::string expansionStateText(bool isExpanded) const;
   std::string restoreResultText(std::int64_t restored, std::int64_t failed) const;
   std::string cleanPartialFailureMessage() const;
+  /// By the system's number for the cause.
+  std::map<int, std::string> cleanFailureMessagesByCause() const;
   std::string cleanCancelledMessage() const;
   std::string noLongerEligibleMessage() const;
   std::string restorePartialFailureMessage() const;

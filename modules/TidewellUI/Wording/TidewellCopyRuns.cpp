@@ -145,6 +145,21 @@ std::string TidewellCopy::cleanPartialFailureMessage() const {
               "Some items could not be cleaned. Review the result details.");
 }
 
+std::map<int, std::string> TidewellCopy::cleanFailureMessagesByCause() const {
+  const std::string full = text(
+      "디스크가 가득 차서 다 옮기지 못했어요. 휴지통을 비우거나 파일 관리자에서 큰 파일을 완전히 지운 뒤 "
+      "다시 "
+      "해 보세요.",
+      "Not everything could be moved because the disk is full. Empty the Trash, or delete a large file for "
+      "good in the file manager, then try again.");
+  const std::string readOnly = text(
+      "디스크가 지금 읽기 전용이라 옮기지 못했어요. 컴퓨터를 다시 시작해 보고, 그래도 같으면 중요한 파일부터 "
+      "백업하세요.",
+      "Nothing could be moved because the disk is read-only now. Restart the computer; if that doesn't help, "
+      "back up your important files first.");
+  return {{ENOSPC, full}, {EDQUOT, full}, {EROFS, readOnly}};
+}
+
 std::string TidewellCopy::cleanCancelledMessage() const {
   return text(
       "정리가 취소되었습니다. 이미 휴지통으로 이동한 항목은 기록에 남고 목록에서 제거되며, 남은 항목은 "

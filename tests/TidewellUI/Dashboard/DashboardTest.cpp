@@ -179,6 +179,21 @@ TEST_F(Dashboard, SaysWhyAFolderIsNotAdded) {
   EXPECT_TRUE(driver_.has("Device backup and update folders can’t be added as custom folders."));
 }
 
+TEST_F(Dashboard, SaysWhatItCannotRead) {
+  home_.write("Library/Application Support/Tidewell/manual-trash-ledger.json", "{");
+  home_.write("Library/Application Support/Tidewell/cleanup-audit-log.json", "[{");
+  driver_.press("Trash");
+  waitFor(
+      "The list of what you moved earlier can't be read, so only what was moved since the app was opened "
+      "shows "
+      "here. A new list begins once this file is fixed or removed: "
+      "~/Library/Application Support/Tidewell/manual-trash-ledger.json");
+  driver_.press("Records");
+  waitFor(
+      "The cleanup history can't be read. The next cleanup starts a new one and keeps the old file beside "
+      "it.");
+}
+
 TEST_F(Dashboard, RecordsWhatWasMoved) {
   home_.write(".cache/unknown/written just now");
   check();

@@ -460,6 +460,22 @@ TEST(CleanerViewModel, RecordsAMoveWhoseResultNobodyWants) {
   EXPECT_EQ(*session.model->noticeMessage, std::nullopt);
 }
 
+TEST(CleanerViewModel, SaysWhatToDoAboutAFullDisk) {
+  auto runtime = TidewellRuntimeDependencies::live();
+  runtime.cleanup = [](const auto& candidates, const auto&, auto) {
+    return CleanResult{
+        .failedItems = {{candidates.front(), "No Trash could be made: No space left on device"}}};
+  };
+  TestSession<> session(std::move(runtime));
+  session.write("Library/Caches/a/1");
+  session.scan();
+  auto notices = session.notices;
+  notices.failureByCause = {{ENOSPC, "empty the Trash"}, {EROFS, "restart"}};
+  session.model->clean(CleaningMode::moveToTrash, session.selection(), notices);
+  session.waitFor(Phase::finished);
+  EXPECT_EQ(*session.model->errorMessage, "empty the Trash");
+}
+
 TEST(CleanerViewModel, SaysThatAMoveCouldNotBeRecorded) {
   TestSession<> session;
   const Path cache = session.write("Library/Caches/a/1");

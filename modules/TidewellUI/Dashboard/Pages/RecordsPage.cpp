@@ -37,6 +37,7 @@ View RecordsPage::body(ViewContext& context) const {
                                                           .chain = history.chain,
                                                           .now = Date::now(),
                                                           .isLoading = !models.isHistoryLoaded(),
+ .isDamaged = *models.cleanerViewModel->isAuditLogDamaged,
                                                           .selection = *state->recordsCalendarSelection,
                                                           .skippedItems = dashboard->skippedItems()},
                                                          copy),

@@ -27,6 +27,10 @@ std::vector<std::string> statusLines(const MacDashboard& dashboard, const Tidewe
       lines.push_back(
           copy.restoreResultText(std::ssize(restored->restoredItems), std::ssize(restored->failedItems)));
   if (auto notice = dashboard.models.anyRecordNotice(copy)) lines.push_back(*std::move(notice));
+  const MacTrashModel& trash = *dashboard.models.trash;
+  const auto ledger = ManualTrashLedgerStore::standard();
+  if (trash.movedByYou->kind == MacTrashSizeState::measured && !*trash.ledger && ledger)
+    lines.push_back(unreadableLedgerText(ledger->file(), copy));
   return lines;
 }
 
@@ -83,8 +87,6 @@ View TrashPage::body(ViewContext& context) const {
                   .onReveal = [dashboard = dashboard](const Path& item) { dashboard->reveals.reveal(item); },
                   .onOpenFullDiskAccessSettings = dashboard->checkFlow->accessSettings()},
       .copy = copy};
-  std::set<std::string> listed;
-  for (const MacTrashListRow& row : screen.state.projection.thisRunRows) listed.insert(row.id);
   const auto dropSelectionOfOthers = [state = dashboard->state](const auto&, const auto& listedNow) {
     std::set<std::string> selected = *state->trashSelectedRowIDs;
     if (std::erase_if(selected, [&](const std::string& id) { return !listedNow.contains(id); }) > 0)
@@ -97,7 +99,7 @@ View TrashPage::body(ViewContext& context) const {
                           | fillWidth(Alignment::topLeading))))
          | onAppear(refresh) | onDisappear([&trash] { trash.cancelRefresh(); })
          | onEvent(Application::becameActive(), refresh)  // The file manager may have emptied it meanwhile.
-         | onChange<std::set<std::string>>(listed, dropSelectionOfOthers)
+         | onChange<std::set<std::string>>(idsOf(screen.state.projection), dropSelectionOfOthers)
          | onChange<bool>(isBusy, [refresh](bool, bool isBusyNow) {
              if (!isBusyNow) refresh();
            });
