@@ -174,7 +174,8 @@ View MacCheckAfterMoveView::notes() const {
   const auto note = [](const std::string& words) { return MacCleanCardNote{words}; };
   return group(forEach(lines, note),
                when(isBagged(), [&] { return when(facts.purgeProgress, note) | equalWidthDigits(); }),
-               when(facts.purgeStatus, note), when(isBagged(), [&] { return unreadableTrashNote(); }));
+               when(facts.undoFailure, note), when(facts.purgeStatus, note),
+               when(isBagged(), [&] { return unreadableTrashNote(); }));
 }
 
 View MacCheckAfterMoveView::unreadableTrashNote() const {

@@ -18,6 +18,7 @@ struct MacCheckAfterMoveFacts {
   bool isPurgeEnabled = true;
   std::optional<std::string> purgeProgress = {};  ///< While things are being deleted.
   std::optional<std::string> purgeStatus = {};
+  std::optional<std::string> undoFailure = {};
   bool canReturnToStart = true;
   std::optional<std::string> trashLinkNote = {};
 };

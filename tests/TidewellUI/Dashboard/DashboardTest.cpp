@@ -69,6 +69,20 @@ TEST_F(Dashboard, LeadsFromACheckToTheTrashAndBack) {
   EXPECT_EQ(driver_.focused(), "Caches and logs, 196 KB") << "where it came back to";
 }
 
+TEST_F(Dashboard, SaysThatAMoveWasNotRecordedAndCouldNotBeUndone) {
+  check();
+  home_.write("Library/Application Support", "where a folder should be");
+  driver_.press("Move 196 KB to Trash");
+  driver_.press("Move Selected to Trash");
+  waitFor("Undo");
+  EXPECT_TRUE(driver_.has("Couldn't save a record of what was just done.")) << driver_.readOut();
+
+  home_.write(".cache/thumbnails/new.png");
+  driver_.press("Undo");
+  waitFor("Some items could not be restored from Trash. Review the result details.");
+  EXPECT_TRUE(driver_.has("Undo"));
+}
+
 TEST_F(Dashboard, FollowsAMoveThatEndsBehindAHiddenWindow) {
   check();
   driver_.press("Move 196 KB to Trash");

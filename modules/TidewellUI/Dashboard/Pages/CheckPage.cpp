@@ -250,6 +250,7 @@ MacCleanColumn CheckPages::afterMove() const {
                 .purgeStatus =
                     joinedLines(refusal ? std::optional(purgeRefusalText(*refusal, copy_)) : std::nullopt,
                                 dashboard_.models.anyRecordNotice(copy_)),
+                .undoFailure = *cleaner().errorMessage,
                 .canReturnToStart = isFree,
                 .trashLinkNote = trashLinkNote()},
       .actions = {.onUndo = [&dashboard = dashboard_] { dashboard.moves.restoreFollowUpItems(); },

@@ -33,19 +33,20 @@ View RecordsPage::body(ViewContext& context) const {
   context.observe(*models.insightsViewModel);
   context.observe(*state);
   const MacDashboard::History& history = dashboard->history();
-  return MacRecordsView{.text = MacRecordsScreenText::of({.entries = history.entries,
-                                                          .chain = history.chain,
-                                                          .now = Date::now(),
-                                                          .isLoading = !models.isHistoryLoaded(),
- .isDamaged = *models.cleanerViewModel->isAuditLogDamaged,
-                                                          .selection = *state->recordsCalendarSelection,
-                                                          .skippedItems = dashboard->skippedItems()},
-                                                         copy),
-                        .isExportEnabled = !dashboard->exports.targets().empty(),
-                        .selection = binding(state, &MacDashboardState::recordsCalendarSelection),
-                        .expandedEntryIDs = binding(state, &MacDashboardState::expandedAuditEntryIDs),
-                        .copy = copy,
-                        .onExport = [state] { state->isShowingRecordsExportSheet = true; }}
+  return MacRecordsView{
+             .text = MacRecordsScreenText::of({.entries = history.entries,
+                                               .chain = history.chain,
+                                               .now = Date::now(),
+                                               .isLoading = !models.isHistoryLoaded(),
+                                               .isDamaged = *models.cleanerViewModel->isAuditLogDamaged,
+                                               .selection = *state->recordsCalendarSelection,
+                                               .skippedItems = dashboard->skippedItems()},
+                                              copy),
+             .isExportEnabled = !dashboard->exports.targets().empty(),
+             .selection = binding(state, &MacDashboardState::recordsCalendarSelection),
+             .expandedEntryIDs = binding(state, &MacDashboardState::expandedAuditEntryIDs),
+             .copy = copy,
+             .onExport = [state] { state->isShowingRecordsExportSheet = true; }}
          | onAppear([&models] { models.reloadHistory(); })
          | sheet(when(*state->isShowingRecordsExportSheet, [&] { return exportSheet(*dashboard, copy); }));
 }

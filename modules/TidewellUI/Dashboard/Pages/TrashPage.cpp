@@ -87,6 +87,8 @@ View TrashPage::body(ViewContext& context) const {
                   .onReveal = [dashboard = dashboard](const Path& item) { dashboard->reveals.reveal(item); },
                   .onOpenFullDiskAccessSettings = dashboard->checkFlow->accessSettings()},
       .copy = copy};
+  std::set<std::string> listed;
+  for (const MacTrashListRow& row : screen.state.projection.thisRunRows) listed.insert(row.id);
   const auto dropSelectionOfOthers = [state = dashboard->state](const auto&, const auto& listedNow) {
     std::set<std::string> selected = *state->trashSelectedRowIDs;
     if (std::erase_if(selected, [&](const std::string& id) { return !listedNow.contains(id); }) > 0)
@@ -99,7 +101,7 @@ View TrashPage::body(ViewContext& context) const {
                           | fillWidth(Alignment::topLeading))))
          | onAppear(refresh) | onDisappear([&trash] { trash.cancelRefresh(); })
          | onEvent(Application::becameActive(), refresh)  // The file manager may have emptied it meanwhile.
-         | onChange<std::set<std::string>>(idsOf(screen.state.projection), dropSelectionOfOthers)
+         | onChange<std::set<std::string>>(listed, dropSelectionOfOthers)
          | onChange<bool>(isBusy, [refresh](bool, bool isBusyNow) {
              if (!isBusyNow) refresh();
            });
