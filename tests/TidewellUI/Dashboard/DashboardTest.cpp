@@ -193,6 +193,17 @@ TEST_F(Dashboard, SaysWhyAFolderIsNotAdded) {
   EXPECT_TRUE(driver_.has("Device backup and update folders can’t be added as custom folders."));
 }
 
+TEST_F(Dashboard, SaysWhatCouldNotBeMovedAndWhy) {
+  check();
+  home_.write(".cache/thumbnails/new.png");
+  driver_.press("Move 196 KB to Trash");
+  driver_.press("Move Selected to Trash");
+  ASSERT_TRUE(MainQueue::runUntil([&] {
+    return driver_.readOut().contains("because the item changed since")
+           && driver_.readOut().contains(cache_.bytes());
+  })) << driver_.readOut();
+}
+
 TEST_F(Dashboard, SaysWhatItCannotRead) {
   home_.write("Library/Application Support/Tidewell/manual-trash-ledger.json", "{");
   home_.write("Library/Application Support/Tidewell/cleanup-audit-log.json", "[{");

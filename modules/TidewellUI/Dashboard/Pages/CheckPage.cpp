@@ -1,5 +1,7 @@
 #include "TidewellUI/Dashboard/Pages/CheckPage.h"
 
+#include <ranges>
+
 #include "TidewellUI/Check/MacCheckAfterMoveView.h"
 #include "TidewellUI/Check/MacCheckResultView.h"
 #include "TidewellUI/Check/MacCheckStartView.h"
@@ -79,6 +81,8 @@ class CheckPages {
   std::optional<std::string> statusLine() const;
   /// How many things the last move took before it failed or was stopped.
   std::optional<std::string> outcomeOfLastMove() const;
+  /// Which things it left, and why.
+  std::optional<std::string> failuresOfLastMove() const;
 
   MacDashboard& dashboard_;
   TidewellLook look_;
@@ -157,8 +161,22 @@ std::optional<std::string> CheckPages::statusLine() const {
   // Other messages are no news of the move.
   const bool isOfMove =
       message == copy_.cleanPartialFailureMessage() || message == copy_.cleanCancelledMessage();
-  if (isOfMove) message = joinedLines(std::move(message), outcomeOfLastMove());
+  if (isOfMove)
+    message = joinedLines(joinedLines(std::move(message), outcomeOfLastMove()), failuresOfLastMove());
   return joinedLines(std::move(message), dashboard_.models.cleanupRecordNotice(copy_));
+}
+
+std::optional<std::string> CheckPages::failuresOfLastMove() const {
+  constexpr size_t mostNamed = 3;
+  std::optional<std::string> lines;
+  if (!*cleaner().lastCleanResult) return lines;
+  for (const FailedCleanItem& item :
+       (*cleaner().lastCleanResult)->failedItems | std::views::take(mostNamed)) {
+    const std::string reason = copy_.skipReasonText(item.reason);
+    const bool namesItem = item.reason.contains(item.candidate.url.display());
+    lines = joinedLines(std::move(lines), namesItem ? reason : item.candidate.displayName + ": " + reason);
+  }
+  return lines;
 }
 
 std::optional<std::string> CheckPages::outcomeOfLastMove() const {
