@@ -40,10 +40,15 @@ const MacDashboard::History& MacDashboard::history() {
 }
 
 std::optional<Date> MacDashboard::lastActivityDate() {
-  std::optional<Date> latest = MacCheckHistory::load().date;
+  std::optional<Date> latest;
+  // A clock that was wrong for a day would else be right for years.
+  const auto consider = [&, now = Date::now()](std::optional<Date> date) {
+    if (date <= now) latest = std::max(latest, date);
+  };
+  consider(MacCheckHistory::load().date);
   const ScanReport& report = **models.cleanerViewModel->report;
-  if (report.hasCompletedScan) latest = std::max(latest, std::optional(report.scannedAt));
+  if (report.hasCompletedScan) consider(report.scannedAt);
   for (const CleanupAuditEntry& entry : history().entries)
-    if (!entry.trigger) latest = std::max(latest, std::optional(entry.occurredAt));
+    if (!entry.trigger) consider(entry.occurredAt);
   return latest;
 }

@@ -13,6 +13,7 @@ TEST(MacDashboard, TellsWhatPeopleDidFromWhatTheProgramDoesByItself) {
   };
   record(200, std::nullopt);
   record(300, CleanupAuditTrigger::autoClean);
+  record(Date::now().seconds + 86'400, std::nullopt);  // While the clock was wrong.
   MacCheckHistory{.date = Date{100}}.save();
   MacDashboard dashboard(MacCleanerDashboardDependencies::live());
   ASSERT_TRUE(MainQueue::runUntil([&] { return *dashboard.models.cleanerViewModel->isAuditLogLoaded; }));
