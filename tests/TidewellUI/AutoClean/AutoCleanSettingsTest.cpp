@@ -130,7 +130,7 @@ TEST(AutoCleanTexts, TellWhatWasDoneAndWhatIsLeft) {
   EXPECT_THAT(readOut(statusItems(summary, std::nullopt, english)),
               testing::EndsWith("Moved to Trash: 1 item, 2 KB\nSkipped: 2 items\nFailed: 0 items\n"));
 
-  EXPECT_EQ(readOut(trashTallyItems({}, english)), "Nothing this app moved is in the Trash.\n");
+  EXPECT_EQ(readOut(trashTallyItems({}, english)), "Nothing that automatic cleanup moved is in the Trash.\n");
   EXPECT_EQ(readOut(trashTallyItems({.leftCount = 2, .leftBytes = 1024}, korean)),
             "직접 비울 것: 2개, 1KB\n");
 
