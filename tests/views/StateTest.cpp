@@ -147,6 +147,20 @@ TEST(Events, RestartATaskOnlyForAnotherKey) {
   EXPECT_THAT(log, testing::UnorderedElementsAre("starts 1", "is cancelled 1", "starts 2", "is cancelled 2"));
 }
 
+TEST(Focus, BeginsAPageThatWasCoveredFromTheStart) {
+  struct Welcoming {
+    View body(ViewContext& context) const {
+      const auto isOver = context.state<bool>();
+      return hstack({}, button("Help", [] {}), button("Start", [] {}) | shortcut(Shortcut::defaultAction()))
+             | sheet(when(!*isOver, [&] { return button("Welcome", [=] { isOver.set(true); }); }));
+    }
+  };
+  ViewDriver driver(Welcoming{}, {300, 100});
+  EXPECT_EQ(driver.focused(), "Welcome");
+  driver.key("Return");
+  EXPECT_EQ(driver.focused(), "Start");
+}
+
 TEST(Focus, IsSeenWhilePeopleUseTheKeyboard) {
   ViewDriver driver(hstack({.spacing = 20}, button("One", [] {}), button("Two", [] {})), {200, 60});
   const Image plain = driver.screen();

@@ -267,14 +267,16 @@ void Interaction::treeChanged() {
   Node* panel = tree_.modal();
   const auto known = std::ranges::find(places_, panel ? panel->number() : 0, &Place::panel);
   const bool hasComeUp = known == places_.end();
+  // A page that was covered from the start begins as a panel does.
+  const bool isFirstSeen = !hasComeUp && known + 1 != places_.end() && known->controls.empty();
   if (hasComeUp)
     places_.push_back({.panel = panel->number()});
   else
     places_.erase(known + 1, places_.end());
 
   const std::vector<Node*> controls = this->controls();
-  if (hasComeUp)
-    focus(beginningOf(*panel));
+  if (hasComeUp || isFirstSeen)
+    focus(beginningOf(reachable()));
   else if (!focused_ || !focused_->isShown() || !reaches(*focused_))
     focus(remainingOf(places_.back(), controls));
   places_.back().controls.clear();
