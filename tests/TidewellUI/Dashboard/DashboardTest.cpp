@@ -175,11 +175,11 @@ TEST_F(Dashboard, LetsPeopleLookIntoAGroupBeforeTheyMoveIt) {
   waitFor("Caches and logs, 196 KB");
 
   dashboard_.models.coordinator->openCheckDetail(MacCheckDetailPage::customFolders);
-  waitFor("0 items found");
+  waitFor("found across 0 items");
   cleaner().reset();
   waitFor("Ready to scan");
   driver_.press("Scan now");
-  waitFor("0 items found");
+  waitFor("found across 0 items");
 }
 
 TEST_F(Dashboard, SaysWhyAFolderIsNotAdded) {

@@ -95,7 +95,7 @@ TEST(InsightTexts, SayWhyAFileIsListed) {
                 "대용량 파일 · 2일 전 수정"},
            Case{file(download, "", {}), {}, "Downloads item", "다운로드 항목"},
            Case{file(duplicate, "Duplicate set · 3 copies", {}), keeper,
-                "Duplicate set · 3 copies · Reason to keep it: older copy",
+                "Duplicate set · 3 copies · Keeper recommendation: older copy",
                 "중복 묶음 · 3개 사본 · 남겨 둘 이유: 더 오래된 파일"},
            Case{file(securitySignal, "Disk image", {}), {}, "Disk image", "디스크 이미지"},
            Case{file(securitySignal, "Something new", {}), {}, "Something new", "Something new"},

@@ -46,7 +46,8 @@ TEST(MenuBarStrings, RemindInWholeSentencesOfTheLanguage) {
   };
   EXPECT_EQ(body(AppLanguage::english),
             "Free space 8% · 40 GB left · Review only; Pebblo does not clean anything from notifications.");
-  EXPECT_EQ(body(AppLanguage::korean), "여유 공간 8% · 40GB 남음 · 확인하라는 알림일 뿐, 정리하지는 않아요.");
+  EXPECT_EQ(body(AppLanguage::korean),
+            "여유 공간 8% · 40GB 남음 · 검토 알림일 뿐이며 정리를 실행하지 않습니다.");
   EXPECT_EQ(body(AppLanguage::german),
             "Freier Speicher 8% · 40 GB übrig · Nur zur Prüfung. Pebblo bereinigt nichts aus "
             "Benachrichtigungen heraus.");

@@ -34,8 +34,8 @@ TEST(CleanupPreviewPanel, PromisesNoSpaceBeforeTheTrashIsEmptied) {
   const std::string words = readOut(selection);
   EXPECT_THAT(words, HasSubstr("before moving 7 items (2 GB) to Trash."));
   EXPECT_THAT(words,
-              HasSubstr("Moves to the Trash, 2 GB, Freed so far, 0 bytes, After Trash is emptied, 2 GB"));
-  EXPECT_THAT(words, HasSubstr("Safety levels: 4 safe, 1 caution, 2 manual review"));
+              HasSubstr("Planned Trash move, 2 GB, Recovered now, 0 bytes, After Trash is emptied, 2 GB"));
+  EXPECT_THAT(words, HasSubstr("Confidence summary: 4 safe items, 1 review item, 2 manual items"));
 }
 
 TEST(CleanupPreviewPanel, NamesTheLargestCategoriesAndAddsUpTheRest) {
@@ -49,6 +49,6 @@ TEST(CleanupPreviewPanel, NamesTheLargestCategoriesAndAddsUpTheRest) {
 TEST(CleanupPreviewPanel, SaysThatNothingIsSelected) {
   const std::string words = readOut({});
   EXPECT_THAT(words, HasSubstr("No selected items. Select items to see the review summary before cleanup."));
-  EXPECT_THAT(words, HasSubstr("No safety levels until items are selected."));
+  EXPECT_THAT(words, HasSubstr("No confidence summary until items are selected."));
   EXPECT_THAT(words, HasSubstr("Category preview appears after selection."));
 }

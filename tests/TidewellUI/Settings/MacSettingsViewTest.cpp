@@ -158,7 +158,7 @@ TEST_F(SettingsPage, SpeaksOfAccessOnlyWhereSomethingCanBeDoneAboutIt) {
   permissionSkipCount_ = 3;
   driver_.show(Window{this});
   open("Folder Access");
-  EXPECT_THAT(driver_.readOut(), HasSubstr("The latest scan skipped 3 items for lack of access."));
+  EXPECT_THAT(driver_.readOut(), HasSubstr("The latest scan found 3 permission-related skipped items."));
   EXPECT_THAT(driver_.readOut(), Not(HasSubstr("Full Disk Access")));
 
   desktop_.hasSystemSettings = true;

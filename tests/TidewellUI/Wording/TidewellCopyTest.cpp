@@ -233,7 +233,7 @@ TEST(TidewellCopy, TellsWhatARunDidWithAllItsNamesTranslated) {
 }
 
 TEST(TidewellCopy, LeavesReasonsThatNobodyKnowsAsTheyAre) {
-  EXPECT_EQ(korean.skipReasonText("Recently modified"), "최근에 수정되어 건너뛰었어요.");
+  EXPECT_EQ(korean.skipReasonText("Recently modified"), "최근에 수정되어 건너뜁니다.");
   EXPECT_EQ(korean.skipReasonText("Out of fish"), "Out of fish");
   EXPECT_EQ(german.skipReasonText("Out of fish"), "Out of fish");
 }
@@ -248,7 +248,7 @@ TEST(TidewellCopy, TellsWhyARunLeftSomethingInTheUsersLanguage) {
     }
   }
   EXPECT_EQ(korean.customFoldersSaveFailed("Selected item is not an accessible folder: /x"),
-            "사용자 지정 스캔 폴더를 저장하지 못했어요: 열 수 있는 폴더가 아니에요: /x");
+            "사용자 지정 스캔 폴더를 저장하지 못했습니다: 열 수 있는 폴더가 아닙니다: /x");
 }
 
 TEST(TidewellCopy, MentionsOnlyNotesThatSaySomething) {
@@ -292,7 +292,7 @@ TEST(TidewellCopy, NamesTheAppOfAContainerOnlyWhenItIsThatOfOneApp) {
 TEST(TidewellCopy, GivesTheReasonsForTheCopyToKeepAsOneList) {
   using enum DuplicateKeeperRecommendationReason;
   const DuplicateKeeperRecommendation keeper = {.reasons = {olderModificationDate, preferredLocation}};
-  EXPECT_EQ(english.duplicateKeeperReason(keeper), "Reason to keep it: older copy and preferred folder");
+  EXPECT_EQ(english.duplicateKeeperReason(keeper), "Keeper recommendation: older copy and preferred folder");
   EXPECT_EQ(korean.duplicateKeeperReason(keeper), "남겨 둘 이유: 더 오래된 파일 및 권장 위치");
   EXPECT_THAT(german.duplicateKeeperReason(keeper), testing::Not(testing::HasSubstr("recommendation")));
 }
