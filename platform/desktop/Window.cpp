@@ -47,9 +47,6 @@ bool Window::isPanel() const {
 bool Window::isVisible() const {
   return frame_->isVisible();
 }
-bool Window::isMiniaturized() const {
-  return frame_->isMinimized();
-}
 bool Window::hasSheet() const {
   return frame_->hasSheet();
 }

@@ -45,7 +45,6 @@ class Window {
   const std::string& identifier() const;
   bool isPanel() const;
   bool isVisible() const;
-  bool isMiniaturized() const;
   /// A sheet or dialog covers what the window shows.
   bool hasSheet() const;
 

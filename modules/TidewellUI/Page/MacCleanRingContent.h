@@ -44,7 +44,6 @@ inline bool isScanning(const MacCleanRingContent& content) {
 /// The large value of the clean card with a line above and one below.
 struct MacCleanRingCentre {
   std::optional<std::string> top = {};
-  std::optional<std::string> symbolName = {};
   std::string value = {};
   /// The part of the value that is written large, if not all of it: the number in "At least 2 GB".
   std::optional<std::string> emphasis = {};
