@@ -8,6 +8,7 @@
 #include "TidewellUI/Page/MacSettingsGroup.h"
 #include "TidewellUI/Page/MacSettingsToggleRow.h"
 #include "TidewellUI/Page/MacSettingsValueRow.h"
+#include "TidewellUI/Page/Membership.h"
 #include "views/Views.h"
 
 namespace {
@@ -28,7 +29,7 @@ struct SettingsRows {
     const auto local = context.state<Local>();
     const auto text = [&](const char* korean, const char* english) { return copy.text(korean, english); };
     const auto info = [&](MacSettingsInfoKey key) {
-      return MacSettingsInfo{key, isExpanded(key, local.binding(&Local::open)), copy};
+      return MacSettingsInfo{key, membership(local.binding(&Local::open), key), copy};
     };
     const auto category = [&](size_t number, TidewellSymbol symbol, std::string title) {
       return MacSettingsCategoryRow{symbol, std::move(title), local->category == number,

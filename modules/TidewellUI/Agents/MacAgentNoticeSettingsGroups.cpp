@@ -8,6 +8,7 @@
 #include "TidewellUI/Design/TidewellTextScale.h"
 #include "TidewellUI/Page/MacSettingsGroup.h"
 #include "TidewellUI/Page/MacSettingsToggleRow.h"
+#include "TidewellUI/Page/Membership.h"
 #include "desktop/Pasteboard.h"
 #include "views/Views.h"
 
@@ -148,7 +149,7 @@ View MacAgentNoticeSettingsGroups::otherAgents() const {
 View MacAgentNoticeSettingsGroups::body(ViewContext& context) const {
   const auto open = context.state<std::set<MacSettingsInfoKey>>().binding();
   const InfoMaker info = [&](MacSettingsInfoKey key) {
-    return MacSettingsInfo{key, isExpanded(key, open), controls.copy};
+    return MacSettingsInfo{key, membership(open, key), controls.copy};
   };
   return group(switches(info), thresholds(info), otherAgents());
 }

@@ -7,6 +7,20 @@
 #include "TidewellUI/Design/TidewellTextScale.h"
 #include "views/Views.h"
 
+std::vector<MenuItem> MacCheckCandidateActions::ignoreItems(const std::string& id,
+                                                            const TidewellCopy& copy) const {
+  std::vector<MenuItem> items;
+  for (const CleanupIgnoreDuration duration : ignoreDurations(id))
+    items.push_back(
+        {copy.ignoreDurationTitle(duration), [ignore = onIgnore, id, duration] { ignore(id, duration); }});
+  return items;
+}
+
+std::string candidateToggleHint(bool isOn, const TidewellCopy& copy) {
+  return isOn ? copy.text("이 정리 후보 선택을 해제합니다.", "Deselect this cleanup candidate.")
+              : copy.text("이 정리 후보를 선택합니다.", "Select this cleanup candidate.");
+}
+
 View MacCheckBundleCandidateRow::body(ViewContext& context) const {
   struct Local {
     bool isHovered = false;
@@ -15,7 +29,7 @@ View MacCheckBundleCandidateRow::body(ViewContext& context) const {
   const auto local = context.state<Local>();
   const bool isInHand = local->isHovered || local->hasFocus;
   std::vector<MenuItem> menu = {revealItem()};
-  const std::vector<MenuItem> ignoring = ignoreItems();
+  const std::vector<MenuItem> ignoring = actions.ignoreItems(line.id, copy);
   if (!ignoring.empty()) menu.push_back(MenuItem::divider());
   menu.insert(menu.end(), ignoring.begin(), ignoring.end());
 
@@ -38,18 +52,15 @@ View MacCheckBundleCandidateRow::toggle(ViewContext& context) const {
                     vstack({.alignment = Alignment::leading, .spacing = 2}, title(context), note));
 
   std::vector<Accessibility::Action> more;
-  for (const MenuItem& item : ignoreItems()) more.push_back({item.title, item.action});
+  for (const MenuItem& item : actions.ignoreItems(line.id, copy)) more.push_back({item.title, item.action});
   more.insert(more.begin(), {revealItem().title, revealItem().action});
   return button(hstack({.spacing = 10}, TidewellCheckboxMark{.isOn = line.isOn}, words, spacer(8)),
                 [toggle = actions.onToggle, id = line.id] { toggle(id); })
          | buttonStyle(MacCheckBundlePressableStyle()) | withoutFocusRing() | disabled(!isSelectionEnabled)
-         | accessibility(
-             {.label = spokenName(),
-              .value = line.path,
-              .hint = line.isOn
-                          ? copy.text("이 정리 후보 선택을 해제합니다.", "Deselect this cleanup candidate.")
-                          : copy.text("이 정리 후보를 선택합니다.", "Select this cleanup candidate."),
-              .actions = std::move(more)});
+         | accessibility({.label = spokenName(),
+                          .value = line.path,
+                          .hint = candidateToggleHint(line.isOn, copy),
+                          .actions = std::move(more)});
 }
 
 View MacCheckBundleCandidateRow::title(ViewContext& context) const {
@@ -68,7 +79,7 @@ View MacCheckBundleCandidateRow::buttons() const {
            | accessibility({.label = what + ", " + name()});
   };
   const MenuItem reveal = revealItem();
-  const std::vector<MenuItem> ignoring = ignoreItems();
+  const std::vector<MenuItem> ignoring = actions.ignoreItems(line.id, copy);
   std::vector<MenuItem> all = ignoring;
   all.insert(all.begin(), reveal);
   const std::string more = copy.text("더 보기", "More actions");
@@ -95,12 +106,4 @@ std::string MacCheckBundleCandidateRow::spokenName() const {
 
 MenuItem MacCheckBundleCandidateRow::revealItem() const {
   return {copy.showInFinderTitle(), [reveal = actions.onReveal, id = line.id] { reveal(id); }};
-}
-
-std::vector<MenuItem> MacCheckBundleCandidateRow::ignoreItems() const {
-  std::vector<MenuItem> items;
-  for (const CleanupIgnoreDuration duration : actions.ignoreDurations(line.id))
-    items.push_back({copy.ignoreDurationTitle(duration),
-                     [ignore = actions.onIgnore, id = line.id, duration] { ignore(id, duration); }});
-  return items;
 }

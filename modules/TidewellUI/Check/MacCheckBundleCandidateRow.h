@@ -12,7 +12,13 @@ struct MacCheckCandidateActions {
   /// For how long it can be hidden, if at all.
   std::function<std::vector<CleanupIgnoreDuration>(const std::string& id)> ignoreDurations;
   std::function<void(const std::string& id, CleanupIgnoreDuration)> onIgnore;
+
+  /// One for each time that it can be hidden for.
+  std::vector<MenuItem> ignoreItems(const std::string& id, const TidewellCopy& copy) const;
 };
+
+/// What pressing a candidate does, for screen readers.
+std::string candidateToggleHint(bool isOn, const TidewellCopy& copy);
 
 /// A candidate that can be chosen. What else can be done with it shows while the pointer or the keyboard
 /// focus is on the row.
@@ -37,5 +43,4 @@ struct MacCheckBundleCandidateRow {
   std::string name() const;
   std::string spokenName() const;
   MenuItem revealItem() const;
-  std::vector<MenuItem> ignoreItems() const;
 };

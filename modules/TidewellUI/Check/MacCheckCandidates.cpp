@@ -78,6 +78,11 @@ MacCheckCandidates checkCandidates(const ScanReport& report,
   return found;
 }
 
+MacCheckCandidates checkCandidates(const ScanReport& report, CleanupCategory category) {
+  return checkCandidates(report,
+                         [=](const CleanupCandidate& candidate) { return candidate.category == category; });
+}
+
 std::int64_t totalBytes(const MacCheckCandidates& candidates) {
   return saturatingTotal(candidates, [](const CleanupCandidate* each) { return each->sizeBytes; });
 }

@@ -20,6 +20,7 @@ using MacCheckCandidates = std::vector<const CleanupCandidate*>;
 /// Those that `belongs` says yes to, the largest first; equals by their ids.
 MacCheckCandidates checkCandidates(const ScanReport& report,
                                    const std::function<bool(const CleanupCandidate&)>& belongs);
+MacCheckCandidates checkCandidates(const ScanReport& report, CleanupCategory category);
 
 std::int64_t totalBytes(const MacCheckCandidates& candidates);
 /// How well their total is known.

@@ -49,8 +49,7 @@ std::vector<MacCheckDeviceFileRow> MacCheckDeviceFileRow::rows(const ScanReport&
 }
 
 MacCheckCandidates deviceFileCandidates(MacDeviceFileKind kind, const ScanReport& report) {
-  return checkCandidates(
-      report, [&](const CleanupCandidate& candidate) { return candidate.category == categoryOf(kind); });
+  return checkCandidates(report, categoryOf(kind));
 }
 
 std::int64_t recentlyModifiedDeviceFileSkipCount(MacDeviceFileKind kind, const ScanReport& report) {

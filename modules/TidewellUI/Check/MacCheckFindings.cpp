@@ -15,9 +15,7 @@ bool isAccessProblem(const SkippedItem& item) {
 }
 
 std::optional<MacCheckCustomFolderRow> customFolderRow(const ScanReport& report) {
-  const MacCheckCandidates found = checkCandidates(report, [](const CleanupCandidate& candidate) {
-    return candidate.category == CleanupCategory::customFolder;
-  });
+  const MacCheckCandidates found = checkCandidates(report, CleanupCategory::customFolder);
   if (found.empty()) return std::nullopt;
   return MacCheckCustomFolderRow{totalBytes(found), checkBound(found, report)};
 }

@@ -6,6 +6,7 @@
 #include "TidewellUI/Check/MacCheckResultBundleRow.h"
 #include "TidewellUI/Design/TidewellDesign.h"
 #include "TidewellUI/Design/TidewellTextScale.h"
+#include "TidewellUI/Page/GroupTitle.h"
 #include "TidewellUI/Page/MacCleanCard.h"
 #include "TidewellUI/Page/OpenableRow.h"
 #include "TidewellUI/Page/SizeText.h"
@@ -33,15 +34,14 @@ TidewellSymbol symbolOf(MacDeviceFileKind kind) {
   return kind == MacDeviceFileKind::backups ? TidewellSymbol::iphone : TidewellSymbol::squareAndArrowDown;
 }
 
-/// Grey lines between the rows of the list.
-struct ListText {
+/// A grey line above the rows.
+struct Caption {
   std::string words;
-  bool isHeader = true;
 
   View body(ViewContext& context) const {
-    return text(words) | tidewellFont({12, isHeader ? Weight::medium : Weight::regular}) | equalWidthDigits()
+    return text(words) | tidewellFont({12}) | equalWidthDigits()
            | foreground(TidewellDesign::palette(context).secondaryText) | idealHeight()
-           | accessibility({.isHeader = isHeader}) | padding({.horizontal = 18});
+           | padding({.horizontal = 18});
   }
 };
 
@@ -59,7 +59,7 @@ struct CheckAgainButton {
 };
 
 View section(std::string title, View rows) {
-  return vstack({.alignment = Alignment::leading, .spacing = 8}, ListText{std::move(title)},
+  return vstack({.alignment = Alignment::leading, .spacing = 8}, GroupTitle{std::move(title)},
                 vstack({.spacing = 8}, std::move(rows)));
 }
 
@@ -144,10 +144,7 @@ View MacCheckResultView::list() const {
   const bool needsCaption = hasReadyBundle() && !foundOfText();
   const View bundles = bundleRows(), choices = choiceRows();
   return vstack({.alignment = Alignment::leading, .spacing = 20},
-                when(needsCaption,
-                     [&] {
-                       return ListText{foundText(), false};
-                     }),
+                when(needsCaption, [&] { return Caption{foundText()}; }),
                 when(!bundles.isNothing(),
                      [&] { return section(copy.text("바로 고를 수 있어요", "Ready to choose"), bundles); }),
                 when(!choices.isNothing(),

@@ -33,7 +33,7 @@ struct DetailPane {
       return RecordsPage{dashboard, copy};
     if (*coordinator.selectedSection == MacDashboardSection::settings) return SettingsPage{dashboard, copy};
     if (const auto& route = *coordinator.checkDetail) return detailPage(*route);
-    return CheckPage{dashboard, copy};
+    return CheckPage{dashboard};
   }
 
  private:

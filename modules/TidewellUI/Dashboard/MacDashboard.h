@@ -42,6 +42,10 @@ struct MacDashboard {
     covers.open(section);
     models.coordinator->select(section);
   }
+  /// From a page of details to the Clean page.
+  std::function<void()> wayBack() const {
+    return [coordinator = models.coordinator] { coordinator->closeCheckDetail(); };
+  }
   void openSettings(MacSettingsCategory category) {
     state->settingsCategorySelection = category;
     open(MacDashboardSection::settings);

@@ -8,6 +8,7 @@
 #include "TidewellUI/Settings/MacSettingsCategory.h"
 #include "TidewellUI/Trash/MacTrashFollowUp.h"
 #include "TidewellUI/Wording/MacInsightFileSection.h"
+#include "views/Binding.h"
 
 /// What the dashboard remembers beside its models, for as long as its window lives, hidden or not.
 ///
@@ -51,3 +52,10 @@ class MacDashboardState : public Observable {
     return diskSnapshot->totalBytes > 0 ? std::optional(*diskSnapshot) : std::nullopt;
   }
 };
+
+/// Something that the window remembers, as a page shows and changes it.
+template <class Value>
+Binding<Value> stateBinding(const std::shared_ptr<MacDashboardState>& state,
+                            Published<Value> MacDashboardState::*value) {
+  return {[=] { return *((*state).*value); }, [=](Value changed) { (*state).*value = std::move(changed); }};
+}

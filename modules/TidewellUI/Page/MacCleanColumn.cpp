@@ -66,7 +66,7 @@ View MacCleanColumn::card() const {
 }
 
 View MacCleanColumn::links() const {
-  const View trash = link(copy.text("휴지통", "Trash"), trashLinkNote, onOpenTrash);
+  const View trash = link(copy.checkTitle(MacCheckDetailPage::trash), trashLinkNote, onOpenTrash);
   const View systemData =
       link(copy.text("시스템 데이터는 왜 클까", "Why is System Data so large?"), {}, onOpenSystemData);
   return firstThatFits(Axis::horizontal, hstack({.spacing = 24}, trash, systemData),

@@ -33,15 +33,3 @@ std::string explanation(MacSettingsInfoKey key, const TidewellCopy& copy) {
   }
   return {};
 }
-
-Binding<bool> isExpanded(MacSettingsInfoKey key, Binding<std::set<MacSettingsInfoKey>> open) {
-  return {[=] { return open.get().contains(key); },
-          [=](bool isOpen) {
-            std::set<MacSettingsInfoKey> keys = open.get();
-            if (isOpen)
-              keys.insert(key);
-            else
-              keys.erase(key);
-            open.set(std::move(keys));
-          }};
-}

@@ -27,6 +27,3 @@ struct MacSettingsInfo {
   Binding<bool> isExpanded;
   TidewellCopy copy;
 };
-
-/// Whether the explanation is among those that are open on a page.
-Binding<bool> isExpanded(MacSettingsInfoKey key, Binding<std::set<MacSettingsInfoKey>> open);

@@ -8,7 +8,9 @@
 #include "TidewellUI/Design/TidewellTextScale.h"
 #include "TidewellUI/Page/Cards.h"
 #include "TidewellUI/Page/ExpandableRow.h"
+#include "TidewellUI/Page/GroupTitle.h"
 #include "TidewellUI/Page/MacCleanColumnPart.h"
+#include "TidewellUI/Page/Membership.h"
 #include "TidewellUI/Page/PageHead.h"
 #include "TidewellUI/Page/PageScroll.h"
 #include "TidewellUI/Page/RowText.h"
@@ -34,18 +36,6 @@ View dayHeading(const std::string& title, const std::optional<std::string>& summ
                        hstack({.alignment = Alignment::firstTextBaseline, .spacing = 10}, words),
                        vstack({.alignment = Alignment::leading, .spacing = 2}, words))
          | accessibility({.children = Accessibility::Children::combined, .isHeader = true});
-}
-
-std::function<void(bool)> expansion(const Binding<std::set<Uuid>>& expanded, const Uuid& id) {
-  return [=](bool isExpanded) {
-    std::set<Uuid> changed = expanded.get();
-    if (isExpanded) {
-      changed.insert(id);
-    } else {
-      changed.erase(id);
-    }
-    expanded.set(std::move(changed));
-  };
 }
 
 /// What the last scans left alone, unfolded when people want to know.
@@ -96,7 +86,7 @@ View MacRecordsView::body(ViewContext& context) const {
                                                .maxWidth = unlimited,
                                                .alignment = Alignment::leading})),
                            vstack(column, monthCard(), pane, audit)),
-             skipped(context));
+             skipped());
   return pageScrollToEdge(page | frame({.maxWidth = scaledFontSize(800, context)}) | fillWidth())
          | tidewellSurface(TidewellSurfaceLevel::base);
 }
@@ -129,22 +119,17 @@ View MacRecordsView::dayPane(ViewContext& context, size_t limit) const {
              return ::text(message) | tidewellFont({14})
                     | foreground(TidewellDesign::palette(context).secondaryText) | idealHeight() | rowCard();
            }),
-      lazyVstack(
-          {},
-          forEachInView(
-              shown, &MacRecordsScreenText::Row::id,
-              [expanded = expandedEntryIDs](const MacRecordsScreenText::Row& row) {
-                return MacRecordsEntryRow{row, expanded.get().contains(row.id), expansion(expanded, row.id)};
-              })));
+      lazyVstack({}, forEachInView(shown, &MacRecordsScreenText::Row::id,
+                                   [expanded = expandedEntryIDs](const MacRecordsScreenText::Row& row) {
+                                     const auto isExpanded = membership(expanded, row.id);
+                                     return MacRecordsEntryRow{row, isExpanded.get(),
+                                                               [=](bool isOpen) { isExpanded.set(isOpen); }};
+                                   })));
 }
 
-View MacRecordsView::skipped(ViewContext& context) const {
+View MacRecordsView::skipped() const {
   return when(text.skipped, [&](const MacRecordsScreenText::Skipped& its) {
-    return vstack({.alignment = Alignment::leading},
-                  ::text(its.title) | tidewellFont({12, Weight::medium})
-                      | foreground(TidewellDesign::palette(context).secondaryText)
-                      | accessibility({.isHeader = true}) | padding({.horizontal = 18}),
-                  SkippedRow{its, copy})
+    return vstack({.alignment = Alignment::leading}, GroupTitle{its.title}, SkippedRow{its, copy})
            | padding({.top = 12});
   });
 }

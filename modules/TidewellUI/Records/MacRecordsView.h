@@ -25,6 +25,6 @@ struct MacRecordsView {
   View header() const;
   View monthCard() const;
   View dayPane(ViewContext& context, size_t limit) const;
-  View skipped(ViewContext& context) const;
+  View skipped() const;
   View compact(ViewContext& context) const;
 };

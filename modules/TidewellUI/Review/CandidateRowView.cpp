@@ -80,33 +80,26 @@ View CandidateRowView::body(ViewContext&) const {
   const TidewellCopy::Candidate words = wordsOf(candidate, copy);
   std::optional<std::string> safety;
   if (candidate.safety != CleanupSafety::safe) safety = words.safety;
-  return MacCheckFileRow{
-      .title = words.name,
-      .titleNote = safety,
-      .subtitle = words.location,
-      .note = words.appContext,
-      .sizeText = words.size,
-      .selection =
-          MacCheckFileRow::Selection{
-              .isOn = isSelected,
-              .onToggle = [toggle = actions.onToggle, id = candidate.id] { toggle(id); },
-              .accessibilityLabel = copy.candidateDetailText(words),
-              .accessibilityHint =
-                  isSelected
-                      ? copy.text("이 정리 후보 선택을 해제합니다.", "Deselect this cleanup candidate.")
-                      : copy.text("이 정리 후보를 선택합니다.", "Select this cleanup candidate.")},
-      .revealTitle = copy.showInFinderTitle(),
-      .onReveal = [reveal = actions.onReveal, id = candidate.id] { reveal(id); },
-      .whyHere =
-          MacCheckWhyHereFold{copy.text("왜 여기 있나요", "Why is this here?"), Explanation{candidate, copy}},
-      .accessory = ignoreMenu()};
+  return MacCheckFileRow{.title = words.name,
+                         .titleNote = safety,
+                         .subtitle = words.location,
+                         .note = words.appContext,
+                         .sizeText = words.size,
+                         .selection =
+                             MacCheckFileRow::Selection{
+                                 .isOn = isSelected,
+                                 .onToggle = [toggle = actions.onToggle, id = candidate.id] { toggle(id); },
+                                 .accessibilityLabel = copy.candidateDetailText(words),
+                                 .accessibilityHint = candidateToggleHint(isSelected, copy)},
+                         .revealTitle = copy.showInFinderTitle(),
+                         .onReveal = [reveal = actions.onReveal, id = candidate.id] { reveal(id); },
+                         .whyHere = MacCheckWhyHereFold{copy.text("왜 여기 있나요", "Why is this here?"),
+                                                        Explanation{candidate, copy}},
+                         .accessory = ignoreMenu()};
 }
 
 View CandidateRowView::ignoreMenu() const {
-  std::vector<MenuItem> items;
-  for (const CleanupIgnoreDuration duration : actions.ignoreDurations(candidate.id))
-    items.push_back({copy.ignoreDurationTitle(duration),
-                     [ignore = actions.onIgnore, id = candidate.id, duration] { ignore(id, duration); }});
+  std::vector<MenuItem> items = actions.ignoreItems(candidate.id, copy);
   if (items.empty()) return {};
   return menu(copy.text("숨기기", "Hide"), std::move(items))
          | buttonStyle(TidewellButtonStyle{TidewellButtonKind::quiet}) | idealSize()

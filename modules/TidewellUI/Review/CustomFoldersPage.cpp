@@ -11,15 +11,9 @@
 #include "TidewellUI/Wording/SizeTexts.h"
 #include "views/Views.h"
 
-MacCheckCandidates customFolderCandidates(const ScanReport& report) {
-  return checkCandidates(report, [](const CleanupCandidate& candidate) {
-    return candidate.category == CleanupCategory::customFolder;
-  });
-}
-
 View CustomFoldersPage::body(ViewContext&) const {
   constexpr CleanupCategory category = CleanupCategory::customFolder;
-  const MacCheckCandidates candidates = customFolderCandidates(*report);
+  const MacCheckCandidates candidates = checkCandidates(*report, category);
   const MacCheckRowSelection selection = MacCheckChoice::of(candidates, selectedIDs, *report).selection;
   std::vector<CleanupCandidate> chosen;
   for (const CleanupCandidate* candidate : candidates)

@@ -2,9 +2,6 @@
 
 #include "TidewellUI/Check/MacCheckBundleDetailView.h"
 
-/// The largest first.
-MacCheckCandidates customFolderCandidates(const ScanReport& report);
-
 /// What a check found in the folders that the user has added to it, to be looked at one by one.
 struct CustomFoldersPage {
   std::shared_ptr<const ScanReport> report;

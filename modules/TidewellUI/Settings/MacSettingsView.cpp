@@ -9,6 +9,7 @@
 #include "TidewellUI/Page/MacSettingsGroup.h"
 #include "TidewellUI/Page/MacSettingsOptionalObserver.h"
 #include "TidewellUI/Page/MacSettingsRow.h"
+#include "TidewellUI/Page/Membership.h"
 #include "TidewellUI/Page/MessageLines.h"
 #include "TidewellUI/Page/PageScroll.h"
 #include "TidewellUI/Settings/DisplaySettings.h"
@@ -81,7 +82,7 @@ class Page {
   View updates() const;
 
   MacSettingsInfo info(MacSettingsInfoKey key) const {
-    return {key, isExpanded(key, unfolded_.binding(&Unfolded::infos)), copy_};
+    return {key, membership(unfolded_.binding(&Unfolded::infos), key), copy_};
   }
   double scaled(double length) const { return scaledFontSize(length, context_); }
 

@@ -12,9 +12,6 @@
 #include "views/Views.h"
 
 View MacSystemDataRowView::body(ViewContext& context) const {
-  struct Fold {
-    bool isOpen = false;
-  };
   const RowText label = {.title = row.title,
                          .detail = row.showsActionText ? std::optional(row.actionText) : std::nullopt,
                          .value = when(row.sizeText, [&](const std::string& size) {
@@ -22,7 +19,7 @@ View MacSystemDataRowView::body(ViewContext& context) const {
                          })};
   const std::string size = row.sizeText ? ", " + *row.sizeText : "";
   return ExpandableRow{.label = label,
-                       .isExpanded = context.state<Fold>().binding(&Fold::isOpen),
+                       .isExpanded = context.state(false).binding(),
                        .content = MacSystemDataRowDetail{row, copy, onCheck},
                        .note = when(row.isHeldBack, [&] { return consent(context); }),
                        .accessibilityLabel = row.title + size + ", " + row.actionText,

@@ -5,6 +5,7 @@
 #include "TidewellUI/Design/TidewellSurface.h"
 #include "TidewellUI/Design/TidewellTextScale.h"
 #include "TidewellUI/Page/FoldButton.h"
+#include "TidewellUI/Page/GroupTitle.h"
 #include "TidewellUI/Page/MacCheckBackButton.h"
 #include "TidewellUI/Page/MacCleanCard.h"
 #include "TidewellUI/Page/MacCleanColumnPart.h"
@@ -26,30 +27,15 @@ View note(const std::string& line) {
   return MacCleanCardNote{line};
 }
 
-struct GroupTitle {
-  std::string title;
-
-  View body(ViewContext& context) const {
-    return text(title) | tidewellFont({12, Weight::medium})
-           | foreground(TidewellDesign::palette(context).secondaryText) | idealHeight()
-           | accessibility({.isHeader = true}) | padding({.horizontal = 18});
-  }
-};
-
 struct ReadingGuide {
   std::vector<std::string> lines;
   TidewellCopy copy;
 
-  struct Fold {
-    bool isOpen = false;
-  };
-
   View body(ViewContext& context) const {
-    const auto fold = context.state<Fold>();
+    const auto isOpen = context.state(false);
     return vstack(column(8),
-                  FoldButton{copy.text("이 숫자를 읽는 법", "How to read these numbers"),
-                             fold.binding(&Fold::isOpen)},
-                  when(fold->isOpen, [&] { return forEach(lines, note); }))
+                  FoldButton{copy.text("이 숫자를 읽는 법", "How to read these numbers"), isOpen.binding()},
+                  when(*isOpen, [&] { return forEach(lines, note); }))
            | padding({.horizontal = 18});
   }
 };

@@ -7,6 +7,7 @@
 #include "TidewellUI/Design/TidewellDesign.h"
 #include "TidewellUI/Design/TidewellGroupedList.h"
 #include "TidewellUI/Design/TidewellTextScale.h"
+#include "TidewellUI/Page/Membership.h"
 #include "TidewellUI/Page/PageHead.h"
 #include "TidewellUI/Page/RevealButton.h"
 #include "TidewellUI/Trash/MacTrashResultLines.h"
@@ -48,8 +49,8 @@ View withSizeAtEnd(const View& name, const std::string& size, ViewContext& conte
 
 View MacTrashScreen::body(ViewContext& context) const {
   return vstack({.alignment = Alignment::leading, .spacing = 28},
-                PageHead{.title = copy.text("휴지통", "Trash"), .titleSize = 28}, movedByYouSection(context),
-                wholeTrashSection(context), when(!state.statusLines.empty(), [&] {
+                PageHead{.title = copy.checkTitle(MacCheckDetailPage::trash), .titleSize = 28},
+                movedByYouSection(context), wholeTrashSection(context), when(!state.statusLines.empty(), [&] {
                   return vstack({.alignment = Alignment::leading, .spacing = 4},
                                 forEach(state.statusLines,
                                         [&](const std::string& line) { return smallText(line, context); }));
@@ -119,14 +120,11 @@ View MacTrashScreen::rows(ViewContext& context) const {
 }
 
 View MacTrashScreen::row(const MacTrashListRow& row, ViewContext& context) const {
-  const bool isSelected = selectedRowIDs.get().contains(row.id);
+  const auto selection = membership(selectedRowIDs, row.id);
+  const bool isSelected = selection.get();
   const std::string name = row.displayName(copy);
   const std::string place = HostFolders().abbreviated(row.displayPath());
-  const auto toggle = [selection = selectedRowIDs, id = row.id] {
-    std::set<std::string> selected = selection.get();
-    if (!selected.erase(id)) selected.insert(id);
-    selection.set(std::move(selected));
-  };
+  const auto toggle = [selection] { selection.set(!selection.get()); };
   const View label =
       hstack({.spacing = 12}, TidewellCheckboxMark{.isOn = isSelected, .isEnabled = !isBusy()},
              withSizeAtEnd(text(name) | lineLimit(1, Truncation::middle),

@@ -7,6 +7,7 @@
 #include "TidewellUI/Page/MacSettingsOptionalObserver.h"
 #include "TidewellUI/Page/MacSettingsToggleRow.h"
 #include "TidewellUI/Page/MacSettingsValueRow.h"
+#include "TidewellUI/Page/Membership.h"
 #include "views/ViewDriver.h"
 #include "views/Views.h"
 
@@ -25,7 +26,7 @@ struct Page {
   MacSettingsInfo info(MacSettingsInfoKey key) {
     const Binding<std::set<MacSettingsInfoKey>> keys([this] { return open; },
                                                      [this](auto value) { open = value; });
-    return {key, isExpanded(key, keys), {AppLanguage::english}};
+    return {key, membership(keys, key), {AppLanguage::english}};
   }
 };
 

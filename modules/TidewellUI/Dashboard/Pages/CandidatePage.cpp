@@ -40,9 +40,6 @@ class Page {
     return isFree()
            && dashboard_.checkFlow->checkAccessRequirement() != MacCheckAccessRequirement::homeFolder;
   }
-  std::function<void()> back() const {
-    return [coordinator = dashboard_.models.coordinator] { coordinator->closeCheckDetail(); };
-  }
   std::function<void()> scan() const {
     return [flow = dashboard_.checkFlow] { flow->startCleanupScan(); };
   }
@@ -71,10 +68,10 @@ View Page::result() const {
       std::ssize(StoragePermissionAdvisor::permissionBlockedItems(report().skippedItems));
   if (report().candidates.empty() && blocked > 0)
     return belowBackButton(
-        copy_, back(),
+        copy_, dashboard_.wayBack(),
         SkippedItemsEmptyState{
             .skippedCount = blocked, .copy = copy_, .onReview = openRecords(), .onScanAgain = scan()});
-  if (report().candidates.empty()) return belowBackButton(copy_, back(), nothingFound());
+  if (report().candidates.empty()) return belowBackButton(copy_, dashboard_.wayBack(), nothingFound());
   return vstack({.spacing = 8},
                 when(blocked > 0,
                      [&] {
@@ -137,14 +134,14 @@ MacCheckCandidates Page::candidates() const {
     return dashboard_.findings()->candidates(*bundle);
   if (const auto* kind = std::get_if<MacDeviceFileKind>(&route_))
     return deviceFileCandidates(*kind, report());
-  return customFolderCandidates(report());
+  return checkCandidates(report(), CleanupCategory::customFolder);
 }
 
 MacCheckBundleDetailActions Page::actions() const {
   std::vector<std::string> ids;
   for (const CleanupCandidate* candidate : candidates()) ids.push_back(candidate->id);
   const auto cleaner = dashboard_.models.cleanerViewModel;
-  return {.onBack = back(),
+  return {.onBack = dashboard_.wayBack(),
           .onToggleAll = [=] { cleaner->toggleSelection(ids); },
           .onMove =
               [=, &moves = dashboard_.moves] {

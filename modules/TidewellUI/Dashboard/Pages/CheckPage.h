@@ -6,7 +6,6 @@
 /// The Clean section: before, during and after a check, and after a move.
 struct CheckPage {
   MacDashboard* dashboard;
-  TidewellCopy copy;
 
   View body(ViewContext& context) const;
 };

@@ -10,9 +10,7 @@ View detailPage(const ManualCleanupModel& model, const DetailPhases& phases, con
                 const TidewellCopy& copy) {
   using Phase = ManualCleanupModel::Phase;
   const auto withWayBack = [&](View page) {
-    return belowBackButton(
-        copy, [coordinator = dashboard.models.coordinator] { coordinator->closeCheckDetail(); },
-        std::move(page));
+    return belowBackButton(copy, dashboard.wayBack(), std::move(page));
   };
   const auto working = [&](const std::string& title) {
     return withWayBack(OperationProgressView{title, copy, phases.onStop});

@@ -27,24 +27,24 @@ View foundFiles(MacDashboard* dashboard, MacInsightFileSection section, const Ti
       .review = *insights.review,
       .selectedIDs = std::make_shared<const std::set<std::string>>(*insights.selectedIDs),
       .movedCount = std::ssize(movedItems(*dashboard, section)),
-      .actions = {
-          .onBack = [coordinator = dashboard->models.coordinator] { coordinator->closeCheckDetail(); },
-          .onMove = [=] { dashboard->insightMoves.request(section); },
-          .onUndo =
-              [=] {
-                std::set<std::string> ids;
-                for (const CleanedItem& item : movedItems(*dashboard, section)) ids.insert(item.candidate.id);
-                dashboard->insightMoves.restore(ids);
-              },
-          .onOpenTrash =
-              [=] {
-                std::vector<Path> places;
-                for (const CleanedItem& item : movedItems(*dashboard, section))
-                  places.push_back(*item.destinationURL);
-                MacFileReveals::revealAll(std::move(places));
-              },
-          .file = {.onToggle = [&insights](const auto& ids) { insights.toggleSelection(ids); },
-                   .onReveal = [=](const Path& file) { dashboard->reveals.reveal(file); }}},
+      .actions = {.onBack = dashboard->wayBack(),
+                  .onMove = [=] { dashboard->insightMoves.request(section); },
+                  .onUndo =
+                      [=] {
+                        std::set<std::string> ids;
+                        for (const CleanedItem& item : movedItems(*dashboard, section))
+                          ids.insert(item.candidate.id);
+                        dashboard->insightMoves.restore(ids);
+                      },
+                  .onOpenTrash =
+                      [=] {
+                        std::vector<Path> places;
+                        for (const CleanedItem& item : movedItems(*dashboard, section))
+                          places.push_back(*item.destinationURL);
+                        MacFileReveals::revealAll(std::move(places));
+                      },
+                  .file = {.onToggle = [&insights](const auto& ids) { insights.toggleSelection(ids); },
+                           .onReveal = [=](const Path& file) { dashboard->reveals.reveal(file); }}},
       .copy = copy,
       .isSelectionEnabled = !insights.isBusy(),
       .isMoveEnabled = dashboard->insightMoves.canMove(),

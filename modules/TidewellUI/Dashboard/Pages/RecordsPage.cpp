@@ -5,13 +5,6 @@
 
 namespace {
 
-/// What the window remembers, as the page shows and changes it.
-template <class Value>
-Binding<Value> binding(const std::shared_ptr<MacDashboardState>& state,
-                       Published<Value> MacDashboardState::*value) {
-  return {[=] { return *((*state).*value); }, [=](Value changed) { (*state).*value = std::move(changed); }};
-}
-
 View exportSheet(MacDashboard& dashboard, const TidewellCopy& copy) {
   const auto close = [state = dashboard.state] { state->isShowingRecordsExportSheet = false; };
   return MacRecordsExportSheet{.availableTargets = dashboard.exports.targets(),
@@ -43,8 +36,8 @@ View RecordsPage::body(ViewContext& context) const {
                                                .skippedItems = dashboard->skippedItems()},
                                               copy),
              .isExportEnabled = !dashboard->exports.targets().empty(),
-             .selection = binding(state, &MacDashboardState::recordsCalendarSelection),
-             .expandedEntryIDs = binding(state, &MacDashboardState::expandedAuditEntryIDs),
+             .selection = stateBinding(state, &MacDashboardState::recordsCalendarSelection),
+             .expandedEntryIDs = stateBinding(state, &MacDashboardState::expandedAuditEntryIDs),
              .copy = copy,
              .onExport = [state] { state->isShowingRecordsExportSheet = true; }}
          | onAppear([&models] { models.reloadHistory(); })

@@ -19,20 +19,19 @@ View SystemDataPage::body(ViewContext& context) const {
                        .disk = dashboard->state->knownDiskSnapshot(),
                        .rows = {.checkAlsoLooksAtDeveloperTools = MacDistributionRuntime::isDeveloperID(),
                                 .showsFullDiskAccessGuidance = accessSettings != nullptr}},
-             .actions = {
-                 .onBack = [coordinator = dashboard->models.coordinator] { coordinator->closeCheckDetail(); },
-                 .onMeasureAgain =
-                     [&model, refreshDisk] {
-                       refreshDisk();
-                       model.measure();
-                     },
-                 .onCheck =
-                     [dashboard = dashboard] {
-                       dashboard->models.coordinator->select(MacDashboardSection::dashboard);
-                       dashboard->checkFlow->beginStorageCheck();
-                     },
-                 .onMeasureOtherAppData = [&model] { model.measureOtherAppData(); },
-                 .onOpenPrivacySettings = accessSettings},
+             .actions = {.onBack = dashboard->wayBack(),
+                         .onMeasureAgain =
+                             [&model, refreshDisk] {
+                               refreshDisk();
+                               model.measure();
+                             },
+                         .onCheck =
+                             [dashboard = dashboard] {
+                               dashboard->models.coordinator->select(MacDashboardSection::dashboard);
+                               dashboard->checkFlow->beginStorageCheck();
+                             },
+                         .onMeasureOtherAppData = [&model] { model.measureOtherAppData(); },
+                         .onOpenPrivacySettings = accessSettings},
              .copy = copy}
          | onAppear([&model, refreshDisk] {
              refreshDisk();

@@ -70,10 +70,7 @@ View TrashPage::body(ViewContext& context) const {
                     isBusy || *dashboard->state->isStorageCheckRunning || trash.isAutoCleanRunning(),
                 .hasAutoCleanTrashItems = autoClean && !autoClean->state->ledger.empty(),
                 .statusLines = statusLines(*dashboard, copy)},
-      .selectedRowIDs = {[state = dashboard->state] { return *state->trashSelectedRowIDs; },
-                         [state = dashboard->state](std::set<std::string> ids) {
-                           state->trashSelectedRowIDs = std::move(ids);
-                         }},
+      .selectedRowIDs = stateBinding(dashboard->state, &MacDashboardState::trashSelectedRowIDs),
       .actions = {.onRestore = [dashboard = dashboard] { restoreSelection(*dashboard); },
                   .onDeleteMovedByYou =
                       [dashboard = dashboard, look] {
@@ -94,11 +91,10 @@ View TrashPage::body(ViewContext& context) const {
     if (std::erase_if(selected, [&](const std::string& id) { return !listedNow.contains(id); }) > 0)
       state->trashSelectedRowIDs = std::move(selected);
   };
-  return belowBackButton(
-             copy, [coordinator = dashboard->models.coordinator] { coordinator->closeCheckDetail(); },
-             group(RevealNotice{dashboard->state, copy},
-                   scroll(screen | frame({.maxWidth = 640, .alignment = Alignment::leading})
-                          | fillWidth(Alignment::topLeading))))
+  return belowBackButton(copy, dashboard->wayBack(),
+                         group(RevealNotice{dashboard->state, copy},
+                               scroll(screen | frame({.maxWidth = 640, .alignment = Alignment::leading})
+                                      | fillWidth(Alignment::topLeading))))
          | onAppear(refresh) | onDisappear([&trash] { trash.cancelRefresh(); })
          | onEvent(Application::becameActive(), refresh)  // The file manager may have emptied it meanwhile.
          | onChange<std::set<std::string>>(listed, dropSelectionOfOthers)
