@@ -76,7 +76,7 @@ std::string TidewellMenuBarStrings::lowDiskSpaceLine(const TidewellMenuBarStatus
 }
 
 std::string TidewellMenuBarStrings::keepsRunningTitle() const {
-  return copy.text("Pebblo는 계속 실행돼요", "Pebblo Keeps Running");
+  return copy.text("Pebblo은 계속 실행돼요", "Pebblo Keeps Running");
 }
 std::string TidewellMenuBarStrings::keepsRunningBody() const {
   return copy.text("다시 열면 창이 나타나요.", "Open it again to see its window.");

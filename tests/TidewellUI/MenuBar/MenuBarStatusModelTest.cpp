@@ -32,18 +32,22 @@ class MenuBarStatusModel : public testing::Test {
                                }},
             .capture =
                 [this] {
-                  ++captures_;
-                  return TidewellMenuBarStatusSnapshot{.diskTotalBytes = 1000, .diskFreeBytes = free_};
+                  return TidewellMenuBarStatusSnapshot{.capturedAt = {static_cast<double>(++captures_)},
+                                                       .diskTotalBytes = 1000,
+                                                       .diskFreeBytes = free_};
                 }},
         settings_);
   }
 
-  void refresh(TidewellMenuBarStatusModel& model) {
-    const int before = captures_;
-    model.refreshNow();
-    ASSERT_TRUE(
-        MainQueue::runUntil([&] { return captures_ > before && model.snapshot->diskFreeBytes == free_; }));
+  /// Lets the model finish what `look` began.
+  void awaitNextSnapshot(const TidewellMenuBarStatusModel& model, const std::function<void()>& look) {
+    const Date before = model.snapshot->capturedAt;
+    look();
+    ASSERT_TRUE(MainQueue::runUntil([&] { return model.snapshot->capturedAt > before; }));
     clock_.pass(0);
+  }
+  void refresh(TidewellMenuBarStatusModel& model) {
+    awaitNextSnapshot(model, [&] { model.refreshNow(); });
   }
 
   TestHome home_;
@@ -126,12 +130,10 @@ TEST_F(MenuBarStatusModel, TriesAgainWhatTheDesktopWasNotReadyFor) {
 TEST_F(MenuBarStatusModel, LooksOftenOnlyWhileSomebodyDoes) {
   const auto model = start();
   const auto expectNextLookAfter = [&](double seconds) {
-    ++free_;
     const int before = captures_;
     clock_.pass(seconds - 1);
     EXPECT_EQ(captures_, before) << "within " << seconds;
-    clock_.pass(1);
-    EXPECT_TRUE(MainQueue::runUntil([&] { return model->snapshot->diskFreeBytes == free_; })) << seconds;
+    awaitNextSnapshot(*model, [&] { clock_.pass(1); });
   };
   model->startPolling();
   for (const double seconds : {60, 60}) expectNextLookAfter(seconds);
