@@ -36,6 +36,12 @@ class Dashboard : public testing::Test {
     driver_.press("Check Storage");
     waitFor("Caches and logs, 196 KB");
   }
+  void checkAndMoveToTrash() {
+    check();
+    dashboard_.moves.moveCheckSelectionToTrash(*dashboard_.findings());
+    dashboard_.moves.performConfirmedMove();
+    waitFor("Undo");
+  }
   bool isCacheThere() const { return FileStatus::of(cache_).has_value(); }
   CleanerViewModel& cleaner() { return *dashboard_.models.cleanerViewModel; }
 
@@ -128,10 +134,7 @@ TEST_F(Dashboard, TellsHowFarAMoveCameThatFailedOrLeftNoRecord) {
 }
 
 TEST_F(Dashboard, DropsWhatWasMovedOnceItIsBack) {
-  check();
-  dashboard_.moves.moveCheckSelectionToTrash(*dashboard_.findings());
-  dashboard_.moves.performConfirmedMove();
-  waitFor("Undo");
+  checkAndMoveToTrash();
   driver_.press("Trash");
   const std::string row = "thumbnails, 196 KB";
   waitFor(row);
@@ -143,10 +146,7 @@ TEST_F(Dashboard, DropsWhatWasMovedOnceItIsBack) {
 }
 
 TEST_F(Dashboard, SeesThatTheTrashWasEmptiedElsewhere) {
-  check();
-  dashboard_.moves.moveCheckSelectionToTrash(*dashboard_.findings());
-  dashboard_.moves.performConfirmedMove();
-  waitFor("Undo");
+  checkAndMoveToTrash();
   driver_.press("Trash");
   const std::string row = "thumbnails, 196 KB";
   waitFor(row);
@@ -221,10 +221,7 @@ TEST_F(Dashboard, SaysWhatItCannotRead) {
 
 TEST_F(Dashboard, RecordsWhatWasMoved) {
   home_.write(".cache/unknown/written just now");
-  check();
-  dashboard_.moves.moveCheckSelectionToTrash(*dashboard_.findings());
-  dashboard_.moves.performConfirmedMove();
-  waitFor("Undo");
+  checkAndMoveToTrash();
   driver_.press("Records");
   ASSERT_TRUE(MainQueue::runUntil([&] {
     return driver_.readOut().contains("1 succeeded, 0 failed, 196 KB");
