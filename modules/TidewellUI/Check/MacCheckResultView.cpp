@@ -10,6 +10,7 @@
 #include "TidewellUI/Page/MacCleanCard.h"
 #include "TidewellUI/Page/OpenableRow.h"
 #include "TidewellUI/Page/SizeText.h"
+#include "TidewellUI/Wording/MacCheckDetailPage.h"
 #include "TidewellUI/Wording/MacCheckTexts.h"
 #include "TidewellUI/Wording/SizeTexts.h"
 #include "views/Views.h"

@@ -13,6 +13,7 @@
 #include "TidewellUI/Design/TidewellLook.h"
 #include "TidewellUI/Design/TidewellSurface.h"
 #include "TidewellUI/Insights/InsightTexts.h"
+#include "TidewellUI/Wording/MacCheckDetailPage.h"
 #include "TidewellUI/Wording/SizeTexts.h"
 #include "desktop/Application.h"
 #include "views/Views.h"
@@ -38,15 +39,19 @@ struct DetailPane {
 
  private:
   View detailPage(const MacCheckDetailRoute& route) const {
-    if (route == MacCheckDetailRoute(MacCheckDetailPage::trash)) return TrashPage{dashboard, copy};
     if (const auto* section = std::get_if<MacInsightFileSection>(&route))
       return InsightPage{dashboard, *section, copy} | id(*section);
-    const bool isOfCandidates = std::holds_alternative<MacCheckBundle>(route)
-                                || std::holds_alternative<MacDeviceFileKind>(route)
-                                || route == MacCheckDetailRoute(MacCheckDetailPage::customFolders);
-    if (isOfCandidates) return CandidatePage{dashboard, route, copy};
-    if (route == MacCheckDetailRoute(MacCheckDetailPage::systemData)) return SystemDataPage{dashboard, copy};
-    return {};
+    if (const auto* page = std::get_if<MacCheckDetailPage>(&route)) {
+      switch (*page) {
+        case MacCheckDetailPage::customFolders:
+          break;
+        case MacCheckDetailPage::trash:
+          return TrashPage{dashboard, copy};
+        case MacCheckDetailPage::systemData:
+          return SystemDataPage{dashboard, copy};
+      }
+    }
+    return CandidatePage{dashboard, route, copy};
   }
 };
 

@@ -7,6 +7,7 @@
 #include "TidewellUI/Page/MacCleanColumnPart.h"
 #include "TidewellUI/Page/MacCleanStageView.h"
 #include "TidewellUI/Page/PageScroll.h"
+#include "TidewellUI/Wording/MacCheckDetailPage.h"
 #include "views/Views.h"
 
 namespace {

@@ -12,6 +12,7 @@
 #include "TidewellUI/Page/RevealButton.h"
 #include "TidewellUI/Trash/MacTrashResultLines.h"
 #include "TidewellUI/Trash/MacTrashTexts.h"
+#include "TidewellUI/Wording/MacCheckDetailPage.h"
 #include "foundation/HostFolders.h"
 #include "views/Views.h"
 

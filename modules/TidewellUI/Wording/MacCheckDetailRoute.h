@@ -6,8 +6,7 @@
 #include "TidewellUI/Wording/MacDeviceFileKind.h"
 #include "TidewellUI/Wording/MacInsightFileSection.h"
 
-/// The pages that need no more than their name.
-enum class MacCheckDetailPage { customFolders, trash, systemData };
+enum class MacCheckDetailPage;
 
 /// Which page of details covers the Clean page.
 using MacCheckDetailRoute =

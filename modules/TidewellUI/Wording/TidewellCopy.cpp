@@ -5,6 +5,7 @@
 #include "CleanerCore/History/CleanupAuditChainReport.h"
 #include "CleanerCore/Model/CleanupCategory.h"
 #include "TidewellUI/Language/TidewellLocalizer.h"
+#include "TidewellUI/Wording/MacCheckDetailPage.h"
 #include "TidewellUI/Wording/MacCheckTexts.h"
 
 std::string TidewellCopy::composed(fmt::string_view korean, fmt::string_view english,

@@ -4,6 +4,7 @@
 #include "TidewellUI/Dashboard/MacCheckHistory.h"
 #include "TidewellUI/Dashboard/MacCleanerDashboardView.h"
 #include "TidewellUI/Session/MacDistributionRuntime.h"
+#include "TidewellUI/Wording/MacCheckDetailPage.h"
 #include "desktop/Application.h"
 #include "desktop/TestDesktop.h"
 #include "foundation/FileStatus.h"

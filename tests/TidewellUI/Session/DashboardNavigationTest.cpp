@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "TidewellUI/Session/MacDashboardCoordinator.h"
+#include "TidewellUI/Wording/MacCheckDetailPage.h"
 #include "testsupport/TestClock.h"
 #include "testsupport/TestFolder.h"
 

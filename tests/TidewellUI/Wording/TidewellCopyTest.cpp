@@ -10,6 +10,7 @@
 #include "CleanerCore/Scan/StorageScannerSkipReason.h"
 #include "TidewellUI/Wording/CandidateListGroupingMode.h"
 #include "TidewellUI/Wording/CleanupIgnoreDuration.h"
+#include "TidewellUI/Wording/MacCheckDetailPage.h"
 #include "TidewellUI/Wording/StoragePermissionWizardStep.h"
 #include "TidewellUI/Wording/TidewellCopy.h"
 

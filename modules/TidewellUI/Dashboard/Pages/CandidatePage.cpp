@@ -11,6 +11,7 @@
 #include "TidewellUI/Page/ScanEmptyStates.h"
 #include "TidewellUI/Review/CustomFoldersPage.h"
 #include "TidewellUI/Session/StoragePermissionAdvisor.h"
+#include "TidewellUI/Wording/MacCheckDetailPage.h"
 #include "views/Views.h"
 
 namespace {

@@ -12,6 +12,7 @@
 #include "TidewellUI/Page/MacFullDiskAccessIntroView.h"
 #include "TidewellUI/Page/ProgressViews.h"
 #include "TidewellUI/Trash/MacTrashTexts.h"
+#include "TidewellUI/Wording/MacCheckDetailPage.h"
 #include "TidewellUI/Wording/MacCheckTexts.h"
 #include "TidewellUI/Wording/ReviewTexts.h"
 #include "TidewellUI/Wording/SizeTexts.h"
