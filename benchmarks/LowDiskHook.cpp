@@ -74,7 +74,7 @@ class Repository {
 /// At most 1.5 times the calls of git that it must make.
 static void lowDiskHook(benchmark::State& state) {
   const Repository repository;
-  state.counters["of git"] = ratioByTurns(
-      state, [&] { repository.askWhatMustBeAsked(); }, [&] { repository.callHook(); });
+  state.counters["of git"] =
+      ratioByTurns(state, [&] { repository.askWhatMustBeAsked(); }, [&] { repository.callHook(); });
 }
 BENCHMARK(lowDiskHook)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(40);

@@ -71,9 +71,7 @@ void scrollingByAPageInALongList(benchmark::State& state) {
   for (size_t index = 0; index < numbers.size(); ++index) numbers[index] = static_cast<int>(index);
   ViewDriver driver(scroll(lazyVstack({.spacing = 1, .behindEach = Color::white()},
                                       forEachInView(numbers, std::identity(),
-                                                    [](int number) {
-                                                      return Row{number, false, [] {}};
-                                                    }))),
+                                                    [](int number) { return Row{number, false, [] {}}; }))),
                     {800, 900});
   bool isAtEnd = false;
   int pages = 0;

@@ -35,11 +35,10 @@ View checkPage(AppLanguage language) {
   return vstack(
       {.alignment = Alignment::leading},
       section("During a check", checking({language}) | padding({.horizontal = 24}) | frame({.height = 400})),
-      section("The stage", vstack({}, forEach(allCases<MacCleanStage>(),
-                                              [&](MacCleanStage stage) {
-                                                return MacCleanStageView{stage, {language}};
-                                              }))
-                               | frame({.maxWidth = 700})),
+      section("The stage",
+              vstack({}, forEach(allCases<MacCleanStage>(),
+                                 [&](MacCleanStage stage) { return MacCleanStageView{stage, {language}}; }))
+                  | frame({.maxWidth = 700})),
       section("The bar",
               vstack({.spacing = 12}, bar(MacCleanRingUsage{0.6, 0.1}), bar(shares),
                      bar(MacCleanRingSlice::slices(found)), bar(MacCleanRingPlaceholder::scanning))));

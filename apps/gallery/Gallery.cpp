@@ -52,10 +52,9 @@ View Gallery::body(ViewContext& context) const {
   const std::vector<Sample> all = pages();
   std::vector<size_t> numbers;
   for (size_t number = 0; number < all.size(); ++number) numbers.push_back(number);
-  const View sidebar =
-      selectionList<size_t>(numbers, shown.binding(&Shown::page), [=](size_t number, bool isSelected) {
-        return PageRow{all[number].name, isSelected};
-      });
+  const View sidebar = selectionList<size_t>(
+      numbers, shown.binding(&Shown::page),
+      [=](size_t number, bool isSelected) { return PageRow{all[number].name, isSelected}; });
 
   return hstack({.alignment = Alignment::top, .spacing = 0},
                 sidebar | accessibility({.label = "Pages"}) | padding(12)

@@ -31,7 +31,7 @@ struct Choices {
 
   View body(ViewContext& context) const {
     const auto local = context.state<Local>();
-    const auto row = [&](std::string title, std::string detail, bool Local::*isOn) {
+    const auto row = [&](std::string title, std::string detail, bool Local::* isOn) {
       return button(TidewellGroupedRow{.title = std::move(title),
                                        .detail = std::move(detail),
                                        .accessory = TidewellRowAccessory::checkbox((*local).*isOn),

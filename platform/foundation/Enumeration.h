@@ -18,9 +18,7 @@ constexpr auto caseNames(Names... names) {
 }
 
 template <class E>
-concept NamedEnumeration = std::is_enum_v<E> && requires(E value) {
-  enumNames(value);
-};
+concept NamedEnumeration = std::is_enum_v<E> && requires(E value) { enumNames(value); };
 
 template <NamedEnumeration E>
 constexpr std::string_view rawValue(E value) {
@@ -42,8 +40,7 @@ constexpr auto allCases() {
   constexpr size_t count = enumNames(E{}).size();
   return []<size_t... index>(std::index_sequence<index...>) {
     return std::array<E, count>{static_cast<E>(index)...};
-  }
-  (std::make_index_sequence<count>{});
+  }(std::make_index_sequence<count>{});
 }
 
 /// An `enum class` that files hold as its numbers, which may have gaps. List its cases beside it:
@@ -53,9 +50,7 @@ constexpr auto allCases() {
 ///       return std::array{SpaceLevel::roomy, SpaceLevel::caution, SpaceLevel::low};
 ///     }
 template <class E>
-concept NumberedEnumeration = std::is_enum_v<E> && requires(E value) {
-  numberedCases(value);
-};
+concept NumberedEnumeration = std::is_enum_v<E> && requires(E value) { numberedCases(value); };
 
 /// The case of that number, or nothing.
 template <NumberedEnumeration E>

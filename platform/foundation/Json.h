@@ -76,7 +76,9 @@ class Json {
 
   Json() = default;
   Json(std::same_as<bool> auto value) : value_(value) {}
-  Json(std::integral auto value) requires(!std::same_as<decltype(value), bool>) {
+  Json(std::integral auto value)
+    requires(!std::same_as<decltype(value), bool>)
+  {
     if (std::in_range<std::int64_t>(value)) {
       value_ = static_cast<std::int64_t>(value);
     } else {

@@ -46,8 +46,7 @@ class LatestWork {
     const std::function<void(Progress)> report = [reports](Progress value) {
       reports->receive(std::move(value));
     };
-    start(
-        run, [report, work = std::move(work)]() mutable { return work(report); }, std::move(apply));
+    start(run, [report, work = std::move(work)]() mutable { return work(report); }, std::move(apply));
   }
 
   void cancel() {

@@ -40,26 +40,26 @@
 template <class Owner, class Value>
 struct Field {
   std::string_view name;
-  Value Owner::*member;
+  Value Owner::* member;
   bool hasDefault = false;
   bool isLenient = false;
 };
 
 template <class Owner, class Value>
-constexpr Field<Owner, Value> field(std::string_view name, Value Owner::*member) {
+constexpr Field<Owner, Value> field(std::string_view name, Value Owner::* member) {
   return {name, member};
 }
 
 /// A field that keeps the member's own default value when its key is missing or null. It is always
 /// written.
 template <class Owner, class Value>
-constexpr Field<Owner, Value> fieldOrDefault(std::string_view name, Value Owner::*member) {
+constexpr Field<Owner, Value> fieldOrDefault(std::string_view name, Value Owner::* member) {
   return {name, member, true};
 }
 
 /// The same, and a mistyped value counts as missing, too: one bad detail shouldn't lose the whole record.
 template <class Owner, class Value>
-constexpr Field<Owner, Value> lenientField(std::string_view name, Value Owner::*member) {
+constexpr Field<Owner, Value> lenientField(std::string_view name, Value Owner::* member) {
   return {name, member, true, true};
 }
 
@@ -69,9 +69,7 @@ constexpr auto recordFields(Fields... fields) {
 }
 
 template <class T>
-concept Record = requires {
-  T::fields();
-};
+concept Record = requires { T::fields(); };
 
 template <class T>
 Json toJson(const T& value);

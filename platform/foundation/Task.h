@@ -136,7 +136,7 @@ struct CheckedPromise : Promise {
 };
 
 template <class Result, class... Parameters>
-requires std::is_base_of_v<Task, Result>
+  requires std::is_base_of_v<Task, Result>
 struct std::coroutine_traits<Result, Parameters...> {
   using promise_type = CheckedPromise<typename Result::promise_type, Parameters...>;
 };

@@ -35,8 +35,7 @@ struct ButtonLook {
 template <class Style>
 concept ButtonStyling = requires(const Style& style, ViewContext& context, const ButtonLook& look) {
   { style.body(context, look) } -> std::convertible_to<View>;
-}
-&&std::equality_comparable<Style>;
+} && std::equality_comparable<Style>;
 
 namespace views {
 struct AnyButtonStyle {

@@ -42,7 +42,7 @@ class State {
   void set(Value value) const { store(cell_->value, std::move(value)); }
 
   template <class Owner, class Member>
-  void set(Member Owner::*member, std::type_identity_t<Member> value) const {
+  void set(Member Owner::* member, std::type_identity_t<Member> value) const {
     store(cell_->value.*member, std::move(value));
   }
 
@@ -52,7 +52,7 @@ class State {
   }
 
   template <class Owner, class Member>
-  Binding<Member> binding(Member Owner::*member) const {
+  Binding<Member> binding(Member Owner::* member) const {
     return {[state = *this, member] { return (*state).*member; },
             [state = *this, member](Member value) { state.set(member, std::move(value)); }};
   }

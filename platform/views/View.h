@@ -86,10 +86,9 @@ class View {
 class Modifier {
  public:
   template <class Function>
-  requires(!std::same_as<std::remove_cvref_t<Function>,
-                         Modifier> && std::is_invocable_r_v<View, const std::remove_cvref_t<Function>&, View>)
-      Modifier(Function function)
-      : apply_(std::move(function)) {}
+    requires(!std::same_as<std::remove_cvref_t<Function>, Modifier>
+             && std::is_invocable_r_v<View, const std::remove_cvref_t<Function>&, View>)
+  Modifier(Function function) : apply_(std::move(function)) {}
 
   View operator()(View view) const { return apply_(std::move(view)); }
 
@@ -110,8 +109,8 @@ class ViewId {
   ViewId(const Uuid& id) : text_(id.text()) {}
   ViewId(const Path& path) : text_(path.bytes()) {}
   template <class Number>
-  requires(std::integral<Number> || std::is_enum_v<Number>) ViewId(Number number)
-      : text_(std::to_string(static_cast<long long>(number))) {}
+    requires(std::integral<Number> || std::is_enum_v<Number>)
+  ViewId(Number number) : text_(std::to_string(static_cast<long long>(number))) {}
 
   const std::string& text() const { return text_; }
   bool operator==(const ViewId&) const = default;
@@ -151,7 +150,8 @@ View when(bool condition, Make&& make) {
 
 /// Shows `make(*value)` when there is a value.
 template <class Value, class Make>
-requires std::is_invocable_v<Make, const Value&> View when(const std::optional<Value>& value, Make&& make) {
+  requires std::is_invocable_v<Make, const Value&>
+View when(const std::optional<Value>& value, Make&& make) {
   return value ? views::viewOf(make(*value)) : View();
 }
 
@@ -220,4 +220,4 @@ class ScreenValue final : public AnyScreen {
 template <Screen Value>
 View::View(Value value)
     : View(std::shared_ptr<const views::AnyScreen>(
-        std::make_shared<views::ScreenValue<Value>>(std::move(value)))) {}
+          std::make_shared<views::ScreenValue<Value>>(std::move(value)))) {}

@@ -66,9 +66,8 @@ Sample settings(const std::string& name, const std::optional<Notice>& notice) {
                     MacAgentNoticeSettingsGroups{{model->get(), host.binding(), {}, copy}});
     }
   };
-  return {"Agents, settings" + name, [notice](AppLanguage language) {
-            return Page{notice, {language}} | frame({.maxWidth = 700});
-          }};
+  return {"Agents, settings" + name,
+          [notice](AppLanguage language) { return Page{notice, {language}} | frame({.maxWidth = 700}); }};
 }
 
 constexpr std::int64_t megabyte = 1'000'000;

@@ -121,19 +121,18 @@ std::shared_ptr<const InsightReview> manyDuplicates(int groupCount) {
 std::vector<Sample> insightsSamples() {
   const auto found = review(report());
   const auto nothing = review({.scannedAt = SampleCheck::scannedAt, .hasCompletedScan = true});
-  return {page("Large files", largeFiles, found, {.names = {"windows-11.qcow2"}}),
-          page("Large files, after a move", largeFiles, found, {.movedCount = 2, .hasFailures = true}),
-          page("No large files", largeFiles, nothing),
-          page("Downloads", downloads, found),
-          page("Downloads, while files are moved", downloads, found,
-               {.names = {"debian-12.iso"}, .isBusy = true}),
-          page("Installers", security, found),
-          page("No installers", security, nothing),
-          {"Files not looked for yet",
-           [](AppLanguage language) {
-             return View(InsightReadyCard{duplicates, {language}, [] {}}) | fill();
-           },
-           Sample::smallPane},
-          page("Duplicates", duplicates, found, {.names = {"Summer.zip"}}),
-          page("No duplicates", duplicates, nothing)};
+  return {
+      page("Large files", largeFiles, found, {.names = {"windows-11.qcow2"}}),
+      page("Large files, after a move", largeFiles, found, {.movedCount = 2, .hasFailures = true}),
+      page("No large files", largeFiles, nothing),
+      page("Downloads", downloads, found),
+      page("Downloads, while files are moved", downloads, found,
+           {.names = {"debian-12.iso"}, .isBusy = true}),
+      page("Installers", security, found),
+      page("No installers", security, nothing),
+      {"Files not looked for yet",
+       [](AppLanguage language) { return View(InsightReadyCard{duplicates, {language}, [] {}}) | fill(); },
+       Sample::smallPane},
+      page("Duplicates", duplicates, found, {.names = {"Summer.zip"}}),
+      page("No duplicates", duplicates, nothing)};
 }

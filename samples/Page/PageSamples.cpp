@@ -81,22 +81,13 @@ std::vector<Sample> pageSamples() {
   return {{"Skipped items", skippedItems},
           {"Missing access", missingAccess},
           {"Animals", animals},
-          filling("Not scanned yet",
-                  [](TidewellCopy copy) {
-                    return ReadyToScanEmptyState{copy, nothing};
-                  }),
+          filling("Not scanned yet", [](TidewellCopy copy) { return ReadyToScanEmptyState{copy, nothing}; }),
           filling("Home folder not chosen",
-                  [](TidewellCopy copy) {
-                    return HomeFolderEmptyState{copy, nothing};
-                  }),
+                  [](TidewellCopy copy) { return HomeFolderEmptyState{copy, nothing}; }),
           filling("Nothing found",
-                  [](TidewellCopy copy) {
-                    return NoCandidatesEmptyState{copy, nothing, nothing};
-                  }),
+                  [](TidewellCopy copy) { return NoCandidatesEmptyState{copy, nothing, nothing}; }),
           filling("Nothing readable",
-                  [](TidewellCopy copy) {
-                    return SkippedItemsEmptyState{12, copy, nothing, nothing};
-                  }),
+                  [](TidewellCopy copy) { return SkippedItemsEmptyState{12, copy, nothing, nothing}; }),
           filling("Scanning",
                   [](TidewellCopy copy) {
                     return ScanProgressView{halfway, copy.scanningDefaultLocationsText(), copy, nothing};
@@ -105,7 +96,6 @@ std::vector<Sample> pageSamples() {
                   [](TidewellCopy copy) {
                     return OperationProgressView{copy.movingToTrashText(), copy, nothing};
                   }),
-          filling("Access introduction", [](TidewellCopy copy) {
-            return MacFullDiskAccessIntroView{copy, nothing, nothing};
-          })};
+          filling("Access introduction",
+                  [](TidewellCopy copy) { return MacFullDiskAccessIntroView{copy, nothing, nothing}; })};
 }

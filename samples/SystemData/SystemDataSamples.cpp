@@ -78,11 +78,11 @@ Sample page(const std::string& name, const MacSystemDataFacts& facts, Size size 
 Sample details(const std::string& name) {
   return {name, [](AppLanguage language) {
             const TidewellCopy copy = {language};
-            return vstack(
-                {.alignment = Alignment::leading, .spacing = 32},
-                forEach(pieces(), [&](const SystemDataPiece& piece) {
-                  return MacSystemDataRowDetail{MacSystemDataRow::of(piece, {true}, copy), copy, [] {}};
-                }));
+            return vstack({.alignment = Alignment::leading, .spacing = 32},
+                          forEach(pieces(), [&](const SystemDataPiece& piece) {
+                            return MacSystemDataRowDetail{MacSystemDataRow::of(piece, {true}, copy), copy,
+                                                          [] {}};
+                          }));
           }};
 }
 

@@ -137,10 +137,7 @@ TEST(SystemGit, TellsWorkThatExistsNowhereElseFromWhatWasFetched) {
   using Change = std::function<void(const Path&)>;
   const std::tuple<const char*, std::optional<bool>, Change> cases[] = {
       {"fetched", false, [](const Path&) {}},
-      {"at a tag", false,
-       [](const Path& at) {
-         git(at, {"checkout", "-q", "v1"});
-       }},
+      {"at a tag", false, [](const Path& at) { git(at, {"checkout", "-q", "v1"}); }},
       {"changed", true, [&](const Path&) { folder.write("changed/file", "other"); }},
       {"new file", true,
        [&](const Path& at) {
@@ -163,10 +160,7 @@ TEST(SystemGit, TellsWorkThatExistsNowhereElseFromWhatWasFetched) {
          folder.write("stashed/file", "other");
          git(at, {"stash", "-q"});
        }},
-      {"without origin", true,
-       [](const Path& at) {
-         git(at, {"remote", "remove", "origin"});
-       }},
+      {"without origin", true, [](const Path& at) { git(at, {"remote", "remove", "origin"}); }},
       {"damaged", std::nullopt, [](const Path& at) { fs::remove((at / ".git/HEAD").bytes()); }},
       {"with a filter of its own", std::nullopt,
        [&](const Path& at) {

@@ -169,10 +169,7 @@ TEST_F(WorkspaceBuildOutputFinderTest, SeesEveryChangeSinceTheSearch) {
          fs::rename((repo / "build").bytes(), (repo / "before").bytes());
          home.makeOutput("repo/build");
        }},
-      {"git tracks something in it",
-       [&] {
-         git(repo, {"add", "-f", "build/main.o"});
-       }},
+      {"git tracks something in it", [&] { git(repo, {"add", "-f", "build/main.o"}); }},
       {"it is a link",
        [&] {
          fs::rename((repo / "build").bytes(), (repo / "moved").bytes());

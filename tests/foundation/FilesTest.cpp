@@ -362,6 +362,7 @@ TEST(Files, MovesEverythingAboutATreeBetweenVolumes) {
   EXPECT_EQ(permissionsOf(moved / odd), 0751);
   EXPECT_EQ(permissionsOf(moved / "pipe"), 0640);
   EXPECT_EQ(permissionsOf(moved / "read only"), 0555);
+  fs::permissions((moved / "read only").bytes(), fs::perms(0755));  // So that anybody can remove it again.
   EXPECT_EQ(fs::read_symlink((moved / "link").bytes()), "../nowhere");
   EXPECT_EQ(FileStatus::of(moved / "sparse")->size, 200'000'000);
   EXPECT_LT(FileStatus::of(moved / "sparse")->allocatedSize, 1'000'000);

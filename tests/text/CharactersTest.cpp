@@ -28,9 +28,11 @@ TEST(Characters, LowersTheCaseOfOneAlone) {
   EXPECT_EQ(lowercased(U'1'), "1");
 }
 
-TEST(Characters, AgreeWithTheTableOfProgramsWithoutIcu) {
+/// The table may know characters that are newer than the installed ICU.
+TEST(Characters, StandInTheTableOfProgramsWithoutIcu) {
   const std::u32string_view invisible = U"\u115F\u1160\u3164\uFFA0";
   for (char32_t c = 0; c <= 0x10FFFF; ++c)
-    ASSERT_EQ(isVisibleLetterOrNumber(c), (isLetter(c) || isNumber(c)) && !invisible.contains(c))
-        << std::hex << std::uint32_t{c} << ": after an update of ICU, run script/generate-characters";
+    if (isLetter(c) || isNumber(c))
+      ASSERT_EQ(isVisibleLetterOrNumber(c), !invisible.contains(c))
+          << std::hex << std::uint32_t{c} << ": after an update of ICU, run script/generate-characters";
 }

@@ -316,7 +316,10 @@ TEST(TimeField, ShowsTheTimeAsEachLanguageWritesIt) {
            {"en", "9:05 AM"}, {"zh-Hant", "上午9:05"}, {"ko", "오전 9:05"}, {"de", "09:05"}}) {
     ViewDriver driver(timeField("Time", time), {200, 100});
     driver.set(Environment::language, language);
-    EXPECT_EQ(driver.find("Time").value, shown);
+    std::string value = driver.find("Time").value;
+    if (const auto narrowBlank = value.find("\u202F"); narrowBlank != std::string::npos)
+      value.replace(narrowBlank, 3, " ");  // Newer releases of Qt write it.
+    EXPECT_EQ(value, shown);
   }
 }
 

@@ -96,10 +96,7 @@ TEST(Images, AnIconFileGivesItsLargestPictureAndOtherBytesNone) {
     return kind + content;
   };
   const auto square = [](double length) {
-    return Image::drawn({length, length},
-                        [](Canvas& canvas) {
-                          canvas.fill({0, 0, 64, 64}, Color::white());
-                        })
+    return Image::drawn({length, length}, [](Canvas& canvas) { canvas.fill({0, 0, 64, 64}, Color::white()); })
         .png();
   };
   const std::string file =

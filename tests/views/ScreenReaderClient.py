@@ -33,13 +33,16 @@ def use_window(program):
     states.register("object:state-changed")
     start_program(*program)
 
+    def role(element):
+        return element.get_role_name().removeprefix("push ")  # Older systems say "push button".
+
     def named(name):
         return wait_until(lambda: next((each for each in elements(Atspi.get_desktop(0)) if each.get_name() == name), None), name)
 
     button = named("Count")
-    print(button.get_role_name(), "Count:", button.get_action_name(0))
+    print(role(button), "Count:", button.get_action_name(0))
     button.do_action(0)
-    print(named("Pressed once").get_role_name(), "Pressed once")
+    print(role(named("Pressed once")), "Pressed once")
     print("announced:", *wait_until(lambda: announced, "an announcement"))
     wait_until(lambda: ("Pressed once", "focused") in changed, "the reader's attention")
 
@@ -49,13 +52,13 @@ def use_window(program):
         element = named(expected)
         if not element.get_state_set().contains(getattr(Atspi.StateType, state.upper())):
             print(expected, "says that it isn't", state)
-        return f"{element.get_role_name()} {expected} is {state}"
+        return f"{role(element)} {expected} is {state}"
 
     print(press("Caches", "Caches", "checked"))
     print(press("More", "More", "expanded"))
     answer = press("Ask", "Cancel", "focused")
     dialog = named("Cancel").get_parent()
-    print(f"{answer}, in {dialog.get_role_name()} {dialog.get_name()}")
+    print(f"{answer}, in {role(dialog)} {dialog.get_name()}")
     cancel, before = named("Cancel"), time.monotonic()
     cancel.do_action(0)
     if time.monotonic() - before < 2:

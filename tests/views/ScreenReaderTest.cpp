@@ -67,11 +67,11 @@ TEST(ScreenReader, HearsFromOutsideWhatEachPressChanges) {
                               " --gtest_filter=ScreenReader.DISABLED_ShowsAWindow";
   EXPECT_EQ(system((command + " >" + output.bytes() + " 2>/dev/null </dev/null").c_str()), 0);
   EXPECT_EQ(contentOf(output),
-            "push button Count: Press\n"
+            "button Count: Press\n"
             "label Pressed once\n"
             "announced: Counted\n"
             "check box Caches is checked\n"
-            "push button More is expanded\n"
-            "push button Cancel is focused, in dialog Delete?\n"
+            "button More is expanded\n"
+            "button Cancel is focused, in dialog Delete?\n"
             "nobody waits for what a press does\n");
 }

@@ -10,7 +10,7 @@
 /// Collects what is worth naming to an agent among the things that a finder measures.
 ///
 /// `Item` is one of the finders' records; `path` is its member for the path.
-template <class Item, std::string Item::*path>
+template <class Item, std::string Item::* path>
 class LargeItems {
  public:
   explicit LargeItems(std::int64_t minimumBytes) : minimumBytes_(minimumBytes) {}

@@ -10,13 +10,13 @@ namespace {
 
 /// Everything but git's own variables: they would send it to another repository, or make it print more.
 ///
-/// In a partial clone git fetches what it lacks, through programs and from places that the clone names. An
-/// old git knows only that no protocol is allowed, a new one also that it isn't to try.
+/// In a partial clone git fetches what it lacks, through programs and from places that the clone names. With
+/// no protocol allowed it fails instead. With GIT_NO_LAZY_FETCH it would answer without what it lacks.
 std::vector<std::string> environmentForGit() {
   std::vector<std::string> environment = currentEnvironment();
   std::erase_if(environment, [](const std::string& variable) { return variable.starts_with("GIT_"); });
-  environment.insert(environment.end(), {"GIT_TERMINAL_PROMPT=0", "GIT_OPTIONAL_LOCKS=0",
-                                         "GIT_NO_LAZY_FETCH=1", "GIT_ALLOW_PROTOCOL="});
+  environment.insert(environment.end(),
+                     {"GIT_TERMINAL_PROMPT=0", "GIT_OPTIONAL_LOCKS=0", "GIT_ALLOW_PROTOCOL="});
   return environment;
 }
 

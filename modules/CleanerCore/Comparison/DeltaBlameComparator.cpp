@@ -123,7 +123,7 @@ using AggregateDeltas = std::map<DeltaBlameAggregateKey, DeltaBlameAggregateDelt
 
 AggregateDeltas aggregateDeltas(const Draft& baseline, const Draft& current, const RootIDs& roots) {
   AggregateDeltas deltas;
-  const auto add = [&](const Draft& draft, std::int64_t DeltaBlameAggregateDelta::*bytes) {
+  const auto add = [&](const Draft& draft, std::int64_t DeltaBlameAggregateDelta::* bytes) {
     for (const DeltaBlameAggregate& aggregate : draft.aggregates)
       if (roots.contains(aggregate.key.rootDescriptorID)) deltas[aggregate.key].*bytes = aggregate.byteCount;
   };
@@ -132,7 +132,7 @@ AggregateDeltas aggregateDeltas(const Draft& baseline, const Draft& current, con
   return deltas;
 }
 
-std::int64_t total(const AggregateDeltas& deltas, std::int64_t DeltaBlameAggregateDelta::*bytes,
+std::int64_t total(const AggregateDeltas& deltas, std::int64_t DeltaBlameAggregateDelta::* bytes,
                    const char* computation) {
   std::int64_t total = 0;
   for (const auto& [key, delta] : deltas) total = sum(total, delta.*bytes, computation);
@@ -163,7 +163,7 @@ std::optional<DeltaBlameText> evidenceKeyOf(const DeltaBlameObservation& observa
 
 Identities identities(const Draft& baseline, const Draft& current, const RootIDs& roots) {
   Identities identities;
-  const auto add = [&](const Draft& draft, Observations Sightings::*side) {
+  const auto add = [&](const Draft& draft, Observations Sightings::* side) {
     for (const DeltaBlameObservation& observation : draft.evidence) {
       if (!roots.contains(observation.rootDescriptorID)) continue;
       if (auto key = evidenceKeyOf(observation))
@@ -176,7 +176,7 @@ Identities identities(const Draft& baseline, const Draft& current, const RootIDs
 }
 
 /// The one value that the observations share, as far as they have any.
-auto sharedValue(const Observations& observations, auto DeltaBlameObservation::*member) {
+auto sharedValue(const Observations& observations, auto DeltaBlameObservation::* member) {
   decltype(std::optional(observations.front()->*member)) shared;
   for (const DeltaBlameObservation* observation : observations) {
     const std::optional value = observation->*member;

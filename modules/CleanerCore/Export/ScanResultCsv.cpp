@@ -38,7 +38,7 @@ struct Row {
 
 struct Column {
   const char* name;
-  std::string Row::*cell;
+  std::string Row::* cell;
 };
 constexpr Column columns[] = {
     {"export_kind", &Row::exportKind},

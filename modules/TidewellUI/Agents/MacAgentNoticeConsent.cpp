@@ -70,8 +70,8 @@ std::vector<std::string> notesOnAgent(const AgentHookPlan& plan, const TidewellC
     notes.push_back(
         isRemoval(plan)
             ? copy.text(
-                "이미 열려 있는 Codex 대화는 다시 시작할 때까지 이 훅을 계속 부를 수 있어요.",
-                "Codex sessions that are already open may keep calling this hook until they are restarted.")
+                  "이미 열려 있는 Codex 대화는 다시 시작할 때까지 이 훅을 계속 부를 수 있어요.",
+                  "Codex sessions that are already open may keep calling this hook until they are restarted.")
             : copy.text("넣은 뒤 Codex를 다시 시작해 주세요. 훅을 검토하라고 물으면 이 훅을 승인해 "
                         "주세요(/hooks에서도 돼요). 이미 열려 있는 Codex 대화에는 적용되지 않아요.",
                         "After it is added, restart Codex. If it asks you to review hooks, approve this one "

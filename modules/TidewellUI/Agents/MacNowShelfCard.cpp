@@ -49,9 +49,8 @@ View MacNowShelfCard::notices(const Binding<bool>& isShowing, ViewContext& conte
 }
 
 View MacNowShelfCard::controlRow(const Binding<bool>& isExpanded) const {
-  const View folders = when(shelf.folderCount, [&](const std::string& count) {
-    return FoldButton{count, isExpanded};
-  });
+  const View folders =
+      when(shelf.folderCount, [&](const std::string& count) { return FoldButton{count, isExpanded}; });
   const View connection = when(shelf.connectionControl, [&](const auto& control) {
     return MacAgentNoticeConnectionButton{controls, *shelf.agent, control};
   });

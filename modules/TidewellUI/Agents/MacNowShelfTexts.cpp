@@ -151,10 +151,10 @@ Shelf MacNowShelfTexts::withStatus(Shelf shelf, const Settings::AgentRow& row) c
       shelf.statusHints = {
           {row.agent == AgentKind::codex
                ? copy.text(
-                   "Codex를 다시 시작한 뒤 훅을 검토하라고 하면 승인해 주세요. /hooks에서도 승인할 수 "
-                   "있어요.",
-                   "After restarting Codex, approve the hook when it asks you to review hooks. You "
-                   "can also approve it in /hooks.")
+                     "Codex를 다시 시작한 뒤 훅을 검토하라고 하면 승인해 주세요. /hooks에서도 승인할 수 "
+                     "있어요.",
+                     "After restarting Codex, approve the hook when it asks you to review hooks. You "
+                     "can also approve it in /hooks.")
                : copy.text("에이전트에서 대화를 시작하면 보여요.",
                            "It shows up after you start a conversation in the agent.")}};
       break;

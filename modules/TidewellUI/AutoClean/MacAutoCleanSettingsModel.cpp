@@ -85,12 +85,12 @@ void MacAutoCleanSettingsModel::beginEnable(const Uuid& host) {
 }
 
 void MacAutoCleanSettingsModel::preparePreview(const AutoCleanConfig& previewed) {
-  preparing_.start(
-      [runner = runner_, previewed] { return runner.preview(previewed); },
-      [this, previewed](AutoCleanPreview preview) {
-        changed();
-        pendingEnable_ = MacAutoCleanEnableContent{Uuid::random(), std::move(preview), previewed};
-      });
+  preparing_.start([runner = runner_, previewed] { return runner.preview(previewed); },
+                   [this, previewed](AutoCleanPreview preview) {
+                     changed();
+                     pendingEnable_ =
+                         MacAutoCleanEnableContent{Uuid::random(), std::move(preview), previewed};
+                   });
   changed();
 }
 

@@ -216,12 +216,8 @@ Animation::Layer layer(const Value& value, int number, const Animation& canvas) 
   layer.position = track<Point>(transform.at("p"), canvas.frameCount, point, point);
   layer.visibility = track<bool>(
       transform.at("o"), canvas.frameCount,
-      [](const Value& still) {
-        return isOpaque(still, still.integer({0, 100}));
-      },
-      [](const Value& moving) {
-        return isOpaque(moving, moving.integers(1, {0, 100})[0]);
-      });
+      [](const Value& still) { return isOpaque(still, still.integer({0, 100})); },
+      [](const Value& moving) { return isOpaque(moving, moving.integers(1, {0, 100})[0]); });
   layer.fills = fills(value.at("shapes"), canvas);
   checkBounds(layer, canvas, value.path);
   return layer;

@@ -22,7 +22,7 @@ std::optional<Animation> loadAnimation(MacOnboardingCoverScene scene, bool isDar
   const auto resources = interfaceResources(Bundle::main());
   auto animation = resources ? Animation::load(scene, isDark, *resources)
                              : std::unexpected(MacOnboardingCoverAnimationError{
-                                 MacOnboardingCoverAnimationError::missingResource});
+                                   MacOnboardingCoverAnimationError::missingResource});
   if (animation) return *std::move(animation);
   Log("OnboardingCover")
       .error("온보딩 덮개 그림을 읽지 못해 그림 없이 보인다: " + Animation::resourceName(scene, isDark) + " "

@@ -56,6 +56,6 @@ class MacDashboardState : public Observable {
 /// Something that the window remembers, as a page shows and changes it.
 template <class Value>
 Binding<Value> stateBinding(const std::shared_ptr<MacDashboardState>& state,
-                            Published<Value> MacDashboardState::*value) {
+                            Published<Value> MacDashboardState::* value) {
   return {[=] { return *((*state).*value); }, [=](Value changed) { (*state).*value = std::move(changed); }};
 }

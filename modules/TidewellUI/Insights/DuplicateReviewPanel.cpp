@@ -191,9 +191,7 @@ View DuplicateReviewPanel::body(ViewContext&) const {
       forEachInView(
           groups.size(),
           [review = review](size_t index) { return ViewId(review->report().duplicateGroups[index].id); },
-          [panel = *this](size_t index) {
-            return GroupCard{panel, index};
-          }));
+          [panel = *this](size_t index) { return GroupCard{panel, index}; }));
   return vstack({.alignment = Alignment::leading, .spacing = 14}, ExplanationCard{copy},
                 groups.empty()
                     ? View(EmptyListNote{copy.text("표시할 항목 없음", "No items to show"),

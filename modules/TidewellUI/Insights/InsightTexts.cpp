@@ -116,11 +116,12 @@ std::string insightMoveTitle(MacInsightFileSection section, const TidewellCopy& 
 
 std::string insightMoveSummary(MacInsightFileSection section, std::int64_t count, std::string_view size,
                                const TidewellCopy& copy) {
-  const std::string items =
-      section == MacInsightFileSection::duplicates ? copy.text(
-          "선택한 추가 사본 {}개가 휴지통으로 이동됩니다",
-          {"1 selected extra will be moved to Trash", "{} selected extras will be moved to Trash"}, count)
-                                                   : copy.itemsWillMoveToTrash(count);
+  const std::string items = section == MacInsightFileSection::duplicates
+                                ? copy.text("선택한 추가 사본 {}개가 휴지통으로 이동됩니다",
+                                            {"1 selected extra will be moved to Trash",
+                                             "{} selected extras will be moved to Trash"},
+                                            count)
+                                : copy.itemsWillMoveToTrash(count);
   return copy.middleDotJoined(items, size);
 }
 

@@ -32,9 +32,7 @@ struct FreeSpaceCard {
                        }),
                   smallText(words.detail),
                   when(words.usedFraction,
-                       [](double used) {
-                         return MacCleanBarView{MacCleanRingUsage{.used = used}, 8};
-                       }))
+                       [](double used) { return MacCleanBarView{MacCleanRingUsage{.used = used}, 8}; }))
            | padding(14) | fillWidth(Alignment::leading)
            | tidewellSurface(TidewellSurfaceLevel::grouped, RowCard::cornerRadius)
            | accessibility({.children = Accessibility::Children::ignored, .label = words.accessibilityLabel});

@@ -66,10 +66,7 @@ struct Step {
                vstack({.alignment = Alignment::leading, .spacing = 5}, heading,
                       paragraph(copy.permissionWizardGuidance(step), palette))
                    | accessibility({.children = Accessibility::Children::combined}),
-               when(!paths.empty(),
-                    [&] {
-                      return SamplePaths{paths, copy};
-                    }),
+               when(!paths.empty(), [&] { return SamplePaths{paths, copy}; }),
                when(step.role == StoragePermissionWizardStepRole::grantSystemAccess && onOpenPrivacySettings,
                     [&] {
                       return privacySettingsButton(copy, TidewellButtonKind::quiet, onOpenPrivacySettings);

@@ -142,13 +142,13 @@ View MacCleanCard::valueText() const {
 
 View MacCleanCard::statusAndNotes(ViewContext& context) const {
   if (!statusLine && notes.isNothing()) return {};
-  return vstack(
-             {.alignment = Alignment::leading, .spacing = 8},
-             when(statusLine,
-                  [&](const std::string& words) {
-                    return line(words, {14, Weight::medium}, TidewellDesign::palette(context).secondaryText);
-                  }),
-             notes)
+  return vstack({.alignment = Alignment::leading, .spacing = 8},
+                when(statusLine,
+                     [&](const std::string& words) {
+                       return line(words, {14, Weight::medium},
+                                   TidewellDesign::palette(context).secondaryText);
+                     }),
+                notes)
          | fillWidth(Alignment::leading);
 }
 

@@ -70,16 +70,14 @@ View MacCleanStageView::body(ViewContext& context) const {
   const auto [pose, companionPose] = posesOf(stage);
   const bool isHopping = stage == MacCleanStage::checking && !context[Environment::reducesMotion];
 
-  return hstack({.alignment = Alignment::bottom, .spacing = 10},
-                MacCleanStageSprite{mainAnimal, pose, false, isHopping ? 5.0 : 0.0},
-                when(stageLine(stage, copy),
-                     [](const std::string& line) {
-                       return MacCleanSpeechBubble{line} | padding({.bottom = 52}) | layoutPriority(1);
-                     }),
-                MacNightSkyStarsView{tidewellTheme(context)} | frame({.height = height}),
-                when(companionPose,
-                     [&](MacCleanPose its) {
-                       return MacCleanStageSprite{companion, its, true};
-                     }))
+  return hstack(
+             {.alignment = Alignment::bottom, .spacing = 10},
+             MacCleanStageSprite{mainAnimal, pose, false, isHopping ? 5.0 : 0.0},
+             when(stageLine(stage, copy),
+                  [](const std::string& line) {
+                    return MacCleanSpeechBubble{line} | padding({.bottom = 52}) | layoutPriority(1);
+                  }),
+             MacNightSkyStarsView{tidewellTheme(context)} | frame({.height = height}),
+             when(companionPose, [&](MacCleanPose its) { return MacCleanStageSprite{companion, its, true}; }))
          | padding({.horizontal = 34});
 }

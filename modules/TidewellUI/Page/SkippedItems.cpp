@@ -59,10 +59,7 @@ View SkippedItemsSafetySummaryView::body(ViewContext& context) const {
                            | foreground(palette.secondaryText)),
                 grid(AdaptiveGrid{.minimumColumnWidth = scaledFontSize(146, context),
                                   .cellAlignment = Alignment::top},
-                     forEach(summary.buckets,
-                             [&](const auto& bucket) {
-                               return Tile{bucket, copy};
-                             })))
+                     forEach(summary.buckets, [&](const auto& bucket) { return Tile{bucket, copy}; })))
          | noteBox({.horizontal = 12, .vertical = 12});
 }
 

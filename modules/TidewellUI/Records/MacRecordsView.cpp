@@ -69,9 +69,8 @@ View MacRecordsView::body(ViewContext& context) const {
 
   // The card stands elsewhere in a narrow window, and stays open there.
   const auto isAuditOpen = context.state(false);
-  const View audit = when(text.audit, [&](const auto& its) {
-    return MacRecordsAuditCard{its, isAuditOpen.binding()};
-  });
+  const View audit =
+      when(text.audit, [&](const auto& its) { return MacRecordsAuditCard{its, isAuditOpen.binding()}; });
   const View pane = dayPane(context, text.dayPane.rows.size());
   const StackOptions column = {.alignment = Alignment::leading, .spacing = 14};
   const double cardWidth = scaledFontSize(302, context), paneWidth = scaledFontSize(300, context);

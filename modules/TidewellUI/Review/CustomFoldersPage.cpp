@@ -45,12 +45,12 @@ View CustomFoldersPage::body(ViewContext&) const {
 View CustomFoldersPage::list(const MacCheckCandidates& candidates) const {
   if (candidates.empty()) return EmptyListNote{copy.noCleanupCandidatesTitle()};
   const auto chosen = std::make_shared<const std::set<std::string>>(selectedIDs);
-  return TidewellGroupedList{
-      .isLazy = true,
-      .rows =
-          forEachInView(candidates, &CleanupCandidate::id,
-                        [report = report, chosen, actions = actions.candidate,
-                         copy = copy](const CleanupCandidate* candidate) {
-                          return CandidateRowView{*candidate, chosen->contains(candidate->id), actions, copy};
-                        })};
+  return TidewellGroupedList{.isLazy = true,
+                             .rows = forEachInView(candidates, &CleanupCandidate::id,
+                                                   [report = report, chosen, actions = actions.candidate,
+                                                    copy = copy](const CleanupCandidate* candidate) {
+                                                     return CandidateRowView{*candidate,
+                                                                             chosen->contains(candidate->id),
+                                                                             actions, copy};
+                                                   })};
 }

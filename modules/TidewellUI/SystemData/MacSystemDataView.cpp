@@ -66,9 +66,8 @@ MacSystemDataConsentControl consentControl(const MacSystemDataFacts& facts) {
 View MacSystemDataView::body(ViewContext& context) const {
   const auto words = MacSystemDataScreenText::of(facts, copy);
   const View top = vstack(column(16), head(), card(words));
-  const View guide = when(!words.readingGuideLines.empty(), [&] {
-    return ReadingGuide{words.readingGuideLines, copy};
-  });
+  const View guide =
+      when(!words.readingGuideLines.empty(), [&] { return ReadingGuide{words.readingGuideLines, copy}; });
   const bool isShort = context[macCleanColumnPart] == MacCleanColumnPart::alwaysVisible;
   const Modifier asColumn = frame({.maxWidth = 700, .alignment = Alignment::leading});
   const View content = isShort ? top | asColumn

@@ -174,8 +174,7 @@ void MacTrashModel::startPurge(MacTrashPurgeRequest request) {
   purge = start;
   purging_.start<std::int64_t>(
       [request = std::move(request), dependencies = dependencies_, stop = stopFlag_](const auto& report) {
-        return run(
-            request, dependencies, [stop] { return stop->load(); }, report);
+        return run(request, dependencies, [stop] { return stop->load(); }, report);
       },
       [this, start](std::int64_t done) {
         MacTrashPurging progress = start;

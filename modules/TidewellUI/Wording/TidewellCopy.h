@@ -54,10 +54,11 @@ struct TidewellCopy {
   }
   /// With values, for which "{}" stands in both; "{1}" where their order differs.
   template <class... Values>
-  requires(sizeof...(Values) > 0) std::string
-      text(fmt::format_string<const Values&...> korean, fmt::format_string<const Values&...> english,
-           const Values&... values)
-  const { return composed(korean, english, fmt::make_format_args(values...)); }
+    requires(sizeof...(Values) > 0)
+  std::string text(fmt::format_string<const Values&...> korean, fmt::format_string<const Values&...> english,
+                   const Values&... values) const {
+    return composed(korean, english, fmt::make_format_args(values...));
+  }
 
   /// The English text for a count of one, and for any other.
   template <class... Values>

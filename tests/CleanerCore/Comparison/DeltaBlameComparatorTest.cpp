@@ -235,7 +235,7 @@ TEST(DeltaBlameComparator, LeavesOutNoRootInSilence) {
 
 TEST(DeltaBlameComparator, NamesTheFirstReasonNotToCompare) {
   // From the last check to the first, each on top of the ones before it.
-  const std::pair<void (*)(Draft & before, Draft & now), Error> reasons[] = {
+  const std::pair<void (*)(Draft& before, Draft& now), Error> reasons[] = {
       {[](Draft&, Draft& now) { now.provenance.completionMetadata.scanModeIdentifier = {"quick"}; },
        {Error::scanModeMismatch}},
       {[](Draft&, Draft& now) { now.provenance.completionMetadata.policyRevision = {"8"}; },

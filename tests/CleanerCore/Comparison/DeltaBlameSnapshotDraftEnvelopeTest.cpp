@@ -185,16 +185,11 @@ TEST(DeltaBlameSnapshotDraftEnvelope, NamesTheFirstRuleThatIsBroken) {
        {invalidEvidenceCoverage}},
       {[](Draft& draft) { draft.evidenceCoverage.sourceObservationCount = 5; }, {invalidEvidenceCoverage}},
       // Scope
-      {[&](Draft& draft) {
-         draft.comparableScope.excludedRootDescriptorIDs = {nowhere, home};
-       },
+      {[&](Draft& draft) { draft.comparableScope.excludedRootDescriptorIDs = {nowhere, home}; },
        {invalidComparableScope}},
       {[&](Draft& draft) { draft.comparableScope.excludedRootDescriptorIDs = {nowhere}; },
        {unknownRootReference, nowhere}},
-      {[&](Draft& draft) {
-         draft.comparableScope = {{home}, {{"work"}}};
-       },
-       {invalidComparableScope}},
+      {[&](Draft& draft) { draft.comparableScope = {{home}, {{"work"}}}; }, {invalidComparableScope}},
       {[&](Draft& draft) { draft.comparableScope.includedRootDescriptorIDs.pop_back(); },
        {invalidComparableScope}},
       {[&](Draft& draft) {

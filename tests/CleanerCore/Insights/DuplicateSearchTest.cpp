@@ -121,7 +121,7 @@ TEST_F(DuplicateSearchTest, EndsAfterTheSizeAtWhichALimitIsMet) {
 
   using Limits = MacStorageInsightScanner::Configuration;
   struct {
-    std::int64_t Limits::*limit;
+    std::int64_t Limits::* limit;
     std::int64_t value;
     std::vector<Names> groups;
     Names reasons;

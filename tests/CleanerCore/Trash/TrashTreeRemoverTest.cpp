@@ -15,8 +15,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-TrashRemovalTally empty(
-    const Path& folder, const std::function<bool()>& shouldStop = [] { return false; }) {
+TrashRemovalTally empty(const Path& folder, const std::function<bool()>& shouldStop = [] { return false; }) {
   return TrashTreeRemover(shouldStop).removeContents(HeldItem::at(folder).value());
 }
 

@@ -12,9 +12,9 @@ class TestInsights {
 
   explicit TestInsights(TidewellRuntimeDependencies runtime = TidewellRuntimeDependencies::live())
       : model(std::make_shared<MacInsightsViewModel>(
-          std::move(runtime), auditStore, ManualTrashLedgerRecorder(ledgerStore),
-          MacAutoCleanRunGuard([](bool) {}), settings,
-          InsightScan::Limits{.minimumLargeFileBytes = 1000, .minimumDuplicateFileBytes = 100})) {
+            std::move(runtime), auditStore, ManualTrashLedgerRecorder(ledgerStore),
+            MacAutoCleanRunGuard([](bool) {}), settings,
+            InsightScan::Limits{.minimumLargeFileBytes = 1000, .minimumDuplicateFileBytes = 100})) {
     waitUntil([&] { return *model->isAuditLogLoaded; });
   }
 

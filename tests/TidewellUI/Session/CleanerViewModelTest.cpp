@@ -99,7 +99,8 @@ TEST(CleanerViewModel, LosesNothingPreciousWhateverIsChosen) {
   for (const std::string& id : all) session.model->setSelected(id, true);
   session.startMove();
   session.waitFor(Phase::finished);
-  EXPECT_THAT(session.names(), IsEmpty());
+  // Only root can read that one whole, and so move it.
+  EXPECT_THAT(session.names(), testing::Each("half readable"));
   session.home.expectNothingPreciousLost();
 
   session.startRestore(all);
