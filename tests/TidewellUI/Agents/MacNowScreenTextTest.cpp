@@ -147,7 +147,7 @@ TEST(MacNowScreenText, TellsWhatAnAgentWasToldLast) {
   ASSERT_THAT(card.recentNoticeRows, SizeIs(2));
   EXPECT_EQ(card.recentNoticeRows[0].detail, "Critical memory pressure notice");
   EXPECT_EQ(card.recentNoticesToggle, "Show earlier notices: 2");
-  EXPECT_THAT(text.unplacedNotices, ElementsAre(StartsWith("Told Grok at")));
+  EXPECT_THAT(text.unplacedNotices, ElementsAre(StartsWith("Told Grok on")));
 }
 
 TEST(MacNowScreenText, SaysTheRestOnce) {

@@ -82,10 +82,10 @@ TEST(RecentNotices, ReadAsSentences) {
   const TidewellCopy english = {AppLanguage::english}, korean = {AppLanguage::korean},
                      german = {AppLanguage::german};
   Line line = {.date = date, .agent = AgentKind::grok, .change = {Change::Kind::grew, std::int64_t(2) << 30}};
-  EXPECT_EQ(noticeLineText(line, english), "Told Grok at May 9, 6:13\u202fAM.");
+  EXPECT_EQ(noticeLineText(line, english), "Told Grok on May 9, 6:13\u202fAM.");
   line.comparison = Comparison::laterNotice;
   EXPECT_EQ(noticeLineText(line, english),
-            "Told Grok at May 9, 6:13\u202fAM. At the next check, total free space was 2 GB higher.");
+            "Told Grok on May 9, 6:13\u202fAM. At the next check, total free space was 2 GB higher.");
   line.comparison = Comparison::currentReading;
   line.change.kind = Change::Kind::shrank;
   EXPECT_EQ(noticeLineText(line, korean),

@@ -86,7 +86,7 @@ TEST_F(Dashboard, SaysThatAMoveWasNotRecordedAndCouldNotBeUndone) {
 
   home_.write(".cache/thumbnails/new.png");
   driver_.press("Undo");
-  waitFor("Some items could not be restored from Trash. Review the result details.");
+  waitFor("Some items couldn't be put back. The Trash page shows what is still there.");
   EXPECT_TRUE(driver_.has("Undo"));
 }
 
