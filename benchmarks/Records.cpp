@@ -26,10 +26,10 @@ class FullDashboard {
       entries.back().occurredAt = now + -interval * number;
     }
     dashboard_ = std::make_unique<MacDashboard>(MacCleanerDashboardDependencies::live());
-    auto& cleaner = *dashboard_->models.cleanerViewModel;
-    if (!MainQueue::runUntil([&] { return *cleaner.isAuditLogLoaded; }))
+    CleanupHistory& history = *dashboard_->models.history;
+    if (!MainQueue::runUntil([&] { return *history.isLoaded; }))
       throw std::runtime_error("the history wasn't read");
-    cleaner.auditEntries = CleanupAuditChainLink::rechain(std::move(entries));
+    history.entries = CleanupAuditChainLink::rechain(std::move(entries));
     driver_ = std::make_unique<ViewDriver>(MacCleanerDashboardView{dashboard_.get()}, Size{1240, 820});
   }
   ~FullDashboard() { std::filesystem::remove_all(home_); }

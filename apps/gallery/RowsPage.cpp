@@ -110,7 +110,7 @@ struct Rows {
                    RevealButton{"Show", "notes.pdf", [] {}}),
             EmptyListNote{copy.text("표시할 항목 없음", "No items to show"), copy.skipDefaultsNote()},
             MessageLines{.notice = copy.cleanPartialFailureMessage(),
-                         .recordFailure = recordFailureNotice({true, 2}, {false, 1}, copy)},
+                         .recordFailure = recordFailureNotice(copy)},
             MoveFooter{.summary = copy.itemsWillMoveToTrash(3) + " · 1.2 GB",
                        .moveTitle = copy.moveSelectedToTrashTitle(),
                        .onMove = [] {},

@@ -25,7 +25,7 @@ DailyCleanup::DailyCleanup(MacCleanerDashboardDependencies models)
 }
 
 void DailyCleanup::showResults() const {
-  models_.reloadHistory();
+  models_.history->load();
   models_.systemData->markAsOutdated();
   models_.autoClean->refresh();
 }

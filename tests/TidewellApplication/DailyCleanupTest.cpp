@@ -10,15 +10,13 @@ TEST(DailyCleanup, ShowsEverywhereWhatWasRecordedMeanwhile) {
   const TestHome home;
   const MacDistributionRuntime::Pretended edition(true);
   const auto models = MacCleanerDashboardDependencies::live();
-  ASSERT_TRUE(MainQueue::runUntil([&] { return models.isHistoryLoaded(); }));
+  ASSERT_TRUE(MainQueue::runUntil([&] { return *models.history->isLoaded; }));
   const CleanupAuditEntry run = {
       .id = Uuid::random(), .occurredAt = Date::now(), .trigger = CleanupAuditTrigger::autoClean};
   ASSERT_TRUE(CleanupAuditStore(CleanupAuditStore::defaultFileURL()).appendReportingSuccess(run));
 
   const DailyCleanup cleanup(models);
-  for (const ManualCleanupModel* model : std::initializer_list<const ManualCleanupModel*>{
-           models.cleanerViewModel.get(), models.insightsViewModel.get()})
-    EXPECT_TRUE(MainQueue::runUntil([&] { return model->auditEntries->size() == 1; }));
+  EXPECT_TRUE(MainQueue::runUntil([&] { return models.history->entries->size() == 1; }));
   EXPECT_FALSE(models.trash->isAutoCleanRunning());
 }
 

@@ -1,7 +1,6 @@
 #include "TidewellUI/Dashboard/MacCleanerDashboardDependencies.h"
 
 #include "TidewellUI/Page/MessageLines.h"
-#include "TidewellUI/Session/AuditEntryList.h"
 #include "TidewellUI/Session/DiskCapacitySnapshot.h"
 #include "TidewellUI/Session/MacDistributionRuntime.h"
 #include "TidewellUI/Session/TidewellLaunchScanProbe.h"
@@ -9,10 +8,6 @@
 #include "foundation/Log.h"
 
 namespace {
-
-ManualRecordState recordStateOf(const ManualCleanupModel& model) {
-  return {*model.lastAuditWriteFailed, *model.manualRecordNoticeOrder};
-}
 
 /// Nothing where there is no daily cleanup.
 std::shared_ptr<MacAutoCleanSettingsModel> autoCleanModel(const CleanupAuditStore& history) {
@@ -37,18 +32,18 @@ std::shared_ptr<MacAutoCleanSettingsModel> autoCleanModel(const CleanupAuditStor
 
 MacCleanerDashboardDependencies MacCleanerDashboardDependencies::live() {
   const auto guard = [] { return MacAutoCleanRunGuard(SuddenTermination::setAllowed); };
-  const CleanupAuditStore history = CleanupAuditStore(CleanupAuditStore::defaultFileURL());
+  const CleanupAuditStore auditStore = CleanupAuditStore(CleanupAuditStore::defaultFileURL());
   const std::optional<ManualTrashLedgerStore> ledger = ManualTrashLedgerStore::standard();
-  const auto recorder =
-      ledger.transform([](const ManualTrashLedgerStore& store) { return ManualTrashLedgerRecorder(store); });
+  const auto history = std::make_shared<CleanupHistory>(
+      auditStore,
+      ledger.transform([](const ManualTrashLedgerStore& store) { return ManualTrashLedgerRecorder(store); }));
 
-  const auto cleaner =
-      std::make_shared<CleanerViewModel>(TidewellRuntimeDependencies::live(), history,
-                                         std::make_shared<CleanupIgnoreStore>(), recorder, guard());
+  const auto cleaner = std::make_shared<CleanerViewModel>(TidewellRuntimeDependencies::live(), history,
+                                                          std::make_shared<CleanupIgnoreStore>(), guard());
   const auto insights =
-      std::make_shared<MacInsightsViewModel>(TidewellRuntimeDependencies::live(), history, recorder, guard());
+      std::make_shared<MacInsightsViewModel>(TidewellRuntimeDependencies::live(), history, guard());
   const auto trash = std::make_shared<MacTrashModel>(MacTrashModel::Dependencies{
-      .auditStore = history,
+      .auditStore = auditStore,
       .ledgerStore = ledger,
       .runGuard = guard(),
       .immediatelyFreeBytes = [] { return DiskCapacitySnapshot::read().immediatelyFreeBytes; },
@@ -56,12 +51,13 @@ MacCleanerDashboardDependencies MacCleanerDashboardDependencies::live() {
   const auto agentNotice = MacAgentNoticeSettingsModel::live();
   const auto consent = std::make_shared<MacOtherAppDataConsent>();
   consent->isGranted = true;  // Nobody has to be asked on this desktop.
-  return {.cleanerViewModel = cleaner,
+  return {.history = history,
+          .cleanerViewModel = cleaner,
           .insightsViewModel = insights,
           .trash = trash,
           .systemData = std::make_shared<MacSystemDataModel>(
               std::make_shared<SystemDataBreakdownScanner>(HostFolders().home()), consent),
-          .autoClean = autoCleanModel(history),
+          .autoClean = autoCleanModel(auditStore),
           .agentNotice = agentNotice,
           .now = MacNowModel::live(agentNotice),
           .customFolderStore = std::make_shared<CustomScanFolderStore>(),
@@ -71,38 +67,17 @@ MacCleanerDashboardDependencies MacCleanerDashboardDependencies::live() {
           .status = std::make_shared<TidewellMenuBarStatusModel>(TidewellMenuBarStatusModel::Options{})};
 }
 
-void MacCleanerDashboardDependencies::reloadHistory() const {
-  cleanerViewModel->loadAuditLog();
-  insightsViewModel->loadAuditLog();
-}
-
 void MacCleanerDashboardDependencies::stopScans() const {
   for (ManualCleanupModel* model :
        std::initializer_list<ManualCleanupModel*>{cleanerViewModel.get(), insightsViewModel.get()})
     if (*model->phase == ManualCleanupModel::Phase::scanning) model->cancel();
 }
 
-std::vector<CleanupAuditEntry> MacCleanerDashboardDependencies::combinedAuditEntries() const {
-  const ManualCleanupModel* latest = insightsViewModel.get();
-  const ManualCleanupModel* other = cleanerViewModel.get();
-  // An entry that is dated back has newer ones linked anew. Who has written last knows those links.
-  if (*other->manualRecordNoticeOrder > *latest->manualRecordNoticeOrder) std::swap(latest, other);
-  std::vector<CleanupAuditEntry> entries = *latest->auditEntries;
-  entries.insert(entries.end(), other->auditEntries->begin(), other->auditEntries->end());
-  return mergedAuditEntries(entries);
+std::optional<std::string> MacCleanerDashboardDependencies::recordNotice(CleanupAuditSource source,
+                                                                         const TidewellCopy& copy) const {
+  return *history->unrecorded == source ? std::optional(recordFailureNotice(copy)) : std::nullopt;
 }
 
-std::optional<std::string> MacCleanerDashboardDependencies::cleanupRecordNotice(
-    const TidewellCopy& copy) const {
-  return recordFailureNotice(recordStateOf(*cleanerViewModel), recordStateOf(*insightsViewModel), copy);
-}
-
-std::optional<std::string> MacCleanerDashboardDependencies::insightRecordNotice(
-    const TidewellCopy& copy) const {
-  return recordFailureNotice(recordStateOf(*insightsViewModel), recordStateOf(*cleanerViewModel), copy);
-}
-
-std::optional<std::string> MacCleanerDashboardDependencies::anyRecordNotice(const TidewellCopy& copy) const {
-  const auto notice = cleanupRecordNotice(copy);
-  return notice ? notice : insightRecordNotice(copy);
+std::optional<std::string> MacCleanerDashboardDependencies::recordNotice(const TidewellCopy& copy) const {
+  return *history->unrecorded ? std::optional(recordFailureNotice(copy)) : std::nullopt;
 }

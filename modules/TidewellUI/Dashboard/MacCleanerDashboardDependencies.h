@@ -17,6 +17,7 @@
 /// The models that the program keeps for as long as it runs, whether a window shows them or not. Copies share
 /// them.
 struct MacCleanerDashboardDependencies {
+  std::shared_ptr<CleanupHistory> history;
   std::shared_ptr<CleanerViewModel> cleanerViewModel;
   std::shared_ptr<MacInsightsViewModel> insightsViewModel;
   std::shared_ptr<MacTrashModel> trash;
@@ -31,23 +32,13 @@ struct MacCleanerDashboardDependencies {
   std::shared_ptr<MacDashboardCoordinator> coordinator;
   std::shared_ptr<TidewellMenuBarStatusModel> status;  ///< And the reminders of a full disk.
 
-  /// Others write it, too: the daily cleanup, and whoever deletes from the Trash.
-  void reloadHistory() const;
-
   /// Whether the cleanup or the insights look for things, move them or put them back.
   bool isCleanupBusy() const { return cleanerViewModel->isBusy() || insightsViewModel->isBusy(); }
   void stopScans() const;
 
-  bool isHistoryLoaded() const {
-    return *cleanerViewModel->isAuditLogLoaded && *insightsViewModel->isAuditLogLoaded;
-  }
-  /// The history of both models as one, newest first.
-  std::vector<CleanupAuditEntry> combinedAuditEntries() const;
-
-  // Says that the history lacks what was done last: by the cleanup, on the insight pages, or by either.
-  std::optional<std::string> cleanupRecordNotice(const TidewellCopy& copy) const;
-  std::optional<std::string> insightRecordNotice(const TidewellCopy& copy) const;
-  std::optional<std::string> anyRecordNotice(const TidewellCopy& copy) const;
+  // Says that the history lacks what was done last: there, or anywhere.
+  std::optional<std::string> recordNotice(CleanupAuditSource source, const TidewellCopy& copy) const;
+  std::optional<std::string> recordNotice(const TidewellCopy& copy) const;
 
   /// The real ones, over the user's settings, history and Trash.
   static MacCleanerDashboardDependencies live();

@@ -29,14 +29,8 @@ std::int64_t MacDashboard::permissionSkipCount() {
   return permissionSkipCount_.of(count, skippedItems());
 }
 
-const MacDashboard::History& MacDashboard::history() {
-  const auto combine = [this](const auto&, const auto&) {
-    std::vector<CleanupAuditEntry> entries = models.combinedAuditEntries();
-    const auto chain = CleanupAuditChainReport::verifying(entries);
-    return History{std::move(entries), chain};
-  };
-  return history_.of(combine, *models.cleanerViewModel->auditEntries,
-                     *models.insightsViewModel->auditEntries);
+const CleanupAuditChainReport& MacDashboard::historyChain() {
+  return historyChain_.of(CleanupAuditChainReport::verifying, *models.history->entries);
 }
 
 std::optional<Date> MacDashboard::lastActivityDate() {
@@ -48,7 +42,7 @@ std::optional<Date> MacDashboard::lastActivityDate() {
   consider(MacCheckHistory::load().date);
   const ScanReport& report = **models.cleanerViewModel->report;
   if (report.hasCompletedScan) consider(report.scannedAt);
-  for (const CleanupAuditEntry& entry : history().entries)
+  for (const CleanupAuditEntry& entry : *models.history->entries)
     if (!entry.trigger) consider(entry.occurredAt);
   return latest;
 }

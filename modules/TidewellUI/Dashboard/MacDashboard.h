@@ -59,12 +59,8 @@ struct MacDashboard {
   std::shared_ptr<const std::vector<SkippedItem>> skippedItems();
   /// How many of them it had no access to.
   std::int64_t permissionSkipCount();
-  struct History {
-    std::vector<CleanupAuditEntry> entries;
-    CleanupAuditChainReport chain;
-  };
-  /// That of both models, with what its links say.
-  const History& history();
+  /// What the links of the history say.
+  const CleanupAuditChainReport& historyChain();
 
   /// When the user last had the disk checked, or moved or restored something. What the program does by itself
   /// doesn't count.
@@ -91,5 +87,5 @@ struct MacDashboard {
   using SkippedItems = std::shared_ptr<const std::vector<SkippedItem>>;
   Remembered<SkippedItems, CleanupReport, InsightReport> skippedItems_;
   Remembered<std::int64_t, SkippedItems> permissionSkipCount_;
-  Remembered<History, std::vector<CleanupAuditEntry>, std::vector<CleanupAuditEntry>> history_;
+  Remembered<CleanupAuditChainReport, std::vector<CleanupAuditEntry>> historyChain_;
 };

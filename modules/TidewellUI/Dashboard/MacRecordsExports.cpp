@@ -29,8 +29,7 @@ bool hasReport(const ManualCleanupModel& model) {
 bool isThere(Target target, const MacCleanerDashboardDependencies& models) {
   switch (target) {
     case Target::cleanupHistory:
-      return !models.cleanerViewModel->auditEntries->empty()
-             || !models.insightsViewModel->auditEntries->empty();
+      return !models.history->entries->empty();
     case Target::cleanupScan:
       return hasReport(*models.cleanerViewModel);
     case Target::insightScan:
@@ -47,7 +46,7 @@ NewFile newFile(const MacRecordsExport& wanted, const MacCleanerDashboardDepende
             .panelMessage = copy.cleanupHistoryExportPanelMessage(),
             .failureMessage = &TidewellCopy::cleanupHistorySaveFailed,
             .content = [=] {
-              return [=, entries = models.combinedAuditEntries()](const Path& url) {
+              return [=, entries = *models.history->entries](const Path& url) {
                 return CleanupAuditExporter::write(entries, format, privacy, url, Date::now());
               };
             }};

@@ -77,7 +77,7 @@ void MacTrashPurges::handleEnd(const MacTrashPurgeOutcome& outcome) {
   if (*state_->trashFollowUp)
     state_->trashFollowUp.edit()->notePurgeFinished(outcome, (*state_->trashFollowUp)->id);
   checkFlow_->refreshDiskSnapshot();
-  models_.reloadHistory();
+  models_.history->load();
   const auto lines = MacTrashResultLines::of(outcome, storedCopy(Settings::standard())).lines();
   if (!lines.empty()) announce(fmt::format("{}", fmt::join(lines, " ")));
 }

@@ -22,11 +22,11 @@ std::optional<CleanResult> stillInTrash(std::optional<CleanResult> moved) {
 
 }  // namespace
 
-MacInsightsViewModel::MacInsightsViewModel(TidewellRuntimeDependencies runtime, CleanupAuditStore auditStore,
-                                           std::optional<ManualTrashLedgerRecorder> trashLedger,
+MacInsightsViewModel::MacInsightsViewModel(TidewellRuntimeDependencies runtime,
+                                           std::shared_ptr<CleanupHistory> history,
                                            MacAutoCleanRunGuard guard, Settings& settings,
                                            const InsightScan::Limits& limits)
-    : ManualCleanupModel(std::move(runtime), std::move(auditStore), std::move(trashLedger), std::move(guard)),
+    : ManualCleanupModel(std::move(runtime), std::move(history), std::move(guard)),
       systemMetrics(std::make_shared<SystemMetrics>(settings)),
       limits_(limits) {
   install(scan_->review());

@@ -12,9 +12,9 @@
 class MacInsightsViewModel : public ManualCleanupModel {
  public:
   /// `settings` keep the history of the machine's load.
-  MacInsightsViewModel(TidewellRuntimeDependencies runtime, CleanupAuditStore auditStore,
-                       std::optional<ManualTrashLedgerRecorder> trashLedger, MacAutoCleanRunGuard runGuard,
-                       Settings& settings = Settings::standard(), const InsightScan::Limits& limits = {});
+  MacInsightsViewModel(TidewellRuntimeDependencies runtime, std::shared_ptr<CleanupHistory> history,
+                       MacAutoCleanRunGuard runGuard, Settings& settings = Settings::standard(),
+                       const InsightScan::Limits& limits = {});
 
   /// Never null. Whoever keeps it for a while keeps the pointer, which costs nothing.
   Published<std::shared_ptr<const InsightReview>> review{this};

@@ -19,8 +19,6 @@ Modifier announced(std::optional<std::string> message) {
   });
 }
 
-std::optional<std::string> recordFailureNotice(ManualRecordState shown, ManualRecordState other,
-                                               const TidewellCopy& copy) {
-  if (!shown.lastWriteFailed || other.order >= shown.order) return std::nullopt;
+std::string recordFailureNotice(const TidewellCopy& copy) {
   return copy.text("방금 한 일을 기록에 남기지 못했어요.", "Couldn't save a record of what was just done.");
 }

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-CleanerViewModel::CleanerViewModel(TidewellRuntimeDependencies runtime, CleanupAuditStore auditStore,
+CleanerViewModel::CleanerViewModel(TidewellRuntimeDependencies runtime,
+                                   std::shared_ptr<CleanupHistory> history,
                                    std::shared_ptr<CleanupIgnoreStore> ignoreStore,
-                                   std::optional<ManualTrashLedgerRecorder> trashLedger,
                                    MacAutoCleanRunGuard guard)
-    : ManualCleanupModel(std::move(runtime), std::move(auditStore), std::move(trashLedger), std::move(guard)),
+    : ManualCleanupModel(std::move(runtime), std::move(history), std::move(guard)),
       ignoreStore_(std::move(ignoreStore)) {
   install(ScanReport::empty());
   ignoredItems = ignoreStore_->activeItems();

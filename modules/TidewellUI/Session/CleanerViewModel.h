@@ -14,9 +14,8 @@
 /// through the functions alone.
 class CleanerViewModel : public ManualCleanupModel {
  public:
-  CleanerViewModel(TidewellRuntimeDependencies runtime, CleanupAuditStore auditStore,
-                   std::shared_ptr<CleanupIgnoreStore> ignoreStore,
-                   std::optional<ManualTrashLedgerRecorder> trashLedger, MacAutoCleanRunGuard runGuard);
+  CleanerViewModel(TidewellRuntimeDependencies runtime, std::shared_ptr<CleanupHistory> history,
+                   std::shared_ptr<CleanupIgnoreStore> ignoreStore, MacAutoCleanRunGuard runGuard);
 
   Published<StorageScanProgress> scanProgress{this};
   Published<MacAppCacheLookState> appCacheLookState{this};

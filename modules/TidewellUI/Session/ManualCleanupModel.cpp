@@ -2,18 +2,11 @@
 
 #include <algorithm>
 
-#include "TidewellUI/Session/AuditEntryList.h"
 #include "TidewellUI/Session/RestorableMoves.h"
 
-ManualCleanupModel::ManualCleanupModel(TidewellRuntimeDependencies runtime, CleanupAuditStore auditStore,
-                                       std::optional<ManualTrashLedgerRecorder> trashLedger,
-                                       MacAutoCleanRunGuard guard)
-    : runGuard(std::move(guard)),
-      runtime_(std::move(runtime)),
-      auditStore_(std::move(auditStore)),
-      trashLedger_(std::move(trashLedger)) {
-  loadAuditLog();
-}
+ManualCleanupModel::ManualCleanupModel(TidewellRuntimeDependencies runtime,
+                                       std::shared_ptr<CleanupHistory> history, MacAutoCleanRunGuard guard)
+    : runGuard(std::move(guard)), runtime_(std::move(runtime)), history_(std::move(history)) {}
 
 ManualCleanupModel::~ManualCleanupModel() {
   run_.cancel();
@@ -23,12 +16,11 @@ void ManualCleanupModel::begin(Phase begun) {
   phase = begun;
   noticeMessage = std::nullopt;
   errorMessage = std::nullopt;
-  lastAuditWriteFailed = false;
-  manualRecordNoticeOrder = nextManualRecordNoticeOrder();
+  history_->unrecorded = std::nullopt;
 }
 
 GuardedCleanup ManualCleanupModel::guardedCleanup(CleanupAuditSource source) const {
-  return {.runtime = runtime_, .recorder = {auditStore_, trashLedger_, source}};
+  return {.runtime = runtime_, .recorder = history_->recorder(source)};
 }
 
 void ManualCleanupModel::reset() {
@@ -67,36 +59,4 @@ void ManualCleanupModel::noteRestored(const RestoreResult& result) {
   if (result.restoredItems.empty() || !*lastCleanResult) return;
   lastCleanResult = removingRestored(**lastCleanResult, result);
   if (!*lastCleanResult) restoreScope_ = std::nullopt;
-}
-
-// The history
-
-void ManualCleanupModel::loadAuditLog() {
-  struct Loaded {
-    std::vector<CleanupAuditEntry> entries;
-    bool isDamaged = false;
-  };
-  loadingAuditLog_.start(
-      [recorder = guardedCleanup({}).recorder] {
-        recorder.settleUnfinished();
-        const CleanupAuditStore& store = recorder.auditStore;
-        Loaded loaded = {store.loadEntries()};
-        loaded.isDamaged = loaded.entries.empty() && store.isDamaged();
-        return loaded;
-      },
-      [this](Loaded loaded) {
-        loaded.entries.insert(loaded.entries.end(), auditEntries->begin(), auditEntries->end());
-        auditEntries = mergedAuditEntries(loaded.entries);
-        isAuditLogDamaged = loaded.isDamaged;
-        isAuditLogLoaded = true;
-      });
-}
-
-void ManualCleanupModel::apply(const ManualTrashAuditWrite& record) {
-  if (!record.persistedEntries) {
-    lastAuditWriteFailed = true;
-    return;
-  }
-  auditEntries = auditEntriesAdding(*record.persistedEntries, *auditEntries, record.entry);
-  isAuditLogLoaded = true;
 }

@@ -4,16 +4,15 @@
 #include <map>
 
 #include "TidewellUI/Quitting/MacAutoCleanRunGuard.h"
+#include "TidewellUI/Session/CleanupHistory.h"
 #include "TidewellUI/Session/GuardedCleanup.h"
-#include "foundation/LatestWork.h"
-#include "foundation/Observable.h"
 
 /// What to say instead when people can do something about the cause of a failure, by the system's number for
 /// it.
 using FailureMessages = std::map<int, std::string>;
 
 /// What the models have in common that find the user's files, move them to the Trash and put them back: the
-/// phases, the runs, what can still come back, and what the history says.
+/// phases, the runs, and what can still come back.
 class ManualCleanupModel : public Observable, public std::enable_shared_from_this<ManualCleanupModel> {
  public:
   enum class Phase { idle, scanning, ready, cleaning, restoring, finished };
@@ -24,12 +23,6 @@ class ManualCleanupModel : public Observable, public std::enable_shared_from_thi
   /// With what earlier moves left to put back, first.
   Published<std::optional<CleanResult>> lastCleanResult{this};
   Published<std::optional<RestoreResult>> lastRestoreResult{this};
-  Published<std::vector<CleanupAuditEntry>> auditEntries{this};  ///< The newest 100.
-  Published<bool> isAuditLogLoaded{this};
-  Published<bool> isAuditLogDamaged{this};  ///< There is a history, but nothing of it can be read.
-  Published<bool> lastAuditWriteFailed{this};
-  /// Which of the models did something last: that with the largest number.
-  Published<std::uint64_t> manualRecordNoticeOrder{this};
   Published<std::optional<std::string>> noticeMessage{this}, errorMessage{this};
 
   /// Files are being moved or put back.
@@ -41,21 +34,18 @@ class ManualCleanupModel : public Observable, public std::enable_shared_from_thi
   /// what it did.
   virtual void cancel() = 0;
 
-  /// Forgets what was found and all that followed from it, but not the history.
+  /// Forgets what was found and all that followed from it.
   void reset();
   /// The same, but what was moved can still be put back.
   void resetKeepingLastResults();
-
-  /// Reads the history anew; others write it, too.
-  void loadAuditLog();
 
   /// Protects moves and restores from the program's end. It is handed in, since its switch belongs to the
   /// desktop.
   const MacAutoCleanRunGuard runGuard;
 
  protected:
-  ManualCleanupModel(TidewellRuntimeDependencies runtime, CleanupAuditStore auditStore,
-                     std::optional<ManualTrashLedgerRecorder> trashLedger, MacAutoCleanRunGuard guard);
+  ManualCleanupModel(TidewellRuntimeDependencies runtime, std::shared_ptr<CleanupHistory> history,
+                     MacAutoCleanRunGuard guard);
   virtual ~ManualCleanupModel();
 
   void begin(Phase begun);
@@ -96,14 +86,11 @@ class ManualCleanupModel : public Observable, public std::enable_shared_from_thi
     Outcome outcome = co_await guard.runStoppable(TaskPriority::userInitiated, stoppableWork);
     const auto self = model.lock();
     if (!self) co_return;
-    self->apply(outcome.record);
+    self->history_->take(outcome.record);
     if (self->runNumber_ == number) apply(std::move(outcome));
   }
-  void apply(const ManualTrashAuditWrite& record);
 
-  const CleanupAuditStore auditStore_;
-  const std::optional<ManualTrashLedgerRecorder> trashLedger_;
-  LatestWork loadingAuditLog_;
+  const std::shared_ptr<CleanupHistory> history_;
   Task run_;
   std::int64_t runNumber_ = 0;  ///< Of the run whose result counts.
 };

@@ -129,7 +129,7 @@ TEST_F(Dashboard, TellsHowFarAMoveCameThatFailedOrLeftNoRecord) {
   cleaner().errorMessage = "Could not save ignored cleanup items: no space left";
   MainQueue::run();
   EXPECT_THAT(driver_.readOut(), Not(HasSubstr(" failed, "))) << "that is no news of the move";
-  cleaner().lastAuditWriteFailed = true;
+  dashboard_.models.history->unrecorded = CleanupAuditSource::cleanupDashboard;
   waitFor(
       "Could not save ignored cleanup items: no space left\nCouldn't save a record of what was just done.");
 }

@@ -16,11 +16,11 @@ TEST(MacDashboard, TellsWhatPeopleDidFromWhatTheProgramDoesByItself) {
   record(Date::now().seconds + 86'400, std::nullopt);  // While the clock was wrong.
   MacCheckHistory{.date = Date{100}}.save();
   MacDashboard dashboard(MacCleanerDashboardDependencies::live());
-  ASSERT_TRUE(MainQueue::runUntil([&] { return *dashboard.models.cleanerViewModel->isAuditLogLoaded; }));
+  ASSERT_TRUE(MainQueue::runUntil([&] { return *dashboard.models.history->isLoaded; }));
   EXPECT_EQ(dashboard.lastActivityDate(), Date{200});
   MacCheckHistory{.date = Date{250}}.save();
   EXPECT_EQ(dashboard.lastActivityDate(), Date{250});
-  dashboard.models.insightsViewModel->auditEntries =
+  dashboard.models.history->entries =
       history.append({.id = Uuid::random(), .occurredAt = {400}, .source = CleanupAuditSource::macInsights});
   EXPECT_EQ(dashboard.lastActivityDate(), Date{400}) << "something was moved on the pages of files";
 }

@@ -3,7 +3,6 @@
 
 #include "CleanerCore/Model/ByteSizeFormatter.h"
 #include "TidewellUI/Dashboard/MacCleanerDashboardView.h"
-#include "TidewellUI/Session/AuditEntryList.h"
 #include "TidewellUI/Session/MacDistributionRuntime.h"
 #include "desktop/TestDesktop.h"
 #include "foundation/Files.h"
@@ -153,7 +152,7 @@ TEST_F(RecordsPage, TellsWhyAnExportCouldNotBeSaved) {
 TEST_F(RecordsPage, OffersTheScansThatHaveEnded) {
   using enum MacRecordsExportTarget;
   auto& cleaner = *dashboard_.models.cleanerViewModel;
-  ASSERT_TRUE(MainQueue::runUntil([&] { return !cleaner.auditEntries->empty(); }));
+  ASSERT_TRUE(MainQueue::runUntil([&] { return *dashboard_.models.history->isLoaded; }));
   EXPECT_THAT(dashboard_.exports.targets(), ElementsAre(cleanupHistory));
   dashboard_.checkFlow->startCleanupScan();
   EXPECT_THAT(dashboard_.exports.targets(), ElementsAre(cleanupHistory));
@@ -168,15 +167,12 @@ TEST_F(RecordsPage, OffersTheScansThatHaveEnded) {
   EXPECT_THAT(contentOf(*desktop_.fileToSave), HasSubstr("thumbnails"));
 }
 
-TEST_F(RecordsPage, DoesNotTakeAnOldCopyOfTheHistoryForAChangedOne) {
-  const CleanupAuditStore store(CleanupAuditStore::defaultFileURL());
-  const auto before = store.loadEntries();
-  // The clock was set back, so the next record lies below the others, which are linked anew.
-  const auto after =
-      store.append({.id = Uuid::random(), .occurredAt = Date::now() + -60, .succeededItemCount = 1});
-  dashboard_.models.insightsViewModel->auditEntries = before;
-  dashboard_.models.cleanerViewModel->auditEntries = after;
-  dashboard_.models.cleanerViewModel->manualRecordNoticeOrder = nextManualRecordNoticeOrder();
-  EXPECT_EQ(dashboard_.history().entries, after);
-  EXPECT_EQ(dashboard_.history().chain.status, CleanupAuditChainStatus::intact);
+TEST_F(RecordsPage, FindsNothingChangedWhenTheClockWasSetBack) {
+  CleanupHistory& history = *dashboard_.models.history;
+  ASSERT_TRUE(MainQueue::runUntil([&] { return *history.isLoaded; }));
+  // The next record lies below the others, which are linked anew.
+  const CleanupAuditEntry late = {
+      .id = Uuid::random(), .occurredAt = Date::now() + -60, .succeededItemCount = 1};
+  history.take({late, CleanupAuditStore(CleanupAuditStore::defaultFileURL()).append(late)});
+  EXPECT_EQ(dashboard_.historyChain().status, CleanupAuditChainStatus::intact);
 }

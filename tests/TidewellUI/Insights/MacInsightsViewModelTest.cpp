@@ -46,9 +46,9 @@ TEST(MacInsightsViewModel, TakesFilesToTheTrashAndBackAndOffersThemAgain) {
   EXPECT_EQ(*insights.model->lastCleanResult, std::nullopt);
   EXPECT_EQ(*insights.model->latestMoveResult, std::nullopt);
   EXPECT_THAT(*insights.ledgerStore.load(), IsEmpty());
-  EXPECT_EQ(insights.auditStore.loadEntries(), *insights.model->auditEntries);
-  EXPECT_THAT(*insights.model->auditEntries, SizeIs(2));
-  EXPECT_EQ(insights.model->auditEntries->front().source, CleanupAuditSource::macInsights);
+  EXPECT_EQ(insights.auditStore.loadEntries(), *insights.history->entries);
+  EXPECT_THAT(*insights.history->entries, SizeIs(2));
+  EXPECT_EQ(insights.history->entries->front().source, CleanupAuditSource::macInsights);
 }
 
 // Choosing
@@ -131,7 +131,7 @@ TEST(MacInsightsViewModel, KeepsADuplicateWhoseOtherCopyHasGoneOrChanged) {
     const CleanResult& result = **insights.model->latestMoveResult;
     ASSERT_THAT(result.failedItems, SizeIs(1));
     EXPECT_EQ(result.failedItems[0].reason, keptCopyFailureReason);
-    EXPECT_EQ(insights.model->auditEntries->front().failedItemCount, 1);
+    EXPECT_EQ(insights.history->entries->front().failedItemCount, 1);
   }
 }
 
@@ -186,7 +186,7 @@ TEST(MacInsightsViewModel, LeavesAloneWhatMayNoLongerGo) {
   EXPECT_THAT(*insights.model->errorMessage, Optional(std::string("ineligible")));
   EXPECT_THAT(*insights.model->selectedIDs, IsEmpty());
   EXPECT_TRUE(isThere(other));
-  EXPECT_THAT(*insights.model->auditEntries, IsEmpty());
+  EXPECT_THAT(*insights.history->entries, IsEmpty());
 }
 
 TEST(MacInsightsViewModel, KeepsOnlyTheRecordOfAMoveThatWasReset) {
@@ -206,8 +206,8 @@ TEST(MacInsightsViewModel, KeepsOnlyTheRecordOfAMoveThatWasReset) {
   EXPECT_EQ(*insights.model->phase, Phase::cleaning) << "no scan begins while files are moved";
   insights.waitUntil([&] { return isMoving.load(); });
   insights.model->reset();
-  insights.waitUntil([&] { return !insights.model->auditEntries->empty(); });
-  EXPECT_TRUE(insights.model->auditEntries->front().wasCancelled);
+  insights.waitUntil([&] { return !insights.history->entries->empty(); });
+  EXPECT_TRUE(insights.history->entries->front().wasCancelled);
   EXPECT_EQ(*insights.model->phase, Phase::idle);
   EXPECT_EQ(*insights.model->latestMoveResult, std::nullopt);
   EXPECT_EQ(*insights.model->noticeMessage, std::nullopt);

@@ -12,10 +12,9 @@ class TestInsights {
 
   explicit TestInsights(TidewellRuntimeDependencies runtime = TidewellRuntimeDependencies::live())
       : model(std::make_shared<MacInsightsViewModel>(
-            std::move(runtime), auditStore, ManualTrashLedgerRecorder(ledgerStore),
-            MacAutoCleanRunGuard([](bool) {}), settings,
+            std::move(runtime), history, MacAutoCleanRunGuard([](bool) {}), settings,
             InsightScan::Limits{.minimumLargeFileBytes = 1000, .minimumDuplicateFileBytes = 100})) {
-    waitUntil([&] { return *model->isAuditLogLoaded; });
+    waitUntil([&] { return *history->isLoaded; });
   }
 
   /// Writes a file that was last changed long ago.
@@ -62,5 +61,7 @@ class TestInsights {
   Settings settings{home / "settings.json"};
   const CleanupAuditStore auditStore{home / "records/history.json"};
   const ManualTrashLedgerStore ledgerStore{home / "ledger"};
+  const std::shared_ptr<CleanupHistory> history =
+      std::make_shared<CleanupHistory>(auditStore, ManualTrashLedgerRecorder(ledgerStore));
   std::shared_ptr<MacInsightsViewModel> model;
 };

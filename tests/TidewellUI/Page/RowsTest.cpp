@@ -145,17 +145,11 @@ TEST(TimedText, IsReadWithItsExactTime) {
   EXPECT_EQ(driver.readOut(), "text \"Checked today, 31 Dec 2026, 18:05\"\ntext \"Never\"\n");
 }
 
-TEST(MessageLines, PutsANoticeBeforeAnErrorAndSpeaksOnlyOfTheLatestRecord) {
+TEST(MessageLines, PutsANoticeBeforeAnErrorButNotBeforeAMissingRecord) {
   const TidewellCopy copy{AppLanguage::english};
-  const auto lines = [&](ManualRecordState shownModel, ManualRecordState other) {
-    ViewDriver driver(shown(MessageLines{.notice = "Cancelled",
-                                         .error = "Failed",
-                                         .recordFailure = recordFailureNotice(shownModel, other, copy)}),
-                      {400, 100});
-    return driver.readOut();
-  };
-  const std::string both = "text \"Cancelled\"\ntext \"Couldn't save a record of what was just done.\"\n";
-  EXPECT_EQ(lines({true, 5}, {false, 4}), both);
-  EXPECT_EQ(lines({true, 5}, {false, 6}), "text \"Cancelled\"\n");
-  EXPECT_EQ(lines({false, 5}, {false, 4}), "text \"Cancelled\"\n");
+  ViewDriver driver(
+      shown(
+          MessageLines{.notice = "Cancelled", .error = "Failed", .recordFailure = recordFailureNotice(copy)}),
+      {400, 100});
+  EXPECT_EQ(driver.readOut(), "text \"Cancelled\"\ntext \"Couldn't save a record of what was just done.\"\n");
 }

@@ -86,8 +86,8 @@ TEST(CleanerViewModel, TakesThingsFromTheScanToTheTrashAndBackAndAwayAgain) {
     EXPECT_EQ(*session.model->errorMessage, std::nullopt);
     EXPECT_THAT(*session.ledgerStore.load(), IsEmpty());
   }
-  EXPECT_THAT(*session.model->auditEntries, SizeIs(4));
-  EXPECT_EQ(session.auditStore.loadEntries(), *session.model->auditEntries);
+  EXPECT_THAT(*session.history->entries, SizeIs(4));
+  EXPECT_EQ(session.auditStore.loadEntries(), *session.history->entries);
 }
 
 TEST(CleanerViewModel, LosesNothingPreciousWhateverIsChosen) {
@@ -353,7 +353,7 @@ TEST(CleanerViewModel, ListsAfterACancelledMoveOnlyWhatWasMoved) {
   for (const CleanupCandidate& left : session.report().candidates) EXPECT_TRUE(itemExists(left.url));
   EXPECT_EQ(*session.model->noticeMessage, "cancelled");
   EXPECT_EQ(*session.model->errorMessage, std::nullopt);
-  const CleanupAuditEntry& entry = session.model->auditEntries->at(0);
+  const CleanupAuditEntry& entry = session.history->entries->at(0);
   EXPECT_EQ(entry.requestedItemCount, 4);
   EXPECT_EQ(entry.succeededItemCount, 2);
   EXPECT_TRUE(entry.wasCancelled);
@@ -368,8 +368,8 @@ TEST(CleanerViewModel, TouchesNothingWhenAMoveIsCancelledBeforeItsFirstStep) {
   session.waitFor(Phase::ready);
   EXPECT_TRUE(itemExists(cache));
   EXPECT_EQ(*session.model->noticeMessage, "cancelled");
-  EXPECT_THAT(session.model->auditEntries->at(0).requestedItemCount, 1);
-  EXPECT_TRUE(session.model->auditEntries->at(0).wasCancelled);
+  EXPECT_THAT(session.history->entries->at(0).requestedItemCount, 1);
+  EXPECT_TRUE(session.history->entries->at(0).wasCancelled);
 }
 
 TEST(CleanerViewModel, RefusesToMoveWithWordsAlone) {
@@ -454,7 +454,7 @@ TEST(CleanerViewModel, RecordsAMoveWhoseResultNobodyWants) {
   session.scan();
   session.startMove();
   session.model->reset();
-  session.waitUntil([&] { return !session.model->auditEntries->empty(); });
+  session.waitUntil([&] { return !session.history->entries->empty(); });
   MainQueue::run();
   EXPECT_EQ(*session.model->phase, Phase::idle);
   EXPECT_EQ(*session.model->lastCleanResult, std::nullopt);
@@ -484,8 +484,8 @@ TEST(CleanerViewModel, SaysThatAMoveCouldNotBeRecorded) {
   session.home.write("records", "where a folder should be");
   session.startMove();
   session.waitFor(Phase::finished);
-  EXPECT_TRUE(*session.model->lastAuditWriteFailed);
-  EXPECT_THAT(*session.model->auditEntries, IsEmpty());
+  EXPECT_EQ(*session.history->unrecorded, CleanupAuditSource::cleanupDashboard);
+  EXPECT_THAT(*session.history->entries, IsEmpty());
   EXPECT_FALSE(itemExists(cache));
   EXPECT_THAT((*session.model->lastCleanResult)->cleanedItems, SizeIs(1));
 }

@@ -1,6 +1,5 @@
 #include <gmock/gmock.h>
 
-#include "TidewellUI/Session/AuditEntryList.h"
 #include "TidewellUI/Session/RestorableMoves.h"
 #include "TidewellUI/Session/RestoreCenter.h"
 #include "testsupport/TestHome.h"
@@ -30,12 +29,6 @@ std::vector<std::string> ids(const CleanResult& result) {
   return ids;
 }
 
-/// The n-th entry that was written.
-CleanupAuditEntry entry(int number, Date occurredAt) {
-  return {.id = Uuid::parse("00000000-0000-0000-0000-00000000000" + std::to_string(number)).value(),
-          .occurredAt = occurredAt};
-}
-
 }  // namespace
 
 TEST(RestorableMoves, GoOnForAsLongAsSomethingCanComeBack) {
@@ -59,21 +52,6 @@ TEST(RestorableMoves, GoOnForAsLongAsSomethingCanComeBack) {
   moves = after({.cleanedItems = {item("b", false)}}, {.cleanedItems = {item("d")}});
   EXPECT_THAT(ids(moves.result), ElementsAre("d"));
   EXPECT_EQ(moves.scope.locations(), second.locations());
-}
-
-TEST(AuditEntryList, KeepsTheNewestAndEachOnce) {
-  std::vector<CleanupAuditEntry> entries = {entry(1, {5}), entry(3, {7}), entry(2, {7}), entry(1, {9})};
-  entries[0].failedItemCount = 4;
-  EXPECT_THAT(mergedAuditEntries(entries), ElementsAre(entries[1], entries[2], entries[0]));
-  EXPECT_THAT(mergedAuditEntries(entries, 1), ElementsAre(entries[1]));
-  for (const int limit : {0, -1}) EXPECT_THAT(mergedAuditEntries(entries, limit), IsEmpty());
-}
-
-TEST(AuditEntryList, ForgetsAfterAWriteWhatTheHistoryNoLongerHolds) {
-  const auto gone = entry(1, {1}), stays = entry(2, {2}), written = entry(3, {3}),
-             cameMeanwhile = entry(4, {4});
-  EXPECT_THAT(auditEntriesAdding({written, stays}, {cameMeanwhile, stays, gone}, written),
-              ElementsAre(cameMeanwhile, written, stays));
 }
 
 TEST(RestoreCenter, LooksIntoTheHistoryForAMoveThatWasNotUndone) {

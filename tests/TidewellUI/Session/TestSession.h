@@ -11,10 +11,9 @@ template <class Home = TestHome>
 class TestSession {
  public:
   explicit TestSession(TidewellRuntimeDependencies runtime = TidewellRuntimeDependencies::live())
-      : model(std::make_shared<CleanerViewModel>(watched(std::move(runtime)), auditStore, ignoreStore,
-                                                 ManualTrashLedgerRecorder(ledgerStore),
+      : model(std::make_shared<CleanerViewModel>(watched(std::move(runtime)), history, ignoreStore,
                                                  MacAutoCleanRunGuard([](bool) {}))) {
-    waitUntil([&] { return *model->isAuditLogLoaded; });
+    waitUntil([&] { return *history->isLoaded; });
   }
   ~TestSession() {
     // Work that nobody waits for any more goes on in the home for a moment.
@@ -78,6 +77,8 @@ class TestSession {
   const CleanupAuditStore auditStore{home / "records/history.json"};
   const std::shared_ptr<CleanupIgnoreStore> ignoreStore = std::make_shared<CleanupIgnoreStore>(settings);
   const ManualTrashLedgerStore ledgerStore{home / "ledger"};
+  const std::shared_ptr<CleanupHistory> history =
+      std::make_shared<CleanupHistory>(auditStore, ManualTrashLedgerRecorder(ledgerStore));
   std::shared_ptr<CleanerViewModel> model;
 
  private:

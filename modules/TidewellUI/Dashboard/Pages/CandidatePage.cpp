@@ -126,7 +126,7 @@ View Page::choices() const {
 View Page::status() const {
   return vstack({.alignment = Alignment::leading},
                 MessageLines{*cleaner().noticeMessage, *cleaner().errorMessage,
-                             dashboard_.models.cleanupRecordNotice(copy_)},
+                             dashboard_.models.recordNotice(CleanupAuditSource::cleanupDashboard, copy_)},
                 RevealNotice{dashboard_.state, copy_});
 }
 
@@ -172,6 +172,7 @@ MacCheckBundleDetailActions Page::actions() const {
 }  // namespace
 
 View CandidatePage::body(ViewContext& context) const {
+  context.observe(*dashboard->models.history);
   context.observe(*dashboard->models.cleanerViewModel);
   context.observe(*dashboard->models.trash);
   context.observe(*dashboard->models.customFolderStore);

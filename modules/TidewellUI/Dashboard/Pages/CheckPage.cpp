@@ -164,7 +164,8 @@ std::optional<std::string> CheckPages::statusLine() const {
       message == copy_.cleanPartialFailureMessage() || message == copy_.cleanCancelledMessage();
   if (isOfMove)
     message = joinedLines(joinedLines(std::move(message), outcomeOfLastMove()), failuresOfLastMove());
-  return joinedLines(std::move(message), dashboard_.models.cleanupRecordNotice(copy_));
+  return joinedLines(std::move(message),
+                     dashboard_.models.recordNotice(CleanupAuditSource::cleanupDashboard, copy_));
 }
 
 std::optional<std::string> CheckPages::failuresOfLastMove() const {
@@ -181,11 +182,11 @@ std::optional<std::string> CheckPages::failuresOfLastMove() const {
 }
 
 std::optional<std::string> CheckPages::outcomeOfLastMove() const {
-  const auto& entries = *cleaner().auditEntries;
+  const auto& entries = *dashboard_.models.history->entries;
   const auto last = std::ranges::find_if(entries, [](const CleanupAuditEntry& entry) {
     return entry.source == CleanupAuditSource::cleanupDashboard && !entry.trigger;
   });
-  if (*cleaner().lastAuditWriteFailed || last == entries.end()) return std::nullopt;
+  if (*dashboard_.models.history->unrecorded || last == entries.end()) return std::nullopt;
   const MacCheckBound bound = boundOfSize(last->isAffectedBytesLowerBound);
   return copy_.resultCountsText(*last, boundedSize(last->affectedBytes, bound, copy_));
 }
@@ -268,7 +269,7 @@ MacCleanColumn CheckPages::afterMove() const {
                     isPurgingBatch ? std::optional(purgeProgressText(*progress, copy_)) : std::nullopt,
                 .purgeStatus =
                     joinedLines(refusal ? std::optional(purgeRefusalText(*refusal, copy_)) : std::nullopt,
-                                dashboard_.models.anyRecordNotice(copy_)),
+                                dashboard_.models.recordNotice(copy_)),
                 .undoFailure = *cleaner().errorMessage,
                 .canReturnToStart = isFree,
                 .trashLinkNote = trashLinkNote()},
@@ -301,6 +302,7 @@ View accessIntroduction(const MacDashboard& dashboard, const TidewellCopy& copy)
 
 View CheckPage::body(ViewContext& context) const {
   const TidewellLook look = storedLook(context);
+  context.observe(*dashboard->models.history);
   context.observe(*dashboard->models.cleanerViewModel);
   context.observe(*dashboard->models.insightsViewModel);
   context.observe(*dashboard->models.trash);

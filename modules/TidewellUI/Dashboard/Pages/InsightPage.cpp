@@ -50,7 +50,7 @@ View foundFiles(MacDashboard* dashboard, MacInsightFileSection section, const Ti
       .isMoveEnabled = dashboard->insightMoves.canMove(),
       .status = vstack({.alignment = Alignment::leading},
                        MessageLines{*insights.noticeMessage, *insights.errorMessage,
-                                    dashboard->models.insightRecordNotice(copy)},
+                                    dashboard->models.recordNotice(CleanupAuditSource::macInsights, copy)},
                        RevealNotice{dashboard->state, copy})};
 }
 
@@ -58,6 +58,7 @@ View foundFiles(MacDashboard* dashboard, MacInsightFileSection section, const Ti
 
 View InsightPage::body(ViewContext& context) const {
   const auto& insights = dashboard->models.insightsViewModel;
+  context.observe(*dashboard->models.history);
   context.observe(*insights);
   context.observe(*dashboard->models.cleanerViewModel);
   context.observe(*dashboard->models.trash);

@@ -22,24 +22,23 @@ View exportSheet(MacDashboard& dashboard, const TidewellCopy& copy) {
 View RecordsPage::body(ViewContext& context) const {
   const auto& models = dashboard->models;
   const auto& state = dashboard->state;
+  context.observe(*models.history);
   context.observe(*models.cleanerViewModel);
   context.observe(*models.insightsViewModel);
   context.observe(*state);
-  const MacDashboard::History& history = dashboard->history();
-  return MacRecordsView{
-             .text = MacRecordsScreenText::of({.entries = history.entries,
-                                               .chain = history.chain,
-                                               .now = Date::now(),
-                                               .isLoading = !models.isHistoryLoaded(),
-                                               .isDamaged = *models.cleanerViewModel->isAuditLogDamaged,
-                                               .selection = *state->recordsCalendarSelection,
-                                               .skippedItems = dashboard->skippedItems()},
-                                              copy),
-             .isExportEnabled = !dashboard->exports.targets().empty(),
-             .selection = stateBinding(state, &MacDashboardState::recordsCalendarSelection),
-             .expandedEntryIDs = stateBinding(state, &MacDashboardState::expandedAuditEntryIDs),
-             .copy = copy,
-             .onExport = [state] { state->isShowingRecordsExportSheet = true; }}
-         | onAppear([&models] { models.reloadHistory(); })
+  return MacRecordsView{.text = MacRecordsScreenText::of({.entries = *models.history->entries,
+                                                          .chain = dashboard->historyChain(),
+                                                          .now = Date::now(),
+                                                          .isLoading = !*models.history->isLoaded,
+                                                          .isDamaged = *models.history->isDamaged,
+                                                          .selection = *state->recordsCalendarSelection,
+                                                          .skippedItems = dashboard->skippedItems()},
+                                                         copy),
+                        .isExportEnabled = !dashboard->exports.targets().empty(),
+                        .selection = stateBinding(state, &MacDashboardState::recordsCalendarSelection),
+                        .expandedEntryIDs = stateBinding(state, &MacDashboardState::expandedAuditEntryIDs),
+                        .copy = copy,
+                        .onExport = [state] { state->isShowingRecordsExportSheet = true; }}
+         | onAppear([&models] { models.history->load(); })
          | sheet(when(*state->isShowingRecordsExportSheet, [&] { return exportSheet(*dashboard, copy); }));
 }

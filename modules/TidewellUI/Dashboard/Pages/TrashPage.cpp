@@ -26,7 +26,7 @@ std::vector<std::string> statusLines(const MacDashboard& dashboard, const Tidewe
     if (const auto& restored = **result)
       lines.push_back(
           copy.restoreResultText(std::ssize(restored->restoredItems), std::ssize(restored->failedItems)));
-  if (auto notice = dashboard.models.anyRecordNotice(copy)) lines.push_back(*std::move(notice));
+  if (auto notice = dashboard.models.recordNotice(copy)) lines.push_back(*std::move(notice));
   const MacTrashModel& trash = *dashboard.models.trash;
   const auto ledger = ManualTrashLedgerStore::standard();
   if (trash.movedByYou->kind == MacTrashSizeState::measured && !*trash.ledger && ledger)
@@ -49,6 +49,7 @@ View TrashPage::body(ViewContext& context) const {
   const TidewellLook look = storedLook(context);
   MacTrashModel& trash = *dashboard->models.trash;
   const CleanerViewModel& cleaner = *dashboard->models.cleanerViewModel;
+  context.observe(*dashboard->models.history);
   context.observe(trash);
   context.observe(cleaner);
   context.observe(*dashboard->models.insightsViewModel);
