@@ -37,9 +37,9 @@ void logStateWriteFailure(std::string_view step, std::string_view consequence,
 }
 
 std::optional<AutoCleanStore> AutoCleanStore::applicationSupport() {
-  const auto applicationSupport = HostFolders().applicationSupport();
-  if (!applicationSupport) return std::nullopt;
-  return AutoCleanStore{*applicationSupport / "Tidewell" / "AutoClean"};
+  const auto ownData = HostFolders().ownData();
+  if (!ownData) return std::nullopt;
+  return AutoCleanStore{*ownData / "AutoClean"};
 }
 
 std::optional<AutoCleanConfig> AutoCleanStore::loadConfig() const {

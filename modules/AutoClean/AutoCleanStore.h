@@ -38,7 +38,7 @@ void logStateWriteFailure(std::string_view step, std::string_view consequence,
 struct AutoCleanStore {
   Path directory;
 
-  /// "~/Library/Application Support/Tidewell/AutoClean"; nothing for a user without a home folder.
+  /// "~/.local/share/Tidewell/AutoClean"; nothing for a user without a home folder.
   static std::optional<AutoCleanStore> applicationSupport();
 
   /// The settings, or the defaults when there are none. Nothing when they can't be read.

@@ -89,17 +89,19 @@ Path HostFolders::usualPlace(const Path& path) const {
   return path;
 }
 
-std::optional<Path> HostFolders::applicationSupport() const {
+/// The first versions put everything below "~/Library". What lies there stays in use.
+Path HostFolders::ownPlace(std::string_view place, std::string_view earlierPlace) const {
+  const Path earlier = home_ / earlierPlace;
+  return itemExists(earlier) ? earlier : home_ / place;
+}
+
+std::optional<Path> HostFolders::ownData() const {
   if (!folderExists(home_)) return std::nullopt;
-  return home_ / "Library/Application Support";
+  return ownPlace(".local/share/Tidewell", "Library/Application Support/Tidewell");
 }
 
-Path HostFolders::caches() const {
-  return home_ / "Library/Caches";
-}
-
-Path HostFolders::preferences() const {
-  return home_ / "Library/Preferences";
+Path HostFolders::ownSettings() const {
+  return ownPlace(".config/com.veltmark.Tidewell.json", "Library/Preferences/com.veltmark.Tidewell.json");
 }
 
 Path HostFolders::operator[](UserFolder folder) const {

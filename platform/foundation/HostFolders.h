@@ -24,11 +24,11 @@ class HostFolders {
   /// With all links resolved, so that what lies below it can be compared with it.
   const Path& home() const { return home_; }
 
-  /// "~/Library/Application Support"; callers add a folder of their own. Nothing when the home
-  /// folder isn't there.
-  std::optional<Path> applicationSupport() const;
-  Path caches() const;
-  Path preferences() const;
+  /// The folder for what Pebblo remembers, "~/.local/share/Tidewell", and the file with its settings,
+  /// "~/.config/com.veltmark.Tidewell.json". Agents start the hook in other environments than the desktop's,
+  /// so no XDG variable counts here. Nothing when the home folder isn't there.
+  std::optional<Path> ownData() const;
+  Path ownSettings() const;
 
   /// Where the desktop looks for settings ("~/.config", with the autostart entries) and for data
   /// ("~/.local/share", with the Trash), and where its programs keep their caches ("~/.cache").
@@ -61,6 +61,7 @@ class HostFolders {
     Path actual;
   };
   std::array<DesktopFolder, 3> desktopFolders() const;
+  Path ownPlace(std::string_view place, std::string_view earlierPlace) const;
 
   Path home_;
   Path desktopSettings_;

@@ -19,7 +19,7 @@ constexpr double lockSeconds = 2;
 
 Settings& Settings::standard() {
   // Never destroyed, since threads may still ask while the program ends.
-  static Settings& settings = *new Settings(HostFolders().preferences() / "com.veltmark.Tidewell.json");
+  static Settings& settings = *new Settings(HostFolders().ownSettings());
   return settings;
 }
 

@@ -18,7 +18,7 @@
 ///     Observation observation = Settings::standard().observe("tidewell.mainAnimal", [&] { … });
 class Settings : public Observable {
  public:
-  /// Those of whoever runs the program, in "~/Library/Preferences/com.veltmark.Tidewell.json".
+  /// Those of whoever runs the program, in "~/.config/com.veltmark.Tidewell.json".
   static Settings& standard();
   /// Those in a file of their own, for tests.
   explicit Settings(const Path& file);

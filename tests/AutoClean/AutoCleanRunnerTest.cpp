@@ -277,7 +277,7 @@ TEST_F(AutoCleanRunnerTest, TouchesNothingWhileItCannotKeepAccount) {
   EXPECT_EQ(readable.auditStore.loadEntries().at(0).id, leftover.recordID);
 
   clock.pass(day);
-  home.write("Library/Application Support/Tidewell/AutoClean/state.json", "{");
+  home.write(".local/share/Tidewell/AutoClean/state.json", "{");
   EXPECT_FALSE(readable.runIfDue(neverStop));
   EXPECT_EQ(readable.preview(config), AutoCleanPreview());
 }

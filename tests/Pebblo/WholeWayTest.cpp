@@ -6,6 +6,7 @@
 #include "Person.h"
 #include "TidewellUI/Wording/SizeTexts.h"
 #include "foundation/FileStatus.h"
+#include "foundation/HostFolders.h"
 #include "foundation/MainQueue.h"
 #include "foundation/Settings.h"
 #include "testsupport/CrowdedHome.h"
@@ -40,7 +41,7 @@ class Pebblo : public testing::Test {
   }
 
   const CrowdedHome home_;
-  Settings settings_{home_ / "Library/Preferences/com.veltmark.Tidewell.json"};  ///< The program's.
+  Settings settings_{HostFolders(home_.path()).ownSettings()};  ///< The program's.
   Person person_;
 };
 

@@ -14,10 +14,27 @@ TEST(HostFolders, GivesTheHomeWithLinksResolvedAndMakesNothing) {
   const HostFolders folders;
   setenv("HOME", before.c_str(), 1);
   EXPECT_EQ(folders.home(), home);
-  EXPECT_EQ(folders.applicationSupport(), home / "Library/Application Support");
-  EXPECT_EQ(folders.preferences(), home / "Library/Preferences");
+  EXPECT_EQ(folders.ownData(), home / ".local/share/Tidewell");
   EXPECT_TRUE(std::filesystem::is_empty(home.bytes()));
-  EXPECT_EQ(HostFolders(folder / "missing").applicationSupport(), std::nullopt);
+  EXPECT_EQ(HostFolders(folder / "missing").ownData(), std::nullopt);
+}
+
+TEST(HostFolders, KeepPebblosOwnFilesWhereTheyAre) {
+  const TestHome home;
+  setenv("XDG_DATA_HOME", (home / "data").c_str(), 1);
+  setenv("XDG_CONFIG_HOME", (home / "settings").c_str(), 1);
+  const HostFolders folders;
+  unsetenv("XDG_DATA_HOME");
+  unsetenv("XDG_CONFIG_HOME");
+  home.makeFolder("Library/Application Support/AnotherProgram");
+  home.write("Library/Preferences/another.json");
+  EXPECT_EQ(folders.ownData(), home / ".local/share/Tidewell");
+  EXPECT_EQ(folders.ownSettings(), home / ".config/com.veltmark.Tidewell.json");
+
+  const Path data = home.makeFolder("Library/Application Support/Tidewell"),
+             settings = home.write("Library/Preferences/com.veltmark.Tidewell.json");
+  EXPECT_EQ(folders.ownData(), data);
+  EXPECT_EQ(folders.ownSettings(), settings);
 }
 
 TEST(HostFolders, TakesTheNamesThatTheDesktopUses) {

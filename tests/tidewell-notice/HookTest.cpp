@@ -195,7 +195,7 @@ TEST_F(HookTest, SpeaksOnceWhenEightStartAtOnce) {
 }
 
 TEST_F(HookTest, ReplacesAnUnreadableStateOnlyInItsOwnFolder) {
-  const std::string own = "Library/Application Support/Tidewell/AgentNotice/";
+  const std::string own = ".local/share/Tidewell/AgentNotice/";
   for (const Path& state : {home_.write(own + "state.json", "{"), work_.write("state/state.json", "{")})
     ASSERT_EQ(contentOf(state), "{");
   home_.write(own + "config.json", contentOf(storage_.directory / "config.json"));

@@ -84,9 +84,9 @@ void NoticeState::dropOutdated(Date now) {
 }
 
 std::optional<Path> NoticeStorage::defaultDirectory() {
-  const auto applicationSupport = HostFolders().applicationSupport();
-  if (!applicationSupport) return std::nullopt;
-  return *applicationSupport / "Tidewell" / "AgentNotice";
+  const auto ownData = HostFolders().ownData();
+  if (!ownData) return std::nullopt;
+  return *ownData / "AgentNotice";
 }
 
 NoticeConfig NoticeStorage::loadConfig() const {

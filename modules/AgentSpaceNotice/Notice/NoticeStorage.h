@@ -42,7 +42,7 @@ struct NoticeStorage {
   /// Whether an update may start afresh where `state.json` is a file that can't be read.
   bool replacesUnreadableState = false;
 
-  /// "~/Library/Application Support/Tidewell/AgentNotice"; nothing for a user without a home folder.
+  /// "~/.local/share/Tidewell/AgentNotice"; nothing for a user without a home folder.
   static std::optional<Path> defaultDirectory();
 
   /// The settings; the defaults when there are none or they can't be read.

@@ -188,8 +188,7 @@ Path asideURL(const Path& url, std::string_view fault) {
 }  // namespace
 
 Path CleanupAuditStore::defaultFileURL() {
-  const Path folder = HostFolders().applicationSupport().value_or(HostFolders::temporary());
-  return folder / "Tidewell" / "cleanup-audit-log.json";
+  return HostFolders().ownData().value_or(HostFolders::temporary() / "Tidewell") / "cleanup-audit-log.json";
 }
 
 std::vector<CleanupAuditEntry> CleanupAuditStore::loadEntries(std::int64_t limit) const {

@@ -45,7 +45,8 @@ constexpr std::string_view protectedInHomes[] = {
     // All that a sandboxed app has but its cache.
     "snap/*/*", "snap/*/common/*",
     // What Pebblo itself remembers.
-    "library/application support/tidewell", "library/preferences"};
+    ".local/share/tidewell", ".config/com.veltmark.tidewell.json*", "library/application support/tidewell",
+    "library/preferences"};
 /// Exceptions: folders in which agents work, and caches.
 constexpr std::string_view openInHomes[] = {".claude/worktrees", ".codex/worktrees", "snap/*/common/.cache"};
 

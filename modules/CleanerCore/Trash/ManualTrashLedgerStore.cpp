@@ -40,9 +40,9 @@ std::string ManualTrashLedgerStoreError::text() const {
 }
 
 std::optional<ManualTrashLedgerStore> ManualTrashLedgerStore::standard() {
-  const auto applicationSupport = HostFolders().applicationSupport();
-  if (!applicationSupport) return std::nullopt;
-  return ManualTrashLedgerStore{*applicationSupport / "Tidewell"};
+  const auto ownData = HostFolders().ownData();
+  if (!ownData) return std::nullopt;
+  return ManualTrashLedgerStore{*ownData};
 }
 
 ManualTrashLedgerLoad ManualTrashLedgerStore::load() const {

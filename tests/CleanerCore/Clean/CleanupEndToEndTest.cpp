@@ -30,7 +30,7 @@ std::map<std::string, std::string> contentsOf(const TestHome& home,
   for (auto entry = fs::recursive_directory_iterator(home.path().bytes(), options); entry != fs::end(entry);
        ++entry) {
     const Path path(entry->path());
-    if (path == home / ".local/share/Trash" || path == home / "Library/Application Support") {
+    if (path == home / ".local/share/Trash" || path == home / ".local/share/Tidewell") {
       entry.disable_recursion_pending();
       continue;
     }
@@ -72,7 +72,7 @@ void fill(const TestHome& home) {
   for (const char* link : {"Library/Caches/build/documents", "Library/Caches/way out"})
     fs::create_directory_symlink((home / "Documents").bytes(), (home / link).bytes());
   // Made on first use, which would change the dates around them.
-  for (const char* folder : {".local/share/Trash", "Library/Application Support"}) home.makeFolder(folder);
+  for (const char* folder : {".local/share/Trash", ".local/share/Tidewell"}) home.makeFolder(folder);
   setModified(home.path(), Date::now() - 40 * 86'400.0);
   fs::permissions((home / "Library/Caches/half readable/locked").bytes(), fs::perms::none);
 }

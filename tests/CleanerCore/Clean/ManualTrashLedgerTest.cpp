@@ -155,7 +155,7 @@ TEST_F(ManualTrashLedgerTest, KnowsWhatIsLeftAfterAPurgeThatWasKilled) {
 }
 
 TEST_F(ManualTrashLedgerTest, AgreesWithHistoryAndTrashWheneverTheProgramIsKilled) {
-  const Path trash = Trash::ofHome().folder(), support = home_ / "Library/Application Support";
+  const Path trash = Trash::ofHome().folder(), ownData = home_ / ".local/share/Tidewell";
   std::vector<CleanupCandidate> candidates;
   std::vector<CleanedItem> moved;
   const auto move = [&] {
@@ -178,7 +178,7 @@ TEST_F(ManualTrashLedgerTest, AgreesWithHistoryAndTrashWheneverTheProgramIsKille
     recorder_.recordPurge(run.run(items), TrashPurgeScope::itemsMovedFromApp);
   };
   const auto prepare = [&] {
-    for (const Path& folder : {trash.parent(), home_.caches, support}) fs::remove_all(folder.bytes());
+    for (const Path& folder : {trash.parent(), home_.caches, ownData}) fs::remove_all(folder.bytes());
     candidates.clear();
     for (const char* file : {"build/a", "build/sub/b", "log"})
       home_.write("Library/Caches/" + std::string(file));
@@ -194,7 +194,7 @@ TEST_F(ManualTrashLedgerTest, AgreesWithHistoryAndTrashWheneverTheProgramIsKille
     std::error_code none;
     EXPECT_EQ(std::distance(fs::directory_iterator(trash.bytes(), none), {}), expected);
     EXPECT_THAT(ledger(), SizeIs(expected));
-    EXPECT_FALSE(itemExists(support / "Tidewell/unfinished-work.json"));
+    EXPECT_FALSE(itemExists(ownData / "unfinished-work.json"));
   };
   EXPECT_TRUE(Fork([&] {
                 takeAwayCall(SYS_fsync, 0);  // Waiting for the disk would take most of the time.
@@ -237,7 +237,7 @@ TEST_F(ManualTrashLedgerTest, NeverTouchesAFileThatItCannotRead) {
   const Path lock = store_.directory / "manual-trash-ledger.lock";
   for (const char* content : {R"({"schemaVersion": 2, "entries": []})", R"({"schemaVersion": 1})", "", "{",
                               R"({"entries": [{"id": "C56A4180-65AA-42EC-A945-5FD21DEC0538"}]})"}) {
-    home_.write("Library/Application Support/Tidewell/manual-trash-ledger.json", content);
+    home_.write(".local/share/Tidewell/manual-trash-ledger.json", content);
     EXPECT_FALSE(store_.load()) << content;
     EXPECT_EQ(change().error(), unreadable);
     EXPECT_EQ(contentOf(file_), content);
@@ -249,7 +249,7 @@ TEST_F(ManualTrashLedgerTest, NeverTouchesAFileThatItCannotRead) {
 
   fs::remove(file_.bytes());
   for (const char* content : {R"({"entries": []})", R"({"schemaVersion": 0, "entries": []})"}) {
-    home_.write("Library/Application Support/Tidewell/manual-trash-ledger.json", content);
+    home_.write(".local/share/Tidewell/manual-trash-ledger.json", content);
     EXPECT_TRUE(change());
   }
   EXPECT_TRUE(fs::exists(lock.bytes()));

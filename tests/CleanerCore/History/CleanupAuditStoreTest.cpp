@@ -64,9 +64,9 @@ struct TestStore : TestFolder, CleanupAuditStore {
 
 }  // namespace
 
-TEST(CleanupAuditStore, StandsInTheUsersApplicationSupport) {
+TEST(CleanupAuditStore, StandsAmongPebblosOwnData) {
   EXPECT_EQ(CleanupAuditStore::defaultFileURL(),
-            HostFolders().home() / "Library/Application Support/Tidewell/cleanup-audit-log.json");
+            HostFolders().home() / ".local/share/Tidewell/cleanup-audit-log.json");
 }
 
 TEST(CleanupAuditStore, LinksEachEntryToTheOneBefore) {

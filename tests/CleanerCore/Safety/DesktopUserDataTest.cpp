@@ -27,6 +27,8 @@ TEST(DesktopUserData, CoversWhatPeopleKeepHere) {
                            ".local/share/docker",
                            ".claude/projects/x.jsonl",
                            ".codex/auth.json",
+                           ".local/share/Tidewell/state.json",
+                           ".config/com.veltmark.Tidewell.json",
                            "Library/Application Support/Tidewell/state.json",
                            ".var/app/org.example.App/data",
                            ".var/app/org.example.App/cache/tmp/take.wav",

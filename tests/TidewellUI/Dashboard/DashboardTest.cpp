@@ -78,7 +78,7 @@ TEST_F(Dashboard, LeadsFromACheckToTheTrashAndBack) {
 
 TEST_F(Dashboard, SaysThatAMoveWasNotRecordedAndCouldNotBeUndone) {
   check();
-  home_.write("Library/Application Support", "where a folder should be");
+  home_.write(".local/share/Tidewell", "where a folder should be");
   driver_.press("Move 196 KB to Trash");
   driver_.press("Move Selected to Trash");
   waitFor("Undo");
@@ -206,14 +206,14 @@ TEST_F(Dashboard, SaysWhatCouldNotBeMovedAndWhy) {
 }
 
 TEST_F(Dashboard, SaysWhatItCannotRead) {
-  home_.write("Library/Application Support/Tidewell/manual-trash-ledger.json", "{");
-  home_.write("Library/Application Support/Tidewell/cleanup-audit-log.json", "[{");
+  home_.write(".local/share/Tidewell/manual-trash-ledger.json", "{");
+  home_.write(".local/share/Tidewell/cleanup-audit-log.json", "[{");
   driver_.press("Trash");
   waitFor(
       "The list of what you moved earlier can't be read, so only what was moved since the app was opened "
       "shows "
       "here. A new list begins once this file is fixed or removed: "
-      "~/Library/Application Support/Tidewell/manual-trash-ledger.json");
+      "~/.local/share/Tidewell/manual-trash-ledger.json");
   driver_.press("Records");
   waitFor(
       "The cleanup history can't be read. The next cleanup starts a new one and keeps the old file beside "
