@@ -20,7 +20,8 @@ xcb_atom_t atom(xcb_connection_t& display, std::string_view name) {
 
 void setTitleScheme(QWidget& window, std::optional<ColorScheme> scheme) {
   const auto* x11 = qGuiApp->nativeInterface<QNativeInterface::QX11Application>();
-  if (!x11) return;
+  // Without a screen, the toolkit plays X11 and has no connection.
+  if (!x11 || !x11->connection()) return;
   xcb_connection_t& display = *x11->connection();
   const auto place = static_cast<xcb_window_t>(window.winId());
   const xcb_atom_t variant = atom(display, "_GTK_THEME_VARIANT");
