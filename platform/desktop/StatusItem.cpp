@@ -2,11 +2,9 @@
 
 #include <QCursor>
 #include <QGuiApplication>
-#include <QPainter>
 #include <QScreen>
 #include <QSystemTrayIcon>
 
-#include "desktop/DesktopAppearance.h"
 #include "desktop/toolkit/Commands.h"
 #include "desktop/toolkit/Popover.h"
 #include "views/Canvas.h"
@@ -14,9 +12,7 @@
 
 class StatusItem::Icon {
  public:
-  Icon(const std::string& name, QSize popoverSize, View content)
-      : popover(popoverSize, std::move(content)),
-        appearance_(DesktopAppearance::shared().observe([this] { tint(); })) {
+  Icon(const std::string& name, QSize popoverSize, View content) : popover(popoverSize, std::move(content)) {
     tray.setToolTip(QString::fromStdString(name));
     tray.setContextMenu(&statusMenu());
     QObject::connect(&tray, &QSystemTrayIcon::activated, [this](QSystemTrayIcon::ActivationReason reason) {
@@ -25,35 +21,19 @@ class StatusItem::Icon {
   }
 
   /// Some desktops don't say where the icon is. Then the pointer is on it; but Wayland doesn't say where that
-  /// is either, and most icons are in the upper right corner.
+  /// is either, and most icons are at the right end of the bar.
   QRect place() const {
     const QRect known = tray.geometry();
     if (known.isValid()) return known;
-    const bool isPointerKnown = qEnvironmentVariableIsEmpty("WAYLAND_DISPLAY");
-    const QPoint corner = QGuiApplication::primaryScreen()->availableGeometry().topRight();
-    return QRect(isPointerKnown ? QCursor::pos() : corner, QSize(1, 1));
-  }
-
-  void tint() {
-    if (shape.isNull()) return;
-    // Bars with status icons are dark nearly everywhere; KDE's follows the colour scheme.
-    const bool isOnLight = qgetenv("XDG_CURRENT_DESKTOP").contains("KDE")
-                           && *DesktopAppearance::shared().colorScheme == ColorScheme::light;
-    QImage tinted = shape;
-    QPainter painter(&tinted);
-    painter.setCompositionMode(QPainter::CompositionMode_SourceIn);
-    painter.fillRect(tinted.rect(), isOnLight ? QColor(0x23, 0x26, 0x29) : Qt::white);
-    painter.end();
-    tray.setIcon(QPixmap::fromImage(tinted));
-    tray.show();
+    if (qEnvironmentVariableIsEmpty("WAYLAND_DISPLAY")) return QRect(QCursor::pos(), QSize(1, 1));
+    const QRect all = QGuiApplication::primaryScreen()->geometry();
+    const QRect room = QGuiApplication::primaryScreen()->availableGeometry();
+    const bool isBarBelow = room.top() == all.top() && room.bottom() < all.bottom();
+    return QRect(isBarBelow ? room.bottomRight() : room.topRight(), QSize(1, 1));
   }
 
   Popover popover;
   QSystemTrayIcon tray;
-  QImage shape;
-
- private:
-  Observation appearance_;
 };
 
 StatusItem::StatusItem(const std::string& name, Size popoverSize, View popover)
@@ -61,9 +41,9 @@ StatusItem::StatusItem(const std::string& name, Size popoverSize, View popover)
                                    std::move(popover))) {}
 StatusItem::~StatusItem() = default;
 
-void StatusItem::setImage(const Image& shape) {
-  icon_->shape = shape.pixels().image;
-  icon_->tint();
+void StatusItem::setImage(const Image& image) {
+  icon_->tray.setIcon(QPixmap::fromImage(image.pixels().image));
+  icon_->tray.show();
 }
 
 bool StatusItem::isShown() const {

@@ -18,8 +18,8 @@ class StatusItem {
   StatusItem(const StatusItem&) = delete;
   StatusItem& operator=(const StatusItem&) = delete;
 
-  /// Only the shape counts: it's tinted to stand out where the desktop shows it.
-  void setImage(const Image& shape);
+  /// It has to stand out on light and on dark bars: desktops don't say which they have.
+  void setImage(const Image& image);
 
   /// False while the desktop has no place for status icons. The program then has to be reached in other
   /// ways; the item shows up as soon as there is a place.

@@ -8,9 +8,10 @@ View MacMenuBarCatView::body(ViewContext&) const {
 
 Image MacMenuBarCatView::statusItemImage(MacNowAnimal animal) {
   const TidewellPixelSprite& sprite = MacNowSprites::sprite(animal, MacNowSprites::Mood::idle);
-  const Size size(sprite.width(), sprite.height());
-  return Image::drawn(size, [&](Canvas& canvas) {
-    for (const auto& cell : sprite.cells())
-      canvas.fill(Rect{double(cell.column), double(cell.row), 1, 1}, Color::black());
+  constexpr double cellSize = 4;  // Desktops make it smaller, which looks better than making it larger.
+  const double edge = sprite.width() * cellSize;
+  const int rowsAbove = (sprite.width() - sprite.height()) / 2;
+  return Image::drawn({edge, edge}, [&](Canvas& canvas) {
+    sprite.draw(canvas, {0, rowsAbove * cellSize}, cellSize, TidewellTheme::light);
   });
 }

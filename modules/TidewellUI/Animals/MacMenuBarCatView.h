@@ -9,6 +9,6 @@ struct MacMenuBarCatView {
 
   View body(ViewContext& context) const;
 
-  /// Its shape for the status item itself, which tints it.
+  /// For the status item itself. In its own colours it stands out on light and on dark bars.
   static Image statusItemImage(MacNowAnimal animal);
 };

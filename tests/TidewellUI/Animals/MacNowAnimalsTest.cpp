@@ -47,11 +47,26 @@ TEST(MacMainAnimalIcon, StandsOnItsCushionWithSharpEdges) {
   EXPECT_EQ(icon.at(ear - 1, 207), Color::hex(0xFBF4E8));
 }
 
-TEST(MacMenuBarCatView, GivesTheStatusItemOnlyAShape) {
-  const Image shape = MacMenuBarCatView::statusItemImage(MacNowAnimal::turtle);
-  EXPECT_EQ(shape.width(), 16);
-  EXPECT_EQ(shape.height(), 9);
-  for (int x = 0; x < 16; ++x) EXPECT_TRUE(shape.at(x, 5).opacity == 0 || shape.at(x, 5) == Color::black());
+TEST(MacMenuBarCatView, StandsOutOnLightAndOnDarkBars) {
+  const auto brightness = [](const Color& color) {
+    return 0.3 * color.red + 0.6 * color.green + 0.1 * color.blue;
+  };
+  for (const MacNowAnimal animal : allCases<MacNowAnimal>()) {
+    const Image image = MacMenuBarCatView::statusItemImage(animal);
+    EXPECT_EQ(image.width(), image.height());
+    int dark = 0, light = 0;
+    for (int y = 0; y < image.height(); ++y) {
+      for (int x = 0; x < image.width(); ++x) {
+        const Color color = image.at(x, y);
+        if (color.opacity == 0) continue;
+        dark += brightness(color) < 0.3;
+        light += brightness(color) > 0.4;
+      }
+    }
+    const int area = image.width() * image.height();
+    EXPECT_GT(dark, area / 10) << rawValue(animal);
+    EXPECT_GT(light, area / 10) << rawValue(animal);
+  }
 }
 
 TEST(MacAgentAnimalStorage, FollowsTheSettingsAndReadsWhatIsNoAnimalAsTheUsualOne) {
