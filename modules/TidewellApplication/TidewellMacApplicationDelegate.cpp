@@ -55,7 +55,7 @@ void TidewellMacApplicationDelegate::showCommands() {
   const TidewellCopy copy = storedCopy(Settings::standard());
   Application::setLanguage(std::string(rawValue(copy.language)));
   ApplicationMenu::show(
-      {{.title = copy.text("Pebblo 열기", "Open Pebblo"),
+      {{.title = TidewellMenuBarStrings{copy}.openTitle(),
         .action = [this] { openDashboardWindow(); },
         .isForStatusItem = true},
        {.title = copy.text("설정…", "Settings…"), .action = [this] { openSettings(); }, .key = ','},
@@ -141,7 +141,8 @@ void TidewellMacApplicationDelegate::sayOnceThatItKeepsRunning() const {
   const TidewellMenuBarStrings strings = {storedCopy(Settings::standard())};
   Notification{.identifier = "tidewell.keeps-running",
                .title = strings.keepsRunningTitle(),
-               .body = strings.keepsRunningBody()}
+               .body = strings.keepsRunningBody(),
+               .clickTitle = strings.openTitle()}
       .show();
 }
 

@@ -43,7 +43,7 @@ TaskOf<std::expected<void, std::string>> send(Notification notification) {
   QDBusMessage call = callOf("Notify");
   call << QCoreApplication::applicationName() << shownNumbers()[notification.identifier]
        << QGuiApplication::desktopFileName() << QString::fromStdString(notification.title) << body
-       << QStringList{"default", ""} << hints << usualTime;
+       << QStringList{"default", QString::fromStdString(notification.clickTitle)} << hints << usualTime;
   followClicks();
   const bus::Reply reply = co_await bus::ask(QDBusConnection::sessionBus(), call);
   if (!reply) co_return std::unexpected(reply.error());

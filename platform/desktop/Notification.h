@@ -12,6 +12,8 @@ struct Notification {
   std::string identifier;
   std::string title;
   std::string body;
+  /// What a click does, such as "Open Pebblo". Some desktops show a button with it, and know no other click.
+  std::string clickTitle;
 
   /// Shows it at once, with the usual sound. Fails with a text of whoever refused it.
   TaskOf<std::expected<void, std::string>> show() const;

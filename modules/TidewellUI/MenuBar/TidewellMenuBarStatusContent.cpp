@@ -67,9 +67,8 @@ View TidewellMenuBarStatusContent::body(ViewContext& context) const {
   const TidewellCopy& copy = strings.copy;
   const View animal = MacMenuBarCatView{mainAnimal} | padding({.leading = 14}) | fillWidth(Alignment::leading)
                       | background(MacNightSkyStarsView{tidewellTheme(context)} | padding({.leading = 76}));
-  const View openButton =
-      quietButton(copy.text("Pebblo 열기", "Open Pebblo"),
-                  symbol(TidewellSymbol::chevronRight) | tidewellFont({12}), onOpenDashboard);
+  const View openButton = quietButton(
+      strings.openTitle(), symbol(TidewellSymbol::chevronRight) | tidewellFont({12}), onOpenDashboard);
   const View quitButton = quietButton(copy.text("종료", "Quit"),
                                       text("Ctrl+Q") | tidewellFont({14})
                                           | foreground(TidewellDesign::palette(context).secondaryText),

@@ -110,7 +110,8 @@ void TidewellMenuBarStatusModel::remindIfDue() {
   remind(weak_from_this(),
          {.identifier = identifierOf(*activeReminders),
           .title = strings.reminderTitle(),
-          .body = strings.reminderBody(*activeReminders, *snapshot)},
+          .body = strings.reminderBody(*activeReminders, *snapshot),
+          .clickTitle = strings.openTitle()},
          reminderRequest_);
 }
 

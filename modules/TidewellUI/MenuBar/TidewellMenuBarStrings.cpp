@@ -51,6 +51,10 @@ std::optional<std::string> TidewellMenuBarStrings::memoryText(
          + formattedByteCount(heldAtMost(total), copy);
 }
 
+std::string TidewellMenuBarStrings::openTitle() const {
+  return copy.text("Pebblo 열기", "Open Pebblo");
+}
+
 std::string TidewellMenuBarStrings::reminderTitle() const {
   return copy.text("Pebblo 확인 필요", "Pebblo Needs Review");
 }

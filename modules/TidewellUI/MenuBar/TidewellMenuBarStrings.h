@@ -27,6 +27,9 @@ struct TidewellMenuBarStrings {
   std::string reminderBody(const std::vector<TidewellMenuBarReminder>& reminders,
                            const TidewellMenuBarStatusSnapshot& snapshot) const;
 
+  /// The command that brings the window back, wherever it stands.
+  std::string openTitle() const;
+
   // Said once, when the last window goes and the program doesn't.
   std::string keepsRunningTitle() const;
   std::string keepsRunningBody() const;
