@@ -20,6 +20,12 @@ const QString appearance = "org.freedesktop.appearance";
 const QString gnome = "org.gnome.desktop.interface";
 const QString kde = "org.kde.kdeglobals.KDE";
 
+// Xfce's settings. It has no dark colours to choose, only themes, and the names of the dark ones say so.
+const QString xfce = "org.xfce.Xfconf";
+const QString xfcePath = "/org/xfce/Xfconf";
+const QString xfceChannel = "xsettings";
+const QString xfceTheme = "/Net/ThemeName";
+
 DynamicTypeSize sizeFor(double textFactor) {
   const auto distance = [=](DynamicTypeSize size) { return std::abs(dynamicTypeFactor(size) - textFactor); };
   DynamicTypeSize nearest = DynamicTypeSize::large;
@@ -35,11 +41,33 @@ void set(Published<Value>& property, Value value) {
   if (*property != value) property = value;
 }
 
+/// What the desktop says of light and dark.
+struct SaidScheme {
+  enum Preference : unsigned { none, dark, light };
+  unsigned preference = none;
+  bool isThemeDark = false;
+
+  ColorScheme scheme() const {
+    const bool isDark = preference == dark || (preference == none && isThemeDark);
+    return isDark ? ColorScheme::dark : ColorScheme::light;
+  }
+};
+
+void change(const std::function<void(SaidScheme&)>& step) {
+  static SaidScheme said;
+  step(said);
+  set(DesktopAppearance::shared().colorScheme, said.scheme());
+}
+
+void takeXfceTheme(const QVariantList& values) {
+  const QString name = values.value(0).value<QDBusVariant>().variant().toString();
+  change([&](SaidScheme& said) { said.isThemeDark = name.contains("dark", Qt::CaseInsensitive); });
+}
+
 void take(const QString& group, const QString& key, const QVariant& value) {
   DesktopAppearance& desktop = DesktopAppearance::shared();
   if (group == appearance && key == "color-scheme") {
-    constexpr unsigned dark = 1;
-    set(desktop.colorScheme, value.toUInt() == dark ? ColorScheme::dark : ColorScheme::light);
+    change([&](SaidScheme& said) { said.preference = value.toUInt(); });
   } else if (group == gnome && key == "enable-animations") {
     set(desktop.reducesMotion, !value.toBool());
   } else if (group == gnome && key == "text-scaling-factor") {
@@ -65,9 +93,33 @@ void takeAll(const QVariantList& values) {
   }
 }
 
-Task readAll() {
-  const bus::Reply reply = co_await bus::ask(QDBusConnection::sessionBus(), questionForAll());
-  if (reply) takeAll(*reply);
+/// Hands the answer to `take`, before it returns if that comes soon: the first window should open in the
+/// right colours. A short wait is worth it, but not the start of a service.
+Task read(QDBusMessage question, void (*take)(const QVariantList&)) {
+  constexpr int patience = 100;  // Milliseconds.
+  const QDBusConnection session = QDBusConnection::sessionBus();
+  QDBusMessage quickQuestion = question;
+  quickQuestion.setAutoStartService(false);
+  const QDBusMessage answer = session.call(quickQuestion, QDBus::Block, patience);
+  if (answer.type() == QDBusMessage::ReplyMessage) {
+    take(answer.arguments());
+    co_return;
+  }
+  const bus::Reply reply = co_await bus::ask(session, question);
+  if (reply) take(*reply);
+}
+
+void followXfceTheme() {
+  static const Observation changes =
+      bus::observe(QDBusConnection::sessionBus(), {xfce, xfcePath, xfce, "PropertyChanged"},
+                   [](const QVariantList& values) {
+                     if (values.size() == 3 && values[0] == xfceChannel && values[1] == xfceTheme)
+                       takeXfceTheme(values.sliced(2));
+                   });
+  auto question = QDBusMessage::createMethodCall(xfce, xfcePath, xfce, "GetProperty");
+  question << xfceChannel << xfceTheme;
+  question.setAutoStartService(false);
+  read(question, takeXfceTheme);
 }
 
 /// For the toolkit's own windows, such as file panels.
@@ -87,23 +139,14 @@ DesktopAppearance& DesktopAppearance::shared() {
 }
 
 void followAppearance() {
-  const QDBusConnection session = QDBusConnection::sessionBus();
-  static const Observation changes =
-      bus::observe(session, {service, path, interface, "SettingChanged"}, [](const QVariantList& values) {
+  followXfceTheme();
+  static const Observation changes = bus::observe(
+      QDBusConnection::sessionBus(), {service, path, interface, "SettingChanged"},
+      [](const QVariantList& values) {
         if (values.size() == 3)
           take(values[0].toString(), values[1].toString(), values[2].value<QDBusVariant>().variant());
       });
-  // The first window should open in the right colours: so a short wait is worth it, but not the start
-  // of a service.
-  constexpr int patience = 100;  // Milliseconds.
-  QDBusMessage question = questionForAll();
-  question.setAutoStartService(false);
-  const QDBusMessage answer = session.call(question, QDBus::Block, patience);
-  if (answer.type() == QDBusMessage::ReplyMessage) {
-    takeAll(answer.arguments());
-  } else {
-    readAll();
-  }
+  read(questionForAll(), takeAll);
   const DesktopAppearance& desktop = DesktopAppearance::shared();
   colorToolkit(*desktop.colorScheme);
   static const Observation colors = desktop.colorScheme.observe(

@@ -18,8 +18,11 @@ std::string encoded(const Path& path) {
 std::optional<std::string> trashAddress(const Path& path) {
   const Path home = Trash::ofHome().folder();
   if (path == home) return "trash:///";
-  if (const auto name = home.relativeName(path)) return "trash://" + encoded(Path("/") / *name);
-  if (!Trash::containing(path)) return std::nullopt;
+  // KDE puts a number for the Trash before the name. Only that of the home is the same everywhere.
+  const bool isKde = qgetenv("XDG_CURRENT_DESKTOP").contains("KDE");
+  if (const auto name = home.relativeName(path))
+    return "trash://" + encoded(Path((isKde ? "/0-" : "/") + std::string(*name)));
+  if (isKde || !Trash::containing(path)) return std::nullopt;
   // What lies in the Trash of another disk is called by its whole path there, as one name.
   std::string name = encoded(path);
   std::ranges::replace(name, '/', '\\');

@@ -74,6 +74,15 @@ TEST_F(Services, WhatLiesInTheTrashIsShownWhereItCanBeRestored) {
       << "one that doesn't know the Trash";
 }
 
+TEST_F(Services, OnKdeWhatLiesInTheTrashHasANumberBeforeItsName) {
+  FakeService manager("org.freedesktop.FileManager1", "/org/freedesktop/FileManager1");
+  manager.answers = {{"ShowItems", {}}};
+  qputenv("XDG_CURRENT_DESKTOP", "KDE");
+  EXPECT_TRUE(resultOf(FileManager::select({Trash::ofHome().folder() / "a b"})));
+  qunsetenv("XDG_CURRENT_DESKTOP");
+  EXPECT_EQ(manager.calls.at(0).second[0].toStringList(), QStringList("trash:///0-a%20b"));
+}
+
 TEST_F(Services, WhatLiesInTheTrashOfAnotherDiskIsCalledByItsWholePath) {
   const Path item("/dev/shm/pebblo-test a%" + std::to_string(getpid()));
   if (!files::writeNew(item, "")) GTEST_SKIP() << "there is no other disk here";
@@ -98,7 +107,7 @@ TEST_F(Services, SaysSoWhenThereIsNoFileManagerAndNobodyForNotifications) {
 TEST_F(Services, ANotificationShowsItsTextAsItIsAndTakesThePlaceOfTheOneBefore) {
   FakeService desktop("org.freedesktop.Notifications", "/org/freedesktop/Notifications");
   desktop.answers = {{"GetCapabilities", {QStringList{"body", "body-markup"}}}, {"Notify", {7u}}};
-  const Notification notification = {"low", "A & B", "<b>x</b> & y"};
+  const Notification notification = {"low", "A & B", "<b>x</b> & y", "Open"};
   EXPECT_TRUE(resultOf(notification.show()));
   desktop.answers["GetCapabilities"] = {QStringList{"body"}};
   EXPECT_TRUE(resultOf(notification.show()));
@@ -109,6 +118,7 @@ TEST_F(Services, ANotificationShowsItsTextAsItIsAndTakesThePlaceOfTheOneBefore) 
   EXPECT_EQ(first[1].toUInt(), 0u);
   EXPECT_EQ(first[3].toString(), "A & B");
   EXPECT_EQ(first[4].toString(), "&lt;b&gt;x&lt;/b&gt; &amp; y");
+  EXPECT_EQ(first[5].toStringList(), QStringList({"default", "Open"})) << "the title makes a button on Xfce";
   EXPECT_EQ(second[1].toUInt(), 7u);
   EXPECT_EQ(second[4].toString(), "<b>x</b> & y");
 }
@@ -154,6 +164,19 @@ TEST_F(Services, FollowsTheLookThatTheUserChoosesForTheDesktop) {
 
   portal.send(path, "org.freedesktop.portal.Settings", "SettingChanged",
               {"org.freedesktop.appearance", "color-scheme", QVariant::fromValue(QDBusVariant(0u))});
+  EXPECT_TRUE(TestBus::runUntil([&] { return *desktop.colorScheme == ColorScheme::light; }));
+}
+
+TEST_F(Services, FollowsTheThemeOfXfceWhichHasNoOtherDarkColours) {
+  const QString name = "org.xfce.Xfconf", path = "/org/xfce/Xfconf";
+  FakeService settings(name, path);
+  const auto theme = [](const char* called) { return QVariant::fromValue(QDBusVariant(called)); };
+  settings.answers["GetProperty"] = {theme("Greybird-dark")};
+  followAppearance();
+  const DesktopAppearance& desktop = DesktopAppearance::shared();
+  EXPECT_TRUE(TestBus::runUntil([&] { return *desktop.colorScheme == ColorScheme::dark; }));
+  settings.send(path, name, "PropertyChanged", {"xsettings", "/Net/IconThemeName", theme("light")});
+  settings.send(path, name, "PropertyChanged", {"xsettings", "/Net/ThemeName", theme("Greybird")});
   EXPECT_TRUE(TestBus::runUntil([&] { return *desktop.colorScheme == ColorScheme::light; }));
 }
 

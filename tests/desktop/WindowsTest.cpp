@@ -60,6 +60,15 @@ class Windows : public testing::Test {
     }
   }
 
+  /// What the desktop's own panel says at its end.
+  static void respond(FakeService& portal, unsigned outcome, const QStringList& urls) {
+    const auto options = qdbus_cast<QVariantMap>(portal.calls.back().second[2]);
+    const QString sender = QDBusConnection::sessionBus().baseService().mid(1).replace('.', '_');
+    portal.send(
+        "/org/freedesktop/portal/desktop/request/" + sender + "/" + options["handle_token"].toString(),
+        "org.freedesktop.portal.Request", "Response", {outcome, QVariantMap{{"uris", urls}}});
+  }
+
   /// Runs the steps one after the other, each as soon as `isReady` lets it, while a panel is open.
   static void meanwhile(std::function<bool()> isReady, std::function<void()> step) {
     QTimer::singleShot(5, [=] {
@@ -246,18 +255,11 @@ TEST_F(Windows, ANewFileGetsItsExtensionBeforeTheQuestionAboutReplacing) {
 }
 
 TEST_F(Windows, TheDesktopsOwnPanelsAreAskedFirst) {
-  const QString path = "/org/freedesktop/portal/desktop";
-  FakeService portal("org.freedesktop.portal.Desktop", path);
+  FakeService portal("org.freedesktop.portal.Desktop", "/org/freedesktop/portal/desktop");
   portal.answers["OpenFile"] = portal.answers["SaveFile"] = {QVariant::fromValue(QDBusObjectPath("/"))};
   const auto answer = [&](unsigned outcome, const QStringList& urls) {
     meanwhile([&portal, known = portal.calls.size()] { return portal.calls.size() > known; },
-              [&portal, path, outcome, urls] {
-                const auto options = qdbus_cast<QVariantMap>(portal.calls.back().second[2]);
-                const QString sender = QDBusConnection::sessionBus().baseService().mid(1).replace('.', '_');
-                portal.send(path + "/request/" + sender + "/" + options["handle_token"].toString(),
-                            "org.freedesktop.portal.Request", "Response",
-                            {outcome, QVariantMap{{"uris", urls}}});
-              });
+              [&portal, outcome, urls] { respond(portal, outcome, urls); });
   };
   const TestFolder folder;
   const FolderPanel folders = {"Which?", "Add Folder", folder.path(), true};
@@ -279,6 +281,29 @@ TEST_F(Windows, TheDesktopsOwnPanelsAreAskedFirst) {
               question()->done(QMessageBox::No);
             });
   EXPECT_EQ(file.choose(), folder / "other.csv");
+}
+
+TEST_F(Windows, WaitForTheDesktopsPanelAndKeepTheKeyboard) {
+  FakeService portal("org.freedesktop.portal.Desktop", "/org/freedesktop/portal/desktop");
+  portal.answers["OpenFile"] = {QVariant::fromValue(QDBusObjectPath("/"))};
+  int presses = 0;
+  Window window({.title = "Main", .size = {400, 300}}, button("Press", [&] { ++presses; }));
+  window.reveal();
+  settle();
+  QWidget* widget = widgetTitled("Main");
+  press(widget, Qt::Key_Tab);
+  meanwhile([&] { return !portal.calls.empty(); },
+            [&] {
+              press(widget, Qt::Key_Space);
+              widget->close();
+              EXPECT_EQ(QApplication::activeModalWidget(), nullptr) << "it would draw the keyboard to itself";
+              respond(portal, 1, {});
+            });
+  (void)FolderPanel{.message = "Which?", .prompt = "Add Folder"}.choose();
+  EXPECT_EQ(presses, 0);
+  EXPECT_TRUE(window.isVisible());
+  press(widget, Qt::Key_Space);
+  EXPECT_EQ(presses, 1);
 }
 
 TEST_F(Windows, PanelsSpeakTheLanguageOfTheInterface) {

@@ -4,8 +4,10 @@
 #include <QDBusArgument>
 #include <QDBusPendingCallWatcher>
 #include <QDBusServiceWatcher>
-#include <QDialog>
+#include <QEvent>
+#include <QEventLoop>
 #include <QTimer>
+#include <QWidget>
 
 #include "desktop/toolkit/Bus.h"
 
@@ -19,6 +21,34 @@ QString nameOf(const QWidget* window) {
   if (!window || QGuiApplication::platformName() != "xcb") return {};
   return "x11:" + QString::number(window->winId(), 16);
 }
+
+/// Lets nobody press anything in the program's windows, as a dialog of its own would. One that nobody sees
+/// won't do for that: the toolkit would hand it the focus that the desktop gives back to the window.
+class Standstill final : public QObject {
+ public:
+  Standstill() { qApp->installEventFilter(this); }
+
+  bool eventFilter(QObject*, QEvent* event) override {
+    switch (event->type()) {
+      case QEvent::Close:
+        event->ignore();
+        return true;
+      case QEvent::KeyPress:
+      case QEvent::KeyRelease:
+      case QEvent::Shortcut:
+      case QEvent::ShortcutOverride:
+      case QEvent::MouseButtonPress:
+      case QEvent::MouseButtonRelease:
+      case QEvent::MouseButtonDblClick:
+      case QEvent::ContextMenu:
+      case QEvent::Wheel:
+      case QEvent::TouchBegin:
+        return true;
+      default:
+        return false;
+    }
+  }
+};
 
 std::vector<Path> chosenIn(const QVariantList& response) {
   constexpr unsigned chosen = 0;  // Other numbers tell how the panel was left.
@@ -39,20 +69,18 @@ std::optional<std::vector<Path>> PortalPanel::choose() const {
   const QString token = "pebblo" + QString::number(++count);
   const QString sender = session.baseService().mid(1).replace('.', '_');
 
-  // Nobody sees this dialog, but the program's windows wait for it as for any other.
   QWidget* window = QApplication::activeWindow();
-  QDialog waiting(window);
-  waiting.setAttribute(Qt::WA_DontShowOnScreen);
+  QEventLoop waiting;
   std::optional<std::vector<Path>> answer;
   const Observation response = bus::observe(
       session,
       {service, path + "/request/" + sender + "/" + token, "org.freedesktop.portal.Request", "Response"},
       [&](const QVariantList& values) {
         answer = chosenIn(values);
-        waiting.accept();
+        waiting.quit();
       });
   const QDBusServiceWatcher end(service, session, QDBusServiceWatcher::WatchForUnregistration);
-  QObject::connect(&end, &QDBusServiceWatcher::serviceUnregistered, &waiting, &QDialog::reject);
+  QObject::connect(&end, &QDBusServiceWatcher::serviceUnregistered, &waiting, &QEventLoop::quit);
 
   QVariantMap all = options;
   all["handle_token"] = token;
@@ -60,7 +88,7 @@ std::optional<std::vector<Path>> PortalPanel::choose() const {
   question << nameOf(window) << title << all;
   const QDBusPendingCallWatcher start(session.asyncCall(question));
   QObject::connect(&start, &QDBusPendingCallWatcher::finished, &waiting, [&] {
-    if (start.isError()) waiting.reject();
+    if (start.isError()) waiting.quit();
   });
 
   // GNOME leaves the focus with the window below. When that is asked to the front again, the panel gets it.
@@ -70,6 +98,7 @@ std::optional<std::vector<Path>> PortalPanel::choose() const {
     focus.stop();
   });
   if (QGuiApplication::platformName() == "xcb") focus.start(200);  // Milliseconds.
+  const Standstill standstill;
   waiting.exec();
   return answer;
 }
