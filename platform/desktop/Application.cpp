@@ -3,16 +3,21 @@
 #include <QApplication>
 #include <QIcon>
 #include <QLibraryInfo>
+#include <QSessionManager>
 #include <QTranslator>
+#include <algorithm>
 #include <cstdio>
 #include <cstdlib>
 
+#include "desktop/LoginItem.h"
 #include "desktop/TestDesktop.h"
 #include "desktop/Window.h"
 #include "desktop/toolkit/Appearance.h"
 #include "desktop/toolkit/OneAtATime.h"
 #include "desktop/toolkit/Session.h"
 #include "foundation/Clock.h"
+#include "foundation/CurrentProcess.h"
+#include "foundation/Files.h"
 #include "foundation/Log.h"
 #include "foundation/MainQueue.h"
 #include "foundation/Task.h"
@@ -72,6 +77,11 @@ class Program final : public QApplication {
     setQuitOnLastWindowClosed(false);
     connect(this, &QGuiApplication::applicationStateChanged,
             [this](Qt::ApplicationState state) { activity_.stateChanged(state); });
+    connect(this, &QGuiApplication::saveStateRequest, [](QSessionManager& session) {
+      // Without a window it comes back without one.
+      if (std::ranges::none_of(Window::all(), &Window::isVisible))
+        session.setRestartCommand(session.restartCommand() << QString::fromUtf8(LoginItem::mark));
+    });
   }
 
   /// The toolkit passes on what an X session manager says.
@@ -118,23 +128,32 @@ void checkDisplay(const std::string& name) {
   std::exit(EXIT_FAILURE);
 }
 
-/// Where there are two kinds of display, X11 comes first, unless the user has chosen: with Wayland's own, a
-/// second start leaves the window behind others, and a place for status icons that comes later stays unseen.
-std::vector<char*> toolkitArguments(std::string& name) {
-  static char option[] = "-platform", platforms[] = "xcb;wayland";
+std::vector<std::string> toolkitArguments(const Application::Identity& identity) {
+  // By its path a session manager starts the program again, and by its name docks find the desktop file that
+  // belongs to a window.
+  std::vector<std::string> arguments = {files::resolvingLinks(Path("/proc/self/exe")).bytes(), "-name",
+                                        identity.identifier.empty() ? identity.name : identity.identifier};
+  const std::vector<std::string> given = CurrentProcess::arguments();
+  // The session manager waits for the program that answers to this.
+  const auto session = std::ranges::find(given, "-session");
+  if (given.end() - session >= 2) arguments.insert(arguments.end(), session, session + 2);
+  // Where there are two kinds of display, X11 comes first, unless the user has chosen: with Wayland's own, a
+  // second start leaves the window behind others, and a place for status icons that comes later stays unseen.
   const bool hasBoth = std::getenv("DISPLAY") && std::getenv("WAYLAND_DISPLAY");
-  if (!hasBoth || std::getenv("QT_QPA_PLATFORM")) return {name.data(), nullptr};
-  return {name.data(), option, platforms, nullptr};
+  if (hasBoth && !std::getenv("QT_QPA_PLATFORM"))
+    arguments.insert(arguments.end(), {"-platform", "xcb;wayland"});
+  return arguments;
 }
 
 }  // namespace
 
 void Application::run(const Identity& identity, ApplicationDelegate& delegate) {
   checkDisplay(identity.name);
-  // By this name docks find the desktop file that belongs to a window.
-  static std::string name = identity.identifier.empty() ? identity.name : identity.identifier;
-  static std::vector<char*> arguments = toolkitArguments(name);
-  static int count = static_cast<int>(arguments.size()) - 1;
+  static std::vector<std::string> texts = toolkitArguments(identity);
+  static std::vector<char*> arguments;
+  for (std::string& text : texts) arguments.push_back(text.data());
+  static int count = static_cast<int>(arguments.size());
+  arguments.push_back(nullptr);
   QGuiApplication::setDesktopFileName(QString::fromStdString(identity.identifier));
   program = new Program(count, arguments.data(), delegate);
   QCoreApplication::setApplicationName(QString::fromStdString(identity.name));

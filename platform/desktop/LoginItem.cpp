@@ -10,8 +10,6 @@
 
 namespace {
 
-constexpr std::string_view mark = "--at-login";
-
 std::string withBackslashes(std::string_view text, std::string_view before) {
   std::string result;
   for (const char each : text) {

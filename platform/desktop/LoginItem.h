@@ -19,7 +19,8 @@ class LoginItem {
   std::expected<void, FileError> turnOn() const;
   std::expected<void, FileError> turnOff() const;
 
-  /// Whether this process was started in such a way, and not by the user.
+  /// What tells a program that it was started in such a way, and not by the user.
+  static constexpr std::string_view mark = "--at-login";
   static bool hasStartedThisProgram();
 
  private:
