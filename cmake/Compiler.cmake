@@ -10,6 +10,11 @@ add_compile_options(-Wno-deprecated-declarations) # The standard library's stabl
 set(CMAKE_CXX_FLAGS_DEBUG "-g1")
 set(CMAKE_CXX_FLAGS_RELEASE "-O2 -g1 -DNDEBUG")
 
+# As Debian builds its own programs: a fault in reading a stranger's file ends the program, and nothing worse.
+add_compile_options($<$<CONFIG:Release>:-fstack-protector-strong>)
+add_compile_definitions($<$<CONFIG:Release>:_FORTIFY_SOURCE=2>)
+add_link_options($<$<CONFIG:Release>:-Wl,-z,relro,-z,now>)
+
 if(PEBBLO_SANITIZE)
   add_compile_options(-fsanitize=${PEBBLO_SANITIZE} -fno-sanitize-recover=all -fno-omit-frame-pointer -O1)
   add_link_options(-fsanitize=${PEBBLO_SANITIZE})
