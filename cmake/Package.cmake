@@ -1,16 +1,23 @@
 # The Debian package that `script/package` makes: the bundle whole, since the program and its tools find each
 # other by their places in it, and what a desktop needs to know of it.
 
-set(identifier com.veltmark.Tidewell)
-set(entry applications/${identifier}.desktop)
-set(icon icons/hicolor/256x256/apps/${identifier}.png)
+set(share ${CMAKE_BINARY_DIR}/share)
 pebblo_program(desktop-entry FOLDER apps/desktop-entry USES TidewellApplication)
 add_custom_command(
-  OUTPUT ${CMAKE_BINARY_DIR}/share/${entry} ${CMAKE_BINARY_DIR}/share/${icon}
-  COMMAND desktop-entry ${CMAKE_BINARY_DIR}/share
+  OUTPUT ${share}/applications/com.veltmark.Tidewell.desktop
+  COMMAND desktop-entry ${share}
   DEPENDS desktop-entry
-  COMMENT "Drawing the icon and writing the desktop's entry")
-add_custom_target(package-content DEPENDS bundle ${CMAKE_BINARY_DIR}/share/${entry} ${CMAKE_BINARY_DIR}/share/${icon})
+  COMMENT "Drawing the icons and writing the desktop's entries")
+set(manual ${share}/man/man1/pebblo.1.gz)
+set(changelog ${share}/doc/pebblo/changelog.gz)
+add_custom_command(
+  OUTPUT ${manual} ${changelog}
+  COMMAND ${CMAKE_COMMAND} -E make_directory ${share}/man/man1 ${share}/doc/pebblo
+  COMMAND gzip -9nc ${CMAKE_SOURCE_DIR}/apps/Pebblo/pebblo.1 > ${manual}
+  COMMAND gzip -9nc ${CMAKE_SOURCE_DIR}/apps/Pebblo/changelog > ${changelog}
+  DEPENDS apps/Pebblo/pebblo.1 apps/Pebblo/changelog)
+add_custom_target(package-content
+  DEPENDS bundle ${share}/applications/com.veltmark.Tidewell.desktop ${manual} ${changelog})
 
 set(contents lib/pebblo/Pebblo.app/Contents)
 install(TARGETS Pebblo DESTINATION ${contents}/MacOS)
@@ -19,8 +26,7 @@ install(DIRECTORY ${CMAKE_BINARY_DIR}/Pebblo.app/Contents/Resources DESTINATION 
 install(FILES ${CMAKE_BINARY_DIR}/Pebblo.app/Contents/Info.plist DESTINATION ${contents})
 install(CODE "file(MAKE_DIRECTORY \$ENV{DESTDIR}\${CMAKE_INSTALL_PREFIX}/bin)
   file(CREATE_LINK ../${contents}/MacOS/Pebblo \$ENV{DESTDIR}\${CMAKE_INSTALL_PREFIX}/bin/pebblo SYMBOLIC)")
-install(FILES ${CMAKE_BINARY_DIR}/share/${entry} DESTINATION share/applications)
-install(FILES ${CMAKE_BINARY_DIR}/share/${icon} DESTINATION share/icons/hicolor/256x256/apps)
+install(DIRECTORY ${share} DESTINATION .)
 
 set(CPACK_GENERATOR DEB)
 set(CPACK_PACKAGE_NAME pebblo)
@@ -39,5 +45,5 @@ set(CPACK_DEBIAN_PACKAGE_SHLIBDEPS ON)
 # What the toolkit loads by itself, and the faces of the interface.
 set(CPACK_DEBIAN_PACKAGE_DEPENDS "qt6-image-formats-plugins, qt6-translations-l10n, fonts-inter, fonts-nanum, \
 fonts-nanum-extra, fonts-jetbrains-mono, fonts-dejavu-core, fonts-noto-cjk")
-set(CPACK_DEBIAN_PACKAGE_RECOMMENDS "gvfs, qt6-wayland")
+set(CPACK_DEBIAN_PACKAGE_RECOMMENDS "git, gvfs, qt6-wayland")
 include(CPack)
