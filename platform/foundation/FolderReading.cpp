@@ -119,7 +119,7 @@ void ReadAhead::finish(const std::shared_ptr<Listing>& listing) {
   if (helpers_.size() < maximumHelpers_ && unread_.size() > helpers_.size()
       && costOfFinished_ > costBeforeHelper * (helpers_.size() + 1))
     addHelper();
-  workToDo_.notify_one();
+  wakeHelper();
 }
 
 void ReadAhead::drop(std::shared_ptr<Listing> listing) {
@@ -147,6 +147,12 @@ void ReadAhead::addHelper() {
   }
 }
 
+/// Whoever goes to work wakes the next one. Once enough is ready they sleep until half of it is used up, else
+/// the walk would wake one for every folder that it leaves.
+void ReadAhead::wakeHelper() {
+  if (costOfReady_ < maximumCost / 2 && firstWaiting()) workToDo_.notify_one();
+}
+
 void ReadAhead::help() {
   std::unique_lock lock(mutex_);
   for (;;) {
@@ -166,6 +172,7 @@ std::shared_ptr<Listing> ReadAhead::firstWaiting() const {
 
 void ReadAhead::read(const std::shared_ptr<Listing>& listing, std::unique_lock<std::mutex>& lock) {
   listing->state = Listing::State::beingRead;
+  wakeHelper();
   lock.unlock();
   readItems(*listing);
   lock.lock();
@@ -176,7 +183,6 @@ void ReadAhead::read(const std::shared_ptr<Listing>& listing, std::unique_lock<s
     costOfReady_ += costOf(*listing);
   }
   unread_.erase(listing->place);
-  workToDo_.notify_all();
   listingIsReady_.notify_one();
 }
 

@@ -113,6 +113,7 @@ class ReadAhead {
 
  private:
   void addHelper();
+  void wakeHelper();
   void help();
   std::shared_ptr<Listing> firstWaiting() const;
   void read(const std::shared_ptr<Listing>& listing, std::unique_lock<std::mutex>& lock);
