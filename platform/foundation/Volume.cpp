@@ -11,6 +11,7 @@
 #include <mutex>
 #include <optional>
 #include <poll.h>
+#include <set>
 #include <sys/stat.h>
 #include <sys/statfs.h>
 #include <sys/statvfs.h>
@@ -151,6 +152,14 @@ class KnownVolumes {
   std::map<std::pair<std::uint64_t, std::uint64_t>, Volume> volumes_;
 };
 
+VolumeSpace spaceOf(const struct statvfs& system) {
+  const auto bytes = [&](fsblkcnt_t blocks) { return static_cast<std::int64_t>(blocks * system.f_frsize); };
+  const std::int64_t free = bytes(system.f_bavail);
+  return {.totalBytes = bytes(system.f_blocks),
+          .freeBytes = free,
+          .reservedBytes = std::max<std::int64_t>(bytes(system.f_bfree) - free, 0)};
+}
+
 }  // namespace
 
 std::expected<Volume, FileError> Volume::holding(const Path& path) {
@@ -174,6 +183,7 @@ std::expected<Volume, FileError> Volume::holdingDescriptor(int descriptor) {
   volume.number = numberOf(system, status->device, mount);
   volume.mountPoint = Path(mount.point);
   volume.name = volume.mountPoint.name();
+  volume.device = mount.device;
   volume.isLocal = mount.isLocal();
   volume.isCaseSensitive = mount.isCaseSensitive();
   known.add(*status, volume);
@@ -188,6 +198,21 @@ std::string Volume::identifier() const {
 std::expected<VolumeSpace, FileError> VolumeSpace::at(const Path& path) {
   struct statvfs system;
   if (statvfs(path.c_str(), &system) != 0) return std::unexpected(FileError::last(path));
-  const auto bytes = [&](fsblkcnt_t blocks) { return static_cast<std::int64_t>(blocks * system.f_frsize); };
-  return VolumeSpace{bytes(system.f_blocks), bytes(system.f_bavail)};
+  return spaceOf(system);
+}
+
+VolumeSpace VolumeSpace::ofDisksHolding(const std::vector<Path>& places) {
+  VolumeSpace sum;
+  std::set<std::string> devices;
+  for (const Path& place : places) {
+    const auto item = Descriptor::holding(place);
+    const auto volume = item ? Volume::holdingDescriptor(item->get()) : std::unexpected(item.error());
+    struct statvfs system;
+    if (!volume || !devices.insert(volume->device).second || fstatvfs(item->get(), &system) != 0) continue;
+    const VolumeSpace space = spaceOf(system);
+    sum.totalBytes += space.totalBytes;
+    sum.freeBytes += space.freeBytes;
+    sum.reservedBytes += space.reservedBytes;
+  }
+  return sum;
 }

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <expected>
 #include <string>
+#include <vector>
 
 #include "foundation/FileError.h"
 #include "foundation/Path.h"
@@ -15,6 +16,9 @@ struct Volume {
   /// What people call it: the name of the folder it is mounted at, "/" for the system's own.
   std::string name;
   Path mountPoint;
+  /// The same for all folders of one file system that are mounted each on its own, and good for this run
+  /// only.
+  std::string device;
   bool isLocal = true;          ///< False when its files lie on another machine.
   bool isCaseSensitive = true;  ///< False when "Notes" and "notes" are one file.
 
@@ -31,10 +35,13 @@ struct Volume {
 /// How full a volume is, read anew each time.
 struct VolumeSpace {
   std::int64_t totalBytes = 0;
-  std::int64_t freeBytes = 0;  ///< What an ordinary user may still write.
+  std::int64_t freeBytes = 0;      ///< What an ordinary user may still write.
+  std::int64_t reservedBytes = 0;  ///< Free as well, but kept back for the system.
 
   /// The volume that `path` leads to.
   static std::expected<VolumeSpace, FileError> at(const Path& path);
+  /// The disks that hold the items at `places`, each counted once. What is missing lies on none.
+  static VolumeSpace ofDisksHolding(const std::vector<Path>& places);
 
   bool operator==(const VolumeSpace&) const = default;
 };

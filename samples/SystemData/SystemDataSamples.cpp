@@ -60,7 +60,7 @@ std::vector<SystemDataPiece> pieces() {
 MacSystemDataFacts facts(MacSystemDataModel::Phase phase) {
   return {.phase = phase,
           .pieces = pieces(),
-          .disk = DiskCapacitySnapshot{.totalBytes = 480'000 * megabyte, .freeBytes = 312'000 * megabyte},
+          .disks = {.totalBytes = 480'000 * megabyte, .freeBytes = 312'000 * megabyte},
           .rows = {.checkAlsoLooksAtDeveloperTools = true}};
 }
 

@@ -1,8 +1,10 @@
 #include <fcntl.h>
 #include <filesystem>
 #include <gtest/gtest.h>
+#include <sstream>
 #include <sys/mount.h>
 
+#include "foundation/ChildProcess.h"
 #include "foundation/Descriptor.h"
 #include "foundation/Volume.h"
 #include "testsupport/Fork.h"
@@ -39,6 +41,40 @@ TEST(Volume, NoticesThatAnotherDiskTookThePlace) {
     EXPECT_EQ(Volume::holding(place), outside);
     EXPECT_NE(numbers[0], numbers[1]);
     EXPECT_NE(numbers[1], numbers[2]) << "the system uses the mount's number again";
+  };
+  EXPECT_TRUE(Fork(check).succeeded());
+}
+
+TEST(VolumeSpace, SaysWhatDfSays) {
+  if (!canMountDisks()) GTEST_SKIP() << "tests may not mount disks here";
+  const TestFolder folder;
+  const Path disk = folder.makeFolder("disk"), other = folder.makeFolder("other"),
+             shown = folder.makeFolder("shown");
+  const auto check = [&] {
+    startPrivateMounts();
+    mountDisk(disk, 20);
+    mountDisk(other, 10);
+    folder.write("disk/film", std::string(3'000'000, 'x'));
+    const Path inside = folder.makeFolder("disk/folder");
+    ASSERT_EQ(mount(inside.c_str(), shown.c_str(), nullptr, MS_BIND, nullptr), 0);
+
+    const auto df = ChildProcess{
+        Path("/usr/bin/df"),
+        {"-B1", "--total", "--output=size,used,avail", disk.bytes(),
+         other.bytes()}}.run();
+    std::istringstream lines(df.value().output);
+    lines.ignore(1000, '\n');
+    const auto expectNext = [&](const VolumeSpace& space) {
+      std::int64_t size, used, available;
+      lines >> size >> used >> available;
+      EXPECT_EQ(space.totalBytes, size);
+      EXPECT_EQ(space.freeBytes, available);
+      EXPECT_GT(space.reservedBytes, 0);
+      EXPECT_EQ(space.totalBytes - space.freeBytes - space.reservedBytes, used);
+    };
+    expectNext(VolumeSpace::at(disk).value());
+    expectNext(VolumeSpace::at(other).value());
+    expectNext(VolumeSpace::ofDisksHolding({shown, disk / "film", other, folder / "missing", inside}));
   };
   EXPECT_TRUE(Fork(check).succeeded());
 }

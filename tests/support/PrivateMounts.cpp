@@ -5,12 +5,26 @@
 #include <sys/mount.h>
 #include <unistd.h>
 
+#include "foundation/ChildProcess.h"
 #include "testsupport/Fork.h"
+#include "testsupport/TestFolder.h"
 
 namespace {
 
 bool start() {
   return unshare(CLONE_NEWNS) == 0 && mount("none", "/", nullptr, MS_REC | MS_PRIVATE, nullptr) == 0;
+}
+
+bool makeDisk(const Path& place, int megabytes) {
+  const std::string image = place.bytes() + ".image";
+  const auto run = [](const char* program, std::vector<std::string> arguments) {
+    const auto end = ChildProcess{Path(program), std::move(arguments)}.run();
+    return end && end->status == 0;
+  };
+  const bool isMounted = run("/usr/sbin/mkfs.ext4", {"-q", image, std::to_string(megabytes) + "M"})
+                         && run("/usr/bin/mount", {"-o", "loop", image, place.bytes()});
+  unlink(image.c_str());  // Its room is free again once nobody has it mounted.
+  return isMounted;
 }
 
 }  // namespace
@@ -21,4 +35,13 @@ void startPrivateMounts() {
 
 bool canMountPrivately() {
   return Fork([] { _exit(start() && mount("none", "/tmp", "tmpfs", 0, nullptr) == 0 ? 0 : 1); }).succeeded();
+}
+
+void mountDisk(const Path& place, int megabytes) {
+  ASSERT_TRUE(makeDisk(place, megabytes));
+}
+
+bool canMountDisks() {
+  const TestFolder folder;
+  return Fork([&] { _exit(start() && makeDisk(folder.path(), 4) ? 0 : 1); }).succeeded();
 }

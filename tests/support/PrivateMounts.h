@@ -1,8 +1,16 @@
 #pragma once
 
+#include "foundation/Path.h"
+
 /// From here on nobody else sees what the running process mounts, and it's gone with the process. To be
 /// called in a `Fork`.
 void startPrivateMounts();
 
 /// Whether this machine lets tests mount anything; those that need it are skipped elsewhere.
 bool canMountPrivately();
+
+/// Mounts a new disk at `place`, formatted as people's disks are: some of it is kept back for the system.
+/// To be called after `startPrivateMounts`.
+void mountDisk(const Path& place, int megabytes);
+/// As `canMountPrivately`, for disks.
+bool canMountDisks();

@@ -224,6 +224,12 @@ class PieceMeasurer {
   std::map<std::uint64_t, std::unordered_set<std::uint64_t>> linkedFiles_;  ///< Files with several names.
 };
 
+bool isHeldBack(const SystemDataPieceDefinition& definition, const Path& root,
+                SystemDataMeasurementScope scope) {
+  return scope == SystemDataMeasurementScope::withoutOtherAppData
+         && std::ranges::find(definition.otherAppDataRoots, root) != definition.otherAppDataRoots.end();
+}
+
 }  // namespace
 
 SystemDataBreakdownScanner::SystemDataBreakdownScanner(const Path& homeDirectory, Path systemRoot,
@@ -233,18 +239,18 @@ SystemDataBreakdownScanner::SystemDataBreakdownScanner(const Path& homeDirectory
 SystemDataBreakdown SystemDataBreakdownScanner::breakdown(SystemDataMeasurementScope scope,
                                                           const ProgressHandler& onProgress) const {
   auto definitions = SystemDataPieceDefinition::definitions(home_.home(), systemRoot_);
+  std::vector<Path> places;
+  for (const SystemDataPieceDefinition& definition : definitions)
+    std::ranges::remove_copy_if(definition.roots, std::back_inserter(places),
+                                [&](const Path& root) { return isHeldBack(definition, root, scope); });
+  SystemDataBreakdown breakdown = {.disks = VolumeSpace::ofDisksHolding(places)};
+
   if (scope == SystemDataMeasurementScope::otherAppDataOnly)
     std::erase_if(definitions, [](const auto& definition) { return definition.otherAppDataRoots.empty(); });
-
-  SystemDataBreakdown breakdown;
   for (const SystemDataPieceDefinition& definition : definitions) {
-    const auto isHeldBack = [&](const Path& root) {
-      return scope == SystemDataMeasurementScope::withoutOtherAppData
-             && std::ranges::find(definition.otherAppDataRoots, root) != definition.otherAppDataRoots.end();
-    };
     PieceMeasurer measurer(definition, home_, systemRoot_, itemBudgetPerPiece_);
     for (const Path& root : definition.roots) {
-      if (isHeldBack(root)) {
+      if (isHeldBack(definition, root, scope)) {
         measurer.holdBack();
       } else {
         measurer.measure(root);

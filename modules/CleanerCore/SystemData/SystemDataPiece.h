@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "CleanerCore/SystemData/SystemDataPieceKind.h"
+#include "foundation/Volume.h"
 
 /// How large something is, as far as that is known.
 struct SystemDataMeasurement {
@@ -50,6 +51,7 @@ struct SystemDataPiece {
 
 struct SystemDataBreakdown {
   std::vector<SystemDataPiece> pieces;
+  VolumeSpace disks = {};  ///< Those that the pieces lie on, together.
 
   bool operator==(const SystemDataBreakdown&) const = default;
 };

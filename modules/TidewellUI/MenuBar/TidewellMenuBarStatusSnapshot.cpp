@@ -15,6 +15,8 @@ double fraction(std::int64_t part, std::int64_t total) {
 TidewellMenuBarStatusSnapshot TidewellMenuBarStatusSnapshot::make(TidewellMenuBarStatusSnapshot fields) {
   fields.diskTotalBytes = std::max<std::int64_t>(fields.diskTotalBytes, 0);
   fields.diskFreeBytes = std::clamp<std::int64_t>(fields.diskFreeBytes, 0, fields.diskTotalBytes);
+  fields.diskReservedBytes =
+      std::clamp<std::int64_t>(fields.diskReservedBytes, 0, fields.diskTotalBytes - fields.diskFreeBytes);
   return fields;
 }
 
@@ -23,6 +25,7 @@ TidewellMenuBarStatusSnapshot TidewellMenuBarStatusSnapshot::capture() {
   return make({.capturedAt = Date::now(),
                .diskTotalBytes = disk.totalBytes,
                .diskFreeBytes = disk.freeBytes,
+               .diskReservedBytes = disk.reservedBytes,
                .systemSnapshot = SystemResourceSnapshot::capture()});
 }
 

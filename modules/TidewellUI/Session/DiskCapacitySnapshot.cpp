@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "foundation/HostFolders.h"
-#include "foundation/Volume.h"
 #include "text/Texts.h"
 
 DiskCapacitySnapshot DiskCapacitySnapshot::make(DiskCapacitySnapshot fields) {
@@ -14,13 +13,14 @@ DiskCapacitySnapshot DiskCapacitySnapshot::make(DiskCapacitySnapshot fields) {
   fields.freeBytes = upTo(fields.totalBytes, fields.freeBytes);
   if (fields.immediatelyFreeBytes)
     fields.immediatelyFreeBytes = upTo(fields.freeBytes, *fields.immediatelyFreeBytes);
+  fields.reservedBytes = upTo(fields.totalBytes - fields.freeBytes, fields.reservedBytes);
   fields.volumeName = trimmed(fields.volumeName);
   return fields;
 }
 
 std::optional<std::int64_t> DiskCapacitySnapshot::usedBytes() const {
   if (totalBytes <= 0) return std::nullopt;
-  return std::max<std::int64_t>(totalBytes - freeBytes, 0);
+  return std::max<std::int64_t>(totalBytes - freeBytes - reservedBytes, 0);
 }
 
 DiskCapacitySnapshot DiskCapacitySnapshot::read() {
@@ -28,9 +28,14 @@ DiskCapacitySnapshot DiskCapacitySnapshot::read() {
   const auto space = VolumeSpace::at(home);
   if (!space) return unavailable();
   const auto volume = Volume::holding(home);
-  return make({.totalBytes = space->totalBytes,
-               .freeBytes = space->freeBytes,
+  return of(*space, volume ? volume->name : "");
+}
+
+DiskCapacitySnapshot DiskCapacitySnapshot::of(const VolumeSpace& space, std::string volumeName) {
+  return make({.totalBytes = space.totalBytes,
+               .freeBytes = space.freeBytes,
                // This system keeps nothing that it would clear up by itself.
-               .immediatelyFreeBytes = space->freeBytes,
-               .volumeName = volume ? volume->name : ""});
+               .immediatelyFreeBytes = space.freeBytes,
+               .volumeName = std::move(volumeName),
+               .reservedBytes = space.reservedBytes});
 }

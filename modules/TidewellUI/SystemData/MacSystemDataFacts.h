@@ -10,6 +10,7 @@ struct MacSystemDataFacts {
   std::vector<SystemDataPiece> pieces = {};
   std::optional<SystemDataMeasurementProgress> progress = {};
   bool isMeasuringOtherAppData = false;
-  std::optional<DiskCapacitySnapshot> disk = {};
+  /// Those that the pieces lie on, together.
+  DiskCapacitySnapshot disks = {};
   MacSystemDataRowContext rows = {};
 };

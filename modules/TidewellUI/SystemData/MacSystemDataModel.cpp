@@ -43,6 +43,7 @@ void MacSystemDataModel::measure() {
 void MacSystemDataModel::finish(Result result) {
   std::ranges::stable_sort(result.breakdown.pieces, {}, displayOrder);
   pieces = std::move(result.breakdown.pieces);
+  disks = result.breakdown.disks;
   phase = result.wasCancelled ? Phase::cancelledPartial : Phase::finished;
   progress = std::nullopt;
 }
@@ -69,6 +70,7 @@ void MacSystemDataModel::addOtherAppData(const SystemDataBreakdown& measured) {
     if (found != measured.pieces.end()) piece = *found;
   }
   pieces = std::move(shown);
+  disks = measured.disks;
 
   const auto apps =
       std::ranges::find(measured.pieces, SystemDataPieceKind::appContainers, &SystemDataPiece::kind);

@@ -25,6 +25,7 @@ class MacSystemDataModel : public Observable {
   Published<Phase> phase{this, Phase::idle};
   /// The largest first, then those whose size isn't known.
   Published<std::vector<SystemDataPiece>> pieces{this};
+  Published<VolumeSpace> disks{this};  ///< Those that the pieces lie on, together.
   Published<std::optional<SystemDataMeasurementProgress>> progress{this};
   Published<bool> isMeasuringOtherAppData{this, false};
 

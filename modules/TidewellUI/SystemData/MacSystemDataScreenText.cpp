@@ -39,13 +39,11 @@ std::vector<MacSystemDataRowGroup> groupsOf(const std::vector<MacSystemDataRow>&
   return groups;
 }
 
-std::vector<std::string> readingGuide(const std::optional<DiskCapacitySnapshot>& disk,
-                                      const TidewellCopy& copy) {
-  if (!disk) return {};
+std::vector<std::string> readingGuide(const DiskCapacitySnapshot& disks, const TidewellCopy& copy) {
   std::vector<std::string> lines;
-  if (const auto used = disk->usedBytes())
+  if (const auto used = disks.usedBytes())
     lines.push_back(usedSpaceLine(formattedByteCount(*used, copy), copy));
-  const std::int64_t purgeable = disk->freeBytes - disk->immediatelyFreeBytes.value_or(disk->freeBytes);
+  const std::int64_t purgeable = disks.freeBytes - disks.immediatelyFreeBytes.value_or(disks.freeBytes);
   if (purgeable > 0) lines.push_back(purgeableSpaceLine(formattedByteCount(purgeable, copy), copy));
   return lines;
 }
@@ -68,7 +66,7 @@ MacSystemDataScreenText MacSystemDataScreenText::of(const MacSystemDataFacts& fa
   MacSystemDataScreenText text = {.status = status,
                                   .summary = MacSystemDataSummary::of(facts, rows, copy),
                                   .groups = groupsOf(rows),
-                                  .readingGuideLines = readingGuide(facts.disk, copy)};
+                                  .readingGuideLines = readingGuide(facts.disks, copy)};
   if (unreadableCount > 0)
     text.unreadableLine = unreadablePlacesLine(unreadableCount, facts.rows.showsFullDiskAccessGuidance, copy);
   return text;

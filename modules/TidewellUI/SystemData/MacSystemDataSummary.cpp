@@ -83,7 +83,7 @@ MacSystemDataSummary MacSystemDataSummary::of(const MacSystemDataFacts& facts,
     parts[row->reducer].add(piece);
   }
 
-  const auto used = facts.disk.and_then(&DiskCapacitySnapshot::usedBytes);
+  const auto used = facts.disks.usedBytes();
   const auto all = static_cast<double>(std::max(used.value_or(0), whole.bytes()));
   std::vector<MacSystemDataReducerSlice> slices;
   MacSystemDataSummary summary = {.centre = ::centre(whole.measurement(wasCancelled), used, copy)};

@@ -12,6 +12,10 @@ TEST(DiskCapacitySnapshot, HoldsOnlyFiguresThatCanBe) {
   const auto snapshot = DiskCapacitySnapshot::make(
       {.totalBytes = 100, .freeBytes = 120, .immediatelyFreeBytes = -5, .volumeName = " \n Disk "});
   EXPECT_EQ(snapshot, (DiskCapacitySnapshot{100, 100, 0, "Disk"}));
+  EXPECT_EQ(DiskCapacitySnapshot::make({.totalBytes = 100, .freeBytes = 70, .reservedBytes = 5}).usedBytes(),
+            25);
+  EXPECT_EQ(DiskCapacitySnapshot::make({.totalBytes = 100, .freeBytes = 70, .reservedBytes = 40}).usedBytes(),
+            0);
   EXPECT_EQ(DiskCapacitySnapshot::make({.totalBytes = -1, .freeBytes = 5}),
             DiskCapacitySnapshot::unavailable());
 }

@@ -54,7 +54,9 @@ TEST_F(SystemDataModel, ShowsTheLargestFirstAndWhatIsNotKnownAfterThem) {
                                 {.kind = developerCaches, .measurement = {exact, 0}},
                                 {.kind = userCaches, .measurement = {atLeast, 5}},
                                 {.kind = applicationSupport, .measurement = {exact, 9}}}};
+  scanner_->everythingThere.disks = {.totalBytes = 9};
   appear();
+  EXPECT_EQ(model_.disks->totalBytes, 9);
   EXPECT_THAT(shownKinds(), ElementsAre(applicationSupport, userCaches, developerCaches, appContainers,
                                         userLogs, deviceBackups, operatingSystem));
   EXPECT_EQ(*model_.phase, Phase::finished);

@@ -108,7 +108,7 @@ TEST(MacSystemDataScreenText, AddsUpWhatEachCanReduce) {
                   .action = Action::guidance},
                  {.kind = deviceBackups, .measurement = {absent}, .action = Action::guidance},
                  {.kind = operatingSystem, .measurement = {unknown}, .action = Action::cannotReduce}},
-      .disk = DiskCapacitySnapshot{.totalBytes = 200 * gigabyte, .freeBytes = 100 * gigabyte}};
+      .disks = {.totalBytes = 200 * gigabyte, .freeBytes = 100 * gigabyte}};
   using Legend = MacSystemDataSummary::LegendItem;
   using Slices = std::vector<MacSystemDataReducerSlice>;
   const auto text = [&] { return MacSystemDataScreenText::of(facts, copy); };
@@ -121,9 +121,9 @@ TEST(MacSystemDataScreenText, AddsUpWhatEachCanReduce) {
                           Legend{Reducer::macOS, "Managed by the system"}));
   EXPECT_EQ(text().groups[1].rows.size(), 1u) << "no phone has ever been backed up here";
 
-  facts.disk->freeBytes = 180 * gigabyte;
+  facts.disks.freeBytes = 180 * gigabyte;
   EXPECT_EQ(text().summary.ring, MacCleanRingContent(Slices{{Reducer::thisApp, 0.25}, {Reducer::user, 0.75}}))
-      << "more was measured than the home folder's disk holds";
+      << "more was measured than the disks say";
 
   facts.phase = Phase::cancelledPartial;
   EXPECT_EQ(text().summary.centre.value, "At least 40 GB");

@@ -16,7 +16,7 @@ View SystemDataPage::body(ViewContext& context) const {
                        .pieces = *model.pieces,
                        .progress = *model.progress,
                        .isMeasuringOtherAppData = *model.isMeasuringOtherAppData,
-                       .disk = dashboard->state->knownDiskSnapshot(),
+                       .disks = DiskCapacitySnapshot::of(*model.disks),
                        .rows = {.checkAlsoLooksAtDeveloperTools = MacDistributionRuntime::isDeveloperID(),
                                 .showsFullDiskAccessGuidance = accessSettings != nullptr}},
              .actions = {.onBack = dashboard->wayBack(),
