@@ -171,7 +171,7 @@ std::expected<Volume, FileError> Volume::holding(const Path& path) {
 }
 
 std::expected<Volume, FileError> Volume::holdingDescriptor(int descriptor) {
-  static KnownVolumes known;
+  static KnownVolumes& known = *new KnownVolumes;
   const auto status = FileStatus::ofDescriptor(descriptor);
   if (!status) return std::unexpected(status.error());
   if (auto volume = known.find(*status)) return *std::move(volume);

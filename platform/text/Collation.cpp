@@ -25,7 +25,8 @@ struct Collation::Rules {
   /// The collators for each language are made once; comparing leaves them unchanged.
   static std::shared_ptr<const Rules> shared(std::string_view language, UColAttributeValue digitsByValue) {
     static std::mutex mutex;
-    static std::map<std::pair<std::string, UColAttributeValue>, std::shared_ptr<const Rules>> made;
+    static auto& made =
+        *new std::map<std::pair<std::string, UColAttributeValue>, std::shared_ptr<const Rules>>;
     std::scoped_lock lock(mutex);
     auto& rules = made[{std::string(language), digitsByValue}];
     if (!rules) rules = make(language, digitsByValue);

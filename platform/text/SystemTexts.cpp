@@ -21,7 +21,7 @@ MessageCatalog catalogOf(std::string_view language) {
 std::string systemText(std::string_view english, std::string_view language) {
   if (english.empty()) return {};  // Under it a file keeps notes about itself.
   static std::mutex mutex;
-  static std::map<std::string, MessageCatalog, std::less<>> catalogs;
+  static auto& catalogs = *new std::map<std::string, MessageCatalog, std::less<>>;
   const std::scoped_lock lock(mutex);
   auto catalog = catalogs.find(language);
   if (catalog == catalogs.end()) catalog = catalogs.emplace(language, catalogOf(language)).first;

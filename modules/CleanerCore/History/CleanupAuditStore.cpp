@@ -41,7 +41,7 @@ struct Shared {
   History last;
 
   static Shared& instance() {
-    static Shared shared;
+    static Shared& shared = *new Shared;
     return shared;
   }
 };

@@ -14,7 +14,7 @@ namespace {
 
 int rankOf(const Path& url) {
   // The desktop gives its folders no other names while programs run.
-  static const LocationRanks ranks{HostFolders()};
+  static const auto& ranks = *new LocationRanks{HostFolders()};
   return ranks.of(url);
 }
 

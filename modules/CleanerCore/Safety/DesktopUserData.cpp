@@ -149,7 +149,7 @@ struct DesktopUserDataTrail::Places {
   }
 
   static const Places& all() {
-    static const Places places;
+    static const Places& places = *new Places;
     return places;
   }
 };

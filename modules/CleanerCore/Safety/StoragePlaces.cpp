@@ -185,7 +185,7 @@ std::span<const StoragePlace> StoragePlaces::of(CleanupCategory category) {
 }
 
 std::optional<std::string_view> StoragePlaces::programOf(const Path& item) {
-  static const std::vector<PlaceNames> places = namesOfAllPlaces();
+  static const auto& places = *new std::vector<PlaceNames>(namesOfAllPlaces());
   const Path path = standardizedLowercasedPath(HostFolders().usualPlace(item));
   const auto names = path.components();
   const auto place =

@@ -21,7 +21,7 @@ std::vector<Way> waysToDeviceFiles() {
 }  // namespace
 
 std::optional<DeviceFileRootMatch> DeviceFileRootMatch::match(const Path& url) {
-  static const std::vector<Way> ways = waysToDeviceFiles();
+  static const auto& ways = *new std::vector<Way>(waysToDeviceFiles());
   const std::string place = standardizedLowercasedPath(url).bytes() + "/";
   for (const auto& [names, category] : ways)
     if (const size_t at = place.find(names); at != place.npos)

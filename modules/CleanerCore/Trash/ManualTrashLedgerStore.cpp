@@ -57,7 +57,7 @@ std::expected<void, ManualTrashLedgerStoreError> ManualTrashLedgerStore::update(
     const std::function<ManualTrashLedger::Entries(ManualTrashLedger::Entries)>& change) const {
   using enum ManualTrashLedgerStoreError::Kind;
   // The lock only keeps others out; this keeps our own threads in order.
-  static SerialQueue queue;
+  static SerialQueue& queue = *new SerialQueue;
   return queue.run([&]() -> std::expected<void, ManualTrashLedgerStoreError> {
     if (!load()) return failure(unreadableFileInPlace);
     if (const auto made = files::makeFolders(directory); !made) return failure(failed, made.error());

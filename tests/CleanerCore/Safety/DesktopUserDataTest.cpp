@@ -1,7 +1,9 @@
 #include <cstdlib>
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include "CleanerCore/Safety/ProtectedUserData.h"
+#include "foundation/Volume.h"
 
 namespace {
 
@@ -72,6 +74,20 @@ TEST(DesktopUserDataDeathTest, FollowsCachesThatTheUserMoved) {
                           && !isProtected(".config/Caches/pip")
                       ? 0
                       : 1);
+      },
+      testing::ExitedWithCode(0), "");
+}
+
+TEST(DesktopUserData, CanBeAskedByThreadsThatStillWorkWhileTheProgramExits) {
+  GTEST_FLAG_SET(death_test_style, "threadsafe");
+  static const auto areKnown = [] {
+    return isProtected(".ssh/id_ed25519") && Volume::holding(Path("/")).has_value();
+  };
+  EXPECT_EXIT(
+      {
+        // Runs when all that was made later has been destroyed.
+        std::atexit([] { _exit(areKnown() ? 0 : 1); });
+        std::exit(areKnown() ? 2 : 3);
       },
       testing::ExitedWithCode(0), "");
 }
