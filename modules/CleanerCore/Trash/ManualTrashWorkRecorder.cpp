@@ -7,6 +7,7 @@
 
 std::optional<TrashWorkNote> ManualTrashWorkRecorder::note(UnfinishedTrashWork work) const {
   settleUnfinished();
+  work.id = runID;
   work.source = source;
   return TrashWorkNote::write(work, noteFile());
 }
@@ -15,15 +16,12 @@ void ManualTrashWorkRecorder::settleUnfinished() const {
   const auto leftover = TrashWorkNote::leftover(noteFile());
   const auto work = leftover ? leftover->work() : std::nullopt;
   if (work && !isRecorded(*work))
-    ManualTrashWorkRecorder{auditStore, trashLedger, work->source}.record(*work);
+    ManualTrashWorkRecorder{auditStore, trashLedger, work->source, work->id}.record(*work);
 }
 
 bool ManualTrashWorkRecorder::isRecorded(const UnfinishedTrashWork& work) const {
-  using enum CleanupAuditTrigger;
-  return std::ranges::any_of(auditStore.loadEntries(), [&](const CleanupAuditEntry& entry) {
-    const bool isAutomatic = entry.trigger == autoClean || entry.trigger == autoCleanTrashPurge;
-    return !isAutomatic && entry.occurredAt >= work.startedAt;
-  });
+  return std::ranges::any_of(auditStore.loadEntries(),
+                             [&](const CleanupAuditEntry& entry) { return entry.id == work.id; });
 }
 
 void ManualTrashWorkRecorder::record(const UnfinishedTrashWork& work) const {
@@ -65,7 +63,8 @@ std::optional<ManualTrashAuditWrite> ManualTrashWorkRecorder::recordPurge(const 
   return appendAudit(CleanupAuditEntry::of(result, scope, date));
 }
 
-ManualTrashAuditWrite ManualTrashWorkRecorder::appendAudit(const CleanupAuditEntry& entry) const {
+ManualTrashAuditWrite ManualTrashWorkRecorder::appendAudit(CleanupAuditEntry entry) const {
+  entry.id = runID;
   ManualTrashAuditWrite write = {.entry = entry.sanitizedForStorage()};
   auto appended = auditStore.appendReturningEntries(write.entry);
   if (appended.isWritten) {

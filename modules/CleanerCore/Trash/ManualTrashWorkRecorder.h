@@ -14,14 +14,16 @@ struct ManualTrashAuditWrite {
   bool operator==(const ManualTrashAuditWrite&) const = default;
 };
 
-/// Records what the user cleaned up, put back or deleted from the Trash: in the ledger of what lies in the
-/// Trash, and then in the history. So what the history has is settled, whenever the program is killed.
+/// Records one run in which the user cleaned up, put things back or deleted them from the Trash: in the
+/// ledger of what lies in the Trash, and then in the history. So what the history has is settled, whenever
+/// the program is killed.
 ///
 /// Calls wait for the disk, so they belong to the task that did the work.
 struct ManualTrashWorkRecorder {
   CleanupAuditStore auditStore;
   std::optional<ManualTrashLedgerRecorder> trashLedger;  ///< Absent when there is no place for one.
   CleanupAuditSource source;
+  Uuid runID = Uuid::random();  ///< Its entry in the history has the same.
 
   /// To be held from before the work until it's recorded: if the program is killed on the way,
   /// `settleUnfinished` records what had been done.
@@ -46,5 +48,5 @@ struct ManualTrashWorkRecorder {
   /// Whether the program was only killed after it had recorded the work.
   bool isRecorded(const UnfinishedTrashWork& work) const;
   void record(const UnfinishedTrashWork& work) const;
-  ManualTrashAuditWrite appendAudit(const CleanupAuditEntry& entry) const;
+  ManualTrashAuditWrite appendAudit(CleanupAuditEntry entry) const;
 };

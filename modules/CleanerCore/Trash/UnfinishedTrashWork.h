@@ -9,6 +9,7 @@
 /// while that goes on, since a program that is killed can't record it any more: what had been done by then,
 /// the disk tells afterwards.
 struct UnfinishedTrashWork {
+  Uuid id = Uuid::random();  ///< That of its entry in the history.
   Date startedAt = Date::now();
   CleanupAuditSource source = {};
   // One of these
@@ -24,9 +25,10 @@ struct UnfinishedTrashWork {
 
   static constexpr auto fields() {
     using T = UnfinishedTrashWork;
-    return recordFields(field("startedAt", &T::startedAt), field("source", &T::source),
-                        field("moving", &T::moving), field("restoring", &T::restoring),
-                        field("purging", &T::purging), field("purgeScope", &T::purgeScope));
+    return recordFields(fieldOrDefault("id", &T::id), field("startedAt", &T::startedAt),
+                        field("source", &T::source), field("moving", &T::moving),
+                        field("restoring", &T::restoring), field("purging", &T::purging),
+                        field("purgeScope", &T::purgeScope));
   }
 };
 
