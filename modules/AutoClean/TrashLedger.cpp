@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "CleanerCore/Trash/TrashContentsMeasurer.h"
 #include "foundation/Trash.h"
 
 namespace {
@@ -59,7 +58,7 @@ bool TrashLedger::wasTakenBack(const AutoCleanTarget& target, const AutoCleanSta
 }
 
 TrashItemPresence TrashLedger::presence(const TrashLedgerEntry& entry) {
-  return TrashContentsMeasurer::presence({{Path(entry.trashPath), entry.identity}}).begin()->second;
+  return TrashPresence().of(Path(entry.trashPath), entry.identity);
 }
 
 bool TrashLedger::isOutdated(const TrashLedgerEntry& entry) {

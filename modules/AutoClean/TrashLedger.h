@@ -4,7 +4,7 @@
 
 #include "AutoClean/AutoCleanState.h"
 #include "AutoClean/AutoCleanTarget.h"
-#include "CleanerCore/Trash/TrashContents.h"
+#include "CleanerCore/Trash/TrashPresence.h"
 
 /// Rules for the list of what automatic cleanup moved to the Trash.
 struct TrashLedger {

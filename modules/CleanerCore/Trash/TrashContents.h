@@ -29,9 +29,3 @@ struct TrashContents {
 
 /// Nothing when the Trash can't be read.
 using TrashContentsReading = std::optional<TrashContents>;
-
-enum class TrashItemPresence {
-  present,
-  gone,     ///< Nothing has its name any more, or another item has.
-  unknown,  ///< Nobody can tell now, for example because its volume isn't there.
-};

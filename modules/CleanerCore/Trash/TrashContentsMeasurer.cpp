@@ -1,31 +1,14 @@
 #include "CleanerCore/Trash/TrashContentsMeasurer.h"
 
 #include <algorithm>
-#include <cerrno>
 #include <string_view>
 
 #include "foundation/FolderNames.h"
 #include "foundation/FolderWalk.h"
 #include "foundation/HeldItem.h"
 #include "foundation/Trash.h"
-#include "foundation/Volume.h"
 
 namespace {
-
-/// An open Trash folder.
-struct TrashRoot {
-  Descriptor folder;
-  FileStatus status;
-
-  /// The folder in which `place` lies. It must be readable, so that what isn't found there is gone.
-  static std::expected<TrashRoot, FileError> around(const HeldPlace& place) {
-    auto folder = Descriptor::openFolder(".", place.folder());
-    if (!folder) return std::unexpected(folder.error());
-    const auto status = FileStatus::ofDescriptor(folder->get());
-    if (!status) return std::unexpected(status.error());
-    return TrashRoot{*std::move(folder), *status};
-  }
-};
 
 /// One measurement.
 class Measurement {
@@ -37,11 +20,12 @@ class Measurement {
   bool add(const Trash& trash) {
     const auto place = HeldPlace::at(trash.folder() / "any");
     if (!place) return false;
-    const auto root = TrashRoot::around(*place);
-    if (!root) return false;
-    const auto inFolder = FolderNames::in(root->folder.get());
-    if (!inFolder) return false;
-    contents_.rootIdentity = {root->status.device, root->status.inode};
+    const auto folder = Descriptor::openFolder(".", place->folder());
+    if (!folder) return false;
+    const auto root = FileStatus::ofDescriptor(folder->get());
+    const auto inFolder = FolderNames::in(folder->get());
+    if (!root || !inFolder) return false;
+    contents_.rootIdentity = {root->device, root->inode};
 
     std::vector<std::string_view> names(inFolder->begin(), inFolder->end());
     std::ranges::sort(names);
@@ -55,7 +39,7 @@ class Measurement {
   TrashContents contents() { return std::move(contents_); }
 
  private:
-  void addItem(const HeldPlace& place, const TrashRoot& root) {
+  void addItem(const HeldPlace& place, const FileStatus& root) {
     const auto item = HeldItem::at(place);
     const auto status = item ? item->status() : std::unexpected(item.error());
     const auto identity =
@@ -68,7 +52,7 @@ class Measurement {
     const bool isWithinLimit = visit();
     if (!status->isFolder()) {
       addFile(*status);
-    } else if (isWithinLimit && status->isOnVolumeOf(root.status)) {
+    } else if (isWithinLimit && status->isOnVolumeOf(root)) {
       addFolder(*item);
     } else {
       measured_.isSizeLowerBound = true;
@@ -121,23 +105,6 @@ class Measurement {
   std::map<std::pair<std::uint64_t, std::uint64_t>, size_t> itemsOfSharedFiles_;
 };
 
-/// `identity` of the item that should be there; without it, any will do.
-TrashItemPresence presenceOf(const Path& path, const FileResourceIdentity* identity) {
-  using enum TrashItemPresence;
-  const auto trash = Trash::containing(path);
-  if (!trash) return unknown;
-  const auto place = HeldPlace::at(trash->folder() / path.standardized().name());
-  const auto root = place ? TrashRoot::around(*place) : std::unexpected(place.error());
-  if (!root) return unknown;
-  if (identity) {
-    const auto volume = Volume::holdingDescriptor(root->folder.get());
-    if (!volume || !identity->systemFileNumber || identity->systemNumber != volume->number) return unknown;
-  }
-  const auto status = place->status();
-  if (!status) return status.error().code == ENOENT ? gone : unknown;
-  return !identity || identity->systemFileNumber == status->inode ? present : gone;
-}
-
 }  // namespace
 
 bool TrashContents::isTotalLowerBound() const {
@@ -149,17 +116,4 @@ TrashContentsReading TrashContentsMeasurer::measure() const {
   Measurement measurement(maximumVisitedEntries_, isCancelled_);
   if (!measurement.add(Trash::ofHome())) return std::nullopt;
   return measurement.contents();
-}
-
-std::map<Path, TrashItemPresence> TrashContentsMeasurer::presence(const std::vector<Path>& paths) {
-  std::map<Path, TrashItemPresence> presence;
-  for (const Path& path : paths) presence[path] = presenceOf(path, nullptr);
-  return presence;
-}
-
-std::map<Path, TrashItemPresence> TrashContentsMeasurer::presence(
-    const std::map<Path, FileResourceIdentity>& items) {
-  std::map<Path, TrashItemPresence> presence;
-  for (const auto& [path, identity] : items) presence[path] = presenceOf(path, &identity);
-  return presence;
 }

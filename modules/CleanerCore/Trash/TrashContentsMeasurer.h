@@ -5,8 +5,7 @@
 #include "CleanerCore/Trash/TrashContents.h"
 #include "foundation/Task.h"
 
-/// Measures what lies in the home folder's Trash, and tells what is still there, on whatever volume. It
-/// changes nothing and follows no links.
+/// Measures what lies in the home folder's Trash. It changes nothing and follows no links.
 ///
 ///     const auto reading = TrashContentsMeasurer().measure();
 ///     if (reading) show(reading->items.size(), reading->totalBytes());
@@ -25,12 +24,6 @@ class TrashContentsMeasurer {
   ///
   /// Files with several names count once, for the first item that holds them.
   TrashContentsReading measure() const;
-
-  /// Whether anything lies at these places. That of a free name in the Trash is `gone` as long as the Trash
-  /// can be read, and else `unknown`; so is that of every place outside of a Trash.
-  static std::map<Path, TrashItemPresence> presence(const std::vector<Path>& paths);
-  /// Whether these very items still lie at their places, changed or not.
-  static std::map<Path, TrashItemPresence> presence(const std::map<Path, FileResourceIdentity>& items);
 
  private:
   std::int64_t maximumVisitedEntries_;

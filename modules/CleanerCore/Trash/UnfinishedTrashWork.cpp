@@ -5,7 +5,7 @@
 #include <set>
 #include <unordered_map>
 
-#include "CleanerCore/Trash/TrashContentsMeasurer.h"
+#include "CleanerCore/Trash/TrashPresence.h"
 #include "foundation/FileStatus.h"
 #include "foundation/FolderNames.h"
 #include "foundation/RecordFile.h"
@@ -71,12 +71,10 @@ RestoreResult UnfinishedTrashWork::restored() const {
 }
 
 TrashPurgeResult UnfinishedTrashWork::purged() const {
-  std::map<Path, FileResourceIdentity> places;
-  for (const TrashItem& item : purging) places[item.url] = item.identity;
-  const auto presence = TrashContentsMeasurer::presence(places);
+  TrashPresence presence;
   TrashPurgeResult result = {.requested = purging};
   for (const TrashItem& item : purging) {
-    if (presence.at(item.url) == TrashItemPresence::gone) {
+    if (presence.of(item.url, item.identity) == TrashItemPresence::gone) {
       result.purged.push_back(item);
     } else if (const auto rest = FileResourceIdentity::of(item.url); rest && rest != item.identity) {
       result.failed.push_back({.item = item,

@@ -2,6 +2,7 @@
 
 #include <fmt/ranges.h>
 
+#include "CleanerCore/Trash/TrashedItemPurger.h"
 #include "TidewellUI/Session/StoredCopy.h"
 #include "TidewellUI/Trash/MacPermanentDeleteConfirmation.h"
 #include "TidewellUI/Trash/MacTrashResultLines.h"
@@ -59,7 +60,7 @@ void MacTrashPurges::refreshTrash() {
 }
 
 void MacTrashPurges::checkTrashAfterMove() {
-  checkingTrash_.start(MacTrashModel::isTrashReadable,
+  checkingTrash_.start([] { return TrashedItemPurger::rootAccess().has_value(); },
                        [this, id = (*state_->trashFollowUp)->id](bool isReadable) {
                          state_->isAfterMoveTrashReadable = isReadable;
                          if (isReadable) refreshTrash();

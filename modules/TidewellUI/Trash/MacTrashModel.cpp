@@ -1,6 +1,9 @@
 #include "TidewellUI/Trash/MacTrashModel.h"
 
+#include <unordered_set>
+
 #include "CleanerCore/Trash/TrashContentsMeasurer.h"
+#include "CleanerCore/Trash/TrashPresence.h"
 #include "CleanerCore/Trash/TrashPurgeRun.h"
 #include "foundation/Trash.h"
 
@@ -15,15 +18,16 @@ namespace {
 
 using Entries = ManualTrashLedger::Entries;
 
-/// The ledger with what it doesn't know of the things that were moved since the program started.
-Entries withItemsOfThisRun(const Entries& ledger, const std::vector<CleanedItem>& items) {
-  std::set<std::string> known;
+/// The ledger with what it doesn't know of the things that were moved since the program started. The rules of
+/// the stored one don't hold here: several entries may be for one place, of which only the latest is still
+/// there, and there may be any number.
+Entries withItemsOfThisRun(Entries ledger, const std::vector<CleanedItem>& items) {
+  std::unordered_set<std::string> known;
   for (const ManualTrashLedgerEntry& entry : ledger) known.insert(entry.trashItem().key());
-  Entries moved =
-      ManualTrashLedger::entries({.cleanedItems = items}, CleanupAuditSource::cleanupDashboard, Date::now());
-  std::erase_if(moved,
-                [&](const ManualTrashLedgerEntry& entry) { return known.contains(entry.trashItem().key()); });
-  return ManualTrashLedger::appending(std::move(moved), ledger);
+  for (ManualTrashLedgerEntry& moved :
+       ManualTrashLedger::entries({.cleanedItems = items}, CleanupAuditSource::cleanupDashboard, Date::now()))
+    if (known.insert(moved.trashItem().key()).second) ledger.push_back(std::move(moved));
+  return ledger;
 }
 
 MacTrashSizeState sizeOf(const MacTrashMovedByYouList& list) {
@@ -43,22 +47,13 @@ bool isDeviceBackup(std::string_view category) {
 
 void MacTrashModel::refresh(std::vector<CleanedItem> thisRunItems) {
   thisRunItems_ = std::move(thisRunItems);
-  movedByYou = {.kind = MacTrashSizeState::measuring};
-  wholeTrash = {.kind = MacTrashSizeState::measuring};
+  // What is known stays meanwhile, and so do the buttons: the click that brought the window forward may be on
+  // one of them.
+  for (Published<MacTrashSizeState>* size : {&movedByYou, &wholeTrash})
+    if ((*size)->kind != MacTrashSizeState::measured) *size = {.kind = MacTrashSizeState::measuring};
   measuring_.start([dependencies = dependencies_, items = thisRunItems_,
                     remains = remains_] { return measure(dependencies, items, remains); },
                    [this](Measurement measured) { apply(std::move(measured)); });
-}
-
-void MacTrashModel::cancelRefresh() {
-  measuring_.cancel();
-  for (Published<MacTrashSizeState>* size : {&movedByYou, &wholeTrash})
-    if ((*size)->kind == MacTrashSizeState::measuring) *size = {};
-}
-
-bool MacTrashModel::isTrashReadable() {
-  const Path probe = Trash::ofHome().folder() / ("Tidewell-read-check-" + Uuid::random().text());
-  return TrashContentsMeasurer::presence(std::vector{probe})[probe] != TrashItemPresence::unknown;
 }
 
 MacTrashModel::Measurement MacTrashModel::measure(const Dependencies& dependencies,
@@ -71,28 +66,26 @@ MacTrashModel::Measurement MacTrashModel::measure(const Dependencies& dependenci
                           .contents = TrashContentsMeasurer().measure()};
   if (!measured.contents) return measured;
 
-  const Entries ledger = measured.ledger.value_or(Entries());
-  Entries entries = withItemsOfThisRun(ledger, thisRunItems);
-  std::map<Path, FileResourceIdentity> places;
-  for (ManualTrashLedgerEntry& entry : entries) {
-    if (const auto rest = remains.find(entry.trashItem().key()); rest != remains.end())
-      entry = entry.withRemainingIdentity(rest->second);
-    places[Path(entry.trashPath)] = entry.identity;
-  }
-  const auto presence = TrashContentsMeasurer::presence(places);
-
+  TrashPresence presence;
   std::vector<TrashItem> gone;
-  for (const ManualTrashLedgerEntry& entry : entries) {
-    const TrashItem item = entry.trashItem();
-    const auto answer = presence.find(item.url);
-    if (answer == presence.end() || answer->second == TrashItemPresence::unknown) {
-      ++measured.movedByYou.unconfirmedCount;
-    } else if (answer->second == TrashItemPresence::gone) {
-      measured.goneKeys.push_back(item.key());
-      gone.push_back(item);
-    } else {
-      measured.movedByYou.items.emplace(item.key(), item);
-      measured.movedByYou.deviceBackupCount += isDeviceBackup(entry.categoryRawValue);
+  for (const ManualTrashLedgerEntry& entry :
+       withItemsOfThisRun(measured.ledger.value_or(Entries()), thisRunItems)) {
+    const std::string key = entry.trashItem().key();
+    const auto rest = remains.find(key);
+    const TrashItem item =
+        (rest == remains.end() ? entry : entry.withRemainingIdentity(rest->second)).trashItem();
+    switch (presence.of(item.url, item.identity)) {
+      case TrashItemPresence::unknown:
+        ++measured.movedByYou.unconfirmedCount;
+        break;
+      case TrashItemPresence::gone:
+        measured.goneKeys.push_back(key);
+        gone.push_back(item);
+        break;
+      case TrashItemPresence::present:
+        measured.movedByYou.items.emplace(key, item);
+        measured.movedByYou.deviceBackupCount += isDeviceBackup(entry.categoryRawValue);
+        break;
     }
   }
   // Without an identity nobody can say which item in the Trash it is.
@@ -226,5 +219,6 @@ void MacTrashModel::finish(MacTrashPurgeOutcome outcome) {
     if (failure.remainingIdentity) remains_[failure.item.key()] = *failure.remainingIdentity;
   stopFlag_ = nullptr;
   purge = std::move(outcome);
+  for (Published<MacTrashSizeState>* size : {&movedByYou, &wholeTrash}) *size = {};  // It's another one now.
   refresh(std::move(thisRunItems_));
 }

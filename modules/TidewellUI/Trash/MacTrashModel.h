@@ -50,9 +50,6 @@ class MacTrashModel : public Observable {
   /// Measures everything anew. `thisRunItems` were moved since the program started: they count even when the
   /// ledger could not be written.
   void refresh(std::vector<CleanedItem> thisRunItems);
-  void cancelRefresh();
-  /// Whether the home folder's Trash can be looked into. Waits for the disk.
-  static bool isTrashReadable();
 
   // What to ask the user about; nothing when there is nothing to delete.
   std::optional<MacTrashPurgeRequest> purgeRequest(const std::vector<CleanedItem>& batch) const;

@@ -6,7 +6,7 @@
 #include <thread>
 
 #include "CleanerCore/Trash/ManualTrashWorkRecorder.h"
-#include "CleanerCore/Trash/TrashContentsMeasurer.h"
+#include "CleanerCore/Trash/TrashPresence.h"
 #include "CleanerCore/Trash/TrashPurgeRun.h"
 #include "CleanupHome.h"
 #include "foundation/FileLock.h"
@@ -43,17 +43,19 @@ class ManualTrashLedgerTest : public testing::Test {
     for (const Path& item : items) candidates.push_back(home_.candidate(item));
     const auto result = home_.clean(candidates);
     EXPECT_THAT(result.failedItems, IsEmpty());
-    recorder_.recordClean(result, candidates, CleaningMode::moveToTrash);
+    recorder().recordClean(result, candidates, CleaningMode::moveToTrash);
     return result.cleanedItems;
   }
   ManualTrashLedger::Entries ledger() const { return store_.load().value(); }
+  /// For one run.
+  ManualTrashWorkRecorder recorder() const {
+    return {history_, ManualTrashLedgerRecorder(store_), CleanupAuditSource::cleanupDashboard};
+  }
 
   const CleanupHome home_;
   const ManualTrashLedgerStore store_ = ManualTrashLedgerStore::standard().value();
   const Path file_ = store_.directory / "manual-trash-ledger.json";
-  const ManualTrashWorkRecorder recorder_ = {CleanupAuditStore(CleanupAuditStore::defaultFileURL()),
-                                             ManualTrashLedgerRecorder(store_),
-                                             CleanupAuditSource::cleanupDashboard};
+  const CleanupAuditStore history_{CleanupAuditStore::defaultFileURL()};
 };
 
 }  // namespace
@@ -99,14 +101,13 @@ TEST_F(ManualTrashLedgerTest, FollowsItemsIntoTheTrashAndOut) {
   ASSERT_EQ(stat(file_.c_str(), &status), 0);
   EXPECT_EQ(status.st_mode & 0777, 0600U);
 
-  std::map<Path, FileResourceIdentity> items;
-  for (const ManualTrashLedgerEntry& entry : entries) items[Path(entry.trashPath)] = entry.identity;
-  for (const auto& [path, presence] : TrashContentsMeasurer::presence(items))
-    EXPECT_EQ(presence, TrashItemPresence::present) << path.display();
+  for (const ManualTrashLedgerEntry& entry : entries)
+    EXPECT_EQ(TrashPresence().of(Path(entry.trashPath), entry.identity), TrashItemPresence::present)
+        << entry.trashPath;
 
   const auto restored = home_.restore({cleaned[0]});
   EXPECT_THAT(restored.restoredItems, SizeIs(1));
-  EXPECT_TRUE(recorder_.recordRestore(restored, {cleaned[0]}).persistedEntries);
+  EXPECT_TRUE(recorder().recordRestore(restored, {cleaned[0]}).persistedEntries);
   EXPECT_THAT(ledger(), SizeIs(2));
 
   std::vector<TrashItem> rest;
@@ -116,10 +117,10 @@ TEST_F(ManualTrashLedgerTest, FollowsItemsIntoTheTrashAndOut) {
       [](std::int64_t, std::int64_t) {
       }}.run(rest);
   EXPECT_THAT(result.purged, SizeIs(2));
-  const auto write = recorder_.recordPurge(result, TrashPurgeScope::itemsMovedFromApp);
+  const auto write = recorder().recordPurge(result, TrashPurgeScope::itemsMovedFromApp);
   EXPECT_EQ(write.value().persistedEntries.value().front().trigger, CleanupAuditTrigger::manualTrashPurge);
   EXPECT_THAT(ledger(), IsEmpty());
-  EXPECT_FALSE(recorder_.recordPurge({.requested = rest, .wasStopped = true}, TrashPurgeScope::wholeTrash));
+  EXPECT_FALSE(recorder().recordPurge({.requested = rest, .wasStopped = true}, TrashPurgeScope::wholeTrash));
 }
 
 TEST_F(ManualTrashLedgerTest, KnowsWhatIsLeftAfterAPurgeThatWasKilled) {
@@ -130,12 +131,13 @@ TEST_F(ManualTrashLedgerTest, KnowsWhatIsLeftAfterAPurgeThatWasKilled) {
     moveToTrash({home_.caches / "build", home_.caches / "log"});
   };
   const auto purge = [&] {
+    const auto recorder = this->recorder();
     std::vector<TrashItem> items;
     for (const ManualTrashLedgerEntry& entry : ledger()) items.push_back(entry.trashItem());
-    recorder_.beginPurge(items);
+    recorder.beginPurge(items);
     const TrashPurgeRun run = {TrashedItemPurger(TrashedItemPurger::SymbolicLinkHandling::refuse),
                                [] { return false; }, [](std::int64_t, std::int64_t) {}};
-    recorder_.recordPurge(run.run(items), TrashPurgeScope::itemsMovedFromApp);
+    recorder.recordPurge(run.run(items), TrashPurgeScope::itemsMovedFromApp);
   };
   prepare();
   EXPECT_TRUE(Fork([&] {
@@ -159,23 +161,26 @@ TEST_F(ManualTrashLedgerTest, AgreesWithHistoryAndTrashWheneverTheProgramIsKille
   std::vector<CleanupCandidate> candidates;
   std::vector<CleanedItem> moved;
   const auto move = [&] {
-    const auto note = recorder_.note({.moving = candidates});
+    const auto recorder = this->recorder();
+    const auto note = recorder.note({.moving = candidates});
     const auto result = home_.clean(candidates);
-    recorder_.recordClean(result, candidates, CleaningMode::moveToTrash);
+    recorder.recordClean(result, candidates, CleaningMode::moveToTrash);
     moved = result.cleanedItems;
   };
   const auto restore = [&] {
-    const auto note = recorder_.note({.restoring = moved});
-    recorder_.recordRestore(home_.restore(moved), moved);
+    const auto recorder = this->recorder();
+    const auto note = recorder.note({.restoring = moved});
+    recorder.recordRestore(home_.restore(moved), moved);
   };
   const auto purge = [&] {
+    const auto recorder = this->recorder();
     std::vector<TrashItem> items;
     for (const ManualTrashLedgerEntry& entry : ledger()) items.push_back(entry.trashItem());
-    const auto note = recorder_.note({.purging = items});
-    recorder_.beginPurge(items);
+    const auto note = recorder.note({.purging = items});
+    recorder.beginPurge(items);
     const TrashPurgeRun run = {TrashedItemPurger(TrashedItemPurger::SymbolicLinkHandling::refuse),
                                [] { return false; }, [](std::int64_t, std::int64_t) {}};
-    recorder_.recordPurge(run.run(items), TrashPurgeScope::itemsMovedFromApp);
+    recorder.recordPurge(run.run(items), TrashPurgeScope::itemsMovedFromApp);
   };
   const auto prepare = [&] {
     for (const Path& folder : {trash.parent(), home_.caches, ownData}) fs::remove_all(folder.bytes());
@@ -183,12 +188,13 @@ TEST_F(ManualTrashLedgerTest, AgreesWithHistoryAndTrashWheneverTheProgramIsKille
     for (const char* file : {"build/a", "build/sub/b", "log"})
       home_.write("Library/Caches/" + std::string(file));
     for (const char* item : {"build", "log"}) candidates.push_back(home_.candidate(home_.caches / item));
+    history_.append({.id = Uuid::random(), .occurredAt = Date::now() + 7200});  // While the clock was wrong.
   };
   const auto check = [&] {
-    recorder_.settleUnfinished();
+    recorder().settleUnfinished();
     Trash::ofHome().tidy();
     std::int64_t expected = 0;
-    for (const CleanupAuditEntry& entry : recorder_.auditStore.loadEntries())
+    for (const CleanupAuditEntry& entry : history_.loadEntries())
       expected +=
           entry.mode == CleaningMode::moveToTrash ? entry.succeededItemCount : -entry.succeededItemCount;
     std::error_code none;
@@ -218,12 +224,12 @@ TEST_F(ManualTrashLedgerTest, AgreesWithHistoryAndTrashWheneverTheProgramIsKille
 TEST_F(ManualTrashLedgerTest, HasNothingOfWhatWasDeletedAndDoesWithoutAHistory) {
   const auto candidate = home_.candidate(home_.write("Library/Caches/a"));
   const auto deleted = home_.clean({candidate}, CleaningMode::deletePermanently);
-  const auto write = recorder_.recordClean(deleted, {candidate}, CleaningMode::deletePermanently);
+  const auto write = recorder().recordClean(deleted, {candidate}, CleaningMode::deletePermanently);
   EXPECT_THAT(write.persistedEntries.value(),
               ElementsAre(testing::Field(&CleanupAuditEntry::id, write.entry.id)));
   EXPECT_FALSE(fs::exists(file_.bytes()));
 
-  auto withoutHistory = recorder_;
+  auto withoutHistory = recorder();
   withoutHistory.auditStore = CleanupAuditStore(home_.write("a file") / "history.json");
   const auto other = home_.candidate(home_.write("Library/Caches/b"));
   const auto moved = home_.clean({other});

@@ -4,6 +4,7 @@
 #include <unistd.h>
 
 #include "CleanerCore/Trash/TrashContentsMeasurer.h"
+#include "CleanerCore/Trash/TrashPresence.h"
 #include "foundation/FileStatus.h"
 #include "foundation/Trash.h"
 #include "testsupport/Fork.h"
@@ -97,7 +98,7 @@ TEST_F(TrashContentsTest, TellsWhatIsGoneFromWhatNobodyKnows) {
   fs::rename(replaced.bytes(), (files_ / "renamed").bytes());
   write("replaced");
   const auto presence = [&](const Path& path, const FileResourceIdentity& of) {
-    return TrashContentsMeasurer::presence(std::map{std::pair{path, of}}).at(path);
+    return TrashPresence().of(path, of);
   };
   const auto ofItem = FileResourceIdentity::of(item).value();
   EXPECT_EQ(presence(item, ofItem), present);
@@ -108,11 +109,11 @@ TEST_F(TrashContentsTest, TellsWhatIsGoneFromWhatNobodyKnows) {
   ++*ofOtherVolume.systemNumber;
   EXPECT_EQ(presence(files_ / "missing", ofOtherVolume), unknown);
 
-  const std::vector<Path> places = {item, files_ / "missing", files_, other, item / "inside"};
-  EXPECT_THAT(TrashContentsMeasurer::presence(places),
-              testing::UnorderedElementsAre(std::pair(places[0], present), std::pair(places[1], gone),
-                                            std::pair(places[2], unknown), std::pair(places[3], unknown),
-                                            std::pair(places[4], unknown)));
+  auto ofEarlierFile = ofItem;
+  ofEarlierFile.creationDate = *ofItem.creationDate + -1;
+  EXPECT_EQ(presence(item, ofEarlierFile), gone) << "its number was used again";
+  for (const Path& place : {files_, other, item / "inside"})
+    EXPECT_EQ(presence(place, ofItem), unknown) << place.display();
 }
 
 TEST_F(TrashContentsTest, TakesNothingForGoneThatItMayNotSee) {
@@ -126,8 +127,7 @@ TEST_F(TrashContentsTest, TakesNothingForGoneThatItMayNotSee) {
   Fork user([&] {
     ASSERT_EQ(setresuid(65534, 65534, 65534), 0);
     EXPECT_FALSE(TrashContentsMeasurer().measure());
-    EXPECT_EQ(TrashContentsMeasurer::presence(std::map{std::pair{item, identity}}).at(item),
-              TrashItemPresence::unknown);
+    EXPECT_EQ(TrashPresence().of(item, identity), TrashItemPresence::unknown);
   });
   EXPECT_TRUE(user.succeeded());
 }

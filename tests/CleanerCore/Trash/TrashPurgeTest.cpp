@@ -8,6 +8,7 @@
 #include <unistd.h>
 
 #include "CleanerCore/Trash/TrashContentsMeasurer.h"
+#include "CleanerCore/Trash/TrashPresence.h"
 #include "CleanerCore/Trash/TrashPurgeRun.h"
 #include "foundation/Files.h"
 #include "foundation/Trash.h"
@@ -153,16 +154,16 @@ TEST_F(TrashPurge, WorksOnEveryVolumeAndToleratesThatOneIsTakenAway) {
     const Path item = trash(home_.write("stick/project/build/file").parent());
     trash(home_.write("file"));
     EXPECT_TRUE(stick.holds(item));
-    const std::map<Path, FileResourceIdentity> items = {{item, FileResourceIdentity::of(item).value()}};
-    EXPECT_EQ(TrashContentsMeasurer::presence(items).at(item), TrashItemPresence::present);
+    const auto identity = FileResourceIdentity::of(item).value();
+    EXPECT_EQ(TrashPresence().of(item, identity), TrashItemPresence::present);
 
     // Another one is mounted in its place, and then none.
     ASSERT_EQ(mount("none", stick.c_str(), "tmpfs", 0, nullptr), 0);
     trash(home_.write("stick/other"));
-    EXPECT_EQ(TrashContentsMeasurer::presence(items).at(item), TrashItemPresence::unknown);
+    EXPECT_EQ(TrashPresence().of(item, identity), TrashItemPresence::unknown);
     ASSERT_EQ(umount(stick.c_str()), 0);
     ASSERT_EQ(umount2(stick.c_str(), MNT_DETACH), 0);
-    EXPECT_EQ(TrashContentsMeasurer::presence(items).at(item), TrashItemPresence::unknown);
+    EXPECT_EQ(TrashPresence().of(item, identity), TrashItemPresence::unknown);
 
     ASSERT_EQ(mount("none", stick.c_str(), "tmpfs", 0, nullptr), 0);
     const Path again = trash(home_.write("stick/again")), kept = trash(home_.write("stick/kept"));

@@ -26,8 +26,11 @@ class TrashModel : public testing::Test {
   ManualTrashLedgerRecorder recorder() const { return ManualTrashLedgerRecorder(store_); }
 
   void refresh(const std::vector<CleanedItem>& items = {}) {
+    bool isMeasured = false;
+    const auto measured =
+        model_->movedByYouList.observe([&](const auto&, const auto&) { isMeasured = true; });
     model_->refresh(items);
-    awaitMeasurement();
+    ASSERT_TRUE(MainQueue::runUntil([&] { return isMeasured; }));
   }
   void awaitMeasurement() {
     ASSERT_TRUE(
@@ -84,6 +87,39 @@ TEST_F(TrashModel, NeverTakesALaterItemForTheOneThatHadItsName) {
   const auto list = MacTrashListProjection::of(CleanResult{.cleanedItems = {mine}}, {}, *model_->ledger,
                                                *model_->movedByYouList);
   EXPECT_TRUE(list.thisRunRows.empty()) << "and nobody can put the other one back in its place";
+}
+
+TEST_F(TrashModel, TellsAnItemFromAnEarlierOneOfThisRunThatHadItsName) {
+  const CleanedItem earlier = moveToTrash("logs", "earlier");
+  ASSERT_GT(fs::remove_all(earlier.destinationURL->bytes()), 0u);
+  Trash::ofHome().forget(*earlier.destinationURL);
+  const CleanedItem later = moveToTrash("logs", "later");
+  ASSERT_EQ(later.destinationURL, earlier.destinationURL);
+
+  refresh({earlier, later});
+  EXPECT_EQ(model_->movedByYou->itemCount, 1);
+  EXPECT_FALSE(model_->purgeRequest({earlier}));
+  const auto request = model_->purgeRequest({later});
+  ASSERT_TRUE(request);
+  EXPECT_EQ(purge(*request).result.purged.size(), 1u);
+}
+
+TEST_F(TrashModel, KnowsMoreOfThisRunThanTheLedgerHolds) {
+  const CleanedItem item = moveToTrash("item");
+  std::vector<CleanedItem> moved = {item};
+  for (size_t number = 0; number < ManualTrashLedger::maximumEntryCount; ++number) {
+    moved.push_back(item);
+    moved.back().destinationURL = home_.write(".local/share/Trash/files/" + std::to_string(number));
+    moved.back().restoreSourceIdentity = FileResourceIdentity::of(*moved.back().destinationURL);
+  }
+  refresh(moved);
+  EXPECT_EQ(model_->purgeRequest(moved)->items.size(), moved.size());
+}
+
+TEST_F(TrashModel, KeepsWhatIsKnownWhileItLooksAgain) {
+  refresh({moveToTrash("item")});
+  model_->refresh({});
+  EXPECT_TRUE(model_->wholeTrashPurgeRequest()) << "a click on \"Empty Trash\" isn't lost";
 }
 
 TEST_F(TrashModel, DeletesWhatWasAskedForAndNothingElse) {

@@ -96,7 +96,7 @@ View TrashPage::body(ViewContext& context) const {
                          group(RevealNotice{dashboard->state, copy},
                                scroll(screen | frame({.maxWidth = 640, .alignment = Alignment::leading})
                                       | fillWidth(Alignment::topLeading))))
-         | onAppear(refresh) | onDisappear([&trash] { trash.cancelRefresh(); })
+         | onAppear(refresh)
          | onEvent(Application::becameActive(), refresh)  // The file manager may have emptied it meanwhile.
          | onChange<std::set<std::string>>(listed, dropSelectionOfOthers)
          | onChange<bool>(isBusy, [refresh](bool, bool isBusyNow) {
