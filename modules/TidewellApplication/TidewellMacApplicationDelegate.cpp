@@ -124,26 +124,28 @@ void TidewellMacApplicationDelegate::colorTitle() {
 
 void TidewellMacApplicationDelegate::handleWindowClosed() {
   if (statusItem_ && statusItem_->isShown()) return;
-  if (hasWorkWithoutWindow()) return sayOnceThatItKeepsRunning();
+  if (hasWorkWithoutWindow()) {
+    sayOnceThatItKeepsRunning();
+    return;
+  }
   endsWhenIdle_ = true;
   endWhenIdle();
 }
 
 bool TidewellMacApplicationDelegate::hasWorkWithoutWindow() const {
   const auto& models = dashboard_->models;
-  return *models.status->remindersEnabled || (dailyCleanup_ && models.autoClean->config->isEnabled);
+  return models.status->areRemindersOn() || (dailyCleanup_ && models.autoClean->config->isEnabled);
 }
 
-void TidewellMacApplicationDelegate::sayOnceThatItKeepsRunning() const {
+Task TidewellMacApplicationDelegate::sayOnceThatItKeepsRunning() {
   constexpr std::string_view saidKey = "tidewell.keepsRunningSaid";
-  if (Settings::standard().boolean(saidKey)) return;
-  Settings::standard().set(saidKey, true);
+  if (Settings::standard().boolean(saidKey)) co_return;
   const TidewellMenuBarStrings strings = {storedCopy(Settings::standard())};
-  Notification{.identifier = "tidewell.keeps-running",
-               .title = strings.keepsRunningTitle(),
-               .body = strings.keepsRunningBody(),
-               .clickTitle = strings.openTitle()}
-      .show();
+  const Notification notification = {.identifier = "tidewell.keeps-running",
+                                     .title = strings.keepsRunningTitle(),
+                                     .body = strings.keepsRunningBody(),
+                                     .clickTitle = strings.openTitle()};
+  if (co_await notification.show()) Settings::standard().set(saidKey, true);
 }
 
 void TidewellMacApplicationDelegate::endWhenIdle() {

@@ -36,7 +36,7 @@ class TidewellMacApplicationDelegate final : public ApplicationDelegate {
   void handleWindowClosed();
   /// Whether the user has asked for work that goes on while no window is open.
   bool hasWorkWithoutWindow() const;
-  void sayOnceThatItKeepsRunning() const;
+  static Task sayOnceThatItKeepsRunning();
   void endWhenIdle();
 
   std::optional<MacDashboard> dashboard_;

@@ -76,6 +76,7 @@ void TidewellMenuBarStatusModel::show(TidewellMenuBarStatusSnapshot captured) {
   activeReminders = options_.policy.reminders(captured);
   snapshot = std::move(captured);
   remindIfDue();
+  if (*remindersEnabled) checkReminders(weak_from_this(), reminderRequest_);
 }
 
 void TidewellMenuBarStatusModel::requestRemindersEnabled(bool isEnabled) {
@@ -92,6 +93,14 @@ Task TidewellMenuBarStatusModel::enableReminders(WeakSelf model, std::uint64_t r
   if (request != asked->reminderRequest_) co_return;
   asked->setReminders(isGranted, !isGranted);
   asked->remindIfDue();
+}
+
+/// Desktops change: the next session may be another one.
+Task TidewellMenuBarStatusModel::checkReminders(WeakSelf model, std::uint64_t request) {
+  const auto requestAuthorization = model.lock()->options_.scheduling.requestAuthorization;
+  const bool isGranted = co_await requestAuthorization();
+  const auto self = model.lock();
+  if (self && request == self->reminderRequest_) self->reminderPermissionDenied = !isGranted;
 }
 
 void TidewellMenuBarStatusModel::setReminders(bool isEnabled, bool isDenied) {

@@ -35,8 +35,8 @@ class TidewellMenuBarStatusModel : public Observable,
   Published<TidewellMenuBarStatusSnapshot> snapshot{this};
   /// What there is to remind of now, even when the user wants to hear nothing.
   Published<std::vector<TidewellMenuBarReminder>> activeReminders{this};
-  Published<bool> remindersEnabled{this};
-  Published<bool> reminderPermissionDenied{this};  ///< The last wish for reminders couldn't be met.
+  Published<bool> remindersEnabled{this};          ///< The user's wish.
+  Published<bool> reminderPermissionDenied{this};  ///< It couldn't be met when that was last tried.
   Published<std::optional<Date>> lastReminderDeliveredAt{this};
   Published<std::optional<std::string>> lastReminderError{this};
 
@@ -47,6 +47,8 @@ class TidewellMenuBarStatusModel : public Observable,
   void endVisiblePolling();
   void refreshNow();
 
+  /// Whether reminders reach the user, as far as anybody can tell.
+  bool areRemindersOn() const { return *remindersEnabled && !*reminderPermissionDenied; }
   /// Reminders begin once the desktop has agreed. Of several requests the last one counts.
   void requestRemindersEnabled(bool isEnabled);
 
@@ -58,6 +60,7 @@ class TidewellMenuBarStatusModel : public Observable,
   void show(TidewellMenuBarStatusSnapshot captured);
 
   static Task enableReminders(WeakSelf model, std::uint64_t request);
+  static Task checkReminders(WeakSelf model, std::uint64_t request);
   void setReminders(bool isEnabled, bool isDenied);
   void remindIfDue();
   static Task remind(WeakSelf model, Notification notification, std::uint64_t request);

@@ -17,10 +17,10 @@ View MacSettingsReminderRows::body(ViewContext& context) const {
                     .title = copy.text("저장공간 알림", "Storage reminders"),
                     .detail = copy.text("여유 공간이 적어지면 알려 드려요. 파일은 옮기지 않아요.",
                                         "Notifies you when free space runs low. Nothing is moved."),
-                    .isOn = *model->remindersEnabled,
-                    .action = [its = model] { its->requestRemindersEnabled(!*its->remindersEnabled); }},
+                    .isOn = model->areRemindersOn(),
+                    .action = [its = model] { its->requestRemindersEnabled(!its->areRemindersOn()); }},
                 when(blocked, [&](const std::string& note) { return blockedNote(note, context); }))
-         | announced(blocked);
+         | announced(blocked) | onAppear([its = model] { its->refreshNow(); });
 }
 
 View MacSettingsReminderRows::blockedNote(const std::string& note, const ViewContext& context) const {

@@ -45,17 +45,16 @@ MacSettingsFacts factsOf(const MacSettingsView& page, const TidewellLook& look) 
   const auto guidance = page.access.accessGuidanceKind();
   const bool isGivenAnyway = guidance == MacAccessPolicy::AccessGuidanceKind::fullDiskAccess
                              && !SystemSettings::has(SystemSettings::Page::fullDiskAccess);
-  return {
-      .autoClean = autoCleanStatus(page.autoClean),
-      .accessGuidance = isGivenAnyway ? std::nullopt : std::optional(guidance),
-      .hasHomeAccessBookmark = page.access.hasHomeAccessBookmark,
-      .hasPermissionDiagnostics = page.permissionSkipCount > 0,
-      .customFolderCount = std::ssize(*page.customFolders->folders),
-      .ignoredItemCount = std::ssize(page.ignoredItems),
-      .appearance = look.appearanceMode,
-      .textScale = look.textScale,
-      .remindersEnabled = page.reminders ? std::optional(*page.reminders->remindersEnabled) : std::nullopt,
-      .isUpdateAvailable = page.actions.checkForUpdates != nullptr};
+  return {.autoClean = autoCleanStatus(page.autoClean),
+          .accessGuidance = isGivenAnyway ? std::nullopt : std::optional(guidance),
+          .hasHomeAccessBookmark = page.access.hasHomeAccessBookmark,
+          .hasPermissionDiagnostics = page.permissionSkipCount > 0,
+          .customFolderCount = std::ssize(*page.customFolders->folders),
+          .ignoredItemCount = std::ssize(page.ignoredItems),
+          .appearance = look.appearanceMode,
+          .textScale = look.textScale,
+          .remindersEnabled = page.reminders ? std::optional(page.reminders->areRemindersOn()) : std::nullopt,
+          .isUpdateAvailable = page.actions.checkForUpdates != nullptr};
 }
 
 /// The page as it stands at one moment.

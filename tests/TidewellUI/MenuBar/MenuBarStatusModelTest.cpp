@@ -105,6 +105,18 @@ TEST_F(MenuBarStatusModel, SaysWhenTheDesktopShowsNoReminders) {
   EXPECT_FALSE(*model->remindersEnabled);
   EXPECT_TRUE(*model->reminderPermissionDenied);
 
+  // The same in a session on another desktop.
+  settings_.set("tidewell.menuBarRemindersEnabled", true);
+  model = start();
+  EXPECT_TRUE(model->areRemindersOn());
+  for (const bool areShown : {false, true}) {
+    refresh(*model);
+    answers_->send(areShown);
+    clock_.pass(0);
+    EXPECT_EQ(model->areRemindersOn(), areShown);
+    EXPECT_TRUE(*model->remindersEnabled) << "the wish stays";
+  }
+
   // A copy of the program that can't show any finds the wish in the settings.
   settings_.set("tidewell.menuBarRemindersEnabled", true);
   isPossible_ = false;
