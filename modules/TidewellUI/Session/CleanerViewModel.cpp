@@ -55,6 +55,11 @@ void CleanerViewModel::apply(CleanupScanResult result) {
   std::set<std::string> selected;
   for (const CleanupCandidate& found : (*report)->candidates)
     if (found.isSelectedByDefault) selected.insert(found.id);
+  if (const auto& loss = ignoreStore_->untoldLoss()) {
+    selected.clear();
+    errorMessage = loss;
+    ignoreStore_->noteLossWasTold();
+  }
   selectedIDs = std::move(selected);
   appCacheLookState = result.appCacheLookState;
   deviceBackupDescriptions = std::move(result.deviceBackupDescriptions);

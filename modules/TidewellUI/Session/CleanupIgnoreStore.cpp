@@ -21,13 +21,23 @@ CleanupIgnoreStore::CleanupIgnoreStore(Settings& settings, std::string_view stor
     : document_(settings, storageKey) {
   const TidewellCopy copy = storedCopy(settings);
   auto saved = document_.load();
-  if (!saved) {
-    lastErrorMessage = copy.ignoreListLoadFailed(saved.error().message());
-  } else if (*saved) {
-    sortLatestFirst(**saved, copy.language);
-    items = **std::move(saved);
-    pruneExpired();
+  if (saved.value) {
+    sortLatestFirst(*saved.value, copy.language);
+    items = *std::move(saved.value);
   }
+  if (!saved.fault) {
+    pruneExpired();
+    return;
+  }
+  untoldLoss_ =
+      (items->empty() ? copy.ignoreListLoadFailed(saved.fault->message())
+                      : copy.text("숨긴 항목 가운데 일부를 불러오지 못했습니다. 저장된 목록은 백업했습니다.",
+                                  "Some ignored cleanup items could not be loaded. The saved list was "
+                                  "backed up."))
+      + "\n"
+      + copy.text("숨겼던 것이 다시 보일 수 있어 아무것도 골라 두지 않았습니다.",
+                  "What you had hidden may be offered again, so nothing was chosen for you.");
+  lastErrorMessage = untoldLoss_;
 }
 
 std::vector<IgnoredCleanupItem> CleanupIgnoreStore::activeItems(Date now) const {
@@ -66,6 +76,11 @@ bool CleanupIgnoreStore::removeAll() {
 
 bool CleanupIgnoreStore::pruneExpired(Date now) {
   return replaceItems(activeItems(now));
+}
+
+void CleanupIgnoreStore::noteLossWasTold() {
+  if (!std::exchange(untoldLoss_, std::nullopt)) return;
+  document_.settle(items->empty() ? std::nullopt : std::optional(*items));
 }
 
 bool CleanupIgnoreStore::replaceItems(std::vector<IgnoredCleanupItem> changed) {

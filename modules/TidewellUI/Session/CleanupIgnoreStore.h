@@ -10,6 +10,9 @@
 /// What has expired hides nothing any more, but stays in the list until its next change. The changes say
 /// whether they made one; when that could not be saved, everything is as before and `lastErrorMessage` says
 /// why.
+///
+/// When the list can't be read, or not all of it, what the user had hidden is offered again. So nothing may
+/// be chosen for the user until that has been said, however often the program starts meanwhile.
 class CleanupIgnoreStore : public Observable {
  public:
   static constexpr std::string_view defaultStorageKey = "tidewell.cleanupIgnoreItems.v1";
@@ -31,8 +34,13 @@ class CleanupIgnoreStore : public Observable {
   bool removeAll();
   bool pruneExpired(Date now = Date::now());
 
+  /// Why not all of the list could be read, if nobody has been told yet.
+  const std::optional<std::string>& untoldLoss() const { return untoldLoss_; }
+  void noteLossWasTold();
+
  private:
   bool replaceItems(std::vector<IgnoredCleanupItem> changed);
 
   const SavedDocument<std::vector<IgnoredCleanupItem>> document_;
+  std::optional<std::string> untoldLoss_;
 };

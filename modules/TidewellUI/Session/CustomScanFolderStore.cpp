@@ -7,12 +7,16 @@
 
 CustomScanFolderStore::CustomScanFolderStore(Settings& settings, std::string_view storageKey)
     : document_(settings, storageKey) {
-  auto saved = document_.loadOrRecover();
-  if (!saved) {
-    lastErrorMessage = storedCopy(settings).customFoldersLoadFailed(saved.error().message());
-  } else if (*saved) {
-    folders = **std::move(saved);
-  }
+  const auto saved = document_.load();
+  if (saved.value) folders = *saved.value;
+  if (!saved.fault) return;
+  const TidewellCopy copy = storedCopy(settings);
+  lastErrorMessage =
+      folders->empty()
+          ? copy.customFoldersLoadFailed(saved.fault->message())
+          : copy.text("사용자 지정 스캔 폴더 가운데 일부를 불러오지 못했습니다. 저장된 목록은 백업했습니다.",
+                      "Some custom scan folders could not be loaded. The saved list was backed up.");
+  document_.settle(saved.value);
 }
 
 bool CustomScanFolderStore::addFolder(const Path& folder) {
@@ -63,7 +67,6 @@ bool CustomScanFolderStore::replaceFolders(std::vector<CustomScanFolder> changed
     lastErrorMessage = storedCopy(document_.settings()).customFoldersSaveFailed(saved.error().message());
     return false;
   }
-  document_.removeBackup();
   folders = std::move(changed);
   lastErrorMessage = std::nullopt;
   return true;

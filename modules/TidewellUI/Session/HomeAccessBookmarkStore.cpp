@@ -5,12 +5,11 @@
 
 HomeAccessBookmarkStore::HomeAccessBookmarkStore(Settings& settings, std::string_view storageKey)
     : document_(settings, storageKey) {
-  auto saved = document_.loadOrRecover();
-  if (!saved) {
-    lastErrorMessage = storedCopy(settings).homeAccessLoadFailed(saved.error().message());
-  } else {
-    bookmark = *std::move(saved);
-  }
+  const auto saved = document_.load();
+  bookmark = saved.value;
+  if (!saved.fault) return;
+  lastErrorMessage = storedCopy(settings).homeAccessLoadFailed(saved.fault->message());
+  document_.settle(std::nullopt);
 }
 
 bool HomeAccessBookmarkStore::grantAccess(const Path& chosen) {
@@ -21,7 +20,6 @@ bool HomeAccessBookmarkStore::grantAccess(const Path& chosen) {
   auto granted = HomeAccessBookmark::of(chosen, HostFolders().home());
   if (!granted) return refuse(granted.error().message());
   if (const auto saved = document_.save(*granted); !saved) return refuse(saved.error().message());
-  document_.removeBackup();
   bookmark = *std::move(granted);
   lastErrorMessage = std::nullopt;
   return true;
@@ -30,7 +28,6 @@ bool HomeAccessBookmarkStore::grantAccess(const Path& chosen) {
 void HomeAccessBookmarkStore::revokeAccess() {
   bookmark = std::nullopt;
   document_.remove();
-  document_.removeBackup();
   lastErrorMessage = std::nullopt;
 }
 

@@ -100,16 +100,23 @@ TEST_F(ChosenFoldersTest, RecoversListsOnceTheyCanBeRead) {
   settings.set(customBackup, good);
   settings.remove(key);
   EXPECT_THAT(names(CustomScanFolderStore(settings)), ElementsAre("Projects"));
-  EXPECT_EQ(settings.data(key), good);
-  EXPECT_EQ(settings.data(customBackup), std::nullopt);
 
-  // A damaged list is set aside with a message, for one start.
+  // A damaged list is set aside, which is said once.
   settings.set(key, Data{"{"});
   EXPECT_THAT(CustomScanFolderStore(settings).lastErrorMessage->value(),
               HasSubstr("The saved folder list was backed up and reset: "));
   EXPECT_EQ(settings.data(customBackup), Data{"{"});
   EXPECT_EQ(*CustomScanFolderStore(settings).lastErrorMessage, std::nullopt);
-  EXPECT_EQ(settings.data(customBackup), std::nullopt);
+  EXPECT_EQ(settings.data(customBackup), Data{"{"}) << "that people were told of stays";
+
+  // One bad entry costs no other.
+  const Data partlyBad = {std::string(good.bytes).insert(1, "{},")};
+  settings.set(key, partlyBad);
+  const CustomScanFolderStore store(settings);
+  EXPECT_THAT(names(store), ElementsAre("Projects"));
+  EXPECT_THAT(store.lastErrorMessage->value(), HasSubstr("Some custom scan folders could not be loaded."));
+  EXPECT_EQ(settings.data(customBackup), partlyBad);
+  EXPECT_THAT(names(CustomScanFolderStore(settings)), ElementsAre("Projects"));
 }
 
 TEST_F(ChosenFoldersTest, TakesOnlyTheUsersHomeForAccessToIt) {

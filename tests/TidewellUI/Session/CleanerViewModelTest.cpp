@@ -477,6 +477,25 @@ TEST(CleanerViewModel, SaysWhatToDoAboutAFullDisk) {
   EXPECT_EQ(*session.model->errorMessage, "empty the Trash");
 }
 
+TEST(CleanerViewModel, ChoosesNothingUntilPeopleKnowThatWhatTheyHadHiddenMayBeBack) {
+  TestSession<> session;
+  session.write("Library/Caches/a/1");
+  session.settings.set(CleanupIgnoreStore::defaultStorageKey, Data{"["});
+  const auto store = std::make_shared<CleanupIgnoreStore>(session.settings);
+  const auto model = std::make_shared<CleanerViewModel>(TidewellRuntimeDependencies::live(), session.history,
+                                                        store, MacAutoCleanRunGuard([](bool) {}));
+  const auto scan = [&] {
+    model->startScan(session.request());
+    session.waitUntil([&] { return *model->phase == Phase::ready; });
+  };
+  scan();
+  EXPECT_THAT(*model->selectedIDs, IsEmpty());
+  EXPECT_TRUE(model->errorMessage->has_value());
+  scan();
+  EXPECT_THAT(*model->selectedIDs, SizeIs(1));
+  EXPECT_EQ(*model->errorMessage, std::nullopt);
+}
+
 TEST(CleanerViewModel, SaysThatAMoveCouldNotBeRecorded) {
   TestSession<> session;
   const Path cache = session.write("Library/Caches/a/1");

@@ -109,11 +109,31 @@ TEST_F(CleanupIgnoreStoreTest, KeepsAListThatItCannotReadAndSaysSo) {
       store.lastErrorMessage->value(),
       testing::StartsWith("Could not load ignored cleanup items. The saved ignore list was backed up and "
                           "reset: "));
-  EXPECT_EQ(settings.data(key), std::nullopt);
+  EXPECT_EQ(settings.data(key), damaged) << "whoever starts next has to tell it, if nobody does now";
   store.ignore(candidate("/a"), oneDay);
   EXPECT_EQ(*store.lastErrorMessage, std::nullopt);
   EXPECT_EQ(settings.data(backupKey), damaged);
   EXPECT_THAT(*CleanupIgnoreStore(settings).items, SizeIs(1));
+}
+
+TEST_F(CleanupIgnoreStoreTest, LosesNoMoreThanTheEntryThatItCannotRead) {
+  settings.set("tidewell.language", "en");
+  CleanupIgnoreStore(settings).ignore(candidate("/a"), untilShownAgain);
+  std::string list = settings.data(key)->bytes;
+  const Data damaged = {list.insert(1, "{},")};
+  settings.set(key, damaged);
+  {
+    const CleanupIgnoreStore store(settings);
+    EXPECT_TRUE(store.isIgnored(candidate("/a").id));
+    EXPECT_THAT(store.untoldLoss().value(), testing::StartsWith("Some ignored cleanup items could not be"));
+  }
+  CleanupIgnoreStore store(settings);
+  ASSERT_TRUE(store.untoldLoss()) << "nobody has been told yet";
+  store.noteLossWasTold();
+  EXPECT_EQ(settings.data(backupKey), damaged);
+  const CleanupIgnoreStore later(settings);
+  EXPECT_FALSE(later.untoldLoss());
+  EXPECT_TRUE(later.isIgnored(candidate("/a").id));
 }
 
 TEST_F(CleanupIgnoreStoreTest, ReadsOlderEntriesWithoutADuration) {
