@@ -1,5 +1,6 @@
 #include "samples/Trash/TrashSamples.h"
 
+#include "TidewellUI/Session/Choosing.h"
 #include "TidewellUI/Trash/MacTrashScreen.h"
 #include "views/Views.h"
 
@@ -12,7 +13,8 @@ MacTrashListRow row(const std::string& name, std::int64_t bytes, CleanupCategory
       .id = name,
       .candidate = CleanupCandidate::make({.url = Path("/home/anna/.cache") / name, .category = category}),
       .bytes = bytes,
-      .destinationURL = Path("/home/anna/.local/share/Trash/files") / name};
+      .destinationURL = Path("/home/anna/.local/share/Trash/files") / name,
+      .place = "~/.cache/" + name};
 }
 
 TrashItem item(std::int64_t bytes) {
@@ -21,17 +23,18 @@ TrashItem item(std::int64_t bytes) {
 
 /// The page as it is after a cleanup.
 MacTrashScreenState filled() {
-  return {.movedByYou = {.kind = MacTrashSizeState::measured, .itemCount = 6, .bytes = 2840 * megabyte},
-          .wholeTrash = {.kind = MacTrashSizeState::measured, .itemCount = 41, .bytes = 7310 * megabyte},
-          .projection = {.thisRunRows = {row("thumbnails", 412 * megabyte), row("pip", 1280 * megabyte),
-                                         row("00008110-000A45D20C31801E", 640 * megabyte,
-                                             CleanupCategory::deviceBackups),
-                                         row("a folder with quite a long name that nobody would type by hand",
-                                             96 * megabyte)},
-                         .earlier = MacTrashEarlierSummary{2, 412 * megabyte, true},
-                         .showsRestoreLimitLine = true},
-          .canDeleteMovedByYou = true,
-          .canEmptyTrash = true};
+  return {
+      .movedByYou = {.kind = MacTrashSizeState::measured, .itemCount = 6, .bytes = 2840 * megabyte},
+      .wholeTrash = {.kind = MacTrashSizeState::measured, .itemCount = 41, .bytes = 7310 * megabyte},
+      .list = std::make_shared<const MacTrashListProjection>(MacTrashListProjection{
+          .thisRunRows = {row("thumbnails", 412 * megabyte), row("pip", 1280 * megabyte),
+                          row("00008110-000A45D20C31801E", 640 * megabyte, CleanupCategory::deviceBackups),
+                          row("a folder with quite a long name that nobody would type by hand",
+                              96 * megabyte)},
+          .earlier = MacTrashEarlierSummary{2, 412 * megabyte, true},
+          .showsRestoreLimitLine = true}),
+      .canDeleteMovedByYou = true,
+      .canEmptyTrash = true};
 }
 
 /// With `restored`, some items have been put back and some couldn't be.
@@ -47,11 +50,20 @@ Sample sample(const std::string& name, const MacTrashScreenState& shown, bool re
               AppLanguage language;
 
               View body(ViewContext& context) const {
+                const auto selection = context.state<Selection>();
+                const auto toggle = [=](const std::vector<std::string>& ids) {
+                  std::set<std::string> selected = selection->ids;
+                  toggleAll(selected, ids);
+                  selection.set(&Selection::ids, std::move(selected));
+                };
                 const auto nothing = [] {};
-                return MacTrashScreen{.state = state,
-                                      .selectedRowIDs = context.state<Selection>().binding(&Selection::ids),
-                                      .actions = {nothing, nothing, nothing, nothing, [](const Path&) {}},
-                                      .copy = {language}};
+                MacTrashScreenState shown = state;
+                if (!shown.list->thisRunRows.empty())
+                  shown.selectedRowIDs = std::make_shared<const std::set<std::string>>(selection->ids);
+                return MacTrashScreen{
+                    .state = shown,
+                    .actions = {toggle, nothing, nothing, nothing, nothing, [](const Path&) {}},
+                    .copy = {language}};
               }
             };
             return Page{state, language} | frame({.maxWidth = 640});

@@ -44,10 +44,10 @@ TrashItem ManualTrashLedgerEntry::trashItem() const {
           .isSizeLowerBound = isSizeLowerBound};
 }
 
-ManualTrashLedger::Entries ManualTrashLedger::entries(const CleanResult& result, CleanupAuditSource source,
-                                                      Date movedAt) {
+ManualTrashLedger::Entries ManualTrashLedger::entries(const std::vector<CleanedItem>& items,
+                                                      CleanupAuditSource source, Date movedAt) {
   Entries entries;
-  for (const CleanedItem& item : result.cleanedItems) {
+  for (const CleanedItem& item : items) {
     if (!item.destinationURL || !item.restoreSourceIdentity) continue;
     const CleanupCandidate& candidate = item.candidate;
     entries.push_back({.id = Uuid::random(),

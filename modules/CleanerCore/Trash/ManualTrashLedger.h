@@ -48,7 +48,7 @@ struct ManualTrashLedger {
   static constexpr size_t maximumEntryCount = 5000;
 
   /// Of what a cleanup moved to the Trash of any volume; not of what it deleted.
-  static Entries entries(const CleanResult& result, CleanupAuditSource source, Date movedAt);
+  static Entries entries(const std::vector<CleanedItem>& items, CleanupAuditSource source, Date movedAt);
 
   /// A new entry takes the place of an old one for the same place in the Trash.
   static Entries appending(Entries added, Entries ledger);

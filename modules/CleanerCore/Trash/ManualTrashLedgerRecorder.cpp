@@ -16,7 +16,7 @@ void logFailure(const std::expected<void, ManualTrashLedgerStoreError>& outcome,
 
 void ManualTrashLedgerRecorder::recordMoves(const CleanResult& result, CleanupAuditSource source,
                                             Date movedAt) const {
-  const auto added = ManualTrashLedger::entries(result, source, movedAt);
+  const auto added = ManualTrashLedger::entries(result.cleanedItems, source, movedAt);
   if (added.empty()) return;
   logFailure(
       store_.update([&](auto ledger) { return ManualTrashLedger::appending(added, std::move(ledger)); }),

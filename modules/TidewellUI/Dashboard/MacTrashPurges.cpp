@@ -46,17 +46,16 @@ std::optional<MacTrashPurgeRequest> MacTrashPurges::batchRequest() const {
   return models_.trash->purgeRequest(followUp->batchItems(*models_.cleanerViewModel->lastCleanResult));
 }
 
-std::vector<CleanedItem> MacTrashPurges::latestCleanedItems() const {
-  std::vector<CleanedItem> items;
-  for (const ManualCleanupModel* model : std::initializer_list<const ManualCleanupModel*>{
-           models_.cleanerViewModel.get(), models_.insightsViewModel.get()})
-    if (const auto& result = *model->lastCleanResult)
-      items.insert(items.end(), result->cleanedItems.begin(), result->cleanedItems.end());
-  return items;
+MacTrashMovesOfThisRun MacTrashPurges::movesOfThisRun() const {
+  const auto itemsOf = [](const ManualCleanupModel& model) {
+    return *model.lastCleanResult ? (*model.lastCleanResult)->cleanedItems : std::vector<CleanedItem>();
+  };
+  return {{MacTrashMoveOrigin::cleanup, itemsOf(*models_.cleanerViewModel)},
+          {MacTrashMoveOrigin::insights, itemsOf(*models_.insightsViewModel)}};
 }
 
 void MacTrashPurges::refreshTrash() {
-  if (!models_.trash->isRunInProgress()) models_.trash->refresh(latestCleanedItems());
+  if (!models_.trash->isRunInProgress()) models_.trash->refresh(movesOfThisRun());
 }
 
 void MacTrashPurges::checkTrashAfterMove() {

@@ -23,7 +23,7 @@ class MacTrashPurges {
 
  private:
   /// The things that went to the Trash since the program started.
-  std::vector<CleanedItem> latestCleanedItems() const;
+  MacTrashMovesOfThisRun movesOfThisRun() const;
   void handleProgress(const MacTrashPurgeProgress& progress);
   void handleEnd(const MacTrashPurgeOutcome& outcome);
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "TidewellUI/Insights/KeptCopies.h"
+#include "TidewellUI/Session/Choosing.h"
 #include "TidewellUI/Session/RestorableMoves.h"
 #include "foundation/FileStatus.h"
 
@@ -94,16 +95,7 @@ void MacInsightsViewModel::toggleSelection(const std::vector<std::string>& ids) 
   std::vector<std::string> selectable;
   std::ranges::copy_if(ids, std::back_inserter(selectable),
                        [this](const std::string& id) { return (*review)->canSelect(id); });
-  const bool areAllSelected =
-      std::ranges::all_of(selectable, [this](const std::string& id) { return selectedIDs->contains(id); });
-  std::set<std::string>& selected = selectedIDs.edit();
-  for (const std::string& id : selectable) {
-    if (areAllSelected) {
-      selected.erase(id);
-    } else {
-      selected.insert(id);
-    }
-  }
+  toggleAll(selectedIDs.edit(), selectable);
 }
 
 InsightReview::Files MacInsightsViewModel::selectedFiles(MacInsightFileSection section) const {

@@ -2,8 +2,11 @@
 
 #include <algorithm>
 #include <ranges>
+#include <unordered_map>
+#include <unordered_set>
 
 #include "TidewellUI/Wording/CandidateTitle.h"
+#include "foundation/HostFolders.h"
 #include "text/Collation.h"
 
 namespace {
@@ -15,13 +18,18 @@ struct Placed {
   size_t position = 0;  ///< From the end of its move.
 };
 
-std::vector<Placed> rowsOf(const std::optional<CleanResult>& result, MacTrashMoveOrigin origin,
-                           const std::map<std::string, Date>& moveDates,
+/// Where it was. Backups lie in folders with numbers for names, which tell nobody anything.
+Path placeOf(const CleanupCandidate& candidate) {
+  return candidate.category == CleanupCategory::deviceBackups ? candidate.url.parent() : candidate.url;
+}
+
+std::vector<Placed> rowsOf(const std::vector<CleanedItem>& moved, MacTrashMoveOrigin origin,
+                           const std::unordered_map<std::string, Date>& moveDates,
                            const MacTrashMovedByYouList& movedByYou) {
+  const HostFolders folders;
   std::vector<Placed> rows;
-  if (!result) return rows;
   size_t position = 0;
-  for (const CleanedItem& item : result->cleanedItems | std::views::reverse) {
+  for (const CleanedItem& item : moved | std::views::reverse) {
     const size_t own = position++;
     if (!item.isRestoreAuthorized()) continue;
     const std::string key =
@@ -34,7 +42,8 @@ std::vector<Placed> rowsOf(const std::optional<CleanResult>& result, MacTrashMov
                             .bytes = inTrash->second.sizeBytes,
                             .isLowerBound = inTrash->second.isSizeLowerBound,
                             .origin = origin,
-                            .destinationURL = inTrash->second.url},
+                            .destinationURL = inTrash->second.url,
+                            .place = folders.abbreviated(placeOf(item.candidate))},
                     .movedAt = movedAt == moveDates.end() ? std::nullopt : std::optional(movedAt->second),
                     .position = own});
   }
@@ -48,22 +57,17 @@ std::string MacTrashListRow::displayName(const TidewellCopy& copy) const {
   return candidateTitle(candidate, copy);
 }
 
-Path MacTrashListRow::displayPath() const {
-  return candidate.category == CleanupCategory::deviceBackups ? candidate.url.parent() : candidate.url;
-}
-
-MacTrashListProjection MacTrashListProjection::of(const std::optional<CleanResult>& cleanup,
-                                                  const std::optional<CleanResult>& insights,
+MacTrashListProjection MacTrashListProjection::of(const MacTrashMovesOfThisRun& moves,
                                                   const ManualTrashLedgerLoad& ledger,
                                                   const MacTrashMovedByYouList& movedByYou) {
-  std::map<std::string, Date> moveDates;
+  std::unordered_map<std::string, Date> moveDates;
   if (ledger)
     for (const ManualTrashLedgerEntry& entry : *ledger)
       moveDates.emplace(entry.trashItem().key(), entry.movedAt);
 
-  std::vector<Placed> rows = rowsOf(cleanup, MacTrashMoveOrigin::cleanup, moveDates, movedByYou);
-  std::ranges::move(rowsOf(insights, MacTrashMoveOrigin::insights, moveDates, movedByYou),
-                    std::back_inserter(rows));
+  std::vector<Placed> rows;
+  for (const auto& [origin, moved] : moves)
+    std::ranges::move(rowsOf(moved, origin, moveDates, movedByYou), std::back_inserter(rows));
   std::ranges::stable_sort(rows, [names = Collation::likeFileManager("")](const Placed& a, const Placed& b) {
     // Without a date, it comes last.
     if (a.movedAt != b.movedAt) return a.movedAt > b.movedAt;
@@ -72,7 +76,7 @@ MacTrashListProjection MacTrashListProjection::of(const std::optional<CleanResul
   });
 
   MacTrashListProjection projection = {.unconfirmedCount = movedByYou.unconfirmedCount};
-  std::set<std::string> listed;
+  std::unordered_set<std::string> listed;
   for (Placed& placed : rows)
     if (listed.insert(placed.row.id).second) projection.thisRunRows.push_back(std::move(placed.row));
 

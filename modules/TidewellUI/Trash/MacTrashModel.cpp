@@ -11,6 +11,7 @@ struct MacTrashModel::Measurement {
   ManualTrashLedgerLoad ledger;
   TrashContentsReading contents;
   MacTrashMovedByYouList movedByYou = {};
+  std::shared_ptr<const MacTrashListProjection> list = std::make_shared<const MacTrashListProjection>();
   std::vector<std::string> goneKeys = {};
 };
 
@@ -21,12 +22,13 @@ using Entries = ManualTrashLedger::Entries;
 /// The ledger with what it doesn't know of the things that were moved since the program started. The rules of
 /// the stored one don't hold here: several entries may be for one place, of which only the latest is still
 /// there, and there may be any number.
-Entries withItemsOfThisRun(Entries ledger, const std::vector<CleanedItem>& items) {
+Entries withItemsOfThisRun(Entries ledger, const MacTrashMovesOfThisRun& moves) {
   std::unordered_set<std::string> known;
   for (const ManualTrashLedgerEntry& entry : ledger) known.insert(entry.trashItem().key());
-  for (ManualTrashLedgerEntry& moved :
-       ManualTrashLedger::entries({.cleanedItems = items}, CleanupAuditSource::cleanupDashboard, Date::now()))
-    if (known.insert(moved.trashItem().key()).second) ledger.push_back(std::move(moved));
+  for (const auto& [origin, items] : moves)
+    for (ManualTrashLedgerEntry& moved :
+         ManualTrashLedger::entries(items, CleanupAuditSource::cleanupDashboard, Date::now()))
+      if (known.insert(moved.trashItem().key()).second) ledger.push_back(std::move(moved));
   return ledger;
 }
 
@@ -45,19 +47,19 @@ bool isDeviceBackup(std::string_view category) {
 
 }  // namespace
 
-void MacTrashModel::refresh(std::vector<CleanedItem> thisRunItems) {
-  thisRunItems_ = std::move(thisRunItems);
+void MacTrashModel::refresh(MacTrashMovesOfThisRun moves) {
+  moves_ = std::move(moves);
   // What is known stays meanwhile, and so do the buttons: the click that brought the window forward may be on
   // one of them.
   for (Published<MacTrashSizeState>* size : {&movedByYou, &wholeTrash})
     if ((*size)->kind != MacTrashSizeState::measured) *size = {.kind = MacTrashSizeState::measuring};
-  measuring_.start([dependencies = dependencies_, items = thisRunItems_,
-                    remains = remains_] { return measure(dependencies, items, remains); },
+  measuring_.start([dependencies = dependencies_, moves = moves_,
+                    remains = remains_] { return measure(dependencies, moves, remains); },
                    [this](Measurement measured) { apply(std::move(measured)); });
 }
 
 MacTrashModel::Measurement MacTrashModel::measure(const Dependencies& dependencies,
-                                                  const std::vector<CleanedItem>& thisRunItems,
+                                                  const MacTrashMovesOfThisRun& moves,
                                                   const Remains& remains) {
   const auto& store = dependencies.ledgerStore;
   // A missing folder reads like one that is locked, but it is just an empty Trash.
@@ -68,8 +70,7 @@ MacTrashModel::Measurement MacTrashModel::measure(const Dependencies& dependenci
 
   TrashPresence presence;
   std::vector<TrashItem> gone;
-  for (const ManualTrashLedgerEntry& entry :
-       withItemsOfThisRun(measured.ledger.value_or(Entries()), thisRunItems)) {
+  for (const ManualTrashLedgerEntry& entry : withItemsOfThisRun(measured.ledger.value_or(Entries()), moves)) {
     const std::string key = entry.trashItem().key();
     const auto rest = remains.find(key);
     const TrashItem item =
@@ -89,9 +90,11 @@ MacTrashModel::Measurement MacTrashModel::measure(const Dependencies& dependenci
     }
   }
   // Without an identity nobody can say which item in the Trash it is.
-  measured.movedByYou.unconfirmedCount += std::ranges::count_if(thisRunItems, [](const CleanedItem& item) {
-    return item.wasMovedToTrash() && !item.restoreSourceIdentity;
-  });
+  for (const auto& [origin, items] : moves)
+    measured.movedByYou.unconfirmedCount += std::ranges::count_if(
+        items, [](const CleanedItem& item) { return item.wasMovedToTrash() && !item.restoreSourceIdentity; });
+  measured.list = std::make_shared<const MacTrashListProjection>(
+      MacTrashListProjection::of(moves, measured.ledger, measured.movedByYou));
   if (store && measured.ledger && !gone.empty()) ManualTrashLedgerRecorder(*store).forget(gone);
   return measured;
 }
@@ -100,6 +103,7 @@ void MacTrashModel::apply(Measurement measured) {
   for (const std::string& key : measured.goneKeys) remains_.erase(key);
   ledger = std::move(measured.ledger);
   movedByYouList = std::move(measured.movedByYou);
+  list = std::move(measured.list);
   contents_ = std::move(measured.contents);
   if (!contents_) {
     movedByYou = {.kind = MacTrashSizeState::unreadable};
@@ -131,7 +135,7 @@ std::optional<MacTrashPurgeRequest> MacTrashModel::purgeRequest(const std::vecto
 }
 
 std::optional<MacTrashPurgeRequest> MacTrashModel::movedByYouPurgeRequest() const {
-  if (movedByYou->kind != MacTrashSizeState::measured || movedByYouList->items.empty()) return std::nullopt;
+  if (!canPurgeMovedByYou()) return std::nullopt;
   MacTrashPurgeRequest request = {.id = Uuid::random(),
                                   .scope = TrashPurgeScope::itemsMovedFromApp,
                                   .trashRootIdentity = contents_->rootIdentity,
@@ -142,7 +146,7 @@ std::optional<MacTrashPurgeRequest> MacTrashModel::movedByYouPurgeRequest() cons
 }
 
 std::optional<MacTrashPurgeRequest> MacTrashModel::wholeTrashPurgeRequest() const {
-  if (wholeTrash->kind != MacTrashSizeState::measured || contents_->items.empty()) return std::nullopt;
+  if (!canPurgeWholeTrash()) return std::nullopt;
   return MacTrashPurgeRequest{.id = Uuid::random(),
                               .scope = TrashPurgeScope::wholeTrash,
                               .items = contents_->items,
@@ -220,5 +224,5 @@ void MacTrashModel::finish(MacTrashPurgeOutcome outcome) {
   stopFlag_ = nullptr;
   purge = std::move(outcome);
   for (Published<MacTrashSizeState>* size : {&movedByYou, &wholeTrash}) *size = {};  // It's another one now.
-  refresh(std::move(thisRunItems_));
+  refresh(std::move(moves_));
 }

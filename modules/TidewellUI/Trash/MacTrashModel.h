@@ -2,25 +2,16 @@
 
 #include <atomic>
 #include <functional>
-#include <map>
 
 #include "CleanerCore/Trash/ManualTrashWorkRecorder.h"
 #include "CleanerCore/Trash/TrashContents.h"
 #include "TidewellUI/Quitting/MacAutoCleanRunGuard.h"
+#include "TidewellUI/Trash/MacTrashListProjection.h"
 #include "TidewellUI/Trash/MacTrashPurgeProgress.h"
 #include "TidewellUI/Trash/MacTrashPurgeRequest.h"
 #include "TidewellUI/Trash/MacTrashSizeState.h"
 #include "foundation/LatestWork.h"
 #include "foundation/Observable.h"
-
-/// What the user has moved to the Trash from here and what still lies there.
-struct MacTrashMovedByYouList {
-  std::map<std::string, TrashItem> items = {};  ///< By `TrashItem::key()`.
-  std::int64_t unconfirmedCount = 0;            ///< Nobody can tell now whether these are still there.
-  std::int64_t deviceBackupCount = 0;           ///< Backups of phones and tablets among the items.
-
-  bool operator==(const MacTrashMovedByYouList&) const = default;
-};
 
 /// The Trash as the screens know it: how much lies in it, what of that the user moved there from here, and
 /// how far a deletion is.
@@ -43,14 +34,22 @@ class MacTrashModel : public Observable {
   /// As it was read for the last measurement, with what was gone by then.
   Published<ManualTrashLedgerLoad> ledger{this};
   Published<MacTrashMovedByYouList> movedByYouList{this};
+  /// What the page lists of it; never null.
+  Published<std::shared_ptr<const MacTrashListProjection>> list{
+      this, std::make_shared<const MacTrashListProjection>()};
 
   /// Set by whoever runs the daily cleanup.
   std::function<bool()> isAutoCleanRunning = [] { return false; };
 
-  /// Measures everything anew. `thisRunItems` were moved since the program started: they count even when the
-  /// ledger could not be written.
-  void refresh(std::vector<CleanedItem> thisRunItems);
+  /// Measures everything anew. The moves of this run count even when the ledger could not be written.
+  void refresh(MacTrashMovesOfThisRun moves);
 
+  bool canPurgeMovedByYou() const {
+    return movedByYou->kind == MacTrashSizeState::measured && !movedByYouList->items.empty();
+  }
+  bool canPurgeWholeTrash() const {
+    return wholeTrash->kind == MacTrashSizeState::measured && !contents_->items.empty();
+  }
   // What to ask the user about; nothing when there is nothing to delete.
   std::optional<MacTrashPurgeRequest> purgeRequest(const std::vector<CleanedItem>& batch) const;
   std::optional<MacTrashPurgeRequest> movedByYouPurgeRequest() const;
@@ -69,7 +68,7 @@ class MacTrashModel : public Observable {
   /// What is left of items that could be deleted only in part, by key.
   using Remains = std::map<std::string, FileResourceIdentity>;
   struct Measurement;
-  static Measurement measure(const Dependencies& dependencies, const std::vector<CleanedItem>& thisRunItems,
+  static Measurement measure(const Dependencies& dependencies, const MacTrashMovesOfThisRun& moves,
                              const Remains& remains);
   void apply(Measurement measured);
   static MacTrashPurgeOutcome run(const MacTrashPurgeRequest& request, const Dependencies& dependencies,
@@ -79,7 +78,7 @@ class MacTrashModel : public Observable {
 
   const Dependencies dependencies_;
   std::optional<TrashContents> contents_;
-  std::vector<CleanedItem> thisRunItems_;
+  MacTrashMovesOfThisRun moves_;
   Remains remains_;
   std::shared_ptr<std::atomic<bool>> stopFlag_;
   LatestWork measuring_{TaskPriority::utility}, purging_;

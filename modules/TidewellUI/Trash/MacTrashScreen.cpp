@@ -1,19 +1,16 @@
 #include "TidewellUI/Trash/MacTrashScreen.h"
 
-#include <algorithm>
-
 #include "TidewellUI/Design/TidewellButtonStyle.h"
 #include "TidewellUI/Design/TidewellCheckboxMark.h"
 #include "TidewellUI/Design/TidewellDesign.h"
 #include "TidewellUI/Design/TidewellGroupedList.h"
 #include "TidewellUI/Design/TidewellTextScale.h"
-#include "TidewellUI/Page/Membership.h"
 #include "TidewellUI/Page/PageHead.h"
 #include "TidewellUI/Page/RevealButton.h"
+#include "TidewellUI/Page/SelectAllHead.h"
 #include "TidewellUI/Trash/MacTrashResultLines.h"
 #include "TidewellUI/Trash/MacTrashTexts.h"
 #include "TidewellUI/Wording/MacCheckDetailPage.h"
-#include "foundation/HostFolders.h"
 #include "views/Views.h"
 
 namespace {
@@ -46,16 +43,39 @@ View withSizeAtEnd(const View& name, const std::string& size, ViewContext& conte
          | tidewellFont({14}) | foreground(TidewellDesign::palette(context).ink);
 }
 
+struct Row {
+  MacTrashListRow row;
+  bool isSelected;
+  bool isEnabled;
+  MacTrashScreenActions actions;
+  TidewellCopy copy;
+
+  View body(ViewContext& context) const {
+    const std::string name = row.displayName(copy);
+    const View label =
+        hstack({.spacing = 12}, TidewellCheckboxMark{.isOn = isSelected, .isEnabled = isEnabled},
+               withSizeAtEnd(text(name) | lineLimit(1, Truncation::middle),
+                             boundedSize(row.bytes, boundOfSize(row.isLowerBound), copy), context));
+    return hstack({.spacing = 6},
+                  button(label, [toggle = actions.onToggle, id = row.id] { toggle({id}); })
+                      | buttonStyle(PlainButtonStyle()) | disabled(!isEnabled)
+                      | accessibility({.value = row.place, .isSelected = isSelected}) | tooltip(row.place),
+                  RevealButton{copy.revealTrashTitle(), name,
+                               [reveal = actions.onReveal, item = row.destinationURL] { reveal(item); }, 14})
+           | padding({.horizontal = 14, .vertical = 8}) | fillWidth(Alignment::leading);
+  }
+  bool showsSameAs(const Row& other) const {
+    return isSelected == other.isSelected && isEnabled == other.isEnabled && row == other.row
+           && copy.language == other.copy.language;
+  }
+};
+
 }  // namespace
 
 View MacTrashScreen::body(ViewContext& context) const {
   return vstack({.alignment = Alignment::leading, .spacing = 28},
                 PageHead{.title = copy.checkTitle(MacCheckDetailPage::trash), .titleSize = 28},
-                movedByYouSection(context), wholeTrashSection(context), when(!state.statusLines.empty(), [&] {
-                  return vstack({.alignment = Alignment::leading, .spacing = 4},
-                                forEach(state.statusLines,
-                                        [&](const std::string& line) { return smallText(line, context); }));
-                }));
+                movedByYouSection(context), wholeTrashSection(context));
 }
 
 const MacTrashPurging* MacTrashScreen::purging(TrashPurgeScope scope) const {
@@ -67,12 +87,6 @@ bool MacTrashScreen::isBusy() const {
   return state.isOtherWorkBusy || std::holds_alternative<MacTrashPurging>(state.purge);
 }
 
-bool MacTrashScreen::hasRestorableSelection() const {
-  const std::set<std::string> selected = selectedRowIDs.get();
-  return std::ranges::any_of(state.projection.thisRunRows,
-                             [&](const MacTrashListRow& row) { return selected.contains(row.id); });
-}
-
 View MacTrashScreen::movedByYouSection(ViewContext& context) const {
   using enum TrashPurgeScope;
   const View buttons = purging(itemsMovedFromApp) ? action(copy.text("멈추기", "Stop"), actions.onStop, true,
@@ -81,9 +95,18 @@ View MacTrashScreen::movedByYouSection(ViewContext& context) const {
   return vstack({.alignment = Alignment::leading},
                 sectionHead(copy.text("직접 옮긴 것", "Moved by you"),
                             size(state.movedByYou, itemsMovedFromApp, context), buttons, context),
-                rows(context),
-                when(movedByYouNote(), [&](const std::string& note) { return smallText(note, context); }),
-                resultLines(itemsMovedFromApp, context));
+                // Beside the buttons, since that is where one looks after a press.
+                when(!state.statusLines.empty(),
+                     [&] {
+                       return vstack({.alignment = Alignment::leading, .spacing = 4},
+                                     forEach(state.statusLines,
+                                             [&](const std::string& line) {
+                                               return text(line) | tidewellFont({14}) | idealHeight();
+                                             }))
+                              | foreground(TidewellDesign::palette(context).ink);
+                     }),
+                resultLines(itemsMovedFromApp, context), listHead(), rows(context),
+                when(movedByYouNote(), [&](const std::string& note) { return smallText(note, context); }));
 }
 
 View MacTrashScreen::movedByYouButtons() const {
@@ -94,13 +117,32 @@ View MacTrashScreen::movedByYouButtons() const {
               + boundedSize(state.movedByYou.bytes, boundOfSize(state.movedByYou.isLowerBound), copy);
   return hstack(
       {.spacing = 8},
-      action(copy.text("되돌리기", "Undo"), actions.onRestore, !isBusy() && hasRestorableSelection()),
+      action(copy.text("되돌리기", "Undo"), actions.onRestore, !isBusy() && !state.selectedRowIDs->empty()),
       action(deleteAll, actions.onDeleteMovedByYou, !isBusy() && state.canDeleteMovedByYou)
           | accessibility({.label = spoken}));
 }
 
+View MacTrashScreen::listHead() const {
+  const auto& rows = state.list->thisRunRows;
+  if (rows.empty()) return {};
+  const std::int64_t count = std::ssize(*state.selectedRowIDs);
+  const auto toggleAll = [list = state.list, toggle = actions.onToggle] {
+    std::vector<std::string> ids;
+    for (const MacTrashListRow& row : list->thisRunRows) ids.push_back(row.id);
+    toggle(ids);
+  };
+  return SelectAllHead{
+      .summary = copy.text("되돌릴 수 있는 것 {}개", {"1 item can be put back", "{} items can be put back"},
+                           std::ssize(rows)),
+      .selection = count == 0                  ? MacCheckRowSelection::none
+                   : count == std::ssize(rows) ? MacCheckRowSelection::all
+                                               : MacCheckRowSelection::some,
+      .onToggle = toggleAll,
+      .isEnabled = !isBusy()};
+}
+
 View MacTrashScreen::rows(ViewContext& context) const {
-  const MacTrashListProjection& list = state.projection;
+  const MacTrashListProjection& list = *state.list;
   if (list.thisRunRows.empty() && !list.earlier) return {};
   const View earlier = when(list.earlier, [&](const MacTrashEarlierSummary& summary) {
     const std::string total = boundedSize(summary.bytes, boundOfSize(summary.isLowerBound), copy);
@@ -113,29 +155,15 @@ View MacTrashScreen::rows(ViewContext& context) const {
            | padding({.leading = 14, .trailing = 48, .top = 10, .bottom = 10})
            | fillWidth(Alignment::leading);
   });
+  const std::shared_ptr<const std::vector<MacTrashListRow>> rows(state.list, &list.thisRunRows);
   return TidewellGroupedList{
       .isLazy = true,
-      .rows = group(forEach(list.thisRunRows, &MacTrashListRow::id,
-                            [&](const MacTrashListRow& each) { return row(each, context); }),
+      .rows = group(forEachInView(rows, &MacTrashListRow::id,
+                                  [selected = state.selectedRowIDs, isEnabled = !isBusy(), actions = actions,
+                                   copy = copy](const MacTrashListRow& row) {
+                                    return Row{row, selected->contains(row.id), isEnabled, actions, copy};
+                                  }),
                     earlier)};
-}
-
-View MacTrashScreen::row(const MacTrashListRow& row, ViewContext& context) const {
-  const auto selection = membership(selectedRowIDs, row.id);
-  const bool isSelected = selection.get();
-  const std::string name = row.displayName(copy);
-  const std::string place = HostFolders().abbreviated(row.displayPath());
-  const auto toggle = [selection] { selection.set(!selection.get()); };
-  const View label =
-      hstack({.spacing = 12}, TidewellCheckboxMark{.isOn = isSelected, .isEnabled = !isBusy()},
-             withSizeAtEnd(text(name) | lineLimit(1, Truncation::middle),
-                           boundedSize(row.bytes, boundOfSize(row.isLowerBound), copy), context));
-  return hstack({.spacing = 6},
-                button(label, toggle) | buttonStyle(PlainButtonStyle()) | disabled(isBusy())
-                    | accessibility({.value = place, .isSelected = isSelected}) | tooltip(place),
-                RevealButton{copy.revealTrashTitle(), name,
-                             [reveal = actions.onReveal, item = row.destinationURL] { reveal(item); }, 14})
-         | padding({.horizontal = 14, .vertical = 8}) | fillWidth(Alignment::leading);
 }
 
 View MacTrashScreen::size(const MacTrashSizeState& measured, TrashPurgeScope scope,
@@ -163,12 +191,11 @@ View MacTrashScreen::size(const MacTrashSizeState& measured, TrashPurgeScope sco
 }
 
 std::optional<std::string> MacTrashScreen::movedByYouNote() const {
-  if (state.projection.unconfirmedCount > 0)
-    return unconfirmedItemsText(state.projection.unconfirmedCount, copy);
+  if (state.list->unconfirmedCount > 0) return unconfirmedItemsText(state.list->unconfirmedCount, copy);
   if (state.hasAutoCleanTrashItems)
     return copy.text("자동 비우기가 옮긴 것은 여기 들지 않아요.",
                      "Items moved by automatic cleanup aren't included here.");
-  if (state.projection.showsRestoreLimitLine)
+  if (state.list->showsRestoreLimitLine)
     return copy.text("이번 실행에서 옮긴 것만 되돌릴 수 있어요.",
                      "Only items moved in this session can be put back.");
   return std::nullopt;

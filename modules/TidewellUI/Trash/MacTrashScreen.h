@@ -1,7 +1,6 @@
 #pragma once
 
-#include "TidewellUI/Trash/MacTrashListProjection.h"
-#include "views/Binding.h"
+#include "TidewellUI/Trash/MacTrashModel.h"
 #include "views/View.h"
 
 /// What the Trash page shows.
@@ -9,17 +8,21 @@ struct MacTrashScreenState {
   MacTrashSizeState movedByYou = {};
   MacTrashSizeState wholeTrash = {};
   MacTrashPurgeProgress purge = {};
-  MacTrashListProjection projection = {};
+  std::shared_ptr<const MacTrashListProjection> list = std::make_shared<const MacTrashListProjection>();
+  std::shared_ptr<const std::set<std::string>> selectedRowIDs =
+      std::make_shared<const std::set<std::string>>();  ///< Always of rows in the list.
   bool canDeleteMovedByYou = false;
   bool canEmptyTrash = false;
   bool isOtherWorkBusy = false;
-  bool hasAutoCleanTrashItems = false;  ///< Things that the daily cleanup put there.
-  std::vector<std::string> statusLines = {};
+  bool hasAutoCleanTrashItems = false;        ///< Things that the daily cleanup put there.
+  std::vector<std::string> statusLines = {};  ///< What came of the last work, and what is wrong.
 
   bool operator==(const MacTrashScreenState&) const = default;
 };
 
 struct MacTrashScreenActions {
+  /// Selects these rows, or none of them when all are selected.
+  std::function<void(const std::vector<std::string>& ids)> onToggle;
   std::function<void()> onRestore;  ///< The selected rows.
   std::function<void()> onDeleteMovedByYou;
   std::function<void()> onEmptyTrash;
@@ -32,7 +35,6 @@ struct MacTrashScreenActions {
 /// What lies in the Trash: first what the user moved there from here, which can come back, then all of it.
 struct MacTrashScreen {
   MacTrashScreenState state;
-  Binding<std::set<std::string>> selectedRowIDs;
   MacTrashScreenActions actions;
   TidewellCopy copy;
 
@@ -41,13 +43,12 @@ struct MacTrashScreen {
  private:
   const MacTrashPurging* purging(TrashPurgeScope scope) const;
   bool isBusy() const;
-  bool hasRestorableSelection() const;
 
   View movedByYouSection(ViewContext& context) const;
   View wholeTrashSection(ViewContext& context) const;
   View movedByYouButtons() const;
   View rows(ViewContext& context) const;
-  View row(const MacTrashListRow& row, ViewContext& context) const;
+  View listHead() const;
   View size(const MacTrashSizeState& measured, TrashPurgeScope scope, ViewContext& context) const;
   std::optional<std::string> movedByYouNote() const;
   std::string wholeTrashNote() const;

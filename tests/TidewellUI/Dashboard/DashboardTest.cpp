@@ -139,7 +139,7 @@ TEST_F(Dashboard, DropsWhatWasMovedOnceItIsBack) {
   driver_.press("Trash");
   const std::string row = "thumbnails, 196 KB";
   waitFor(row);
-  driver_.press(row);
+  driver_.press("Select All");
   driver_.press("Undo");
   ASSERT_TRUE(MainQueue::runUntil([&] { return !driver_.has(row); }))
       << "it's no longer in the Trash, and the page says so";

@@ -29,7 +29,7 @@ class TrashModel : public testing::Test {
     bool isMeasured = false;
     const auto measured =
         model_->movedByYouList.observe([&](const auto&, const auto&) { isMeasured = true; });
-    model_->refresh(items);
+    model_->refresh({{MacTrashMoveOrigin::cleanup, items}});
     ASSERT_TRUE(MainQueue::runUntil([&] { return isMeasured; }));
   }
   void awaitMeasurement() {
@@ -84,9 +84,7 @@ TEST_F(TrashModel, NeverTakesALaterItemForTheOneThatHadItsName) {
   EXPECT_FALSE(model_->purgeRequest({mine}));
   EXPECT_FALSE(model_->movedByYouPurgeRequest());
   EXPECT_TRUE(store_.load()->empty()) << "what has gone leaves the ledger";
-  const auto list = MacTrashListProjection::of(CleanResult{.cleanedItems = {mine}}, {}, *model_->ledger,
-                                               *model_->movedByYouList);
-  EXPECT_TRUE(list.thisRunRows.empty()) << "and nobody can put the other one back in its place";
+  EXPECT_TRUE((*model_->list)->thisRunRows.empty()) << "and nobody can put the other one back in its place";
 }
 
 TEST_F(TrashModel, TellsAnItemFromAnEarlierOneOfThisRunThatHadItsName) {
@@ -207,9 +205,10 @@ TEST_F(TrashModel, CountsThisRunsItemsWithoutALedger) {
 TEST_F(TrashModel, ListsTheLatestFirstAndSumsUpWhatIsOlder) {
   const CleanedItem old = moveToTrash("old"), file10 = moveToTrash("file10"), file9 = moveToTrash("file9");
   refresh({file10, file9});
-  const CleanResult cleaned = {.cleanedItems = {file10}}, insights = {.cleanedItems = {file9, file10}};
+  const MacTrashMovesOfThisRun moves = {{MacTrashMoveOrigin::cleanup, {file10}},
+                                        {MacTrashMoveOrigin::insights, {file9, file10}}};
   const auto names = [&](const ManualTrashLedgerLoad& ledger) {
-    const auto list = MacTrashListProjection::of(cleaned, insights, ledger, *model_->movedByYouList);
+    const auto list = MacTrashListProjection::of(moves, ledger, *model_->movedByYouList);
     EXPECT_EQ(list.earlier->count, 1);
     EXPECT_TRUE(list.showsRestoreLimitLine);
     std::string joined;

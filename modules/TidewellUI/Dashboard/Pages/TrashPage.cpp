@@ -3,18 +3,13 @@
 #include "TidewellUI/Dashboard/Pages/RevealNotice.h"
 #include "TidewellUI/Design/TidewellLook.h"
 #include "TidewellUI/Page/MacCheckBackButton.h"
+#include "TidewellUI/Session/Choosing.h"
 #include "TidewellUI/Trash/MacTrashScreen.h"
 #include "TidewellUI/Trash/MacTrashTexts.h"
 #include "desktop/Application.h"
 #include "views/Views.h"
 
 namespace {
-
-MacTrashListProjection projection(const MacDashboard& dashboard) {
-  return MacTrashListProjection::of(*dashboard.models.cleanerViewModel->lastCleanResult,
-                                    *dashboard.models.insightsViewModel->lastCleanResult,
-                                    *dashboard.models.trash->ledger, *dashboard.models.trash->movedByYouList);
-}
 
 std::vector<std::string> statusLines(const MacDashboard& dashboard, const TidewellCopy& copy) {
   std::vector<std::string> lines;
@@ -37,7 +32,7 @@ std::vector<std::string> statusLines(const MacDashboard& dashboard, const Tidewe
 /// Puts back the selected rows.
 void restoreSelection(MacDashboard& dashboard) {
   std::map<MacTrashMoveOrigin, std::set<std::string>> ids;
-  for (const MacTrashListRow& row : projection(dashboard).thisRunRows)
+  for (const MacTrashListRow& row : (*dashboard.models.trash->list)->thisRunRows)
     if (dashboard.state->trashSelectedRowIDs->contains(row.id)) ids[row.origin].insert(row.candidate.id);
   dashboard.moves.restoreCleanedItems(ids[MacTrashMoveOrigin::cleanup]);
   dashboard.insightMoves.restore(ids[MacTrashMoveOrigin::insights]);
@@ -64,15 +59,18 @@ View TrashPage::body(ViewContext& context) const {
       .state = {.movedByYou = *trash.movedByYou,
                 .wholeTrash = *trash.wholeTrash,
                 .purge = *trash.purge,
-                .projection = projection(*dashboard),
-                .canDeleteMovedByYou = trash.movedByYouPurgeRequest().has_value(),
-                .canEmptyTrash = trash.wholeTrashPurgeRequest().has_value(),
+                .list = *trash.list,
+                .selectedRowIDs =
+                    std::make_shared<const std::set<std::string>>(*dashboard->state->trashSelectedRowIDs),
+                .canDeleteMovedByYou = trash.canPurgeMovedByYou(),
+                .canEmptyTrash = trash.canPurgeWholeTrash(),
                 .isOtherWorkBusy =
                     isBusy || *dashboard->state->isStorageCheckRunning || trash.isAutoCleanRunning(),
                 .hasAutoCleanTrashItems = autoClean && !autoClean->state->ledger.empty(),
                 .statusLines = statusLines(*dashboard, copy)},
-      .selectedRowIDs = stateBinding(dashboard->state, &MacDashboardState::trashSelectedRowIDs),
-      .actions = {.onRestore = [dashboard = dashboard] { restoreSelection(*dashboard); },
+      .actions = {.onToggle = [state = dashboard->state](
+                                  const auto& ids) { toggleAll(state->trashSelectedRowIDs.edit(), ids); },
+                  .onRestore = [dashboard = dashboard] { restoreSelection(*dashboard); },
                   .onDeleteMovedByYou =
                       [dashboard = dashboard, look] {
                         dashboard->purges.confirm(dashboard->models.trash->movedByYouPurgeRequest(), look);
@@ -85,12 +83,12 @@ View TrashPage::body(ViewContext& context) const {
                   .onReveal = [dashboard = dashboard](const Path& item) { dashboard->reveals.reveal(item); },
                   .onOpenFullDiskAccessSettings = dashboard->checkFlow->accessSettings()},
       .copy = copy};
-  std::set<std::string> listed;
-  for (const MacTrashListRow& row : screen.state.projection.thisRunRows) listed.insert(row.id);
-  const auto dropSelectionOfOthers = [state = dashboard->state](const auto&, const auto& listedNow) {
-    std::set<std::string> selected = *state->trashSelectedRowIDs;
-    if (std::erase_if(selected, [&](const std::string& id) { return !listedNow.contains(id); }) > 0)
-      state->trashSelectedRowIDs = std::move(selected);
+  const auto dropSelectionOfOthers = [state = dashboard->state](const auto&, const auto& list) {
+    if (state->trashSelectedRowIDs->empty()) return;
+    std::set<std::string> selected;
+    for (const MacTrashListRow& row : list->thisRunRows)
+      if (state->trashSelectedRowIDs->contains(row.id)) selected.insert(row.id);
+    state->trashSelectedRowIDs = std::move(selected);
   };
   return belowBackButton(copy, dashboard->wayBack(),
                          group(RevealNotice{dashboard->state, copy},
@@ -98,7 +96,7 @@ View TrashPage::body(ViewContext& context) const {
                                       | fillWidth(Alignment::topLeading))))
          | onAppear(refresh)
          | onEvent(Application::becameActive(), refresh)  // The file manager may have emptied it meanwhile.
-         | onChange<std::set<std::string>>(listed, dropSelectionOfOthers)
+         | onChange<std::shared_ptr<const MacTrashListProjection>>(*trash.list, dropSelectionOfOthers)
          | onChange<bool>(isBusy, [refresh](bool, bool isBusyNow) {
              if (!isBusyNow) refresh();
            });
