@@ -215,7 +215,10 @@ Result copy(const Entry& from, const Entry& to) {
   }
   const bool keepsOwner =
       fchownat(to.folder, to.name.c_str(), status.st_uid, status.st_gid, AT_SYMLINK_NOFOLLOW) == 0;
-  if (!S_ISLNK(status.st_mode)) fchmodat(to.folder, to.name.c_str(), permissionsFor(status, keepsOwner), 0);
+  if (!S_ISLNK(status.st_mode)
+      && fchmodat(to.folder, to.name.c_str(), permissionsFor(status, keepsOwner), 0) != 0
+      && !isOnlyUnsupported(errno))
+    return lastFailure(to.name);
   const timespec dates[] = {status.st_atim, status.st_mtim};
   if (utimensat(to.folder, to.name.c_str(), dates, AT_SYMLINK_NOFOLLOW) != 0) return lastFailure(to.name);
   return {};
