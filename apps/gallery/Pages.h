@@ -17,6 +17,8 @@ View buttonsPage(AppLanguage language);
 View listsPage(AppLanguage language);
 View controlsPage(AppLanguage language);
 View panelsPage(AppLanguage language);
+View questionPage(AppLanguage language);
+View warningPage(AppLanguage language);
 View picturesPage(AppLanguage language);
 View checkPage(AppLanguage language);
 View rowsPage(AppLanguage language);

@@ -9,12 +9,13 @@ namespace {
 
 /// What comes up over the rest of a window.
 struct Panels {
-  TidewellCopy copy;
-
   enum class Panel { none, question, warning, sheet, popover };
 
+  TidewellCopy copy;
+  Panel opened = Panel::none;
+
   View body(ViewContext& context) const {
-    const auto panel = context.state(Panel::none);
+    const auto panel = context.state(opened);
     const auto close = [=] { panel.set(Panel::none); };
     const auto opens = [&](const char* name, Panel one) { return button(name, [=] { panel.set(one); }); };
     const std::string title = copy.text("휴지통 비우기", "Empty Trash");
@@ -28,14 +29,14 @@ struct Panels {
       dialogue = {.id = "question",
                   .title = title,
                   .message = message,
-                  .buttons = {{cancel, close, Dialog::Button::Role::cancel},
-                              {title, close, Dialog::Button::Role::destructive}}};
+                  .buttons = {{cancel, close, Dialog::Button::Role::cancel, true},
+                              {copy.moveSelectedToTrashTitle(), close}}};
     } else if (*panel == Panel::warning) {
       dialogue = {.id = "warning",
                   .title = title,
                   .message = message,
-                  .buttons = {{cancel, close, Dialog::Button::Role::cancel},
-                              {title, close, Dialog::Button::Role::normal, true}}};
+                  .buttons = {{cancel, close, Dialog::Button::Role::cancel, true},
+                              {title, close, Dialog::Button::Role::destructive}}};
     }
     const View content =
         vstack({.alignment = Alignment::leading, .spacing = 12},
@@ -45,12 +46,11 @@ struct Panels {
     const Binding<bool> isPopoverShown(
         [=] { return *panel == Panel::popover; },
         [=](bool isShown) { panel.set(isShown ? Panel::popover : Panel::none); });
-    const View buttons =
-        group(opens("Question", Panel::question), opens("With a default", Panel::warning),
-              opens("Sheet", Panel::sheet),
-              opens("Popover", Panel::popover) | popover(isPopoverShown, [=] { return content; }),
-              text("Tooltip and menu") | tidewellFont({14}) | padding({.vertical = 8}) | tooltip(message)
-                  | contextMenu({{title, [] {}}, MenuItem::divider(), {cancel, [] {}}}));
+    const View buttons = group(
+        opens("Question", Panel::question), opens("Warning", Panel::warning), opens("Sheet", Panel::sheet),
+        opens("Popover", Panel::popover) | popover(isPopoverShown, [=] { return content; }),
+        text("Tooltip and menu") | tidewellFont({14}) | padding({.vertical = 8}) | tooltip(message)
+            | contextMenu({{title, [] {}}, MenuItem::divider(), {cancel, [] {}}}));
     return section("Over the window",
                    firstThatFits(Axis::horizontal, hstack({.spacing = 16}, buttons),
                                  vstack({.alignment = Alignment::leading, .spacing = 16}, buttons))
@@ -62,5 +62,11 @@ struct Panels {
 }  // namespace
 
 View panelsPage(AppLanguage language) {
-  return Panels{language};
+  return Panels{.copy = {language}};
+}
+View questionPage(AppLanguage language) {
+  return Panels{.copy = {language}, .opened = Panels::Panel::question};
+}
+View warningPage(AppLanguage language) {
+  return Panels{.copy = {language}, .opened = Panels::Panel::warning};
 }

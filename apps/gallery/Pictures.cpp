@@ -11,23 +11,26 @@
 
 namespace {
 
-struct TextSize {
+/// What people set for their eyes.
+struct Sight {
   std::string name;
   TidewellTextScale scale;
   DynamicTypeSize dynamicTypeSize;
+  bool increasesContrast = false;
 };
 
-const std::vector<TextSize> textSizes = {
+const std::vector<Sight> sights = {
     {"smallest", TidewellTextScale::standard, DynamicTypeSize::xSmall},
     {"usual", TidewellTextScale::large, DynamicTypeSize::large},
     {"extraLarge", TidewellTextScale::extraLarge, DynamicTypeSize::large},
     {"largest", TidewellTextScale::extraLarge, DynamicTypeSize::accessibility5},
+    {"contrast", TidewellTextScale::large, DynamicTypeSize::large, true},
 };
 
 struct Setting {
   std::string name;
   TidewellLook look;
-  DynamicTypeSize dynamicTypeSize;
+  Sight sight;
 };
 
 std::vector<Setting> settings() {
@@ -35,10 +38,10 @@ std::vector<Setting> settings() {
   for (const TidewellAppearanceMode mode : allCases<TidewellAppearanceMode>()) {
     if (mode == TidewellAppearanceMode::system) continue;
     for (const AppLanguage language : allCases<AppLanguage>()) {
-      for (const auto& [name, scale, dynamicTypeSize] : textSizes) {
-        all.push_back({std::string(rawValue(mode)) + "-" + std::string(rawValue(language)) + "-" + name,
-                       {mode, scale, language},
-                       dynamicTypeSize});
+      for (const Sight& sight : sights) {
+        all.push_back({std::string(rawValue(mode)) + "-" + std::string(rawValue(language)) + "-" + sight.name,
+                       {mode, sight.scale, language},
+                       sight});
       }
     }
   }
@@ -62,7 +65,8 @@ std::expected<int, FileError> savePictures(const Path& folder, const std::vector
       ViewDriver driver((page.size ? content : content | padding(24)) | fill(Alignment::topLeading)
                             | tidewellSurface(TidewellSurfaceLevel::base) | tidewellLook(setting.look),
                         page.size.value_or(Size{900, 600}));
-      driver.set(Environment::dynamicTypeSize, setting.dynamicTypeSize);
+      driver.set(Environment::dynamicTypeSize, setting.sight.dynamicTypeSize);
+      driver.set(Environment::increasesContrast, setting.sight.increasesContrast);
       if (!page.size) driver.fitHeight();
       const auto written = files::write(folder / (name + ".png"), driver.picture().png());
       if (!written) return std::unexpected(written.error());
@@ -80,7 +84,7 @@ std::string pictureWords() {
     if (mode != TidewellAppearanceMode::system) words.append(" ").append(rawValue(mode));
   words += "\nLanguages:";
   for (const AppLanguage language : allCases<AppLanguage>()) words.append(" ").append(rawValue(language));
-  words += "\nText sizes:";
-  for (const TextSize& size : textSizes) words += " " + size.name;
+  words += "\nText sizes, and high contrast:";
+  for (const Sight& sight : sights) words += " " + sight.name;
   return words + "\n";
 }

@@ -18,6 +18,7 @@ const QString interface = "org.freedesktop.portal.Settings";
 
 const QString appearance = "org.freedesktop.appearance";
 const QString gnome = "org.gnome.desktop.interface";
+const QString gnomeContrast = "org.gnome.desktop.a11y.interface";
 const QString kde = "org.kde.kdeglobals.KDE";
 
 // Xfce's settings. It has no dark colours to choose, only themes, and the names of the dark ones say so.
@@ -68,6 +69,8 @@ void take(const QString& group, const QString& key, const QVariant& value) {
   DesktopAppearance& desktop = DesktopAppearance::shared();
   if (group == appearance && key == "color-scheme") {
     change([&](SaidScheme& said) { said.preference = value.toUInt(); });
+  } else if (group == gnomeContrast && key == "high-contrast") {
+    set(desktop.increasesContrast, value.toBool());
   } else if (group == gnome && key == "enable-animations") {
     set(desktop.reducesMotion, !value.toBool());
   } else if (group == gnome && key == "text-scaling-factor") {
@@ -80,7 +83,7 @@ void take(const QString& group, const QString& key, const QVariant& value) {
 
 QDBusMessage questionForAll() {
   auto question = QDBusMessage::createMethodCall(service, path, interface, "ReadAll");
-  question << QStringList{appearance, gnome, kde};
+  question << QStringList{appearance, gnome, gnomeContrast, kde};
   return question;
 }
 
@@ -158,6 +161,7 @@ Observation handDownAppearance(ViewWidget& widget) {
     const DesktopAppearance& desktop = DesktopAppearance::shared();
     widget.set(Environment::colorScheme, *desktop.colorScheme);
     widget.set(Environment::reducesMotion, *desktop.reducesMotion);
+    widget.set(Environment::increasesContrast, *desktop.increasesContrast);
     widget.set(Environment::dynamicTypeSize, *desktop.textSize);
   };
   handDown();

@@ -9,6 +9,7 @@ class DesktopAppearance : public Observable {
  public:
   Published<ColorScheme> colorScheme{this, ColorScheme::light};
   Published<bool> reducesMotion{this, false};
+  Published<bool> increasesContrast{this, false};
   Published<DynamicTypeSize> textSize{this, DynamicTypeSize::large};
 
   /// That of the desktop, followed live while the program runs. Tests set it as they like.

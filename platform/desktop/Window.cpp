@@ -26,6 +26,7 @@ Window::~Window() {
 void Window::reveal() {
   frame_->setWindowState((frame_->windowState() & ~Qt::WindowMinimized) | Qt::WindowActive);
   frame_->show();
+  frame_->beginWork();
   frame_->raise();
   frame_->activateWindow();
 }

@@ -49,6 +49,9 @@ class Answering final : public TransparentWrapper {
         return modifiers == 0 && (event.key == Qt::Key_Return || event.key == Qt::Key_Enter);
       case Shortcut::Kind::cancelAction:
         return modifiers == 0 && event.key == Qt::Key_Escape;
+      case Shortcut::Kind::back:
+        return (modifiers == 0 && event.key == Qt::Key_Escape)
+               || (modifiers == Qt::AltModifier && event.key == Qt::Key_Left);
       case Shortcut::Kind::command:
         return modifiers == Qt::ControlModifier && event.key == std::toupper(shortcut_.key());
       case Shortcut::Kind::commandDelete:

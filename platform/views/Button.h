@@ -20,7 +20,8 @@ Modifier disabled(bool isDisabled);
 struct ButtonLook {
   View label;
   bool isPressed = false;
-  bool isFocused = false;
+  /// The pointer rests on it, and a press would do something.
+  bool isHovered = false;
 };
 
 /// A struct that draws buttons. Whether the button is enabled, it reads from the environment. With a
@@ -63,7 +64,8 @@ Modifier buttonStyle(Style style) {
   return views::setButtonStyle(views::anyButtonStyle(std::move(style)));
 }
 
-/// The label alone, dimmed while it is pressed or disabled: how buttons look unless another style is set.
+/// The label alone, with a veil under the pointer, and dimmed while it is pressed or disabled: how buttons
+/// look unless another style is set.
 struct PlainButtonStyle {
   View body(ViewContext& context, const ButtonLook& look) const;
   bool operator==(const PlainButtonStyle&) const = default;
@@ -76,11 +78,13 @@ class Shortcut {
   static Shortcut defaultAction() { return {Kind::defaultAction, 0}; }
   /// Escape.
   static Shortcut cancelAction() { return {Kind::cancelAction, 0}; }
+  /// Escape, or Alt and the left arrow.
+  static Shortcut back() { return {Kind::back, 0}; }
   static Shortcut command(char key) { return {Kind::command, key}; }
   /// Delete, as in the file manager, or Control with either of the deleting keys.
   static Shortcut commandDelete() { return {Kind::commandDelete, 0}; }
 
-  enum class Kind { defaultAction, cancelAction, command, commandDelete };
+  enum class Kind { defaultAction, cancelAction, back, command, commandDelete };
   Kind kind() const { return kind_; }
   char key() const { return key_; }
 

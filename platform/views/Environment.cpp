@@ -6,6 +6,7 @@
 const EnvironmentKey<ColorScheme> Environment::colorScheme{ColorScheme::light};
 const EnvironmentKey<DynamicTypeSize> Environment::dynamicTypeSize{DynamicTypeSize::large};
 const EnvironmentKey<bool> Environment::reducesMotion{false};
+const EnvironmentKey<bool> Environment::increasesContrast{false};
 const EnvironmentKey<std::string> Environment::language{"en"};
 const EnvironmentKey<bool> Environment::isEnabled{true};
 

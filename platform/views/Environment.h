@@ -48,12 +48,13 @@ enum class DynamicTypeSize {
 /// How many times larger a text is than at the size `large`.
 double dynamicTypeFactor(DynamicTypeSize size);
 
-/// What every view can ask. The window sets the first four from the desktop and follows it live.
+/// What every view can ask. The window sets the first five from the desktop and follows it live.
 struct Environment {
   /// The scheme in force, whether asked for by `preferredColorScheme` or taken from the desktop.
   static const EnvironmentKey<ColorScheme> colorScheme;
   static const EnvironmentKey<DynamicTypeSize> dynamicTypeSize;
   static const EnvironmentKey<bool> reducesMotion;
+  static const EnvironmentKey<bool> increasesContrast;
   /// The interface language as a tag ("zh-Hant"): Han characters take its forms.
   static const EnvironmentKey<std::string> language;
   /// False below a view that is `disabled`.

@@ -10,6 +10,8 @@
 #include <cmath>
 #include <utility>
 
+#include "foundation/Clock.h"
+#include "foundation/MainQueue.h"
 #include "views/toolkit/Embedded.h"
 #include "views/tree/FocusRing.h"
 #include "views/tree/Painting.h"
@@ -19,6 +21,9 @@
 namespace views {
 
 namespace {
+
+/// Of a minus or a plus, to be hit by every hand.
+constexpr double leastSignWidth = 24;
 
 /// Gives a widget the font and colours of the texts around it, on a clear ground.
 void matchSurroundings(QWidget& widget, const Node& node) {
@@ -150,19 +155,23 @@ class TextFieldElement final : public Embedded {
   TextField field_;
 };
 
-/// The two arrows of something that can be stepped through, up and down.
-void paintArrows(QPainter& painter, const Rect& room, const Color& ink, bool canGoUp, bool canGoDown) {
-  const double reach = std::min(room.width * 0.2, room.height * 0.14);
-  for (const double direction : {1.0, -1.0}) {
-    const Point middle = {room.center().x, room.center().y - direction * room.height * 0.22};
-    Outline arrow;
-    arrow.moveTo({middle.x - reach, middle.y + direction * reach / 2})
-        .lineTo({middle.x, middle.y - direction * reach / 2})
-        .lineTo({middle.x + reach, middle.y + direction * reach / 2});
-    const bool canGo = direction > 0 ? canGoUp : canGoDown;
-    painter.strokePath(toQt(arrow), QPen(toQt(ink.withOpacity(canGo ? 1 : 0.35)), std::max(1.5, reach * 0.4),
-                                         Qt::SolidLine, Qt::RoundCap, Qt::RoundJoin));
+/// The signs of something that can be stepped through: a minus in the left half of the room, a plus in the
+/// right one.
+void paintSigns(QPainter& painter, const Rect& room, const Color& ink, bool canGoDown, bool canGoUp) {
+  const double reach = room.height * 0.17;
+  for (const bool isPlus : {false, true}) {
+    const Point middle = {room.x + room.width * (isPlus ? 0.75 : 0.25), room.center().y};
+    Outline sign;
+    sign.moveTo({middle.x - reach, middle.y}).lineTo({middle.x + reach, middle.y});
+    if (isPlus) sign.moveTo({middle.x, middle.y - reach}).lineTo({middle.x, middle.y + reach});
+    const bool canGo = isPlus ? canGoUp : canGoDown;
+    painter.strokePath(toQt(sign), QPen(toQt(ink.withOpacity(canGo ? 1 : 0.35)), std::max(1.5, reach * 0.35),
+                                        Qt::SolidLine, Qt::RoundCap));
   }
+  Outline parting;
+  parting.moveTo({room.center().x, room.y + room.height * 0.2})
+      .lineTo({room.center().x, room.bottom() - room.height * 0.2});
+  painter.strokePath(toQt(parting), QPen(toQt(ink.withOpacity(0.25)), 1));
 }
 
 void paintBorder(QPainter& painter, const Rect& room, const Color& ink, bool isFocused = false) {
@@ -171,28 +180,29 @@ void paintBorder(QPainter& painter, const Rect& room, const Color& ink, bool isF
                      QPen(toQt(ink.withOpacity(isFocused ? 0.7 : 0.4)), width));
 }
 
-/// Draws the toolkit's field with arrows as our own controls are drawn.
+/// Draws the toolkit's field as our own controls are drawn, with their signs instead of arrows.
 class FieldStyle final : public QProxyStyle {
  public:
   QSize sizeFromContents(ContentsType type, const QStyleOption* option, const QSize& contents,
                          const QWidget* widget) const override {
     if (type != CT_SpinBox) return QProxyStyle::sizeFromContents(type, option, contents, widget);
     const QSize size = contents + QSize(2 * margin, margin);
-    return size + QSize(arrowsWidth(size.height()), 0);
+    return size + QSize(signsWidth(size.height()), 0);
   }
 
   QRect subControlRect(ComplexControl control, const QStyleOptionComplex* option, SubControl part,
                        const QWidget* widget) const override {
     const QRect whole = option->rect;
-    const int text = whole.width() - arrowsWidth(whole.height());
+    const int text = whole.width() - signsWidth(whole.height());
+    const int sign = (whole.width() - text) / 2;
     if (control != CC_SpinBox) return QProxyStyle::subControlRect(control, option, part, widget);
     switch (part) {
       case SC_SpinBoxEditField:
         return {whole.x() + margin, whole.y(), text - margin, whole.height()};
-      case SC_SpinBoxUp:
-        return {whole.x() + text, whole.y(), whole.width() - text, whole.height() / 2};
       case SC_SpinBoxDown:
-        return {whole.x() + text, whole.center().y(), whole.width() - text, whole.height() / 2};
+        return {whole.x() + text, whole.y(), sign, whole.height()};
+      case SC_SpinBoxUp:
+        return {whole.x() + text + sign, whole.y(), sign, whole.height()};
       default:
         return whole;
     }
@@ -205,17 +215,17 @@ class FieldStyle final : public QProxyStyle {
       return QProxyStyle::drawComplexControl(control, option, painter, widget);
     const QColor text = option->palette.color(QPalette::Text);
     const Color ink = {text.redF(), text.greenF(), text.blueF()};
-    const QRect arrows = subControlRect(control, option, SC_SpinBoxUp, widget)
-                             .united(subControlRect(control, option, SC_SpinBoxDown, widget));
+    const QRect signs = subControlRect(control, option, SC_SpinBoxDown, widget)
+                            .united(subControlRect(control, option, SC_SpinBoxUp, widget));
     painter->setRenderHint(QPainter::Antialiasing);
     paintBorder(*painter, fromQt(option->rect), ink, option->state & State_HasFocus);
-    paintArrows(*painter, fromQt(arrows), ink, field->stepEnabled & QAbstractSpinBox::StepUpEnabled,
-                field->stepEnabled & QAbstractSpinBox::StepDownEnabled);
+    paintSigns(*painter, fromQt(signs), ink, field->stepEnabled & QAbstractSpinBox::StepDownEnabled,
+               field->stepEnabled & QAbstractSpinBox::StepUpEnabled);
   }
 
  private:
   static constexpr int margin = 6;
-  static int arrowsWidth(int height) { return height * 2 / 3; }
+  static int signsWidth(int height) { return 2 * std::max(height, static_cast<int>(leastSignWidth)); }
   static Rect fromQt(const QRect& rect) {
     return {double(rect.x()), double(rect.y()), double(rect.width()), double(rect.height())};
   }
@@ -290,7 +300,7 @@ class TimeFieldElement final : public Embedded {
   Binding<TimeOfDay> time_;
 };
 
-/// Drawn by us, like buttons: the toolkit has only a field with arrows.
+/// Drawn by us, like buttons: the toolkit has only a field with a number in it.
 class StepperElement final : public Element {
  public:
   explicit StepperElement(Stepper stepper) : stepper_(std::move(stepper)) {}
@@ -299,8 +309,8 @@ class StepperElement final : public Element {
     return differenceByFont(node, previous, Difference::look);
   }
   Arrangement arrange(Node& node, const ProposedSize&) const override {
-    const double size = node.value(fontKey).size;
-    return {{{std::round(size * 1.3), std::round(size * 1.9)}}};
+    const double height = std::max(leastSignWidth, std::round(node.value(fontKey).size * 1.9));
+    return {{{2 * height, height}}};
   }
 
   bool paints() const override { return true; }
@@ -314,16 +324,31 @@ class StepperElement final : public Element {
     const int value = stepper_.value.get();
     const bool canMove = isEnabled(node);
     painter.setRenderHint(QPainter::Antialiasing);
+    const Holding* holding = node.existingData<Holding>();
+    if (canMove && holding && holding->isHovered)
+      painter.fillPath(toQt(Outline().addRoundedRect(room, 6)), toQt(ink.withOpacity(0.1)));
     paintBorder(painter, room, ink);
-    paintArrows(painter, room, ink, canMove && value < stepper_.most, canMove && value > stepper_.least);
+    paintSigns(painter, room, ink, canMove && value > stepper_.least, canMove && value < stepper_.most);
     painter.setRenderHint(QPainter::Antialiasing, false);
     if (node.tree().interaction().focused() == &node) FocusRing::paint(node, painting);
   }
 
   bool takesPointer(const Node&, Point) const override { return true; }
   void pointer(Node& node, const PointerEvent& event) const override {
-    if (event.kind == PointerEvent::Kind::down)
-      move(node, event.position.y < node.bounds().center().y ? 1 : -1);
+    Holding& holding = node.data<Holding>();
+    if (event.kind == PointerEvent::Kind::move) return;
+    holding.steps = 0;
+    ++holding.press;
+    if (event.kind != PointerEvent::Kind::down) return;
+    if (takesFocus(node)) node.tree().interaction().focus(&node);
+    holding.steps = event.position.x < node.bounds().center().x ? -1 : 1;
+    constexpr double beforeRepeating = 0.4;
+    stepWhileHeld(node, holding.press, beforeRepeating);
+  }
+  bool wantsHover() const override { return true; }
+  void hover(Node& node, bool isInside) const override {
+    node.data<Holding>().isHovered = isInside;
+    node.lookChanged();
   }
   bool takesFocus(const Node& node) const override { return node.value(isFocusableKey); }
   void focus(Node& node, bool) const override { node.lookChanged(); }
@@ -335,7 +360,8 @@ class StepperElement final : public Element {
 
   void describe(Node& node, std::vector<Semantics>& elements) const override {
     Semantics stepper = {.node = &node, .role = Role::stepper, .label = stepper_.label};
-    stepper.value = std::to_string(stepper_.value.get());
+    stepper.range = {stepper_.value.get(), stepper_.least, stepper_.most, stepper_.step};
+    stepper.value = std::to_string(stepper.range->value);
     stepper.bounds = node.bounds();
     stepper.isEnabled = isEnabled(node);
     stepper.isFocused = node.tree().interaction().focused() == &node;
@@ -347,6 +373,24 @@ class StepperElement final : public Element {
   }
 
  private:
+  struct Holding {
+    bool isHovered = false;
+    int steps = 0;  ///< Of the sign that is held, 0 for none.
+    std::uint64_t press = 0;
+  };
+
+  static void stepWhileHeld(Node& node, std::uint64_t press, double pause) {
+    const Holding& holding = node.data<Holding>();
+    if (holding.press != press || holding.steps == 0) return;
+    static_cast<const StepperElement&>(node.element()).move(node, holding.steps);
+    Clock::callAfter(pause, [life = node.life(), press] {
+      MainQueue::post([life, press] {
+        constexpr double betweenSteps = 0.07;
+        if (const auto node = life.lock()) stepWhileHeld(**node, press, betweenSteps);
+      });
+    });
+  }
+
   void move(Node& node, int steps) const {
     if (!isEnabled(node)) return;
     const Binding<int> binding = stepper_.value;

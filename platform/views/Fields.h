@@ -25,8 +25,8 @@ struct Stepper {
   int most = 100;
   int step = 1;
 };
-/// Two arrows that move a whole number within its range. A value outside of it stays as it is until
-/// an arrow is pressed.
+/// A minus and a plus that move a whole number within its range, again and again while they are held. A value
+/// outside of it stays as it is until one of them is pressed.
 View stepper(Stepper stepper);
 
 struct TimeOfDay {

@@ -1,6 +1,8 @@
 #include "views/Focus.h"
 
+#include <Qt>
 #include <algorithm>
+#include <cmath>
 
 #include "views/tree/FocusRing.h"
 #include "views/tree/Painting.h"
@@ -31,9 +33,9 @@ class FocusBound final : public TransparentWrapper {
 
   void focus(Node& node, bool isInside) const override {
     node.data<Known>().isInside = isInside;
-    node.data<Known>().wish = isInside;
-    isFocused_.set(isInside);
+    tell(node);
   }
+  void focusIsSeen(Node& node) const override { tell(node); }
 
   /// A wish is a value that changed without the focus having moved.
   bool followsLife() const override { return true; }
@@ -50,7 +52,65 @@ class FocusBound final : public TransparentWrapper {
     bool isInside = false;
     bool wish = false;
   };
+  void tell(Node& node) const {
+    const Interaction& interaction = node.tree().interaction();
+    const Node* focused = interaction.focused();
+    const bool isSeen = interaction.showsFocus() || (focused && focused->element().takesText());
+    Known& known = node.data<Known>();
+    known.wish = known.isInside && isSeen;
+    isFocused_.set(known.wish);
+  }
+
   Binding<bool> isFocused_;
+};
+
+class FocusMark final : public TransparentWrapper {
+ public:
+  using TransparentWrapper::TransparentWrapper;
+
+  /// The control is painted anew when it gets or loses the focus, and this with it.
+  void paint(Node& node, Painting& painting) const override {
+    const Interaction& interaction = node.tree().interaction();
+    if (!interaction.showsFocus()) return;
+    for (const Node* outer = node.parent(); outer; outer = outer->parent())
+      if (outer == interaction.focused()) return painting.paintChildren(node);
+  }
+};
+
+class TabStop final : public TransparentWrapper {
+ public:
+  using TransparentWrapper::TransparentWrapper;
+  bool isOneTabStop() const override { return true; }
+  bool key(Node& node, const KeyEvent& event) const override {
+    if (event.modifiers & ~Qt::KeypadModifier) return false;
+    Interaction& interaction = node.tree().interaction();
+    const std::vector<Node*> controls = Interaction::focusOrderIn(node);
+    const auto present = std::ranges::find(controls, interaction.focused());
+    if (present == controls.end()) return false;
+    Node* next = nullptr;
+    if (event.key == Qt::Key_Left && present != controls.begin()) next = present[-1];
+    if (event.key == Qt::Key_Right && present + 1 != controls.end()) next = present[1];
+    if (event.key == Qt::Key_Up) next = nearest(**present, controls, -1);
+    if (event.key == Qt::Key_Down) next = nearest(**present, controls, 1);
+    if (next) interaction.goTo(*next);
+    return next;
+  }
+
+ private:
+  /// Below the present one, or above it.
+  static Node* nearest(const Node& present, const std::vector<Node*>& controls, int direction) {
+    const Point from = present.bounds().center();
+    Node* best = nullptr;
+    double least = unlimited;
+    for (Node* control : controls) {
+      const Point to = control->bounds().center();
+      const double distance = std::hypot(to.x - from.x, to.y - from.y);
+      if ((to.y - from.y) * direction < present.bounds().height / 2 || distance >= least) continue;
+      best = control;
+      least = distance;
+    }
+    return best;
+  }
 };
 
 }  // namespace
@@ -63,6 +123,12 @@ Modifier focused(Binding<bool> isFocused) {
 
 Modifier withoutFocusRing() {
   return environment(views::showsFocusRingKey, false);
+}
+Modifier seenInFocus() {
+  return [](View view) { return views::make<views::FocusMark>(std::move(view)); };
+}
+Modifier oneTabStop() {
+  return [](View view) { return views::make<views::TabStop>(std::move(view)); };
 }
 Modifier notFocusable() {
   return environment(views::isFocusableKey, false);

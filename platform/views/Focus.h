@@ -6,7 +6,8 @@
 #include "views/View.h"
 
 /// Ties keyboard focus to a value: it is true while a control in the view has the focus, and
-/// setting it moves the focus there or takes it away.
+/// setting it moves the focus there or takes it away. What was clicked counts once people use the keyboard; a
+/// text field counts at once.
 Modifier focused(Binding<bool> isFocused);
 
 /// The same for one of several controls that share a value, which names the one in focus.
@@ -24,6 +25,12 @@ Modifier focused(Binding<std::optional<Target>> focus, Target target) {
 
 /// For controls that show their focus themselves.
 Modifier withoutFocusRing();
+/// How they do: the view is seen only while the control that it stands in has the focus and people use the
+/// keyboard.
+Modifier seenInFocus();
+
+/// Tab stops only once in the view, at what is chosen there. The arrow keys go from one control to the next.
+Modifier oneTabStop();
 
 /// Keeps the controls in the view out of the order in which Tab goes.
 Modifier notFocusable();

@@ -104,19 +104,24 @@ struct SheetPanel {
   }
 };
 
+/// The colour says what a button does, not which one Return presses: the ring around it does that.
 struct DialogButtonStyle {
   PanelStyle colors;
   Dialog::Button::Role role;
-  bool isDefault;
 
   View body(ViewContext&, const ButtonLook& look) const {
+    using Role = Dialog::Button::Role;
     const Shape shape = roundedRectangle(8);
-    const Color ink = isDefault                                   ? colors.textOnAccent
-                      : role == Dialog::Button::Role::destructive ? colors.destructive
-                                                                  : colors.text;
+    const Color ink = role == Role::cancel   ? colors.text
+                      : role == Role::normal ? colors.textOnAccent
+                                             : colors.ground;
+    const View fill = role == Role::cancel
+                          ? shape.border(colors.border, 1)
+                          : shape.filled(role == Role::normal ? colors.accent : colors.destructive);
+    const Color shade = role == Role::cancel ? colors.text : Color::black();
+    const View veil = when(look.isHovered, [&] { return shape.filled(shade.withOpacity(0.1)); });
     return look.label | foreground(ink) | padding({.horizontal = 16, .vertical = 6})
-           | frame({.minWidth = 80, .minHeight = 32})
-           | background(isDefault ? shape.filled(colors.accent) : shape.border(colors.border, 1))
+           | frame({.minWidth = 80, .minHeight = 32}) | background(group(fill, veil))
            | opacity(look.isPressed ? 0.7 : 1);
   }
   bool operator==(const DialogButtonStyle&) const = default;
@@ -129,7 +134,7 @@ struct DialogPanel {
     const PanelStyle colors = panelStyleOf(context);
     const auto buttonFor = [&](const Dialog::Button& each) {
       View result = button(text(each.title) | font({14 * colors.textScale, Weight::medium}), each.action)
-                    | buttonStyle(DialogButtonStyle{colors, each.role, each.isDefault});
+                    | buttonStyle(DialogButtonStyle{colors, each.role});
       if (each.role == Dialog::Button::Role::cancel) result = result | shortcut(Shortcut::cancelAction());
       if (each.isDefault) result = result | shortcut(Shortcut::defaultAction());
       return result;
@@ -173,6 +178,12 @@ Shape bubble(std::shared_ptr<Rect> anchor, double rim) {
   });
 }
 
+/// For what is pressed without being seen.
+struct UnseenStyle {
+  View body(ViewContext&, const ButtonLook& look) const { return look.label; }
+  bool operator==(const UnseenStyle&) const = default;
+};
+
 struct PopoverPanel {
   std::function<View()> content;
   Binding<bool> isShown;
@@ -182,7 +193,7 @@ struct PopoverPanel {
     const PanelStyle colors = panelStyleOf(context);
     const auto close = [isShown = isShown] { isShown.set(false); };
     const View behind = button(Color::clear(), close) | shortcut(Shortcut::cancelAction()) | notFocusable()
-                        | accessibilityHidden() | buttonStyle(PlainButtonStyle{});
+                        | accessibilityHidden() | buttonStyle(UnseenStyle{});
     const View ground = group(bubble(anchor, 1).filled(colors.border.withOpacity(0.5), panelShadow),
                               bubble(anchor, 0).filled(colors.ground));
     return group(behind, atIdealSizeWithin(content() | background(colors.ground)

@@ -37,6 +37,7 @@ Modifier sheet(View content);
 
 struct Dialog {
   struct Button {
+    /// It is seen in the button's colour: what can't be undone is `destructive`.
     enum class Role { normal, destructive, cancel };
     std::string title;
     std::function<void()> action;

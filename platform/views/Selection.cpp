@@ -75,12 +75,16 @@ class List final : public Wrapper {
   bool takesFocus(const Node& node) const override { return node.value(isFocusableKey); }
   void focus(Node& node, bool) const override { node.lookChanged(); }
   bool key(Node&, const KeyEvent& event) const override {
+    const std::function<void(size_t)> choose = choose_;
+    if (event.key == Qt::Key_Space || event.key == Qt::Key_Return || event.key == Qt::Key_Enter) {
+      if (selected_ && !event.isRepeat) choose(*selected_);
+      return true;
+    }
     if (event.key != Qt::Key_Up && event.key != Qt::Key_Down) return false;
     if (count_ == 0) return true;
     size_t next = event.key == Qt::Key_Down ? 0 : count_ - 1;
     if (selected_)
       next = event.key == Qt::Key_Down ? std::min(*selected_ + 1, count_ - 1) : *selected_ - (*selected_ > 0);
-    const std::function<void(size_t)> choose = choose_;
     if (next != selected_) choose(next);
     return true;
   }
@@ -89,6 +93,8 @@ class List final : public Wrapper {
     list.isFocused = node.tree().interaction().focused() == &node;
     list.takesFocus = isEnabled(node) && takesFocus(node);
     list.children = std::exchange(elements, {});
+    for (Semantics& row : list.children)
+      if (row.isSelected) row.isFocused = row.takesFocus = list.isFocused;
     elements.push_back(std::move(list));
   }
 

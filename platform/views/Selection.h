@@ -16,8 +16,8 @@ View selectionList(std::vector<View> rows, std::optional<size_t> selected,
 }
 
 /// Rows of which one is selected, by a click or, while the list has the keyboard focus, by the
-/// arrow keys. The rows show themselves whether they are; a click on the selected one sets the
-/// selection again.
+/// arrow keys. The rows show themselves whether they are; a click on the selected one, or Return,
+/// sets the selection again.
 template <std::equality_comparable Value>
 View selectionList(const std::vector<Value>& values, Binding<Value> selection,
                    const std::function<View(const Value& value, bool isSelected)>& row) {

@@ -16,8 +16,13 @@ namespace views {
 
 namespace {
 
-Color foregroundColor(const std::optional<Color>& wanted, ColorScheme scheme) {
-  return wanted.value_or(scheme == ColorScheme::dark ? Color::white() : Color::black());
+/// `valueOf` looks up a key.
+template <class Source>
+Color foregroundFrom(const Source& valueOf) {
+  const bool isDark = valueOf(Environment::colorScheme) == ColorScheme::dark;
+  const Color color = valueOf(foregroundKey).value_or(isDark ? Color::white() : Color::black());
+  const auto& recoloring = valueOf(recoloringKey);
+  return recoloring && recoloring->from == color ? recoloring->to : color;
 }
 
 class Text final : public Element {
@@ -143,10 +148,10 @@ class Text final : public Element {
 }  // namespace
 
 Color foregroundOf(const Values& values) {
-  return foregroundColor(values.get(foregroundKey), values.get(Environment::colorScheme));
+  return foregroundFrom([&](const auto& key) -> const auto& { return values.get(key); });
 }
 Color foregroundIn(const ViewContext& context) {
-  return foregroundColor(context[foregroundKey], context[Environment::colorScheme]);
+  return foregroundFrom([&](const auto& key) -> const auto& { return context[key]; });
 }
 
 }  // namespace views
@@ -163,6 +168,9 @@ Modifier equalWidthDigits() {
 }
 Modifier foreground(Color color) {
   return environment(views::foregroundKey, color);
+}
+Modifier recolored(Color from, Color to) {
+  return environment(views::recoloringKey, views::Recoloring{from, to});
 }
 Modifier lineLimit(int lines, Truncation truncation) {
   return environment(views::lineLimitKey, {lines, truncation});

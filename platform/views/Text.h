@@ -23,6 +23,8 @@ Modifier font(Font font);
 Modifier equalWidthDigits();
 /// The colour of texts, and of strokes and symbols that don't name their own.
 Modifier foreground(Color color);
+/// Has what would be in one colour stand in another, such as grey texts on a ground that is darker.
+Modifier recolored(Color from, Color to);
 /// Cuts the text after so many lines.
 Modifier lineLimit(int lines, Truncation truncation = Truncation::end);
 /// Where the lines of a wrapped text start: leading, center or trailing.

@@ -96,6 +96,7 @@ ViewDriver::ViewDriver(View view, Size size) {
   widget_ = std::make_unique<ViewWidget>(std::move(view));
   widget_->resize(static_cast<int>(size.width), static_cast<int>(size.height));
   widget_->show();
+  widget_->activateWindow();  // Real keys reach it even on a display without a window manager.
   settle();
 }
 
@@ -228,6 +229,16 @@ void ViewDriver::press(Point position) {
                       isDown ? Qt::LeftButton : Qt::NoButton, Qt::NoModifier);
     QCoreApplication::sendEvent(target, &event);
   }
+  settle();
+}
+
+void ViewDriver::hold(Point position) {
+  widget_->tree().interaction().pointerPressed(position);
+  settle();
+}
+
+void ViewDriver::letGo() {
+  widget_->tree().interaction().pointerReleased({});
   settle();
 }
 

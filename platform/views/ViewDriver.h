@@ -63,6 +63,9 @@ class ViewDriver {
   /// Clicks it in its middle, scrolling there first if need be.
   void press(std::string_view label, Line line = Line::current());
   void press(Point position);
+  /// Presses there until `letGo`.
+  void hold(Point position);
+  void letGo();
   void hover(std::string_view label, Line line = Line::current());
   /// Turns the wheel over the element.
   void scroll(std::string_view label, double distance, Line line = Line::current());

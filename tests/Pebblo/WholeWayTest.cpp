@@ -109,7 +109,7 @@ TEST_F(Pebblo, SaysWhatItDoesFromTheFirstCheckToTheNextStart) {
 TEST_F(Pebblo, NeedsNothingButAKeyboard) {
   person_.startProgram();
   for (const char* name : {"Next", "Get started", "Check Storage", "Caches and logs, ", "thumbnails, ",
-                           "Clean", "Move ", "Move Selected to Trash"})
+                           "Back to Clean", "Move ", "Move Selected to Trash"})
     person_.pressByKeyboard(name);
   person_.waitFor("Undo");
   EXPECT_GT(trashedCount(), 0);

@@ -126,6 +126,17 @@ TEST_F(Windows, FitsOnItsScreenHoweverLargeItWantsToBe) {
   }
 }
 
+TEST_F(Windows, BeginAtTheirMainButton) {
+  std::string pressed;
+  const auto key = [&](const char* name) { return button(name, [&pressed, name] { pressed = name; }); };
+  Window window({.title = "Start", .size = {400, 300}},
+                vstack({}, key("Back"), key("Check") | shortcut(Shortcut::defaultAction())));
+  window.reveal();
+  settle();
+  press(widgetTitled("Start"), Qt::Key_Space);
+  EXPECT_EQ(pressed, "Check");
+}
+
 TEST_F(Windows, AnAlertCoversTheWindowUntilAButtonIsPressed) {
   Window window({.title = "Main", .size = {600, 400}}, text("Hello"));
   window.reveal();

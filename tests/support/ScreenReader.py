@@ -60,6 +60,31 @@ def start_accessibility_bus():
     wait_until(lambda: session.call_sync(*has_owner)[0], "the accessibility bus")
 
 
+class Orca:
+    """What people hear who don't see the screen."""
+
+    def __init__(self):
+        self.words = os.path.join(os.environ["HOME"], "said")
+        open(self.words, "w").close()
+        self.heard = 0
+        start("/usr/bin/python3", "-W", "ignore", os.path.join(os.path.dirname(__file__), "Orca.py"), self.words)
+        self.wait_for("Screen reader on.")
+
+    def wait_for(self, words):
+        """Until these are said, one after the other, after all that was waited for before."""
+        def is_said():
+            with open(self.words) as said:
+                found = said.read().find(words, self.heard)
+            if found >= 0:
+                self.heard = found + len(words)
+            return found >= 0
+        try:
+            wait_until(is_said, words)
+        except TimeoutError as error:
+            with open(self.words) as said:
+                raise TimeoutError(f"{error}; since then was said:\n{said.read()[self.heard:]}") from None
+
+
 def elements(parent):
     for index in range(parent.get_child_count()):
         child = parent.get_child_at_index(index)

@@ -88,6 +88,73 @@ TEST(Stepper, StaysInItsRangeAndLeavesOddValuesAlone) {
   EXPECT_EQ(value, 190);
 }
 
+TEST(Stepper, GoesOnWhileItsSignIsHeld) {
+  TestClock clock;
+  int value = 50;
+  ViewDriver driver(stepper({.label = "Level", .value = boundTo(value)}), {100, 50});
+  const Rect place = driver.find("Level").bounds;
+  EXPECT_GE(place.width, 48);
+  EXPECT_GE(place.height, 24);
+  driver.hold({place.x + 5, place.center().y});
+  EXPECT_EQ(value, 49);
+  clock.pass(1);
+  EXPECT_LT(value, 45);
+  driver.letGo();
+  const int released = value;
+  clock.pass(1);
+  EXPECT_EQ(value, released);
+  driver.press(Point{place.right() - 5, place.center().y});
+  EXPECT_EQ(value, released + 1);
+}
+
+TEST(Focus, ComesWithAClickAndIsSeenWithTheNextKey) {
+  Log log;
+  const auto key = [&](std::string name) { return button(name, [&log, name] { log.push_back(name); }); };
+  ViewDriver driver(vstack({}, key("Back"), key("Caches")), {200, 100});
+  driver.key("Tab");
+  driver.press("Caches");
+  const Image clicked = driver.screen();
+  driver.key("Space");
+  EXPECT_EQ(log, (Log{"Caches", "Caches"}));
+  EXPECT_NE(driver.screen(), clicked);
+}
+
+TEST(Focus, StopsOnceAmongChoicesAndMovesThereWithTheArrows) {
+  int chosen = 3;
+  std::vector<int> days(9);
+  std::iota(days.begin(), days.end(), 1);
+  const View calendar = grid(ColumnGrid{.columns = 3}, forEach(days, [&](int day) {
+                               return button(std::to_string(day), [&chosen, day] { chosen = day; })
+                                      | accessibility({.isOn = day == 3, .isOneOfSeveral = true})
+                                      | disabled(day == 5);
+                             }));
+  ViewDriver driver(vstack({}, button("Before", [] {}), calendar | oneTabStop(), button("After", [] {})),
+                    {200, 300});
+  Log log;
+  for (const char* key :
+       {"Tab", "Tab", "Left", "Right", "Right", "Right", "Down", "Up", "Up", "Space", "Tab", "Shift+Tab"}) {
+    driver.key(key);
+    log.push_back(driver.focused());
+  }
+  EXPECT_EQ(log, (Log{"Before", "3", "2", "3", "4", "6", "9", "6", "3", "3", "After", "3"}));
+  EXPECT_EQ(chosen, 3);
+}
+
+TEST(Keys, ScrollThePageWhereverTheFocusIs) {
+  std::vector<View> lines;
+  for (int line = 1; line <= 100; ++line) lines.push_back(text("Line " + std::to_string(line)));
+  ViewDriver driver(vstack({}, button("Back", [] {}), scroll(vstack({}, lines))), {200, 300});
+  const auto top = [&] { return driver.find("Line 1").bounds.y; };
+  const double before = top();
+  driver.key("PgDown");
+  EXPECT_LT(top(), before - 100);
+  driver.key("Tab");
+  driver.key("Home");
+  EXPECT_EQ(top(), before);
+  driver.key("Down");
+  EXPECT_LT(top(), before);
+}
+
 TEST(Menu, RunsTheChosenItem) {
   Log log;
   const std::vector<MenuItem> items = {{"Show & hide", [&] { log.push_back("hide"); }},

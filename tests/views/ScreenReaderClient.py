@@ -1,8 +1,7 @@
-"""Uses a window as a screen reader does, through the desktop's accessibility bus.
+"""Uses a window as somebody does who hears the screen: with the keyboard, and with the desktop's own screen reader.
 
-Starts the bus, a virtual display and the program given as arguments, presses the button in its
-window, and prints what it finds before and after, and what is announced. The program has to move the
-reader's attention to what has changed.
+Starts the bus, a virtual display, the reader and the program given as arguments. Fails, and tells what was said
+instead, as soon as a key doesn't do as expected.
 """
 
 import os
@@ -12,57 +11,53 @@ import time
 import gi
 
 sys.path.append(os.path.join(os.path.dirname(__file__), "../support"))
-from ScreenReader import (elements, start_accessibility_bus, start_display, start_program, stop_all,
+from ScreenReader import (Orca, elements, start_accessibility_bus, start_display, start_program, stop_all,
                           wait_until)
+
+KEYS = {"Tab": 0xFF09, "Return": 0xFF0D, "Escape": 0xFF1B, "Space": 0x20, "Right": 0xFF53, "Up": 0xFF52, "Down": 0xFF54}
+
+# Each reader has its own words for what things are, so only ours are compared.
+STEPS = [
+    ("Tab", ["Navigation", "Clean"]),
+    ("Down", ["Records"]),
+    ("Tab", ["Name"]),
+    ("Tab", ["Start", "9:05"]),
+    ("Tab", ["Records page", "Days", "30"]),
+    ("Up", ["31"]),
+    ("Tab", ["Light", "selected"]),
+    ("Right", ["Dark", "not selected"]),
+    ("Space", ["selected"]),
+    ("Tab", ["Caches", "not checked"]),
+    ("Space", ["checked"]),
+    ("Tab", ["More", "collapsed"]),
+    ("Space", ["expanded"]),
+    ("Tab", ["Move"]),
+    ("Space", ["Moved to Trash"]),
+    ("Tab", ["Ask"]),
+    ("Space", ["Delete?", "Gone for good.", "Cancel"]),
+]
 
 
 def use_window(program):
     gi.require_version("Atspi", "2.0")
     from gi.repository import Atspi
 
-    announced = []
-    listener = Atspi.EventListener.new(lambda event: announced.append(event.any_data))
-    listener.register("object:announcement")
-    changed = []
-
-    def note_state(event):
-        if event.detail1:
-            changed.append((event.source.get_name(), event.type.rpartition(":")[2]))
-
-    states = Atspi.EventListener.new(note_state)
-    states.register("object:state-changed")
+    orca = Orca()
     start_program(*program)
-
-    def role(element):
-        return element.get_role_name().removeprefix("push ")  # Older systems say "push button".
 
     def named(name):
         return wait_until(lambda: next((each for each in elements(Atspi.get_desktop(0)) if each.get_name() == name), None), name)
 
-    button = named("Count")
-    print(role(button), "Count:", button.get_action_name(0))
-    button.do_action(0)
-    print(role(named("Pressed once")), "Pressed once")
-    print("announced:", *wait_until(lambda: announced, "an announcement"))
-    wait_until(lambda: ("Pressed once", "focused") in changed, "the reader's attention")
+    named("Navigation")
+    for key, words in STEPS:
+        Atspi.generate_keyboard_event(KEYS[key], None, Atspi.KeySynthType.SYM)
+        for each in words:
+            orca.wait_for(each)
 
-    def press(name, expected, state):
-        named(name).do_action(0)
-        wait_until(lambda: (expected, state) in changed, f"{expected} to be {state}")
-        element = named(expected)
-        if not element.get_state_set().contains(getattr(Atspi.StateType, state.upper())):
-            print(expected, "says that it isn't", state)
-        return f"{role(element)} {expected} is {state}"
-
-    print(press("Caches", "Caches", "checked"))
-    print(press("More", "More", "expanded"))
-    answer = press("Ask", "Cancel", "focused")
-    dialog = named("Cancel").get_parent()
-    print(f"{answer}, in {role(dialog)} {dialog.get_name()}")
     cancel, before = named("Cancel"), time.monotonic()
     cancel.do_action(0)
-    if time.monotonic() - before < 2:
-        print("nobody waits for what a press does")
+    if time.monotonic() - before > 2:
+        raise TimeoutError("whoever pressed had to wait for what that does")
 
 
 try:

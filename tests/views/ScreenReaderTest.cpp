@@ -10,38 +10,54 @@
 
 namespace {
 
-struct Counting {
+/// A page with one of everything.
+struct Everything {
   struct Local {
-    int presses = 0;
+    std::string section = "Clean";
+    std::string name = "Cat";
+    TimeOfDay time = {9, 5};
+    int days = 30;
     bool isOn = false;
+    bool isDark = false;
     bool isAsking = false;
+    bool operator==(const Local&) const = default;
   };
+
   View body(ViewContext& context) const {
     const auto local = context.state<Local>();
-    const bool isPressed = local->presses > 0;
-    std::optional<Dialog> question;
-    if (local->isAsking) {
-      const auto close = [=] { local.set(&Local::isAsking, false); };
-      const auto thinkAndClose = [=] {
-        std::this_thread::sleep_for(std::chrono::seconds(3));
-        close();
-      };
-      question = {"question",
-                  "Delete?",
-                  "",
-                  {{"Delete", close}, {"Cancel", thinkAndClose, Dialog::Button::Role::cancel}}};
-    }
-    return vstack({}, text(isPressed ? "Pressed once" : "Not pressed") | accessibilityFocus(isPressed),
-                  button("Count",
-                         [=] {
-                           local.set(&Local::presses, 1);
-                           announce("Counted");
-                         }),
-                  button("Caches", [=] { local.set(&Local::isOn, !local->isOn); })
-                      | accessibility({.isOn = local->isOn}),
-                  disclosure(text("More"), text("Details")),
-                  button("Ask", [=] { local.set(&Local::isAsking, true); }))
-           | dialog(question);
+    const auto choice = [&](const char* name, bool isDark) {
+      return button(name, [=] { local.set(&Local::isDark, isDark); })
+             | accessibility({.isOn = local->isDark == isDark, .isOneOfSeveral = true});
+    };
+    const View sections =
+        selectionList<std::string>({"Clean", "Records"}, local.binding(&Local::section),
+                                   [](const std::string& name, bool) { return text(name); });
+    const View page =
+        vstack({}, textField({.label = "Name", .text = local.binding(&Local::name)}),
+               timeField("Start", local.binding(&Local::time)),
+               stepper({.label = "Days", .value = local.binding(&Local::days)}),
+               group(choice("Light", false), choice("Dark", true)) | oneTabStop(),
+               button("Caches", [=] { local.set(&Local::isOn, !local->isOn); })
+                   | accessibility({.isOn = local->isOn}),
+               disclosure(text("More"), text("Details")), button("Move", [] { announce("Moved to Trash"); }),
+               button("Ask", [=] { local.set(&Local::isAsking, true); }));
+    return vstack({}, sections | accessibility({.label = "Navigation"}),
+                  scroll(page) | accessibility({.label = local->section + " page"}))
+           | dialog(question(local));
+  }
+
+ private:
+  static std::optional<Dialog> question(const State<Local>& local) {
+    if (!local->isAsking) return std::nullopt;
+    const auto close = [=] { local.set(&Local::isAsking, false); };
+    const auto thinkAndClose = [=] {
+      std::this_thread::sleep_for(std::chrono::seconds(3));
+      close();
+    };
+    return Dialog{.id = "question",
+                  .title = "Delete?",
+                  .message = "Gone for good.",
+                  .buttons = {{"Delete", close}, {"Cancel", thinkAndClose, Dialog::Button::Role::cancel}}};
   }
 };
 
@@ -49,7 +65,7 @@ struct Counting {
 
 /// The window for the test below, which runs it as a program of its own.
 TEST(ScreenReader, DISABLED_ShowsAWindow) {
-  ViewDriver driver(Counting{}, {400, 300});
+  ViewDriver driver(Everything{}, {400, 500});
   const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
   while (std::chrono::steady_clock::now() < end) {
     driver.settle();
@@ -57,21 +73,14 @@ TEST(ScreenReader, DISABLED_ShowsAWindow) {
   }
 }
 
-TEST(ScreenReader, HearsFromOutsideWhatEachPressChanges) {
-  const TestFolder folder;
-  const Path output = folder.path() / "output";
+TEST(ScreenReader, SaysWhatEachKeyDoes) {
+  const TestFolder home;
+  const Path output = home.path() / "output";
   const std::string program = std::filesystem::read_symlink("/proc/self/exe");
-  const std::string command = "dbus-run-session -- /usr/bin/python3 -W ignore " SCREEN_READER_CLIENT " " +
-                              program +
-                              " --gtest_also_run_disabled_tests"
-                              " --gtest_filter=ScreenReader.DISABLED_ShowsAWindow";
-  EXPECT_EQ(system((command + " >" + output.bytes() + " 2>/dev/null </dev/null").c_str()), 0);
-  EXPECT_EQ(contentOf(output),
-            "button Count: Press\n"
-            "label Pressed once\n"
-            "announced: Counted\n"
-            "check box Caches is checked\n"
-            "button More is expanded\n"
-            "button Cancel is focused, in dialog Delete?\n"
-            "nobody waits for what a press does\n");
+  const std::string command = "HOME=" + home.path().bytes()
+                              + " dbus-run-session -- /usr/bin/python3 -W ignore " SCREEN_READER_CLIENT " "
+                              + program
+                              + " --gtest_also_run_disabled_tests"
+                                " --gtest_filter=ScreenReader.DISABLED_ShowsAWindow";
+  EXPECT_EQ(system((command + " >" + output.bytes() + " 2>&1 </dev/null").c_str()), 0) << contentOf(output);
 }

@@ -107,8 +107,7 @@ Content Content::of(const PendingChange& change, const TidewellCopy& copy) {
       .notes = notesOnFile(change, copy),
       .changeLabel = labelOfChange(plan, copy),
       .changedText = plan.changedText,
-      .confirmTitle = removes ? copy.text("훅 빼기", "Remove Hook") : copy.text("훅 넣기", "Add Hook"),
-      .isConfirmedByReturn = !removes};
+      .confirmTitle = removes ? copy.text("훅 빼기", "Remove Hook") : copy.text("훅 넣기", "Add Hook")};
   for (std::string& note : notesOnAgent(plan, copy)) content.notes.push_back(std::move(note));
   for (std::string& note : agentNotes(plan.target.agent, copy)) content.notes.push_back(std::move(note));
   for (const Path& file : plan.backupFiles) content.backupPaths.push_back(file.display());
@@ -128,7 +127,6 @@ View MacAgentNoticeConsentSheet::body(ViewContext&) const {
                       .confirmTitle = content.confirmTitle,
                       .onConfirm = onConfirm,
                       .onCancel = onCancel,
-                      .isConfirmedByReturn = content.isConfirmedByReturn,
                       .idealHeight = 640};
 }
 

@@ -13,7 +13,6 @@ struct MacAgentNoticeConsentContent {
   std::string changeLabel = {};
   std::string changedText = {};  ///< The lines that come and go.
   std::string confirmTitle = {};
-  bool isConfirmedByReturn = false;
 
   static MacAgentNoticeConsentContent of(const MacAgentNoticeSettingsModel::PendingChange& change,
                                          const TidewellCopy& copy);

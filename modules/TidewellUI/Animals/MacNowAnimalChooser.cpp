@@ -21,19 +21,16 @@ struct AnimalCell {
   TidewellCopy copy;
 
   View body(ViewContext& context) const {
-    const auto isHovered = context.state(false);
     const auto& palette = TidewellDesign::palette(context);
-    const Color fill = isSelected || *isHovered
-                           ? TidewellDesign::subtleFill(context[Environment::colorScheme])
-                           : Color::clear();
+    const Color fill =
+        isSelected ? TidewellDesign::subtleFill(context[Environment::colorScheme]) : Color::clear();
     const View picture = portrait(animal, scaledPixelLength(3, context))
                          | padding(scaledPixelLength(6, context)) | background(fill)
                          | background(palette.groupedBackground) | padding(scaledPixelLength(2, context))
                          | background(isSelected ? palette.controlBorder : Color::clear());
     return button(picture, choose) | buttonStyle(PlainButtonStyle())
-           | accessibility({.label = displayName(animal, copy), .isSelected = isSelected})
-           | tooltip(displayName(animal, copy))
-           | onHover([isHovered](bool isInside) { isHovered.set(isInside); });
+           | accessibility({.label = displayName(animal, copy), .isOn = isSelected, .isOneOfSeveral = true})
+           | tooltip(displayName(animal, copy));
   }
 };
 
@@ -55,7 +52,7 @@ struct AnimalGrid {
     };
     return grid(ColumnGrid{.columns = 4, .columnSpacing = spacing, .rowSpacing = spacing},
                 forEach(allCases<MacNowAnimal>(), cell))
-           | padding(scaledPixelLength(12, context))
+           | oneTabStop() | padding(scaledPixelLength(12, context))
            | background(TidewellDesign::palette(context).groupedBackground);
   }
 };

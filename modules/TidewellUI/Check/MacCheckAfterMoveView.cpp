@@ -54,9 +54,10 @@ Lines purgeDetails(const MacTrashPurgeOutcome& outcome, const Lines& said, const
   return details;
 }
 
-View action(const std::string& title, std::function<void()> run,
-            TidewellButtonKind kind = TidewellButtonKind::quiet) {
-  return button(title, std::move(run)) | buttonStyle(TidewellButtonStyle{kind});
+View action(const std::string& title, std::function<void()> run) {
+  // Without the margin that nobody sees, its words end in line with the buttons above them.
+  return button(title, std::move(run)) | buttonStyle(TidewellButtonStyle{TidewellButtonKind::quiet})
+         | padding({.horizontal = -8});
 }
 
 std::string movedSizeText(const MacTrashFollowUp& followUp, const TidewellCopy& copy) {
@@ -151,7 +152,8 @@ View MacCheckAfterMoveView::buttons() const {
   if (isPurging()) {
     first = action(copy.text("멈추기", "Stop"), actions.onStopPurge);
   } else if (facts.canUndo) {
-    first = action(copy.text("되돌리기", "Undo"), actions.onUndo, TidewellButtonKind::bordered);
+    first = button(copy.text("되돌리기", "Undo"), actions.onUndo)
+            | buttonStyle(TidewellButtonStyle{TidewellButtonKind::bordered});
     if (facts.undoHint) first = first | tooltip(*facts.undoHint) | accessibility({.hint = facts.undoHint});
   }
   // Where the main button says "OK", it already leads to the start.

@@ -83,7 +83,7 @@ View MacCheckBundleDetailView::totals(ViewContext& context) const {
                                          .isEnabled = !isEmpty};
   const View all = button(hstack({.spacing = 6}, mark, text(copy.text("전부", "All"))), actions.onToggleAll)
                    | buttonStyle(MacCheckBundlePressableStyle()) | withoutFocusRing()
-                   | disabled(isEmpty || !facts.isSelectionEnabled)
+                   | disabled(isEmpty || !facts.isSelectionEnabled) | shortcut(Shortcut::command('a'))
                    | accessibility({.label = selectAllText(facts.title, copy)});
   const View total =
       when(facts.totalText, [](const std::string& size) { return text(size) | equalWidthDigits(); });

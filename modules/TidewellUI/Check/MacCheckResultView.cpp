@@ -74,6 +74,7 @@ MacCleanColumn MacCheckResultView::column() const {
       .centre = centre(),
       .statusLine = hasReadyBundle() ? movesToTrashText(copy) : foundText(),
       .isPrimaryEnabled = !facts.isBusy && found.checkedBytes > 0,
+      .keepsFocusOnPrimary = facts.isBusy,
       .onPrimary = actions.onMove,
       .trashLinkNote = facts.trashLinkNote,
       .onOpenTrash = actions.onOpenTrash,

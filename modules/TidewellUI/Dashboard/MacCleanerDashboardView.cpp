@@ -62,13 +62,12 @@ Dialog moveQuestion(Moves& moves, InsightMoveConfirmation words, const TidewellC
   return {.id = "move",
           .title = std::move(words.title),
           .message = std::move(words.message),
-          .buttons = {{.title = copy.cancelTitle(),
-                       .action = [&moves] { moves.cancelMove(); },
-                       .role = Role::cancel,
-                       .isDefault = true},
-                      {.title = std::move(words.moveTitle),
-                       .action = [&moves] { moves.performConfirmedMove(); },
-                       .role = Role::destructive}}};
+          .buttons = {
+              {.title = copy.cancelTitle(),
+               .action = [&moves] { moves.cancelMove(); },
+               .role = Role::cancel,
+               .isDefault = true},
+              {.title = std::move(words.moveTitle), .action = [&moves] { moves.performConfirmedMove(); }}}};
 }
 
 std::optional<Dialog> moveConfirmation(MacDashboard& dashboard, const TidewellCopy& copy) {

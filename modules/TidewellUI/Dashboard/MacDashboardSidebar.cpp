@@ -41,7 +41,6 @@ TidewellSymbol sectionSymbol(MacDashboardSection section) {
 struct SidebarRow {
   MacDashboardSection section;
   bool isSelected;
-  bool isListFocused;
   TidewellCopy copy;
 
   View body(ViewContext& context) const {
@@ -49,7 +48,7 @@ struct SidebarRow {
     const View ground = when(isSelected, [&] {
       const auto shape = roundedRectangle(8);
       return shape.filled(TidewellDesign::subtleFill(context[Environment::colorScheme]))
-             | overlay(when(isListFocused, [&] { return shape.border(palette.controlBorder, 2); }));
+             | overlay(shape.border(palette.controlBorder, 2) | seenInFocus());
     });
     return hstack({.spacing = 8}, symbol(sectionSymbol(section)), text(sectionTitle(section, copy)))
            | tidewellFont({14, isSelected ? Weight::semibold : Weight::regular}) | foreground(palette.ink)
@@ -79,15 +78,13 @@ struct DiskFooter {
 
 }  // namespace
 
-View MacDashboardSidebar::body(ViewContext& context) const {
-  const auto isFocused = context.state<bool>(false);
+View MacDashboardSidebar::body(ViewContext&) const {
   const View list = selectionList<MacDashboardSection>(
-      entries, selectedSection, [&](MacDashboardSection section, bool isSelected) {
-        return SidebarRow{section, isSelected, *isFocused, copy};
-      });
+      entries, selectedSection,
+      [&](MacDashboardSection section, bool isSelected) { return SidebarRow{section, isSelected, copy}; });
   return vstack({.alignment = Alignment::leading, .spacing = 0},
-                list | accessibility({.label = copy.text("탐색", "Navigation")})
-                    | focused(isFocused.binding()) | withoutFocusRing() | padding({.top = 12}),
+                list | accessibility({.label = copy.text("탐색", "Navigation")}) | withoutFocusRing()
+                    | padding({.top = 12}),
                 spacer(), DiskFooter{disk, copy})
          | frame({.width = width, .maxHeight = unlimited});
 }

@@ -33,5 +33,11 @@ View dressed(const View& label, TidewellButtonKind kind, const TidewellDesign::P
 
 View TidewellButtonStyle::body(ViewContext& context, const ButtonLook& look) const {
   const double strength = !context[Environment::isEnabled] ? 0.4 : look.isPressed ? 0.7 : 1;
-  return dressed(look.label, kind, TidewellDesign::palette(context)) | opacity(strength);
+  // White texts need a darker ground, not a lighter one.
+  const ColorScheme scheme =
+      kind == TidewellButtonKind::primary ? ColorScheme::light : context[Environment::colorScheme];
+  return dressed(look.label, kind, TidewellDesign::palette(context))
+         | tidewellInkOnVeil(look.isHovered, context)
+         | overlay(when(look.isHovered, [&] { return slab.filled(TidewellDesign::subtleFill(scheme)); }))
+         | opacity(strength);
 }

@@ -1,5 +1,10 @@
 #include "TidewellUI/Design/TidewellDesign.h"
 
+#include <map>
+
+#include "views/Text.h"
+#include "views/ViewContext.h"
+
 namespace TidewellDesign {
 
 namespace {
@@ -50,6 +55,13 @@ constexpr Palette nightSky = {
     .barTrack = Color::hex(0x3B4272),
 };
 
+/// Ink in place of grey texts, and stronger frames.
+Palette withMoreContrast(Palette palette) {
+  palette.separator = palette.controlBorder;
+  palette.secondaryText = palette.controlBorder = palette.ink;
+  return palette;
+}
+
 /// A colour for light grounds and one for dark grounds.
 struct Tint {
   std::uint32_t light;
@@ -73,7 +85,15 @@ const Palette& palette(TidewellTheme theme) {
 }
 
 const Palette& palette(const ViewContext& context) {
-  return palette(tidewellTheme(context));
+  const TidewellTheme theme = tidewellTheme(context);
+  if (!context[Environment::increasesContrast]) return palette(theme);
+  static const auto clearer = [] {
+    std::map<TidewellTheme, Palette> all;
+    for (const TidewellTheme each : allCases<TidewellTheme>())
+      all.emplace(each, withMoreContrast(palette(each)));
+    return all;
+  }();
+  return clearer.at(theme);
 }
 
 Color bundleTint(MacCheckBundle bundle, ColorScheme scheme) {
@@ -108,3 +128,8 @@ Color subtleFill(ColorScheme scheme) {
 }
 
 }  // namespace TidewellDesign
+
+Modifier tidewellInkOnVeil(bool isSetOff, const ViewContext& context) {
+  const auto& palette = TidewellDesign::palette(context);
+  return recolored(palette.secondaryText, isSetOff ? palette.ink : palette.secondaryText);
+}

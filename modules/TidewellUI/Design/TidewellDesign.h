@@ -41,3 +41,6 @@ Color reducerTint(MacSystemDataReducer reducer, ColorScheme scheme);
 Color subtleFill(ColorScheme scheme);
 
 }  // namespace TidewellDesign
+
+/// Has grey texts in the view stand in ink while `isSetOff`: on that veil they would be too pale.
+Modifier tidewellInkOnVeil(bool isSetOff, const ViewContext& context);

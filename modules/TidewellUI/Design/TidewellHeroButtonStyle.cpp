@@ -20,6 +20,8 @@ View TidewellHeroButtonStyle::body(ViewContext& context, const ButtonLook& look)
   const bool isEnabled = context[Environment::isEnabled];
   return look.label | foreground(palette.primaryButtonText) | padding({.horizontal = 28, .vertical = 10})
          | frame({.minHeight = 56}) | background(slab.filled(palette.accent))
+         | overlay(when(look.isHovered,
+                        [&] { return slab.filled(TidewellDesign::subtleFill(ColorScheme::light)); }))
          | offset(0, look.isPressed && isEnabled ? height : 0)
          | animation(Animation::spring(0.18, 0.6), look.isPressed)
          | background(

@@ -2,10 +2,12 @@
 
 #include <algorithm>
 
+#include "TidewellUI/Design/MacCheckBundlePressableStyle.h"
 #include "TidewellUI/Design/TidewellDesign.h"
 #include "TidewellUI/Design/TidewellTextScale.h"
 #include "views/Accessibility.h"
 #include "views/Button.h"
+#include "views/Focus.h"
 #include "views/Layout.h"
 #include "views/Shape.h"
 #include "views/Stacks.h"
@@ -23,7 +25,7 @@ View segment(const TidewellSegment& segment, const TidewellDesign::Palette& pale
       | frame({.maxWidth = unlimited, .minHeight = 28}) | background(when(isSelected, [&] {
           return group(shape.filled(palette.background), shape.border(palette.controlBorder, 1));
         }));
-  return button(label, segment.choose) | accessibility({.isSelected = isSelected});
+  return button(label, segment.choose) | accessibility({.isOn = isSelected, .isOneOfSeveral = true});
 }
 
 }  // namespace
@@ -40,6 +42,6 @@ View tidewellSegments(const std::vector<TidewellSegment>& segments, const ViewCo
   const View sideBySide = inColumns(segments.size());
   return (needsLargeText ? firstThatFits(Axis::horizontal, sideBySide, inColumns(1)) : sideBySide)
          | accessibility({.value = selected == segments.end() ? "" : selected->label})
-         | buttonStyle(PlainButtonStyle{}) | padding(2)
-         | background(roundedRectangle(10).filled(palette.groupedBackground));
+         | buttonStyle(MacCheckBundlePressableStyle{.ringRadius = 12}) | withoutFocusRing() | oneTabStop()
+         | padding(2) | background(roundedRectangle(10).filled(palette.groupedBackground));
 }

@@ -56,7 +56,8 @@ View InsightFileRowView::body(ViewContext&) const {
       MacCheckFileRow::Selection{.isOn = isSelected,
                                  .isEnabled = review->canSelect(*file),
                                  .onToggle = [toggle = actions.onToggle, id = file->id] { toggle({id}); },
-                                 .accessibilityLabel = joinedWithAnd(spoken, copy.locale())};
+                                 .accessibilityLabel = joinedWithAnd(spoken, copy.locale()),
+                                 .accessibilityHint = row.subtitle};
   return row;
 }
 

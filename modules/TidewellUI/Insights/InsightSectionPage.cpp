@@ -87,11 +87,8 @@ View InsightSectionPage::head(ViewContext& context, const InsightChoice& choice)
                         .selection = choice.selection,
                         .onToggle = toggleAll,
                         .isEnabled = isSelectionEnabled && review->selectableCount(section) > 0};
-  if (section == MacInsightFileSection::duplicates) {
+  if (section == MacInsightFileSection::duplicates)
     head.selectTitle = copy.text("선택 가능한 추가 사본 모두 선택", "Select all selectable extras");
-  } else {
-    head.shortcut = Shortcut::command('a');
-  }
   return head;
 }
 

@@ -9,9 +9,8 @@
 View ConsentSheet::body(ViewContext& context) const {
   const auto& palette = TidewellDesign::palette(context);
   const View heading = text(title) | tidewellFont({20, Weight::semibold}) | accessibility({.isHeader = true});
-  View confirm =
+  const View confirm =
       button(confirmTitle, onConfirm) | buttonStyle(TidewellButtonStyle{TidewellButtonKind::primary});
-  if (isConfirmedByReturn) confirm = confirm | shortcut(Shortcut::defaultAction());
   const View cancel = button(tidewellCopy(context).cancelTitle(), onCancel)
                       | buttonStyle(TidewellButtonStyle{TidewellButtonKind::bordered})
                       | shortcut(Shortcut::cancelAction());

@@ -5,7 +5,8 @@
 
 #include "views/View.h"
 
-/// Says in full what is about to be changed and lets the user agree. Escape declines.
+/// Says in full what is about to be changed and lets the user agree. Escape declines; no key agrees from
+/// where people read.
 ///
 /// Plain texts in `content` have the look of its paragraphs.
 struct ConsentSheet {
@@ -14,8 +15,6 @@ struct ConsentSheet {
   std::string confirmTitle;
   std::function<void()> onConfirm;
   std::function<void()> onCancel;
-  /// Return agrees as well. Not for what removes something.
-  bool isConfirmedByReturn = false;
   double idealHeight = 600;
 
   View body(ViewContext& context) const;

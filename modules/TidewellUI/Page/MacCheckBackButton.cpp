@@ -9,6 +9,8 @@ View MacCheckBackButton::body(ViewContext&) const {
                             text(copy.text("비우기", "Clean")));
   // The margin of the button reaches out, so that the arrow stands in line with the texts below it.
   return button(label, action) | buttonStyle(TidewellButtonStyle{TidewellButtonKind::quiet})
+         | shortcut(Shortcut::back())
+         | accessibility({.label = copy.text("비우기로 돌아가기", "Back to Clean")})
          | padding({.leading = -8});
 }
 

@@ -5,7 +5,7 @@
 #include "TidewellUI/Wording/TidewellCopy.h"
 #include "views/View.h"
 
-/// Leads from a page of details back to the Clean page.
+/// Leads from a page of details back to the Clean page, as Escape does.
 struct MacCheckBackButton {
   TidewellCopy copy;
   std::function<void()> action;

@@ -20,5 +20,7 @@ View MacCheckDetailView::body(ViewContext& context) const {
                 PageHead{.title = title, .control = control}
                     | padding({.top = 6, .bottom = summary ? 4.0 : 14.0}),
                 pageScroll(scrolled), footer)
-         | fill(Alignment::topLeading) | tidewellSurface(TidewellSurfaceLevel::base);
+         | fill(Alignment::topLeading) | tidewellSurface(TidewellSurfaceLevel::base)
+         | accessibility(
+             {.label = title});  // Readers say on which page they are before what is in focus there.
 }

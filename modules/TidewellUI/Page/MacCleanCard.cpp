@@ -98,7 +98,7 @@ View MacCleanCard::primaryButton() const {
     return button(text(title) | tidewellFont({16, Weight::bold}) | lineLimit(1) | shrinkingTo(0.75),
                   onPrimary)
            | buttonStyle(TidewellHeroButtonStyle()) | shortcut(Shortcut::defaultAction())
-           | disabled(!isPrimaryEnabled);
+           | disabled(!isPrimaryEnabled) | id(isPrimaryEnabled || keepsFocusOnPrimary);
   });
 }
 

@@ -15,6 +15,9 @@ struct MacCleanCard {
   /// Without a title there is no main button.
   std::optional<std::string> primaryTitle = {};
   bool isPrimaryEnabled = true;
+  /// While it's disabled, too: so a second press doesn't stop what the first one began. Else the focus goes
+  /// on to what can be pressed.
+  bool keepsFocusOnPrimary = true;
   std::function<void()> onPrimary = {};
   /// Further buttons, beside the main one.
   View actions = {};

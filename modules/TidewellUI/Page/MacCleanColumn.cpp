@@ -63,7 +63,15 @@ View MacCleanColumn::stageAndCard() const {
 }
 
 View MacCleanColumn::card() const {
-  return MacCleanCard{ring, centre, statusLine, primaryTitle, isPrimaryEnabled, onPrimary, actions, notes};
+  return MacCleanCard{.ring = ring,
+                      .centre = centre,
+                      .statusLine = statusLine,
+                      .primaryTitle = primaryTitle,
+                      .isPrimaryEnabled = isPrimaryEnabled,
+                      .keepsFocusOnPrimary = keepsFocusOnPrimary,
+                      .onPrimary = onPrimary,
+                      .actions = actions,
+                      .notes = notes};
 }
 
 View MacCleanColumn::links() const {

@@ -18,6 +18,8 @@ struct MacCleanColumn {
   std::optional<std::string> statusLine = {};
   std::optional<std::string> primaryTitle = {};
   bool isPrimaryEnabled = true;
+  /// As in `MacCleanCard`.
+  bool keepsFocusOnPrimary = true;
   std::function<void()> onPrimary = {};
   /// Stands behind the title of the link to the Trash.
   std::optional<std::string> trashLinkNote = {};

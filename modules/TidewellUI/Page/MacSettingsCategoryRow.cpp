@@ -17,5 +17,5 @@ View MacSettingsCategoryRow::body(ViewContext& context) const {
                      | padding({.horizontal = 10, .vertical = 9})
                      | background(roundedRectangle(8).filled(fill));
   return button(label, action) | buttonStyle(MacCheckBundlePressableStyle()) | withoutFocusRing()
-         | accessibility({.isSelected = isSelected});
+         | accessibility({.isOn = isSelected, .isOneOfSeveral = true});
 }

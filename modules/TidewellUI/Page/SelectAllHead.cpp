@@ -9,11 +9,11 @@
 View SelectAllHead::body(ViewContext& context) const {
   const TidewellCopy copy = tidewellCopy(context);
   const bool isAll = selection == MacCheckRowSelection::all;
-  View toggle =
+  const View toggle =
       button(isAll ? copy.clearSelectionTitle() : selectTitle.value_or(copy.selectAllTitle()), onToggle)
       | buttonStyle(TidewellButtonStyle{TidewellButtonKind::quiet}) | disabled(!isEnabled)
+      | shortcut(Shortcut::command('a'))
       | accessibility({.label = accessibilityLabel, .value = selectionText(selection, copy)});
-  if (shortcut) toggle = toggle | ::shortcut(*shortcut);
   return hstack(
       {.spacing = 8},
       text(summary) | tidewellFont({12}) | foreground(TidewellDesign::palette(context).secondaryText),

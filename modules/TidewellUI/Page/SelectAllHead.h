@@ -5,16 +5,15 @@
 #include <string>
 
 #include "TidewellUI/Wording/MacCheckBundleRow.h"
-#include "views/Button.h"
+#include "views/View.h"
 
 /// The head of a list of things that can be chosen: how many there are, and a button that chooses all of them
-/// or, once they are, none.
+/// or, once they are, none. Control+A presses it.
 struct SelectAllHead {
   std::string summary;
   MacCheckRowSelection selection = {};
   std::function<void()> onToggle;
   bool isEnabled = true;
-  std::optional<Shortcut> shortcut = {};
   /// Instead of "Select All".
   std::optional<std::string> selectTitle = {};
   /// What is read out in place of the button's title, with the name of the list in it.

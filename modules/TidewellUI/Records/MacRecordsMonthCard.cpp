@@ -25,7 +25,8 @@ struct Day {
     return button(label, [select = onSelect, to = cell.selection] { select(to); })
            | buttonStyle(MacCheckBundlePressableStyle{.ringRadius = 14}) | withoutFocusRing()
            | disabled(!cell.isEnabled)
-           | accessibility({.label = cell.accessibilityLabel, .isSelected = cell.isSelected});
+           | accessibility(
+               {.label = cell.accessibilityLabel, .isOn = cell.isSelected, .isOneOfSeveral = true});
   }
 
  private:
@@ -105,5 +106,6 @@ View MacRecordsMonthCard::days(ViewContext& context) const {
   const std::vector<View> blanks(month.leadingBlankCount, Color::clear() | frame({.height = 1}));
   const View cells = forEach(month.days, [&](const Text::DayCell& cell) { return Day{cell, onSelect}; });
   return grid(ColumnGrid{.columns = 7, .columnSpacing = 2, .rowSpacing = 2},
-              group(names, View(blanks), cells));
+              group(names, View(blanks), cells))
+         | oneTabStop();
 }

@@ -107,7 +107,7 @@ View Page::content() const {
   const auto& palette = TidewellDesign::palette(context_);
   const View title =
       heading(copy_.text("설정", "Settings"), context_) | padding({.leading = 10, .bottom = 10});
-  const View list = vstack({.alignment = Alignment::leading, .spacing = 4}, categories());
+  const View list = vstack({.alignment = Alignment::leading, .spacing = 4}, categories()) | oneTabStop();
   const View open = vstack({.alignment = Alignment::leading, .spacing = 14}, header(), rows(items));
   const View line = (isShort ? Color::clear() : palette.separator)
                     | frame({.width = 1, .maxHeight = isShort ? std::optional(1.0) : unlimited})

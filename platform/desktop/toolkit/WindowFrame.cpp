@@ -33,7 +33,6 @@ Window::Frame::Frame(Options given, View content)
   layout->setContentsMargins({});
   layout->addWidget(&view_);
   setWindowTitle(QString::fromStdString(options.title));
-  limitLeastSize();
   giveCommands(*this);
   if (!restoreFrame()) center();
 }
@@ -55,13 +54,17 @@ void Window::Frame::hideEvent(QHideEvent*) {
 }
 
 void Window::Frame::showEvent(QShowEvent*) {
-  limitLeastSize();
-  connect(windowHandle(), &QWindow::screenChanged, this, &Frame::limitLeastSize, Qt::UniqueConnection);
+  fitOnScreen();
+  connect(windowHandle(), &QWindow::screenChanged, this, &Frame::fitOnScreen, Qt::UniqueConnection);
 }
 
 /// On a small screen, or a much enlarged one, the lower edge and the buttons would lie outside.
-void Window::Frame::limitLeastSize() {
-  setMinimumSize(toQt(options.minimumSize).boundedTo(roomOn(*screen())));
+void Window::Frame::fitOnScreen() {
+  const QSize room = roomOn(*screen());
+  setMinimumSize(toQt(options.minimumSize).boundedTo(room));
+  if (!isMaximized() && !isFullScreen()) resize(size().boundedTo(room));
+  // Screens also change while a window is on them, such as when people turn on larger texts.
+  connect(screen(), &QScreen::availableGeometryChanged, this, &Frame::fitOnScreen, Qt::UniqueConnection);
 }
 
 void Window::Frame::center() {

@@ -12,6 +12,8 @@ class Window::Frame final : public QWidget {
   Frame(Options given, View content);
 
   bool hasSheet();
+  /// Gives the keyboard focus to where one begins, if it is nowhere yet.
+  void beginWork() { view_.tree().interaction().begin(); }
 
   const Options options;
   const std::shared_ptr<Alerts> alerts = std::make_shared<Alerts>();
@@ -23,7 +25,7 @@ class Window::Frame final : public QWidget {
 
  private:
   std::string frameKey() const { return "tidewell.windowFrame." + options.identifier; }
-  void limitLeastSize();
+  void fitOnScreen();
   void center();
   bool restoreFrame();
 

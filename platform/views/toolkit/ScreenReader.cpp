@@ -52,7 +52,7 @@ QAccessible::Role toolkitRole(const Semantics& element) {
 
 /// The value is no part of the interfaces that buttons have, so it is read with the hint.
 std::string descriptionOf(const Semantics& element) {
-  if (element.value.empty() || element.isExpanded) return element.hint;
+  if (element.value.empty() || element.isExpanded || element.range) return element.hint;
   return element.value + (element.hint.empty() ? "" : ". ") + element.hint;
 }
 
@@ -72,7 +72,9 @@ QAccessibleInterface* topmostAt(const QAccessibleInterface& parent, int x, int y
 }
 
 /// One element, found again by its node each time it is asked: the tree may have changed meanwhile.
-class ElementInterface final : public QAccessibleInterface, public QAccessibleActionInterface {
+class ElementInterface final : public QAccessibleInterface,
+                               public QAccessibleActionInterface,
+                               public QAccessibleValueInterface {
  public:
   ElementInterface(ScreenReader& reader, std::uint64_t node) : reader_(reader), node_(node) {}
 
@@ -140,8 +142,19 @@ class ElementInterface final : public QAccessibleInterface, public QAccessibleAc
   }
 
   void* interface_cast(QAccessible::InterfaceType type) override {
+    if (type == QAccessible::ValueInterface && element() && element()->range)
+      return static_cast<QAccessibleValueInterface*>(this);
     return type == QAccessible::ActionInterface ? static_cast<QAccessibleActionInterface*>(this) : nullptr;
   }
+
+  QVariant currentValue() const override { return range().value; }
+  QVariant minimumValue() const override { return range().least; }
+  QVariant maximumValue() const override { return range().most; }
+  QVariant minimumStepSize() const override { return range().step; }
+  void setCurrentValue(const QVariant& value) override {
+    if (element()) element()->step((value.toInt() - range().value) / range().step);
+  }
+
   QStringList actionNames() const override {
     QStringList names;
     if (!element()) return names;
@@ -171,6 +184,9 @@ class ElementInterface final : public QAccessibleInterface, public QAccessibleAc
   }
 
   const Semantics* element() const { return reader_.find(node_); }
+  Semantics::Range range() const {
+    return element() ? element()->range.value_or(Semantics::Range()) : Semantics::Range();
+  }
 
   ScreenReader& reader_;
   std::uint64_t node_;  ///< Its number.
@@ -186,16 +202,58 @@ class WindowInterface final : public QAccessibleWidget {
     if (index < 0 || index >= childCount()) return nullptr;
     return reader_.interfaceOf(reader_.elements()[static_cast<size_t>(index)]);
   }
-  int indexOfChild(const QAccessibleInterface* other) const override { return indexIn(*this, other); }
+  /// The toolkit's own widgets call the window their parent, however deep they stand in it. Readers take what
+  /// has no index for dead, and are silent about it.
+  int indexOfChild(const QAccessibleInterface* other) const override {
+    const auto& elements = reader_.elements();
+    const auto found = std::ranges::find_if(
+        elements, [&](const Semantics& element) { return holds(element, other->object()); });
+    return found == elements.end() ? indexIn(*this, other) : static_cast<int>(found - elements.begin());
+  }
   QAccessibleInterface* childAt(int x, int y) const override { return topmostAt(*this, x, y); }
   QAccessibleInterface* focusChild() const override {
-    const Node* node = reader_.widget().tree().interaction().focused();
-    const Semantics* focused = node ? reader_.find(node->number()) : nullptr;
+    const Semantics* focused = reader_.focused();
     return focused ? reader_.interfaceOf(*focused) : nullptr;
   }
 
  private:
+  static bool holds(const Semantics& element, const QObject* widget) {
+    if (!widget) return false;
+    return element.widget == widget || std::ranges::any_of(element.children, [&](const Semantics& child) {
+             return holds(child, widget);
+           });
+  }
+
   ScreenReader& reader_;
+};
+
+/// A piece of news. Readers say whatever shows up with this role; nobody finds it among the elements.
+class Notice final : public QAccessibleInterface {
+ public:
+  Notice(ScreenReader& reader, const std::string& text)
+      : reader_(reader), text_(QString::fromStdString(text)) {}
+
+  bool isValid() const override { return true; }
+  QObject* object() const override { return nullptr; }
+  QWindow* window() const override { return reader_.widget().window()->windowHandle(); }
+  QAccessibleInterface* parent() const override {
+    return QAccessible::queryAccessibleInterface(&reader_.widget());
+  }
+  int childCount() const override { return 0; }
+  QAccessibleInterface* child(int) const override { return nullptr; }
+  QAccessibleInterface* childAt(int, int) const override { return nullptr; }
+  int indexOfChild(const QAccessibleInterface*) const override { return -1; }
+  QString text(QAccessible::Text kind) const override {
+    return kind == QAccessible::Name ? text_ : QString();
+  }
+  void setText(QAccessible::Text, const QString&) override {}
+  QRect rect() const override { return {}; }
+  QAccessible::Role role() const override { return QAccessible::Notification; }
+  QAccessible::State state() const override { return {}; }
+
+ private:
+  ScreenReader& reader_;
+  QString text_;
 };
 
 QAccessibleInterface* makeInterface(const QString&, QObject* object) {
@@ -216,6 +274,7 @@ void ScreenReader::install() {
 
 ScreenReader::~ScreenReader() {
   for (const auto& [node, id] : interfaces_) QAccessible::deleteAccessibleInterface(id);
+  for (const QAccessible::Id id : notices_) QAccessible::deleteAccessibleInterface(id);
 }
 
 const std::vector<Semantics>& ScreenReader::elements() {
@@ -264,13 +323,27 @@ QAccessibleInterface* ScreenReader::interfaceOf(const Semantics& element) {
   return QAccessible::accessibleInterface(known->second);
 }
 
+const Semantics* ScreenReader::focused() {
+  // The row of a list counts, not the list.
+  const std::function<const Semantics*(const std::vector<Semantics>&)> innermost =
+      [&](const std::vector<Semantics>& elements) -> const Semantics* {
+    for (const Semantics& element : elements) {
+      if (const Semantics* inside = innermost(element.children)) return inside;
+      if (element.isFocused) return &element;
+    }
+    return nullptr;
+  };
+  return innermost(elements());
+}
+
 ScreenReader::Told ScreenReader::toldOf(const Semantics& element) {
-  Told told = {.label = element.label, .description = descriptionOf(element)};
+  Told told = {.label = element.label, .description = descriptionOf(element), .range = element.range};
   told.states["selected"] = element.isSelected;
   told.states["enabled"] = told.states["sensitive"] = element.isEnabled;
   told.states["checked"] = element.isOn.value_or(false) && !element.isMixed;
   told.states["indeterminate"] = element.isMixed;
   told.states["expanded"] = element.isExpanded.value_or(false);
+  told.states["collapsed"] = !element.isExpanded.value_or(true);
   return told;
 }
 
@@ -282,6 +355,10 @@ void ScreenReader::tellChange(const Semantics& element, const Told& before, cons
   };
   if (before.label != now.label) tell(QAccessible::NameChanged);
   if (before.description != now.description) tell(QAccessible::DescriptionChanged);
+  if (before.range != now.range && now.range) {
+    QAccessibleValueChangeEvent event(source, now.range->value);
+    QAccessible::updateAccessibility(&event);
+  }
   for (const auto& [name, isSet] : now.states) {
     // The toolkit passes only some of the states on.
     if (before.states.at(name) != isSet) signal(*source, "StateChanged", name, isSet, 0);
@@ -299,8 +376,8 @@ void ScreenReader::treeChanged() {
     if (known != before.end() && known->second != now) tellChange(*place.element, known->second, now);
   }
   // A panel without any control is heard all the same.
-  const Node* focused = widget_.tree().interaction().focused();
-  const Node* attended = focused ? focused : widget_.tree().modal();
+  const Semantics* focused = this->focused();
+  const Node* attended = focused ? focused->node : widget_.tree().modal();
   const std::uint64_t number = attended ? attended->number() : 0;
   if (std::exchange(attended_, number) != number && attended) moveTo(*attended);
 }
@@ -328,9 +405,13 @@ void ScreenReader::say(const std::string& text) {
   if (said_.size() == mostRemembered) said_.erase(said_.begin());
   said_.push_back(text);
   if (!QAccessible::isActive()) return;
-  constexpr int polite = 1;
-  signal(*QAccessible::queryAccessibleInterface(&widget_), "Announcement", "", polite,
-         QString::fromStdString(text));
+  // A reader asks for the text a moment later, so the notice stays until many others have come.
+  if (notices_.size() == mostRemembered) {
+    QAccessible::deleteAccessibleInterface(notices_.front());
+    notices_.erase(notices_.begin());
+  }
+  notices_.push_back(QAccessible::registerAccessibleInterface(new Notice(*this, text)));
+  signal(*QAccessible::accessibleInterface(notices_.back()), "StateChanged", "showing", 1, 0);
 }
 
 /// For what the toolkit can't say yet. It goes out on the toolkit's own connection to the accessibility bus,

@@ -28,6 +28,8 @@ class ScreenReader {
   void treeChanged();
   /// Moves the reader's attention to the first element in the view.
   void moveTo(const Node& node);
+  /// Says once more where the focus is: the window has come back to the front.
+  void windowCameBack() { attended_ = 0; }
   /// Has the text spoken.
   void say(const std::string& text);
   /// The last of what was said.
@@ -39,6 +41,7 @@ class ScreenReader {
   const std::vector<Semantics>& elements();
   const Semantics* find(std::uint64_t node);
   const Semantics* parentOf(std::uint64_t node);
+  const Semantics* focused();
   QAccessibleInterface* interfaceOf(const Semantics& element);
   ViewWidget& widget() { return widget_; }
 
@@ -50,6 +53,7 @@ class ScreenReader {
   /// What a reader was told of an element.
   struct Told {
     std::string label, description;
+    std::optional<Semantics::Range> range;
     std::map<std::string, bool> states;
     bool operator==(const Told&) const = default;
   };
@@ -68,6 +72,7 @@ class ScreenReader {
   std::map<std::uint64_t, Told> told_;
   std::uint64_t attended_ = 0;  ///< The number of the view that had the reader's attention last.
   std::vector<std::string> said_;
+  std::vector<QAccessible::Id> notices_;  ///< Of the last of them, while somebody listens.
 };
 
 }  // namespace views

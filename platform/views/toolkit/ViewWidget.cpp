@@ -129,6 +129,10 @@ bool ViewWidget::event(QEvent* event) {
     event->accept();
     return true;
   }
+  if (event->type() == QEvent::FocusIn) {
+    reader_.windowCameBack();
+    updateLater();
+  }
   if (event->type() == QEvent::ToolTip) {
     showTooltip(static_cast<QHelpEvent*>(event)->pos());
     return true;

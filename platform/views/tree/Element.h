@@ -159,10 +159,14 @@ class Element {
   virtual bool scrollsByKey() const { return false; }
 
   virtual bool takesFocus(const Node&) const { return false; }
+  /// True when Tab stops only once in this view.
+  virtual bool isOneTabStop() const { return false; }
   /// True for what people type into: a panel begins there.
   virtual bool takesText() const { return false; }
   /// The keyboard focus has come to this view or something in it, or gone from there.
   virtual void focus(Node&, bool /*isInside*/) const {}
+  /// It is in this view, and people begin or cease to see it.
+  virtual void focusIsSeen(Node&) const {}
   /// True when the key was for this view. Asked from the view in focus outwards.
   virtual bool key(Node&, const KeyEvent&) const { return false; }
   /// True when no other view may see the key. Asked for every press and release in the window.

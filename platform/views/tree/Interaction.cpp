@@ -3,6 +3,7 @@
 #include <Qt>
 #include <algorithm>
 
+#include "views/tree/Semantics.h"
 #include "views/tree/ViewTree.h"
 
 namespace views {
@@ -56,12 +57,26 @@ Node* findShortcut(Node& node, const KeyEvent& event) {
   return nullptr;
 }
 
-Node* firstScrolling(Node& node) {
-  if (!node.isShown() || node.element().hides()) return nullptr;
-  if (node.element().scrollsByKey()) return &node;
-  for (const auto& child : node.children()) {
-    if (!child) continue;
-    if (Node* found = firstScrolling(*child)) return found;
+/// The first view that the key scrolls, wherever the focus is.
+bool scrollIn(Node& node, const KeyEvent& event) {
+  if (!node.isShown() || node.element().hides()) return false;
+  if (node.element().scrollsByKey() && node.element().key(node, event)) return true;
+  return std::ranges::any_of(node.children(),
+                             [&](const auto& child) { return child && scrollIn(*child, event); });
+}
+
+/// The view around a control in which Tab stops once, if there is one.
+Node* tabStopAround(const Node& control) {
+  Node* outer = control.parent();
+  while (outer && !outer->element().isOneTabStop()) outer = outer->parent();
+  return outer;
+}
+
+/// The control that people have chosen in the view, if that can be said.
+const Node* chosenIn(const std::vector<Semantics>& elements) {
+  for (const Semantics& element : elements) {
+    if (element.isSelected || element.isOn.value_or(false)) return element.node;
+    if (const Node* chosen = chosenIn(element.children)) return chosen;
   }
   return nullptr;
 }
@@ -154,17 +169,19 @@ bool Interaction::swallows(const KeyEvent& event) const {
 }
 
 bool Interaction::key(const KeyEvent& event) {
+  // After a click nobody sees the focus, so Return does what the page is for.
+  const bool isReturn = event.key == Qt::Key_Return || event.key == Qt::Key_Enter;
+  if (isReturn && !showsFocus_ && pressShortcut(event)) return true;
   showFocus(true);
   for (Node* node = focused_; node; node = node->parent()) {
     if (node->element().key(*node, event)) return true;
+    if (node == &reachable()) break;  // What lies behind a panel gets no keys.
   }
   if (event.key == Qt::Key_Tab || event.key == Qt::Key_Backtab) {
     moveFocus(event.key == Qt::Key_Tab && !(event.modifiers & Qt::ShiftModifier));
     return true;
   }
-  if (pressShortcut(event)) return true;
-  Node* scrolling = firstScrolling(reachable());
-  return !focused_ && scrolling && scrolling->element().key(*scrolling, event);
+  return pressShortcut(event) || scrollIn(reachable(), event);
 }
 
 bool Interaction::pressShortcut(const KeyEvent& event) {
@@ -186,7 +203,20 @@ void Interaction::focus(Node* node) {
 }
 
 void Interaction::showFocus(bool isShown) {
-  if (std::exchange(showsFocus_, isShown) != isShown && focused_) focused_->lookChanged();
+  if (std::exchange(showsFocus_, isShown) == isShown || !focused_) return;
+  focused_->lookChanged();
+  for (Node* outer = focused_; outer; outer = outer->parent()) outer->element().focusIsSeen(*outer);
+}
+
+void Interaction::goTo(Node& node) {
+  focus(&node);
+  tree_.reveal(node);
+}
+
+void Interaction::begin() {
+  if (focused_) return;
+  showsFocus_ = false;  // Nobody has used the keyboard yet.
+  focus(beginningOf(reachable()));
 }
 
 void Interaction::moveFocus(bool isForward) {
@@ -196,10 +226,16 @@ void Interaction::moveFocus(bool isForward) {
   // What comes after the present one is first.
   const auto present = std::ranges::find(order, focused_);
   if (present != order.end()) std::ranges::rotate(order, present + 1);
-  Node* next = firstUsable(order);
-  if (!next) return;
-  focus(next);
-  tree_.reveal(*next);
+  const Node* left = focused_ ? tabStopAround(*focused_) : nullptr;
+  std::erase_if(order, [&](const Node* control) {
+    return !isUsable(control) || (left && control != focused_ && tabStopAround(*control) == left);
+  });
+  if (order.empty()) return;
+  Node* next = order.front();
+  Node* stop = tabStopAround(*next);
+  const Node* chosen = stop && stop != left ? chosenIn(semanticsOf(*stop)) : nullptr;
+  const auto usable = std::ranges::find(order, chosen);
+  goTo(usable == order.end() ? *next : **usable);
 }
 
 std::vector<Node*> Interaction::controls() const {
@@ -209,15 +245,19 @@ std::vector<Node*> Interaction::controls() const {
 }
 
 std::vector<Node*> Interaction::focusOrder() const {
-  std::vector<Node*> order = controls();
+  return focusOrderIn(reachable());
+}
+
+std::vector<Node*> Interaction::focusOrderIn(Node& node) {
+  std::vector<Node*> order;
+  collectControls(node, order);
   std::erase_if(order, std::not_fn(isUsable));
   return order;
 }
 
 Node* Interaction::firstFocusable(Node& node) {
-  std::vector<Node*> controls;
-  collectControls(node, controls);
-  return firstUsable(controls);
+  const std::vector<Node*> order = focusOrderIn(node);
+  return order.empty() ? nullptr : order.front();
 }
 
 void Interaction::isLeaving(const Node& node) {

@@ -44,9 +44,14 @@ class Interaction {
   /// Whether people see where the focus is. A press of the pointer hides it, the next key shows it again.
   bool showsFocus() const { return showsFocus_; }
   void focus(Node* node);
+  /// The same, and scrolls there.
+  void goTo(Node& node);
   void moveFocus(bool isForward);
+  /// Where the window's work begins, if nothing in it has the focus yet.
+  void begin();
   /// All views that take the focus now, in the order of Tab.
   std::vector<Node*> focusOrder() const;
+  static std::vector<Node*> focusOrderIn(Node& node);
   static Node* firstFocusable(Node& node);
 
   void isLeaving(const Node& node);

@@ -5,9 +5,13 @@
 #include <cmath>
 
 #include "views/Effects.h"
+#include "views/Layout.h"
+#include "views/Shape.h"
+#include "views/Text.h"
 #include "views/tree/FocusRing.h"
-#include "views/tree/Interaction.h"
 #include "views/tree/Painting.h"
+#include "views/tree/PanelColors.h"
+#include "views/tree/ViewTree.h"
 
 namespace views {
 
@@ -21,7 +25,7 @@ std::span<const View> Pressable::children(Node& node) const {
   Now& now = node.data<Now>();
   ViewContext context(node);
   const AnyButtonStyle& style = node.value(buttonStyleKey);
-  now.body = style.body(style.style, context, {content_, now.isPressed, now.isFocused});
+  now.body = style.body(style.style, context, {content_, now.isPressed, now.isHovered && isEnabled(node)});
   return {&now.body, 1};
 }
 
@@ -46,11 +50,17 @@ bool Pressable::takesPointer(const Node& node, Point position) const {
 
 void Pressable::pointer(Node& node, const PointerEvent& event) const {
   if (!isEnabled(node)) return;
+  if (event.kind == PointerEvent::Kind::down && takesFocus(node)) node.tree().interaction().focus(&node);
   Now& now = node.data<Now>();
   const bool isPressed = event.isInside && event.kind != PointerEvent::Kind::up;
   const bool wasPressed = std::exchange(now.isPressed, isPressed);
   if (isPressed != wasPressed) node.rebuildLater();
   if (event.kind == PointerEvent::Kind::up && event.isInside && wasPressed) press(node);
+}
+
+void Pressable::hover(Node& node, bool isInside) const {
+  node.data<Now>().isHovered = isInside;
+  node.rebuildLater();
 }
 
 bool Pressable::takesFocus(const Node& node) const {
@@ -60,7 +70,6 @@ bool Pressable::takesFocus(const Node& node) const {
 void Pressable::focus(Node& node, bool isInside) const {
   node.data<Now>().isFocused = isInside;
   node.lookChanged();
-  node.rebuildLater();
 }
 
 bool Pressable::key(Node& node, const KeyEvent& event) const {
@@ -96,5 +105,13 @@ Modifier setButtonStyle(AnyButtonStyle style) {
 }  // namespace views
 
 View PlainButtonStyle::body(ViewContext& context, const ButtonLook& look) const {
-  return look.label | opacity(!context[Environment::isEnabled] ? 0.4 : look.isPressed ? 0.7 : 1);
+  const PanelStyle colors =
+      views::panelColors(context[views::panelStyleKey], context[Environment::colorScheme]);
+  const View veil = when(
+      look.isHovered, [&] { return roundedRectangle(6).filled(colors.text.withOpacity(0.1)) | padding(-3); });
+  return look.label | recolored(colors.secondaryText, look.isHovered ? colors.text : colors.secondaryText)
+         | overlay(veil)
+         | opacity(!context[Environment::isEnabled] ? 0.4
+                   : look.isPressed                 ? 0.7
+                                                    : 1);
 }

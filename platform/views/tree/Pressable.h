@@ -21,6 +21,8 @@ class Pressable : public Wrapper {
 
   bool takesPointer(const Node& node, Point position) const override;
   void pointer(Node& node, const PointerEvent& event) const override;
+  bool wantsHover() const override { return true; }
+  void hover(Node& node, bool isInside) const override;
   bool takesFocus(const Node& node) const override;
   void focus(Node& node, bool isInside) const override;
   bool key(Node& node, const KeyEvent& event) const override;
@@ -34,6 +36,7 @@ class Pressable : public Wrapper {
   struct Now {
     View body;
     bool isPressed = false;
+    bool isHovered = false;
     bool isFocused = false;
   };
 };

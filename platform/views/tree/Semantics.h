@@ -51,6 +51,15 @@ struct Semantics {
   std::function<void()> press = {};
   std::function<void(const std::string&)> type = {};
   std::function<void(int steps)> step = {};
+  /// The numbers that can be stepped through, for a stepper.
+  struct Range {
+    int value = 0;
+    int least = 0;
+    int most = 0;
+    int step = 1;
+    bool operator==(const Range&) const = default;
+  };
+  std::optional<Range> range = {};
   std::vector<Accessibility::Action> actions = {};
   std::vector<Semantics> children = {};
   /// A widget of the toolkit that speaks for itself.

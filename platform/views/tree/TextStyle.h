@@ -9,6 +9,11 @@ namespace views {
 
 inline const EnvironmentKey<Font> fontKey{Font{}};
 inline const EnvironmentKey<std::optional<Color>> foregroundKey{std::nullopt};
+struct Recoloring {
+  Color from, to;
+  bool operator==(const Recoloring&) const = default;
+};
+inline const EnvironmentKey<std::optional<Recoloring>> recoloringKey{std::nullopt};
 inline const EnvironmentKey<Alignment> textAlignmentKey{Alignment::leading};
 inline const EnvironmentKey<double> smallestScaleKey{1.0};
 inline const EnvironmentKey<bool> isSelectableKey{false};

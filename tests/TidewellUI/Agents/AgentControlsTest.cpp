@@ -122,8 +122,8 @@ TEST_F(AgentControls, AskBeforeTheyConnectAndOnceMoreBeforeTheyEndThat) {
   driver_.key("Escape");
   EXPECT_EQ(contentOf(hooks_), "{}");
 
-  driver_.key("Tab");
   driver_.key("Return");
+  driver_.key("Tab");
   driver_.key("Return");
   EXPECT_THAT(contentOf(hooks_), HasSubstr(tool_.bytes()));
   EXPECT_EQ(driver_.focused(), "Disconnect") << "the way back is at hand";

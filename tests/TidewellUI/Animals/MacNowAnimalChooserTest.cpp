@@ -18,8 +18,8 @@ TEST(MacMainAnimalChooser, ShowsAllAnimalsAndTakesTheOneThatIsPressed) {
 
   driver.key("Tab");
   driver.key("Space");
-  EXPECT_TRUE(driver.find("Cat").isSelected);
-  EXPECT_FALSE(driver.find("Elephant").isSelected);
+  EXPECT_EQ(driver.find("Cat").isOn, true);
+  EXPECT_EQ(driver.find("Elephant").isOn, false);
   EXPECT_EQ(driver.find("Cat").bounds.y, driver.find("Bird").bounds.y);
   EXPECT_LT(driver.find("Bird").bounds.y, driver.find("Penguin").bounds.y);
 

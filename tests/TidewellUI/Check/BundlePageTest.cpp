@@ -122,7 +122,7 @@ TEST(MacCheckBundleDetailView, LetsEachCandidateBeChosenShownAndHidden) {
   driver.act("small, 1 MB", "Show in Files");
   driver.act("small, 1 MB", "Snooze for 1 day");
   driver.press("Select all in Caches and logs");
-  driver.press("Clean");
+  driver.press("Back to Clean");
   driver.press("Move 1 MB to Trash");
   driver.key("Delete");
   EXPECT_THAT(page.asked,

@@ -139,7 +139,7 @@ TEST_F(InsightPages, SayWhatGoesOnAndLetPeopleStopIt) {
         std::pair(MacInsightsViewModel::Phase::restoring, "Restoring items from Trash…")}) {
     insights().phase = phase;
     waitFor(title);
-    EXPECT_TRUE(driver_.has("Clean")) << "the way back";
+    EXPECT_TRUE(driver_.has("Back to Clean"));
   }
   insights().phase = MacInsightsViewModel::Phase::scanning;
   waitFor("Scanning storage insights…");

@@ -103,15 +103,16 @@ TEST(TidewellSegmentedControl, SaysWhatIsChosenAndWritesEveryPress) {
     return TidewellSegmentedControl<int>{selection, {{1, "Standard"}, {2, "Large"}}};
   };
   ViewDriver driver(control(), {300, 60});
-  EXPECT_EQ(driver.readOut(), "group \"\" = \"Large\"\n  button \"Standard\"\n  button \"Large\" selected\n");
+  EXPECT_EQ(driver.readOut(),
+            "group \"\" = \"Large\"\n  radio button \"Standard\" off\n  radio button \"Large\" on\n");
   driver.press("Large");
-  driver.key("Tab");
+  driver.key("Left");
   driver.key("Space");
   EXPECT_EQ(written, (std::vector{2, 1}));
 
   chosen = 3;
   driver.show(control());
-  EXPECT_FALSE(driver.find("Standard").isSelected || driver.find("Large").isSelected);
+  EXPECT_FALSE(*driver.find("Standard").isOn || *driver.find("Large").isOn);
 }
 
 TEST(TidewellSegmentedControl, DoesntTakeTheStyleOfTheButtonsAroundIt) {

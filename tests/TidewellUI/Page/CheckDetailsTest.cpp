@@ -70,6 +70,6 @@ TEST(MacCheckDetailView, KeepsItsFootInSightHoweverLongItIs) {
                          .footer = text("Selected: 2")};
   ViewDriver driver(shown(page), {600, 400});
   EXPECT_LE(driver.find("Selected: 2").bounds.bottom(), 400);
-  driver.press("Clean");
+  driver.press("Back to Clean");
   EXPECT_EQ(backs, 1);
 }

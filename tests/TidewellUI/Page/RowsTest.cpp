@@ -36,7 +36,7 @@ TEST(FoldButton, SaysWhetherItIsOpenInTheLanguageOfItsPage) {
   ViewDriver driver(shown(fold, AppLanguage::korean), {300, 100});
   EXPECT_EQ(driver.readOut(), "button \"Folders: 3\" = \"접힘\" collapsed\n");
   driver.press("Folders: 3");
-  EXPECT_EQ(driver.readOut(), "button \"Folders: 3\" = \"펼침\" expanded\n");
+  EXPECT_EQ(driver.readOut(), "button \"Folders: 3\" = \"펼침\" expanded focused\n");
 }
 
 TEST(ExpandableRow, UnfoldsByKeyboardAndKeepsItsNoteInSight) {
@@ -83,20 +83,31 @@ TEST(PageHead, PutsItsControlBelowTheTitleRatherThanCuttingEither) {
   EXPECT_TRUE(isBelow());
 }
 
-TEST(ConsentSheet, AgreesWithReturnOnlyWhereNothingIsRemoved) {
+TEST(ConsentSheet, IsReadByKeyboardBeforeAnybodyAgrees) {
   std::string answers;
-  const auto sheet = [&](bool isConfirmedByReturn) {
-    return shown(ConsentSheet{.title = "Add the hook?",
-                              .content = text("All of it"),
-                              .confirmTitle = "Add",
-                              .onConfirm = [&] { answers += "yes "; },
-                              .onCancel = [&] { answers += "no "; },
-                              .isConfirmedByReturn = isConfirmedByReturn});
-  };
-  ViewDriver driver(sheet(false), {600, 500});
+  std::vector<View> lines;
+  for (int line = 1; line <= 100; ++line) lines.push_back(text("Line " + std::to_string(line)));
+  const View asked = ConsentSheet{.title = "Add the hook?",
+                                  .content = lines,
+                                  .confirmTitle = "Add",
+                                  .onConfirm = [&] { answers += "yes "; },
+                                  .onCancel = [&] { answers += "no "; }};
+  const View page = scroll(vstack({}, button("Behind", [] {}), vstack({}, lines)));
+  ViewDriver driver(shown(page | sheet(asked)), {700, 600});
+  EXPECT_EQ(driver.focused(), "Cancel");
+  const auto top = [&](const char* line) { return driver.find(line).bounds.y; };
+  const double before = top("Line 1");
+  driver.key("PgDown");
+  EXPECT_LT(top("Line 1"), before - 300);
+  driver.key("End");
+  EXPECT_LT(top("Line 100"), 600);
+  driver.key("Home");
+  EXPECT_EQ(top("Line 1"), before);
+  driver.key("Down");
+  EXPECT_LT(top("Line 1"), before);
   driver.key("Return");
-  driver.key("Escape");
-  driver.show(sheet(true));
+  EXPECT_EQ(answers, "no ");
+  driver.key("Tab");
   driver.key("Return");
   EXPECT_EQ(answers, "no yes ");
 }
@@ -107,8 +118,7 @@ TEST(SelectAllHead, OffersWhatItsSelectionLacks) {
     return shown(SelectAllHead{.summary = "3 items",
                                .selection = selection,
                                .onToggle = [&] { ++presses; },
-                               .isEnabled = isEnabled,
-                               .shortcut = Shortcut::command('a')});
+                               .isEnabled = isEnabled});
   };
   ViewDriver driver(head(MacCheckRowSelection::some), {400, 100});
   EXPECT_EQ(driver.find("Select All").value, "Partially selected");

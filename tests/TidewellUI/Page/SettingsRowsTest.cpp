@@ -41,9 +41,9 @@ TEST(MacSettingsToggleRow, LeavesItsMarkToWhoeverOwnsIt) {
   ViewDriver driver(shown(row(false)), {400, 200});
   driver.press("Notices, All of them");
   EXPECT_EQ(presses, 1);
-  EXPECT_EQ(driver.readOut(), "check box \"Notices, All of them\" off\n");
+  EXPECT_EQ(driver.readOut(), "check box \"Notices, All of them\" off focused\n");
   driver.show(shown(row(true)));
-  EXPECT_EQ(driver.readOut(), "check box \"Notices, All of them\" on\n");
+  EXPECT_EQ(driver.readOut(), "check box \"Notices, All of them\" on focused\n");
 
   driver.show(shown(row(true) | disabled(true)));
   EXPECT_ANY_THROW(driver.press("Notices, All of them"));
@@ -111,7 +111,7 @@ TEST(MacSettingsDisclosureRow, ShowsItsContentOnlyWhileItsOpen) {
   EXPECT_EQ(driver.readOut(), "button \"Protected\" = \"Collapsed\" collapsed\n");
   driver.press("Protected");
   driver.show(row());
-  EXPECT_EQ(driver.readOut(), "button \"Protected\" = \"Expanded\" expanded\ntext \"~/Mail\"\n");
+  EXPECT_EQ(driver.readOut(), "button \"Protected\" = \"Expanded\" expanded focused\ntext \"~/Mail\"\n");
 }
 
 TEST(MacSettingsValueRow, IsReadAsOneTitleWithItsValue) {
@@ -126,7 +126,7 @@ TEST(MacSettingsCategoryRow, ShowsTheKeyboardFocusByItself) {
   const Image before = driver.picture();
   driver.key("Tab");
   EXPECT_NE(driver.picture(), before);
-  EXPECT_EQ(driver.readOut(), "button \"Notices\" selected focused\nbutton \"Folders\"\n");
+  EXPECT_EQ(driver.readOut(), "radio button \"Notices\" on focused\nradio button \"Folders\" off\n");
 }
 
 TEST(MacSettingsOptionalObserver, FollowsAModelAndDoesWithoutOne) {

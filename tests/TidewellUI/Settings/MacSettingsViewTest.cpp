@@ -98,7 +98,7 @@ TEST_F(SettingsPage, StoresEachChoiceAndShowsItAtOnce) {
 
   driver_.press("Dark");
   EXPECT_EQ(stored("tidewell.appearanceMode"), "dark");
-  EXPECT_TRUE(driver_.find("Dark").isSelected);
+  EXPECT_EQ(driver_.find("Dark").isOn, true);
   EXPECT_TRUE(driver_.has("English, Dark, Extra Large text"));
 
   use("Main animal");
@@ -112,7 +112,7 @@ TEST_F(SettingsPage, StoresEachChoiceAndShowsItAtOnce) {
   EXPECT_TRUE(driver_.has("Einstellungen")) << driver_.readOut();
 
   Settings::standard().set("tidewell.appearanceMode", "sepia");
-  EXPECT_TRUE(driver_.find("System").isSelected) << "what it doesn't know";
+  EXPECT_EQ(driver_.find("System").isOn, true) << "what it doesn't know";
 }
 
 TEST_F(SettingsPage, CanBeUsedWithTheKeyboardInTheSmallestWindow) {
@@ -121,7 +121,12 @@ TEST_F(SettingsPage, CanBeUsedWithTheKeyboardInTheSmallestWindow) {
   driver_.set(Environment::dynamicTypeSize, DynamicTypeSize::accessibility5);
   driver_.resize({776, 652});
   std::set<std::string> reached;
-  while (reached.insert(driver_.focused()).second) driver_.key("Tab");
+  for (driver_.key("Tab"); reached.insert(driver_.focused()).second; driver_.key("Tab")) {
+    for (const char* arrow : {"Left", "Left", "Left", "Right", "Right", "Right"}) {
+      driver_.key(arrow);
+      reached.insert(driver_.focused());
+    }
+  }
   for (const char* control : {"Prüfumfang", "Anzeige", "Sprache", "Dunkel", "Sehr groß", "Haupttier"})
     EXPECT_TRUE(reached.contains(control)) << control << "\n" << driver_.readOut();
 }

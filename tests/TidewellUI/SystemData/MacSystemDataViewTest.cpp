@@ -87,7 +87,7 @@ TEST(MacSystemDataView, UnfoldsARowAndLeadsToTheCheck) {
   page.show();
   EXPECT_TRUE(page.driver.has("Run a check, User caches")) << "it stays open";
   page.driver.press("Check Storage");
-  page.driver.press("Clean");
+  page.driver.press("Back to Clean");
   EXPECT_THAT(page.asked, ElementsAre("check", "measure again", "check", "back"));
 }
 
