@@ -150,6 +150,27 @@ TEST(SystemGit, TellsWorkThatExistsNowhereElseFromWhatWasFetched) {
          commit(at);
          git(at, {"tag", "mine"});
        }},
+      {"changed out of sight", true,
+       [&](const Path& at) {
+         git(at, {"update-index", "--assume-unchanged", "file"});
+         folder.write("changed out of sight/file", "other");
+       }},
+      {"skipped but there", true,
+       [](const Path& at) { git(at, {"update-index", "--skip-worktree", "file"}); }},
+      {"skipped", false,
+       [](const Path& at) {
+         git(at, {"update-index", "--skip-worktree", "file"});
+         fs::remove((at / "file").bytes());
+       }},
+      {"tagged and left", true,
+       [&](const Path& at) {
+         git(at, {"checkout", "-q", "--detach"});
+         commit(at);
+         git(at, {"tag", "mine"});
+         git(at, {"checkout", "-q", "v1"});
+       }},
+      {"with another working tree", true,
+       [&](const Path& at) { git(at, {"worktree", "add", "-q", (folder / "elsewhere").bytes()}); }},
       {"on no branch", true,
        [&](const Path& at) {
          git(at, {"checkout", "-q", "--detach"});
@@ -162,7 +183,7 @@ TEST(SystemGit, TellsWorkThatExistsNowhereElseFromWhatWasFetched) {
        }},
       {"without origin", true, [](const Path& at) { git(at, {"remote", "remove", "origin"}); }},
       {"damaged", std::nullopt, [](const Path& at) { fs::remove((at / ".git/HEAD").bytes()); }},
-      {"with a filter of its own", std::nullopt,
+      {"with a filter of its own", true,
        [&](const Path& at) {
          git(at, {"config", "filter.spy.clean", "touch '" + (folder / "ran").bytes() + "'; cat"});
          folder.write("with a filter of its own/.git/info/attributes", "* filter=spy");

@@ -19,6 +19,6 @@ class GitQuerying {
                                                      const Path& repository) const = 0;
 
   /// Whether the repository whose top folder is `repository` holds work that may exist nowhere else: changes,
-  /// new files, stashes, or commits that it didn't get from another one.
+  /// new files, stashes, commits that it didn't get from another one, or what other working trees need.
   virtual std::optional<bool> holdsOwnWork(const Path& /*repository*/) const { return std::nullopt; }
 };

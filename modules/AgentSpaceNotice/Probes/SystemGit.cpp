@@ -1,5 +1,6 @@
 #include "AgentSpaceNotice/Probes/SystemGit.h"
 
+#include <algorithm>
 #include <map>
 
 #include "foundation/ChildProcess.h"
@@ -41,12 +42,47 @@ std::optional<std::string> nameIn(const Path& repository, const Path& candidate)
   return (name->starts_with(':') ? "./" : "") + std::string(*name);
 }
 
-/// Whether any of the settings, each in a line with its scope, is that of the repository itself.
-bool namesFilterOfItsOwn(std::string_view settings) {
-  const auto holds = [&](std::string_view scope) {
-    return settings.starts_with(scope) || settings.contains("\n" + std::string(scope));
-  };
-  return holds("local\t") || holds("worktree\t");
+/// The parts of a text in which a zero byte ends each.
+std::vector<std::string_view> partsOf(std::string_view text) {
+  std::vector<std::string_view> parts;
+  while (!text.empty()) {
+    parts.push_back(text.substr(0, text.find('\0')));
+    text.remove_prefix(std::min(parts.back().size() + 1, text.size()));
+  }
+  return parts;
+}
+
+/// Arguments that switch off every filter among the settings ("filter.lfs.clean"). Nothing when one has a
+/// name that can't be given to git.
+std::optional<std::vector<std::string>> withoutFilters(std::string_view settings) {
+  std::vector<std::string> arguments;
+  for (const std::string_view setting : partsOf(settings)) {
+    if (setting.contains('=')) return std::nullopt;
+    const std::string filter(setting.substr(0, setting.rfind('.')));
+    for (const char* value : {".clean=", ".process=", ".required=false"})
+      arguments.insert(arguments.end(), {"-c", filter + value});
+  }
+  return arguments;
+}
+
+/// Whether git was told to take a file for unchanged that is there: it won't say what was done to it.
+/// `files` are listed with a letter and a blank before each name.
+bool holdsFileOutOfSight(std::string_view files, const Path& repository) {
+  return std::ranges::any_of(partsOf(files), [&](std::string_view file) {
+    const char mark = file.front();
+    const bool isOutOfSight = mark == 'S' || (mark >= 'a' && mark <= 'z');
+    return isOutOfSight && FileStatus::of(repository / file.substr(2));
+  });
+}
+
+/// Whether a repository only ever got its commits from elsewhere, going by what it did, a line each.
+bool onlyFetched(std::string_view deeds) {
+  if (deeds.empty()) return false;
+  while (!deeds.empty()) {
+    if (!deeds.starts_with("clone: ") && !deeds.starts_with("checkout: ")) return false;
+    deeds.remove_prefix(std::min(deeds.find('\n'), deeds.size() - 1) + 1);
+  }
+  return true;
 }
 
 }  // namespace
@@ -78,38 +114,54 @@ std::optional<std::set<Path>> SystemGit::ignoredPaths(const std::vector<Path>& c
   // 1 says that none is ignored.
   if (!answer || (answer->status != 0 && answer->status != 1)) return std::nullopt;
 
-  const std::string_view names = answer->output;
-  for (size_t start = 0; start < names.size();) {
-    const size_t end = std::min(names.find('\0', start), names.size());
-    const auto found = byName.find(names.substr(start, end - start));
-    if (found != byName.end()) ignored.insert(found->second);
-    start = end + 1;
-  }
+  for (const std::string_view name : partsOf(answer->output))
+    if (const auto found = byName.find(name); found != byName.end()) ignored.insert(found->second);
   return ignored;
 }
 
 std::optional<bool> SystemGit::holdsOwnWork(const Path& repository) const {
   // Where git can't read a repository it would answer for the one around it.
   if (topLevel(repository) != repository) return std::nullopt;
-  // To compare files git runs their filters, which are programs that this repository may name.
+  // Other working trees live on what this one keeps.
+  if (FileStatus::of(repository / ".git/worktrees")) return true;
+
+  // To compare files git runs their filters, and those heed what the repository says. Without them a file
+  // that has one counts as changed.
   const auto filters =
-      run({"-C", repository.bytes(), "config", "--show-scope", "--get-regexp", "^filter\\."});
-  if (!filters || filters->status > 1 || namesFilterOfItsOwn(filters->output)) return std::nullopt;
+      run({"-C", repository.bytes(), "config", "--name-only", "-z", "--get-regexp", "^filter\\..*\\."});
+  if (!filters || filters->status > 1) return std::nullopt;
+  const auto settings = withoutFilters(filters->output);
+  if (!settings) return std::nullopt;
+  const auto ask = [&](const std::vector<std::string>& question) -> std::optional<std::string> {
+    std::vector<std::string> arguments = *settings;
+    arguments.insert(arguments.end(), {"-C", repository.bytes()});
+    arguments.insert(arguments.end(), question.begin(), question.end());
+    auto answer = run(std::move(arguments));
+    if (!answer || answer->status != 0) return std::nullopt;
+    return std::move(answer->output);
+  };
 
   const std::vector<std::string> questions[] = {
       {"status", "--porcelain", "--untracked-files=normal", "--ignore-submodules=all"},
       {"rev-list", "--max-count=1", "--branches", "--glob=refs/stas[h]", "--not", "--remotes"},
-      // A fetched release is often known by its tag alone.
       {"rev-list", "--max-count=1", "HEAD", "--not", "--branches", "--remotes", "--tags"},
   };
   for (const auto& question : questions) {
-    std::vector<std::string> arguments = {"-C", repository.bytes()};
-    arguments.insert(arguments.end(), question.begin(), question.end());
-    const auto answer = run(std::move(arguments));
-    if (!answer || answer->status != 0) return std::nullopt;
-    if (!answer->output.empty()) return true;
+    const auto answer = ask(question);
+    if (!answer) return std::nullopt;
+    if (!answer->empty()) return true;
   }
-  return false;
+  const auto files = ask({"ls-files", "-v", "-z"});
+  if (!files) return std::nullopt;
+  if (holdsFileOutOfSight(*files, repository)) return true;
+
+  // A fetched release is often known by its tag alone, and so is work that somebody tagged.
+  const auto tagged = ask({"rev-list", "--max-count=1", "--tags", "--not", "--branches", "--remotes"});
+  if (!tagged) return std::nullopt;
+  if (tagged->empty()) return false;
+  const auto deeds = ask({"log", "--walk-reflogs", "--no-show-signature", "--format=%gs", "HEAD"});
+  if (!deeds) return std::nullopt;
+  return !onlyFetched(*deeds);
 }
 
 std::optional<ChildProcess::Result> SystemGit::run(std::vector<std::string> arguments,
