@@ -26,6 +26,9 @@ constexpr std::array<std::string_view, 9> dependencyFolderNames = {
 /// Folders this far below the searched one are still listed.
 constexpr int deepestListed = 3;
 
+/// What nobody has a reason to name in a pattern.
+constexpr std::string_view madeUpName = "pebblo-asks-what-git-ignores";
+
 /// Seconds of a search that are kept for git and for measuring, and what git needs of them to begin.
 constexpr double keptForTheRest = 1.2, neededForGit = 1.0;
 
@@ -202,9 +205,16 @@ LeftoverFinder::Walk LeftoverFinder::walk(const Path& root, const std::function<
 
 std::optional<std::vector<Path>> LeftoverFinder::ignoredCandidates(const std::vector<Path>& candidates,
                                                                    const Path& root, const GitQuerying& git) {
+  // People keep a folder out of git by ignoring all that is in it. Then a folder of any name is ignored
+  // there, which shows in what such a folder would hold.
+  const auto madeUpBeside = [](const Path& candidate) {
+    return candidate.parent() / madeUpName / madeUpName;
+  };
   std::set<Path> question = {root};
-  for (const Path& candidate : candidates)
+  for (const Path& candidate : candidates) {
+    question.insert(madeUpBeside(candidate));
     for (Path folder = candidate; question.insert(folder).second;) folder = folder.parent();
+  }
   const auto ignored = git.ignoredPaths({question.begin(), question.end()}, root);
   if (!ignored) return std::nullopt;
 
@@ -213,7 +223,7 @@ std::optional<std::vector<Path>> LeftoverFinder::ignoredCandidates(const std::ve
   std::ranges::copy_if(candidates, std::back_inserter(result), [&](const Path& candidate) {
     Path folder = candidate.parent();
     while (root.strictlyHolds(folder) && !ignored->contains(folder)) folder = folder.parent();
-    return folder == root && ignored->contains(candidate);
+    return folder == root && ignored->contains(candidate) && !ignored->contains(madeUpBeside(candidate));
   });
   return result;
 }

@@ -61,7 +61,7 @@ struct LeftoverFinder {
       const std::function<bool(const Path&)>& isExcluded = [](const Path&) { return false; });
 
   /// Those of `candidates` that git ignores for their own sake, and not because a folder around them is
-  /// ignored. None when `root` itself is ignored; nothing when git gives no answer.
+  /// ignored or all that it holds. None when `root` itself is ignored; nothing when git gives no answer.
   static std::optional<std::vector<Path>> ignoredCandidates(const std::vector<Path>& candidates,
                                                             const Path& root, const GitQuerying& git);
 };
