@@ -9,8 +9,10 @@
 #include "AutoClean/TrashLedger.h"
 #include "CleanerCore/Clean/CleaningService.h"
 #include "CleanerCore/Trash/TrashedItemPurger.h"
+#include "foundation/Clock.h"
 #include "foundation/Log.h"
 #include "foundation/Numbers.h"
+#include "foundation/RunningProcess.h"
 
 namespace {
 
@@ -76,7 +78,7 @@ AutoCleanRunSummary AutoCleanRun::perform() {
     if (const auto followed = runner_.followUserInTrash(); !followed)
       stopAfter("prune ledger", stoppedFurtherWork, followed.error());
     if (const auto state = store_.loadState())
-      cleanTargets(runner_.search(config_, *state, config_.staleBefore(startedAt_)));
+      cleanTargets(runner_.search(config_, *state, config_.staleBefore(startedAt_), shouldStop_));
   }
   if (!cleaned_.cleanedItems.empty() || !cleaned_.failedItems.empty()) history_.record(cleanEntry());
   purgeTrash();
@@ -140,7 +142,7 @@ bool AutoCleanRun::clean(const AutoCleanTarget& target) {
   return true;
 }
 
-bool AutoCleanRun::stillQualifies(const AutoCleanTarget& target) const {
+bool AutoCleanRun::stillQualifies(const AutoCleanTarget& target) {
   const auto config = configAllowing(target);
   if (!config) return false;
   const ExcludedFolders excluded(config->excludedWorkingFolders);
@@ -148,7 +150,18 @@ bool AutoCleanRun::stillQualifies(const AutoCleanTarget& target) const {
                                 ? DerivedDataFinder::stillQualifies(target, excluded, staleBefore(*config))
                                 : runner_.workspaceFinder.revalidate(target, excluded, staleBefore(*config));
   // Looking at a large folder takes a while, in which the settings may have changed.
-  return isFoundAgain && ledgerHasRoom() && configAllowing(target);
+  return isFoundAgain && !isInUse(target.candidate.url) && ledgerHasRoom() && configAllowing(target);
+}
+
+bool AutoCleanRun::isInUse(const Path& folder) {
+  // A look at all processes takes as long as several calls of git.
+  constexpr std::uint64_t goodFor = 1'000'000'000;
+  const std::uint64_t now = Clock::uptime();
+  if (!sawPlacesInUseAt_ || now - *sawPlacesInUseAt_ > goodFor) {
+    placesInUse_ = placesInUse();
+    sawPlacesInUseAt_ = now;
+  }
+  return std::ranges::any_of(placesInUse_, [&](const Path& place) { return folder.holds(place); });
 }
 
 std::optional<AutoCleanConfig> AutoCleanRun::currentConfig() const {
@@ -194,8 +207,8 @@ AutoCleanPendingCleanAudit AutoCleanRun::cleanTally() const {
 
 void AutoCleanRun::purgeTrash() {
   const auto state = mayPurge() ? store_.loadState() : std::nullopt;
-  const auto due =
-      state ? TrashLedger::dueEntries(state->ledger, Date::now()) : std::vector<TrashLedgerEntry>();
+  const auto due = state ? TrashLedger::dueEntries(state->ledger, runner_.reliableDate(*state))
+                         : std::vector<TrashLedgerEntry>();
   if (due.empty()) return;
   if (const auto access = TrashedItemPurger::rootAccess(); !access) {
     couldNotOpenTrash_ = true;
@@ -205,9 +218,11 @@ void AutoCleanRun::purgeTrash() {
   }
   for (const TrashLedgerEntry& entry : due) {
     if (!mayPurge()) break;
-    if (!isStillToBePurged(entry)) continue;
+    if (!isStillToBePurged(entry) || isInUse(Path(entry.trashPath))) continue;
     if (TrashLedger::isOutdated(entry)) {
       settled_.insert(entry.id);
+    } else if (TrashLedger::wasUsedSince(entry)) {
+      leftToUser_.insert(entry.id);
     } else {
       purge(entry);
     }

@@ -28,7 +28,9 @@ class AutoCleanRun {
   void cleanTargets(const AutoCleanSearch& found);
   /// False when the target was left alone.
   bool clean(const AutoCleanTarget& target);
-  bool stillQualifies(const AutoCleanTarget& target) const;
+  bool stillQualifies(const AutoCleanTarget& target);
+  /// Whether a program runs from the folder, works in it or has something in it open.
+  bool isInUse(const Path& folder);
   /// The settings as they are now, if cleanup is on.
   std::optional<AutoCleanConfig> currentConfig() const;
   /// The same, if they let this run clean up the target.
@@ -62,6 +64,9 @@ class AutoCleanRun {
   std::vector<CleanupCandidate> requested_;
   CleanResult cleaned_;
   std::int64_t skippedCount_ = 0;
+
+  std::set<Path> placesInUse_;
+  std::optional<std::uint64_t> sawPlacesInUseAt_;
 
   AutoCleanPendingPurgeAudit purged_ = {.recordID = Uuid::random()};
   std::map<std::string, std::int64_t> purgeFailures_;  ///< How many there were of each reason.

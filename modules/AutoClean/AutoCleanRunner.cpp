@@ -1,5 +1,7 @@
 #include "AutoClean/AutoCleanRunner.h"
 
+#include <algorithm>
+
 #include "AutoClean/AutoCleanHistory.h"
 #include "AutoClean/AutoCleanRun.h"
 #include "AutoClean/AutoCleanSchedule.h"
@@ -7,18 +9,25 @@
 #include "AutoClean/TrashLedger.h"
 #include "AutoClean/WorkingFolderRegistry.h"
 #include "foundation/Log.h"
+#include "foundation/Task.h"
 
 namespace {
 
 constexpr Log runnerLog("AutoClean");
 constexpr double runLockTimeout = 5;
+constexpr double mostDrift = 24 * 60 * 60;
 
 }  // namespace
 
 std::optional<AutoCleanRunSummary> AutoCleanRunner::runIfDue(const std::function<bool()>& shouldStop) const {
   const Date now = Date::now();
   const auto config = store.loadConfig();
-  if (!config || !config->isEnabled || !store.loadState()) return std::nullopt;
+  const auto before = store.loadState();
+  if (!config || !config->isEnabled || !before) return std::nullopt;
+  if (now - reliableDate(*before) > mostDrift) {
+    runnerLog.info("auto-clean run not started; the date was set forward since the app started");
+    return std::nullopt;
+  }
   const auto lock = store.takeRunLock(runLockTimeout);
   if (!lock) {
     runnerLog.error("auto-clean run lock unavailable; run not started");
@@ -39,7 +48,8 @@ AutoCleanPreview AutoCleanRunner::preview(const AutoCleanConfig& config) const {
   auto state = store.loadState();
   if (!state) return {};
   state->workingFolders = mergedWorkingFolders(state->workingFolders);
-  const AutoCleanSearch found = search(config, *state, config.staleBefore(Date::now()));
+  const AutoCleanSearch found =
+      search(config, *state, config.staleBefore(reliableDate(*state)), Task::isCancelled);
   AutoCleanPreview preview = {.skipped = found.skipped,
                               .knownWorkingFolderCount = std::ssize(state->workingFolders)};
   for (const AutoCleanTarget& target : found.targets) {
@@ -50,12 +60,13 @@ AutoCleanPreview AutoCleanRunner::preview(const AutoCleanConfig& config) const {
   return preview;
 }
 
-void AutoCleanRunner::refreshWorkingFolders() const {
-  const auto refreshed = store.updateState([&](AutoCleanState& state) {
+std::expected<void, AutoCleanStoreError> AutoCleanRunner::refreshWorkingFolders() const {
+  auto refreshed = store.updateState([&](AutoCleanState& state) {
     state.workingFolders = mergedWorkingFolders(state.workingFolders);
     return true;
   });
   if (!refreshed) logStateWriteFailure("refresh working folders", "list left as it was", refreshed.error());
+  return refreshed;
 }
 
 void AutoCleanRunner::pruneLedger() const {
@@ -83,13 +94,13 @@ std::vector<KnownWorkingFolder> AutoCleanRunner::mergedWorkingFolders(
 }
 
 AutoCleanSearch AutoCleanRunner::search(const AutoCleanConfig& config, const AutoCleanState& state,
-                                        Date staleBefore) const {
+                                        Date staleBefore, const std::function<bool()>& shouldStop) const {
   const ExcludedFolders excluded(config.excludedWorkingFolders);
   AutoCleanSearch found;
   if (config.enabledKinds.contains(AutoCleanTargetKind::workspaceBuildOutput)) {
     std::vector<Path> paths;
     for (const KnownWorkingFolder& folder : state.workingFolders) paths.emplace_back(folder.path);
-    found = workspaceFinder.search(paths, excluded, staleBefore);
+    found = workspaceFinder.search(paths, excluded, staleBefore, shouldStop);
   }
   if (config.enabledKinds.contains(AutoCleanTargetKind::xcodeDerivedData))
     found.append(DerivedDataFinder::search(staleBefore, excluded));
@@ -99,11 +110,19 @@ AutoCleanSearch AutoCleanRunner::search(const AutoCleanConfig& config, const Aut
   return found;
 }
 
+Date AutoCleanRunner::reliableDate(const AutoCleanState& state) const {
+  const Date now = Date::now(), even = evenDate();
+  // The clock was behind when the program started, as that of a computer without a battery is.
+  if (state.lastRunStartedAt && even < *state.lastRunStartedAt) return now;
+  return std::min(now, even);
+}
+
 std::expected<void, AutoCleanStoreError> AutoCleanRunner::followUserInTrash() const {
   const auto state = store.loadState();
-  if (!state || TrashLedger::followingUser(*state) == *state) return {};
-  return store.updateState([](AutoCleanState& stored) {
-    stored = TrashLedger::followingUser(std::move(stored));
+  const Date now = Date::now();
+  if (!state || TrashLedger::followingUser(*state, now) == *state) return {};
+  return store.updateState([&](AutoCleanState& stored) {
+    stored = TrashLedger::followingUser(std::move(stored), now);
     return true;
   });
 }

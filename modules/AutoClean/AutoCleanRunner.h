@@ -4,6 +4,7 @@
 #include <map>
 
 #include "AgentSpaceNotice/Notice/NoticeStorage.h"
+#include "AgentSpaceNotice/Probes/ProbeClock.h"
 #include "AutoClean/AutoCleanStore.h"
 #include "AutoClean/WorkspaceBuildOutputFinder.h"
 #include "CleanerCore/History/CleanupAuditStore.h"
@@ -28,16 +29,20 @@ struct AutoCleanRunner {
   std::optional<NoticeStorage> noticeStorage;  ///< Tells where agents worked.
   CleanupAuditStore auditStore;
   WorkspaceBuildOutputFinder workspaceFinder = {};
+  /// What the date would be if nobody had set it since the program started.
+  ProbeClock evenDate = steadyClock();
 
   /// Runs if the check is due and no other run is going on, and says what the run did. Once `shouldStop` says
-  /// so, it ends after the item that it's at.
+  /// so, it ends after the item that it's at. While the clock is more than a day ahead of the time that has
+  /// really passed, nothing runs: all things would seem older than they are.
   std::optional<AutoCleanRunSummary> runIfDue(const std::function<bool()>& shouldStop) const;
 
-  /// What a run with these settings would find, turned on or not. Changes nothing.
+  /// What a run with these settings would find, turned on or not. Changes nothing, and ends early when its
+  /// task is cancelled.
   AutoCleanPreview preview(const AutoCleanConfig& config) const;
 
-  /// Brings the stored list of folders up to date.
-  void refreshWorkingFolders() const;
+  /// Brings the stored list of folders up to date. Fails for the same reasons as a run would.
+  std::expected<void, AutoCleanStoreError> refreshWorkingFolders() const;
   /// Brings the ledger up to date with what the user took out of the Trash or emptied.
   void pruneLedger() const;
   /// Records what a run did that was cut off, unless one is going on.
@@ -49,6 +54,9 @@ struct AutoCleanRunner {
   /// The known folders and those that the notice tool remembers.
   std::vector<KnownWorkingFolder> mergedWorkingFolders(const std::vector<KnownWorkingFolder>& known) const;
   /// In the state's working folders.
-  AutoCleanSearch search(const AutoCleanConfig& config, const AutoCleanState& state, Date staleBefore) const;
+  AutoCleanSearch search(const AutoCleanConfig& config, const AutoCleanState& state, Date staleBefore,
+                         const std::function<bool()>& shouldStop) const;
+  /// The date, or the earlier one that it would be if somebody has set it forward.
+  Date reliableDate(const AutoCleanState& state) const;
   std::expected<void, AutoCleanStoreError> followUserInTrash() const;
 };

@@ -14,10 +14,18 @@ std::optional<Date> checkTime(calendar::Day day, const AutoCleanConfig& config) 
                              static_cast<int>(normalized.checkMinute));
 }
 
+/// Nothing for a date that lies far ahead: the clock was set back since, and no run would be due before it
+/// gets there again.
+std::optional<Date> credible(std::optional<Date> lastRunStartedAt, Date now) {
+  constexpr double mostAhead = 24 * 60 * 60;
+  return lastRunStartedAt && *lastRunStartedAt - now > mostAhead ? std::nullopt : lastRunStartedAt;
+}
+
 }  // namespace
 
 bool AutoCleanSchedule::isDue(const AutoCleanConfig& config, std::optional<Date> lastRunStartedAt, Date now) {
   if (!config.isEnabled) return false;
+  lastRunStartedAt = credible(lastRunStartedAt, now);
   const calendar::Day today = calendar::day(now);
   const auto time = checkTime(today, config);
   const bool hasPassed = time && *time <= now;
@@ -30,6 +38,7 @@ bool AutoCleanSchedule::isDue(const AutoCleanConfig& config, std::optional<Date>
 std::optional<Date> AutoCleanSchedule::nextCheck(const AutoCleanConfig& config,
                                                  std::optional<Date> lastRunStartedAt, Date now) {
   if (!config.isEnabled) return std::nullopt;
+  lastRunStartedAt = credible(lastRunStartedAt, now);
   if (isDue(config, lastRunStartedAt, now)) return now;
   const calendar::Day today = calendar::day(now);
   const auto time = checkTime(today, config);

@@ -27,6 +27,8 @@ struct TrashLedgerEntry {
   FileResourceIdentity identity;  ///< As it lies in the Trash: only this very item is ever emptied.
   std::int64_t sizeBytes = 0;
   Date trashedAt;
+  /// From when its days in the Trash count, if the date was set back after the move.
+  std::optional<Date> countedFrom = {};
   bool isLeftToUser = false;  ///< The app never empties it.
 
   static constexpr auto fields() {
@@ -34,6 +36,7 @@ struct TrashLedgerEntry {
     return recordFields(field("id", &T::id), field("kind", &T::kind), field("originalPath", &T::originalPath),
                         field("trashPath", &T::trashPath), field("identity", &T::identity),
                         field("sizeBytes", &T::sizeBytes), field("trashedAt", &T::trashedAt),
+                        fieldOrDefault("countedFrom", &T::countedFrom),
                         field("isLeftToUser", &T::isLeftToUser));
   }
   bool operator==(const TrashLedgerEntry&) const = default;

@@ -3,8 +3,10 @@
 #include <algorithm>
 #include <iterator>
 
+#include "AutoClean/LatestArrival.h"
 #include "AutoClean/PileTally.h"
 #include "CleanerCore/Safety/CleanupFreshnessProbe.h"
+#include "foundation/ChangeDate.h"
 #include "foundation/Numbers.h"
 
 std::int64_t countExceptNotStale(const AutoCleanSkipTally& tally) {
@@ -34,7 +36,9 @@ std::expected<AutoCleanTarget, AutoCleanSkipReason> AutoCleanTarget::of(const Pa
   const auto newest = CleanupFreshnessProbe::probe(folder, CleanupScope({location}).policy());
   const auto identity = FileResourceIdentity::of(folder);
   if (!newest || !identity) return std::unexpected(couldNotMeasure);
-  if (*newest >= staleBefore) return std::unexpected(notStaleYet);
+  const auto moved = lastChange(folder), filled = latestArrivalIn(folder);
+  if (!moved || !filled) return std::unexpected(couldNotMeasure);
+  if (std::max({*newest, *moved, *filled}) >= staleBefore) return std::unexpected(notStaleYet);
   return AutoCleanTarget{.kind = kind,
                          .candidate = CleanupCandidate::make({.url = folder,
                                                               .category = location.category,

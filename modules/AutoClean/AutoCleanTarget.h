@@ -40,7 +40,7 @@ struct AutoCleanTarget {
   static ScanLocation locationFor(AutoCleanTargetKind kind, const Path& root);
 
   /// The target that `folder` makes, which lies in `location` and was just added up to `tally`: when neither
-  /// it nor anything in it has changed since the cut-off and every bit of it could be read.
+  /// it nor anything in it has changed or come there since the cut-off and every bit of it could be read.
   static std::expected<AutoCleanTarget, AutoCleanSkipReason> of(const Path& folder, const PileTally& tally,
                                                                 AutoCleanTargetKind kind,
                                                                 const ScanLocation& location,

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <set>
 
 #include "foundation/FolderWalk.h"
 #include "foundation/Numbers.h"
@@ -9,20 +10,72 @@
 
 namespace {
 
-constexpr std::array<std::string_view, 11> deliverableExtensions = {
-    "xcarchive", "dmg", "pkg", "ipa", "app", "apk", "aab", "msi", "appimage", "deb", "rpm"};
+constexpr std::array<std::string_view, 16> deliverableExtensions = {
+    "xcarchive", "dmg", "pkg", "ipa",  "app",     "apk", "aab",   "msi",
+    "appimage",  "deb", "rpm", "snap", "flatpak", "whl", "crate", "gem"};
 
-bool isDeliverableName(std::string_view name) {
-  const size_t dot = name.rfind('.');
-  if (dot == name.npos || dot == 0) return false;
-  return std::ranges::find(deliverableExtensions, lowercased(name.substr(dot + 1)))
-         != deliverableExtensions.end();
+constexpr std::array<std::string_view, 10> proofExtensions = {
+    "asc", "sig", "minisig", "md5", "sha1", "sha256", "sha512", "md5sum", "sha256sum", "sha512sum"};
+
+/// What git has no part in. Their own programs may not be installed, so nobody can be asked what is new.
+constexpr std::array<std::string_view, 3> otherRepositoryNames = {".hg", ".jj", ".svn"};
+
+bool isOneOf(const auto& names, std::string_view name) {
+  return std::ranges::find(names, name) != names.end();
 }
+
+std::string extensionOf(std::string_view name) {
+  const size_t dot = name.rfind('.');
+  return dot == name.npos || dot == 0 ? "" : lowercased(name.substr(dot + 1));
+}
+
+/// Whether a name is that of a signature or of checksums, which people make for what they give to others.
+bool isProof(std::string_view name) {
+  const std::string lower = lowercased(name);
+  return isOneOf(proofExtensions, extensionOf(name)) || lower.contains("checksums")
+         || lower.contains("sha256sums") || lower.contains("sha512sums");
+}
+
+/// Whether `head` is that of a repository without a working tree, such as one that people push to.
+bool isOfBareRepository(const Path& head) {
+  const Path folder = head.parent();
+  return folder.name() != ".git" && folderExists(folder / "objects") && folderExists(folder / "refs");
+}
+
+bool isRepositoryOfItsOwnKind(const FolderWalk::Entry& entry) {
+  const std::string_view name = entry.name();
+  if (entry.status().isFolder()) return isOneOf(otherRepositoryNames, name);
+  // A file of this name leads to a repository that lies elsewhere.
+  return name == ".git" || (name == "HEAD" && isOfBareRepository(entry.path()));
+}
+
+/// Finds archives that lie beside their checksums or signatures: they were made for others.
+class ReleaseSearch {
+ public:
+  void look(const FolderWalk::Entry& entry) {
+    const std::string_view name = entry.name();
+    if (!entry.status().isFile()) return;
+    if (isProof(name)) {
+      withProofs_.insert(entry.path().parent());
+    } else if (name.contains(".tar.")) {
+      withArchives_.insert(entry.path().parent());
+    }
+  }
+  bool hasFound() const {
+    return std::ranges::any_of(withArchives_,
+                               [&](const Path& folder) { return withProofs_.contains(folder); });
+  }
+
+ private:
+  std::set<Path> withArchives_, withProofs_;
+};
 
 }  // namespace
 
 PileTally PileTally::measure(const Path& folder) {
   PileTally tally;
+  ReleaseSearch releases;
+  std::set<std::pair<std::uint64_t, std::uint64_t>> linkedFiles;
   const auto miss = [&](const FileError&) {
     tally.isComplete = false;
     return AfterError::goOn;
@@ -36,15 +89,18 @@ PileTally PileTally::measure(const Path& folder) {
     }
     ++tally.readItemCount;
     const FileStatus& status = entry.status();
-    const bool isRepository = entry.name() == ".git";
-    if (isRepository && status.isFolder()) tally.repositories.push_back(entry.path().parent());
-    tally.holdsDeliverable =
-        tally.holdsDeliverable || isDeliverableName(entry.name()) || (isRepository && !status.isFolder());
+    if (entry.name() == ".git" && status.isFolder()) tally.repositories.push_back(entry.path().parent());
+    tally.holdsDeliverable = tally.holdsDeliverable
+                             || isOneOf(deliverableExtensions, extensionOf(entry.name()))
+                             || isRepositoryOfItsOwnKind(entry);
+    releases.look(entry);
     if (entry.isOnOtherVolume()) tally.isComplete = false;
     if (!status.isFile()) continue;
+    tally.newestModification = std::max(tally.newestModification, std::optional(status.modified));
+    if (status.linkCount > 1 && !linkedFiles.emplace(status.device, status.inode).second) continue;
     if (!exactSum(tally.bytes, status.allocatedSize)) tally.isComplete = false;
     tally.bytes = saturatingSum(tally.bytes, status.allocatedSize);
-    tally.newestModification = std::max(tally.newestModification, std::optional(status.modified));
   }
+  tally.holdsDeliverable = tally.holdsDeliverable || releases.hasFound();
   return tally;
 }

@@ -13,14 +13,14 @@ struct PileTally {
   /// The look ends after as many as a scan walks in one candidate.
   static constexpr std::int64_t maximumItemCount = CleanupScope::defaultItemLimit;
 
-  std::int64_t bytes = 0;  ///< What its files take on the disk. One with two names counts twice.
+  std::int64_t bytes = 0;  ///< What its files take on the disk. One with two names counts once.
   std::optional<Date> newestModification = {};  ///< Of its files.
   std::int64_t readItemCount = 0;
   bool isComplete = true;  ///< Nothing was missed: neither unreadable, nor too much, nor mounted inside.
-  /// Something in it may exist nowhere else: an app, a disk image or a package for others to install, going
-  /// by the name, or a working tree of a repository that lies elsewhere.
+  /// Something in it may exist nowhere else: an app, a disk image, a package or an archive made for others,
+  /// going by the name, or a repository whose work can't be told from what was fetched.
   bool holdsDeliverable = false;
-  std::vector<Path> repositories = {};  ///< Their top folders.
+  std::vector<Path> repositories = {};  ///< The top folders of git's working trees.
 
   /// Follows no links.
   static PileTally measure(const Path& folder);

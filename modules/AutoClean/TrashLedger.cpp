@@ -2,9 +2,18 @@
 
 #include <algorithm>
 
+#include "AutoClean/LatestArrival.h"
+#include "AutoClean/PileTally.h"
 #include "foundation/Trash.h"
 
 namespace {
+
+/// By so much a date may lie ahead without the clock having been set back.
+constexpr double mostAhead = 24 * 60 * 60;
+
+Date countedFrom(const TrashLedgerEntry& entry) {
+  return entry.countedFrom.value_or(entry.trashedAt);
+}
 
 /// Whether the item is where it was before.
 bool liesAtOldPlace(const TrashLedgerEntry& entry) {
@@ -16,7 +25,8 @@ bool liesAtOldPlace(const TrashLedgerEntry& entry) {
 std::vector<TrashLedgerEntry> TrashLedger::dueEntries(const std::vector<TrashLedgerEntry>& ledger, Date now) {
   std::vector<TrashLedgerEntry> due;
   for (const TrashLedgerEntry& entry : ledger)
-    if (!entry.isLeftToUser && now - entry.trashedAt >= AutoCleanConfig::trashRetention) due.push_back(entry);
+    if (!entry.isLeftToUser && now - countedFrom(entry) >= AutoCleanConfig::trashRetention)
+      due.push_back(entry);
   return due;
 }
 
@@ -34,15 +44,15 @@ std::vector<TrashLedgerEntry> TrashLedger::appending(std::vector<TrashLedgerEntr
   return ledger;
 }
 
-AutoCleanState TrashLedger::followingUser(AutoCleanState state) {
+AutoCleanState TrashLedger::followingUser(AutoCleanState state, Date now) {
   std::erase_if(state.takenBack, [](const TrashLedgerEntry& entry) { return !liesAtOldPlace(entry); });
   std::vector<TrashLedgerEntry> ledger;
   for (TrashLedgerEntry& entry : state.ledger) {
-    const bool isGone = presence(entry) == TrashItemPresence::gone;
-    if (isGone && liesAtOldPlace(entry)) {
-      state.takenBack.push_back(std::move(entry));
-    } else if (!isGone || !entry.isLeftToUser) {
+    if (presence(entry) != TrashItemPresence::gone) {
+      if (countedFrom(entry) - now > mostAhead) entry.countedFrom = now;
       ledger.push_back(std::move(entry));
+    } else if (liesAtOldPlace(entry)) {
+      state.takenBack.push_back(std::move(entry));
     }
   }
   state.ledger = std::move(ledger);
@@ -59,6 +69,17 @@ bool TrashLedger::wasTakenBack(const AutoCleanTarget& target, const AutoCleanSta
 
 TrashItemPresence TrashLedger::presence(const TrashLedgerEntry& entry) {
   return TrashPresence().of(Path(entry.trashPath), entry.identity);
+}
+
+bool TrashLedger::wasUsedSince(const TrashLedgerEntry& entry) {
+  const Path trashed(entry.trashPath);
+  const auto folder = FileStatus::of(trashed);
+  if (!folder) return false;
+  const PileTally tally = PileTally::measure(trashed);
+  const auto filled = latestArrivalIn(trashed);
+  if (!tally.isComplete || !filled) return true;
+  return std::max({folder->modified, *filled, tally.newestModification.value_or(*filled)})
+         > countedFrom(entry);
 }
 
 bool TrashLedger::isOutdated(const TrashLedgerEntry& entry) {

@@ -21,14 +21,16 @@ struct TrashLedger {
   static std::vector<TrashLedgerEntry> appending(std::vector<TrashLedgerEntry> moved,
                                                  std::vector<TrashLedgerEntry> ledger);
 
-  /// The state after a look at what people did with the Trash: without what was left to them and is gone, and
-  /// with what they took back. What lies on a volume that isn't there now is not gone.
-  static AutoCleanState followingUser(AutoCleanState state);
+  /// The state after a look at what people did with the Trash: without what is gone, and with what they took
+  /// back. What lies on a volume that isn't there now is not gone.
+  static AutoCleanState followingUser(AutoCleanState state, Date now);
 
   /// Whether `target` was in the Trash before, and nobody has worked with it since it came back.
   static bool wasTakenBack(const AutoCleanTarget& target, const AutoCleanState& state);
 
   static TrashItemPresence presence(const TrashLedgerEntry& entry);
+  /// Whether somebody, or a program that still ran, put or changed something in the item since it was moved.
+  static bool wasUsedSince(const TrashLedgerEntry& entry);
   /// Whether the item was thrown away once more after the entry was made. Then it's somebody else's.
   static bool isOutdated(const TrashLedgerEntry& entry);
 };

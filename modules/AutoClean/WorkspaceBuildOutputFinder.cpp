@@ -1,12 +1,15 @@
 #include "AutoClean/WorkspaceBuildOutputFinder.h"
 
 #include <algorithm>
+#include <iterator>
 
 #include "AgentSpaceNotice/Probes/LeftoverFinder.h"
 #include "AgentSpaceNotice/Probes/SystemGit.h"
 #include "AutoClean/CanonicalFolderPath.h"
 #include "AutoClean/PileTally.h"
 #include "CleanerCore/Safety/SafePathPolicy.h"
+#include "foundation/Files.h"
+#include "foundation/Task.h"
 
 namespace {
 
@@ -14,6 +17,8 @@ constexpr auto kind = AutoCleanTargetKind::workspaceBuildOutput;
 
 constexpr int mostListedFolders = 20'000;
 constexpr size_t deepestLevel = 4;
+/// Git is asked about each of them several times. Who keeps more has reasons that nobody can look into.
+constexpr size_t mostRepositories = 36;
 
 /// The folders in their canonical form, each once and every one before those that it lies in.
 std::vector<Path> orderedWorkingFolders(const std::vector<Path>& folders) {
@@ -51,14 +56,30 @@ bool looksLikeRepository(Path folder) {
   return true;
 }
 
+/// Where the repository at `folder` finds what it doesn't keep itself: a clone made with "--shared" is broken
+/// without the one that it was made from.
+std::vector<Path> lendersTo(const Path& folder) {
+  const Path objects = folder / ".git/objects";
+  const std::string lines = files::read(objects / "info/alternates").value_or("");
+  std::vector<Path> lenders;
+  for (size_t start = 0; start < lines.size();) {
+    const size_t end = std::min(lines.find('\n', start), lines.size());
+    const Path lender(lines.substr(start, end - start));
+    lenders.push_back((lender.isAbsolute() ? lender : objects / lender.bytes()).standardized());
+    start = end + 1;
+  }
+  return lenders;
+}
+
 /// Goes through working folders and gives out each candidate once.
 class CandidateWalk {
  public:
   /// What lies below `root` and was in no folder before.
-  LeftoverFinder::Walk below(const Path& root, const ExcludedFolders& excluded) {
+  LeftoverFinder::Walk below(const Path& root, const ExcludedFolders& excluded,
+                             const std::function<bool()>& shouldStop) {
     int listedCount = 0;
     auto walk = LeftoverFinder::walk(
-        root, [&] { return listedCount++ < mostListedFolders; },
+        root, [&] { return listedCount++ < mostListedFolders && !shouldStop(); },
         [&](const Path& folder) { return excluded.hold(folder); });
     std::erase_if(walk.candidates, [&](const Path& candidate) { return !claimed_.insert(candidate).second; });
     return walk;
@@ -90,7 +111,8 @@ WorkspaceBuildOutputFinder::WorkspaceBuildOutputFinder()
     : WorkspaceBuildOutputFinder(std::make_shared<SystemGit>(Path("/usr/bin/git"), 1)) {}
 
 AutoCleanSearch WorkspaceBuildOutputFinder::search(const std::vector<Path>& workingFolders,
-                                                   const ExcludedFolders& excluded, Date staleBefore) const {
+                                                   const ExcludedFolders& excluded, Date staleBefore,
+                                                   const std::function<bool()>& shouldStop) const {
   using enum AutoCleanSkipReason;
   const auto refusal = [&](const Path& root) -> std::optional<AutoCleanSkipReason> {
     if (excluded.hold(root)) return excludedByUser;
@@ -101,20 +123,23 @@ AutoCleanSearch WorkspaceBuildOutputFinder::search(const std::vector<Path>& work
   AutoCleanSearch search;
   CandidateWalk candidateWalk;
   const std::vector<Path> roots = orderedWorkingFolders(workingFolders);
-  const auto holdsWorkingFolder = [&](const Path& candidate) {
-    return std::ranges::any_of(roots, [&](const Path& root) { return candidate.holds(root); });
+  std::vector<Path> needed = roots;
+  for (const Path& root : roots) std::ranges::copy(lendersTo(root), std::back_inserter(needed));
+  const auto holdsNeeded = [&](const Path& candidate) {
+    return std::ranges::any_of(needed, [&](const Path& place) { return candidate.holds(place); });
   };
   for (const Path& root : roots) {
+    if (shouldStop()) break;
     if (const auto reason = refusal(root)) {
       search.addSkips(*reason, 1);
       continue;
     }
-    auto [candidates, isComplete] = candidateWalk.below(root, excluded);
+    auto [candidates, isComplete] = candidateWalk.below(root, excluded, shouldStop);
     if (!isComplete) search.addSkips(couldNotMeasure, 1);
     search.addSkips(excludedByUser, std::erase_if(candidates, [&](const Path& candidate) {
                       return excluded.touch(candidate);
                     }));
-    search.addSkips(containsDeliverable, std::erase_if(candidates, holdsWorkingFolder));
+    search.addSkips(containsDeliverable, std::erase_if(candidates, holdsNeeded));
     if (candidates.empty()) continue;
     const auto count = std::ssize(candidates);
     const auto ignored = LeftoverFinder::ignoredCandidates(candidates, root, *git_);
@@ -124,7 +149,10 @@ AutoCleanSearch WorkspaceBuildOutputFinder::search(const std::vector<Path>& work
     }
     search.addSkips(notIgnoredByGit, count - std::ssize(*ignored));
     const ScanLocation location = AutoCleanTarget::locationFor(kind, root);
-    for (const Path& candidate : *ignored) search.record(examine(candidate, location, staleBefore));
+    for (const Path& candidate : *ignored) {
+      if (shouldStop()) break;
+      search.record(examine(candidate, location, staleBefore));
+    }
   }
   return search;
 }
@@ -147,6 +175,8 @@ std::expected<AutoCleanTarget, AutoCleanSkipReason> WorkspaceBuildOutputFinder::
   if (tally.holdsDeliverable) return std::unexpected(AutoCleanSkipReason::containsDeliverable);
   auto target = AutoCleanTarget::of(folder, tally, kind, location, staleBefore);
   if (!target) return target;
+  if (tally.repositories.size() > mostRepositories)
+    return std::unexpected(AutoCleanSkipReason::containsDeliverable);
   // Build tools fetch their dependencies into such folders. People and agents work in some, too.
   for (const Path& repository : tally.repositories) {
     const auto holdsOwnWork = git_->holdsOwnWork(repository);
@@ -160,13 +190,14 @@ BuildOutputSurvey WorkspaceBuildOutputFinder::survey(const std::vector<Path>& wo
   BuildOutputSurvey survey;
   CandidateWalk candidateWalk;
   for (const Path& root : orderedWorkingFolders(workingFolders)) {
+    if (Task::isCancelled()) break;
     if (!isAllowed(root)) continue;
     if (!git_->topLevel(root)) {
       if (looksLikeRepository(root)) survey.incompleteFolders.insert(root.bytes());
       continue;
     }
     survey.surveyedFolders.insert(root.bytes());
-    const auto [candidates, isComplete] = candidateWalk.below(root, {});
+    const auto [candidates, isComplete] = candidateWalk.below(root, {}, Task::isCancelled);
     const auto ignored = candidates.empty() ? std::optional(candidates)
                                             : LeftoverFinder::ignoredCandidates(candidates, root, *git_);
     if (!isComplete || !ignored) survey.incompleteFolders.insert(root.bytes());

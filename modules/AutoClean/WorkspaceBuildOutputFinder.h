@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 
 #include "AutoClean/AutoCleanTarget.h"
@@ -20,9 +21,10 @@ class WorkspaceBuildOutputFinder {
   WorkspaceBuildOutputFinder();
   explicit WorkspaceBuildOutputFinder(std::shared_ptr<const GitQuerying> git) : git_(std::move(git)) {}
 
-  /// What nobody has touched since the cut-off.
-  AutoCleanSearch search(const std::vector<Path>& workingFolders, const ExcludedFolders& excluded,
-                         Date staleBefore) const;
+  /// What nobody has touched since the cut-off. Ends early once `shouldStop` says so.
+  AutoCleanSearch search(
+      const std::vector<Path>& workingFolders, const ExcludedFolders& excluded, Date staleBefore,
+      const std::function<bool()>& shouldStop = [] { return false; }) const;
 
   /// Whether a search would find the target again, unchanged.
   bool revalidate(const AutoCleanTarget& target, const ExcludedFolders& excluded, Date staleBefore) const;

@@ -1,7 +1,8 @@
 #include "foundation/RunningProcess.h"
 
 #include <algorithm>
-#include <set>
+#include <array>
+#include <climits>
 #include <unistd.h>
 
 #include "foundation/FileStatus.h"
@@ -11,6 +12,27 @@ namespace {
 
 Path folderOf(int processId) {
   return Path("/proc") / std::to_string(processId);
+}
+
+/// Where one of the kernel's links leads. Nothing when the process is somebody else's or has ended.
+std::optional<Path> placeBehind(const Path& link) {
+  std::array<char, PATH_MAX> place;
+  const ssize_t length = readlink(link.c_str(), place.data(), place.size());
+  if (length <= 0 || place[0] != '/') return std::nullopt;
+  return Path(std::string(place.data(), static_cast<size_t>(length)));
+}
+
+/// What a command line could name, seen from `folder`: "--path=build/one:build/two" has two places.
+std::vector<Path> placesNamedIn(std::string_view commandLine, const Path& folder) {
+  constexpr std::string_view separators("\0=:", 3);
+  std::vector<Path> places;
+  while (!commandLine.empty()) {
+    const std::string_view word = commandLine.substr(0, commandLine.find_first_of(separators));
+    commandLine.remove_prefix(std::min(word.size() + 1, commandLine.size()));
+    if (word.empty()) continue;
+    places.push_back((word.starts_with('/') ? Path(std::string(word)) : folder / word).standardized());
+  }
+  return places;
 }
 
 /// The identifier in the name of a snap's unit: "snap.snap-name.app-name-uuid.scope", in older versions with
@@ -70,6 +92,26 @@ std::optional<std::int64_t> parseMemoryFootprint(std::string_view text) {
   const auto swapped = leadingNumber(valueAfter(text, "VmSwap:"));
   if (!resident) return std::nullopt;
   return (*resident + swapped.value_or(0)) * 1024;
+}
+
+std::set<Path> placesInUse() {
+  std::set<Path> places;
+  const auto add = [&](std::optional<Path> place) {
+    if (place) places.insert(*std::move(place));
+  };
+  const auto processes = systemNames(Path("/proc"));
+  if (!processes) return places;
+  for (const char* id : *processes) {
+    const Path process = Path("/proc") / id;
+    const auto folder = leadingNumber(id) ? placeBehind(process / "cwd") : std::nullopt;
+    if (!folder) continue;
+    add(folder);
+    add(placeBehind(process / "exe"));
+    for (Path& place : placesNamedIn(systemText(process / "cmdline"), *folder)) add(std::move(place));
+    if (const auto open = systemNames(process / "fd"))
+      for (const char* number : *open) add(placeBehind(process / "fd" / number));
+  }
+  return places;
 }
 
 std::vector<RunningApplication> RunningApplication::all() {

@@ -2,9 +2,12 @@
 
 #include <cstdint>
 #include <optional>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
+
+#include "foundation/Path.h"
 
 /// One line of the machine's process table.
 struct RunningProcess {
@@ -27,6 +30,10 @@ struct RunningProcess {
 std::optional<std::int64_t> memoryFootprint(int processId);
 /// Reads the text of "/proc/<id>/status".
 std::optional<std::int64_t> parseMemoryFootprint(std::string_view text);
+
+/// Where this user's processes are at work: the folders they are in, what they run and have open, and
+/// whatever their command lines could name, since that alone tells which script an interpreter runs.
+std::set<Path> placesInUse();
 
 /// A desktop application of this user that is running.
 struct RunningApplication {

@@ -9,6 +9,7 @@
 #include "AutoClean/TrashLedger.h"
 #include "TestWorkspace.h"
 #include "foundation/FileStatus.h"
+#include "foundation/Files.h"
 #include "foundation/Trash.h"
 #include "testsupport/Fork.h"
 #include "testsupport/PrivateMounts.h"
@@ -48,6 +49,8 @@ class AutoCleanRunnerTest : public testing::Test {
   }
   AutoCleanState state() const { return runner.store.loadState().value(); }
   std::vector<CleanupAuditEntry> history() const { return runner.auditStore.loadEntries(); }
+  /// Whether one of the folders that a test made in "app" is gone.
+  bool hasBegun() const { return !itemExists(home / "app/build") || !itemExists(home / "app/dist"); }
   std::set<std::string> trashed() const {
     std::set<std::string> names;
     for (const auto& item : fs::directory_iterator(Trash::ofHome().folder().bytes()))
@@ -69,7 +72,7 @@ class AutoCleanRunnerTest : public testing::Test {
 TEST_F(AutoCleanRunnerTest, MovesOldOutputToTheTrashAndEmptiesItAWeekLater) {
   const Path repo = home.makeRepository("work/app"), other = home.makeRepository("work/site");
   const Path build = home.makeOutput("work/app/build"), dist = home.makeOutput("work/site/dist");
-  home.write("work/site/build/fresh.o");
+  home.writeNow("work/site/build/fresh.o");
   home.write("work/app/main.cpp");
   for (const Path& each : {repo, other}) seeAgentIn(each);
 
@@ -92,7 +95,7 @@ TEST_F(AutoCleanRunnerTest, MovesOldOutputToTheTrashAndEmptiesItAWeekLater) {
 
   // Another file manager puts one of them back.
   ASSERT_TRUE(Trash::ofHome().moveBack(Trash::ofHome().folder() / "dist", dist));
-  home.write("work/site/dist/new.o");
+  home.writeNow("work/site/dist/new.o");
   clock.pass(6 * day);
   EXPECT_EQ(run()->purgedCount, 0);
   EXPECT_THAT(trashed(), ElementsAre("build"));
@@ -122,6 +125,7 @@ TEST_F(AutoCleanRunnerTest, KeepsWhatPeopleTookBackOrThrewAwayThemselves) {
   ASSERT_TRUE(trash.moveBack(trash.folder() / "build", build)
               && trash.moveBack(trash.folder() / "dist", dist));
   ASSERT_TRUE(trash.moveIn(dist));
+  setModified(trash.folder().parent() / "info/dist.trashinfo", Date::now());
   EXPECT_THAT(runner.preview(config).countByKind, IsEmpty());
   for (int days = 0; days < 10; ++days) {
     EXPECT_TRUE(run());
@@ -170,10 +174,12 @@ TEST_F(AutoCleanRunnerTest, HeedsWhatTheUserChangesDuringARun) {
     home.makeOutput("app/build");
     home.makeOutput("app/dist");
     change([](AutoCleanConfig& edited) { edited = {.isEnabled = true, .checkHour = 0}; });
-    // Asked once before the search and then before each folder.
-    int askedCount = 0;
+    bool isChanged = false;
     const auto summary = run([&] {
-      if (++askedCount == 3) change(edit);
+      if (!isChanged && hasBegun()) {
+        change(edit);
+        isChanged = true;
+      }
       return false;
     });
     ASSERT_TRUE(summary);
@@ -204,8 +210,7 @@ TEST_F(AutoCleanRunnerTest, EndsAfterTheItemThatItIsAt) {
   seeAgentIn(home.makeRepository("app"));
   home.makeOutput("app/build");
   home.makeOutput("app/dist");
-  int askedCount = 0;
-  const auto summary = run([&] { return ++askedCount > 2; });
+  const auto summary = run([&] { return hasBegun(); });
   EXPECT_EQ(summary->trashedCount, 1);
   EXPECT_EQ(summary->skippedCount, 1);
   EXPECT_THAT(history(), SizeIs(1));
@@ -223,6 +228,76 @@ TEST_F(AutoCleanRunnerTest, HandsOverWhatAPurgeLeftInPieces) {
   EXPECT_TRUE(itemExists(left));
   ASSERT_THAT(state().ledger, SizeIs(1));
   EXPECT_TRUE(state().ledger[0].isLeftToUser);
+}
+
+TEST_F(AutoCleanRunnerTest, LeavesAloneWhatAProgramWorksIn) {
+  seeAgentIn(home.makeRepository("app"));
+  const Path build = home.makeOutput("app/build"), dist = home.makeOutput("app/dist");
+  const Path trashedDist = Trash::ofHome().folder() / "dist", before(fs::current_path());
+  fs::current_path(build.bytes());
+  EXPECT_EQ(run()->trashedCount, 1);
+  EXPECT_TRUE(itemExists(build) && itemExists(trashedDist));
+
+  fs::current_path(trashedDist.bytes());
+  clock.pass(8 * day);
+  EXPECT_EQ(run()->purgedCount, 0);
+  fs::current_path(before.bytes());
+  clock.pass(day);
+  EXPECT_EQ(run()->purgedCount, 1);
+}
+
+TEST_F(AutoCleanRunnerTest, EmptiesNothingThatWasUsedInTheTrash) {
+  seeAgentIn(home.makeRepository("app"));
+  home.makeOutput("app/build");
+  ASSERT_EQ(run()->trashedCount, 1);
+  const Path trashed = Trash::ofHome().folder() / "build";
+  clock.pass(day);
+  ASSERT_TRUE(files::write(trashed / "log", "of a server that still ran"));
+  setModified(trashed, Date::now());
+  clock.pass(8 * day);
+  EXPECT_EQ(run()->purgedCount, 0);
+  EXPECT_TRUE(itemExists(trashed / "log"));
+  EXPECT_TRUE(state().ledger.at(0).isLeftToUser);
+}
+
+TEST_F(AutoCleanRunnerTest, KnowsWhatTheUserEmptied) {
+  seeAgentIn(home.makeRepository("app"));
+  home.makeOutput("app/build");
+  ASSERT_EQ(run()->trashedCount, 1);
+  fs::remove_all((Trash::ofHome().folder() / "build").bytes());
+  runner.pruneLedger();
+  EXPECT_THAT(state().ledger, IsEmpty());
+}
+
+TEST_F(AutoCleanRunnerTest, TakesNothingForOldBecauseTheClockWasSet) {
+  seeAgentIn(home.makeRepository("app"));
+  home.makeOutput("app/build");
+  ASSERT_EQ(run()->trashedCount, 1);
+  home.writeNow("app/dist/main.o");
+
+  // Ahead: nothing runs until the date is right again, or a day has passed that counts.
+  clock.setDate(home.now + 20 * day);
+  EXPECT_THAT(runner.preview(config).countByKind, IsEmpty());
+  EXPECT_FALSE(run());
+  EXPECT_TRUE(itemExists(home / "app/dist"));
+  EXPECT_THAT(trashed(), ElementsAre("build"));
+
+  // Back, and far: what is dated ahead waits no longer than anything else.
+  clock.setDate(home.now - 25 * day);
+  EXPECT_EQ(run()->purgedCount, 0);
+  clock.pass(6 * day);
+  EXPECT_EQ(run()->purgedCount, 0);
+  clock.pass(2 * day);
+  EXPECT_EQ(run()->purgedCount, 1);
+}
+
+TEST_F(AutoCleanRunnerTest, GoesByTheDateWhenTheClockWasBehindAtTheStart) {
+  ASSERT_TRUE(run());
+  clock.setDate({0});
+  const AutoCleanRunner restarted = {
+      .store = runner.store, .noticeStorage = runner.noticeStorage, .auditStore = runner.auditStore};
+  clock.setDate(home.now + day);
+  EXPECT_TRUE(restarted.runIfDue(neverStop));
 }
 
 TEST_F(AutoCleanRunnerTest, EmptiesWhatItMovedInTheTrashOfAnotherVolume) {

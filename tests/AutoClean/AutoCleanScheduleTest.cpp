@@ -35,7 +35,8 @@ TEST(AutoCleanSchedule, RunsOnceADayAndMakesUpForAMissedTime) {
       {"ran yesterday", at(9, 12, 5), at(10, 8), false, at(10, 12)},
       {"missed yesterday", at(8, 12), at(10, 8), true, at(10, 8)},
       {"made up this morning", at(10, 8), at(10, 12), false, at(11, 12)},
-      {"clock set back", at(20, 9), at(10, 15), false, at(21, 12)},
+      {"clock set back", at(20, 9), at(10, 15), true, at(10, 15)},
+      {"clock set back by hours", at(10, 18), at(10, 15), false, at(11, 12)},
       {"away for a month", at(1, 12, 0, May), at(10, 15), true, at(10, 15)},
   };
   for (const auto& each : cases) {

@@ -67,7 +67,7 @@ TEST_F(WorkspaceBuildOutputFinderTest, OffersOnlyOldOutputThatGitIgnores) {
   home.makeOutput("repo/out/build");             // Ignored for the sake of what is around it.
   home.makeOutput("repo/shipped/build", 9, "bin/Tool.DMG");
   home.makeOutput("repo/mac/build", 9, "Tool.app/Contents/Tool");
-  home.write("repo/fresh/build/main.o");
+  home.writeNow("repo/fresh/build/main.o");
   home.makeRepository("repo/inner");
   home.makeOutput("repo/inner/build");
   fs::create_directory_symlink(top.bytes(), (repo / "target").bytes());
@@ -105,6 +105,65 @@ TEST_F(WorkspaceBuildOutputFinderTest, KeepsOutputInWhichSomebodyWorks) {
   git(repo / "fetched/build/deps/library", {"commit", "-q", "--allow-empty", "-m", "mine"});
   setModified(repo, TestWorkspace::monthAgo);
   EXPECT_FALSE(finder.revalidate(target, {}, TestWorkspace::staleBefore));
+}
+
+TEST_F(WorkspaceBuildOutputFinderTest, KeepsWhatMayExistNowhereElse) {
+  const char* names[] = {"app.snap",     "app.flatpak",   "app.whl",         "app.crate",
+                         "app.GEM",      "notes/.hg/x",   "notes/.jj/x",     "notes/.svn/x",
+                         "a.tar.gz.asc", "v1/SHA256SUMS", "project.git/HEAD"};
+  const Path repo = home.makeRepository("repo");
+  int count = 0;
+  for (const char* name : names) {
+    const std::string build = "repo/" + std::to_string(++count) + "/build/";
+    for (const char* file : {name, "a.tar.gz", "v1/a.tar.zst", "project.git/objects/x", "project.git/refs/x"})
+      home.write(build + file);
+  }
+  EXPECT_EQ(search({repo}), (AutoCleanSearch{.skipped = {{containsDeliverable, count}}}));
+  home.write("repo/a/build/a.tar.gz");
+  home.write("repo/a/build/sums/checksums.txt");
+  EXPECT_THAT(foundIn(search({repo})), ElementsAre(repo / "a/build"));
+}
+
+TEST_F(WorkspaceBuildOutputFinderTest, KeepsWhatAnotherCloneBorrowsFrom) {
+  const Path repo = home.makeRepository("repo"), origin = home.makeRepository("origin");
+  git(origin, {"commit", "-q", "--allow-empty", "-m", "first"});
+  git(home.path(), {"clone", "-q", "--no-local", "origin", "repo/build/library"});
+  git(home.path(), {"clone", "-q", "--shared", "repo/build/library", "other"});
+  EXPECT_EQ(search({repo}).targets.size(), 1u);
+  EXPECT_EQ(search({repo, home / "other"}), (AutoCleanSearch{.skipped = {{containsDeliverable, 1}}}));
+}
+
+TEST_F(WorkspaceBuildOutputFinderTest, LeavesAFolderOfManyRepositoriesAlone) {
+  const Path repo = home.makeRepository("repo");
+  for (int index = 0; index < 37; ++index) home.write("repo/build/" + std::to_string(index) + "/.git/HEAD");
+  EXPECT_EQ(search({repo}), (AutoCleanSearch{.skipped = {{containsDeliverable, 1}}}));
+}
+
+TEST_F(WorkspaceBuildOutputFinderTest, EndsItsSearchWhenAskedTo) {
+  const Path repo = home.makeRepository("repo");
+  home.makeOutput("repo/build");
+  EXPECT_EQ(finder.search({repo}, {}, TestWorkspace::staleBefore, [] { return true; }), AutoCleanSearch());
+}
+
+/// Their files are old. They themselves came today, and that can't be dated back.
+TEST_F(WorkspaceBuildOutputFinderTest, TakesNothingForOldThatArrivedToday) {
+  const Path repo = home.makeRepository("repo");
+  const Date longAgo = TestWorkspace::now - 1000 * 24 * 60 * 60.0;
+  setModified(home.makeOutput("repo/build"), longAgo);
+  const Date lastWeek = TestWorkspace::now - 67 * 24 * 60 * 60.0;
+  EXPECT_EQ(finder.search({repo}, {}, lastWeek), (AutoCleanSearch{.skipped = {{notStaleYet, 1}}}));
+}
+
+TEST_F(WorkspaceBuildOutputFinderTest, TakesAPrivateFolderForNoOutput) {
+  const Path repo = home.makeRepository("repo");
+  home.makeOutput("repo/private/target", 10, "plan.md");
+  home.write("repo/private/.gitignore", "*\n");
+  home.makeOutput("repo/folders/target", 10, "plan.md");
+  home.write("repo/folders/.gitignore", "*/\n");
+  const Path output = home.makeOutput("repo/rust/target");
+  home.write("repo/rust/.gitignore", "/target\n");
+  EXPECT_THAT(foundIn(search({repo})), ElementsAre(output));
+  EXPECT_THAT(finder.survey({repo}).piles, SizeIs(1));
 }
 
 TEST_F(WorkspaceBuildOutputFinderTest, LeavesFoldersOutInWhichNothingMayBeCleaned) {
@@ -161,7 +220,7 @@ TEST_F(WorkspaceBuildOutputFinderTest, SeesEveryChangeSinceTheSearch) {
     const char* name;
     std::function<void()> change;
   } changes[] = {
-      {"a file was written", [&] { home.write("repo/build/main.o", "new"); }},
+      {"a file was written", [&] { home.writeNow("repo/build/main.o", "new"); }},
       {"a file was added and dated back", [&] { home.makeOutput("repo/build", 1, "other.o"); }},
       {"something old was removed", [&] { fs::remove((repo / "build/sub/main.o").bytes()); }},
       {"it was made anew",
@@ -198,7 +257,7 @@ TEST_F(WorkspaceBuildOutputFinderTest, SeesEveryChangeSinceTheSearch) {
 TEST_F(WorkspaceBuildOutputFinderTest, SurveysAllOutputWhateverItsAge) {
   const Path outer = home.makeRepository("outer"), inner = home.makeFolder("outer/app");
   const Path small = home.makeOutput("outer/app/build", 5'000), large = home.makeOutput("outer/dist", 90'000);
-  home.write("outer/fresh/build/main.o", std::string(20'000, 'x'));
+  home.writeNow("outer/fresh/build/main.o", std::string(20'000, 'x'));
   home.makeOutput("outer/app/dist", 10, "setup.pkg");
   const BuildOutputSurvey survey = finder.survey({outer, inner, home.path(), home.makeFolder("plain")});
   std::vector<std::string> paths;
@@ -256,6 +315,14 @@ TEST(PileTally, EndsWhereAScanWouldEnd) {
   EXPECT_EQ(tally.readItemCount, PileTally::maximumItemCount);
 }
 
+TEST(PileTally, CountsAFileOnceWhateverItsNames) {
+  const TestFolder folder;
+  const Path file = folder.write("app", std::string(50'000, 'x'));
+  const std::int64_t size = PileTally::measure(folder.path()).bytes;
+  fs::create_hard_link(file.bytes(), (folder / "app-1234").bytes());
+  EXPECT_EQ(PileTally::measure(folder.path()).bytes, size);
+}
+
 TEST(StoragePile, SortsUnknownSizesLast) {
   const auto pile = [](const char* path, PileSize size) { return StoragePile{.path = path, .size = size}; };
   const std::vector<StoragePile> sorted = {pile("d", PileSize::atLeast(7)), pile("a", PileSize::exact(5)),
@@ -270,7 +337,7 @@ TEST(DerivedDataFinder, OffersEachOldProjectOfXcode) {
   const std::string derived = "Library/Developer/Xcode/DerivedData/";
   const Path second = home.makeOutput(derived + "B-x", 9, "Build/Tool.app/Tool"),
              first = home.makeOutput(derived + "A-y");
-  home.write(derived + "fresh/info.plist");
+  home.writeNow(derived + "fresh/info.plist");
   home.write(derived + ".DS_Store");
   fs::create_directory_symlink(first.bytes(), (home / (derived + "link")).bytes());
 
@@ -285,7 +352,7 @@ TEST(DerivedDataFinder, OffersEachOldProjectOfXcode) {
   const AutoCleanTarget target = found.targets.at(0);
   EXPECT_TRUE(DerivedDataFinder::stillQualifies(target, {}, TestWorkspace::staleBefore));
   EXPECT_FALSE(DerivedDataFinder::stillQualifies(target, inside, TestWorkspace::staleBefore));
-  home.write(derived + "A-y/new.o");
+  home.writeNow(derived + "A-y/new.o");
   EXPECT_FALSE(DerivedDataFinder::stillQualifies(target, {}, TestWorkspace::staleBefore));
 
   // Somebody may keep the folder on another disk.

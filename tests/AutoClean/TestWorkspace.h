@@ -8,10 +8,12 @@
 #include "testsupport/TestRepository.h"
 
 /// A home folder with repositories in which nobody has worked for a month.
+///
+/// When a file came to its place can't be dated back. So a test takes place two months from now, and what it
+/// writes has been there for long.
 class TestWorkspace : public TestHome {
  public:
-  /// What a test writes is dated by the real clock, so its own starts there, too.
-  static inline const Date now = {std::floor(Date::now().seconds)};
+  static inline const Date now = {std::floor(Date::now().seconds) + 60 * 24 * 60 * 60};
   static inline const Date monthAgo = now - 30 * 24 * 60 * 60;
   static inline const Date staleBefore = now - 14 * 24 * 60 * 60;
 
@@ -23,6 +25,13 @@ class TestWorkspace : public TestHome {
     return repository;
   }
 
+  /// A file that somebody has just written.
+  Path writeNow(const std::string& file, const std::string& content = "content") const {
+    write(file, content);
+    setModified(*this / file, now);
+    return *this / file;
+  }
+
   /// A file of `size` bytes in a folder that was last touched a month ago. Returns that folder.
   Path makeOutput(const std::string& folder, size_t size = 10'000, const std::string& file = "main.o") const {
     write(folder + "/" + file, std::string(size, 'x'));
@@ -31,14 +40,16 @@ class TestWorkspace : public TestHome {
   }
 };
 
-/// Takes every folder for a repository that ignores all in it, without starting a program. The real git tells
-/// nobody but a repository's owner.
+/// Takes every folder for a repository that ignores build output in it, without starting a program. The real
+/// git tells nobody but a repository's owner.
 struct FriendlyGit : GitQuerying {
   std::optional<Path> topLevel(const Path& folder) const override { return folder; }
   std::optional<std::set<Path>> ignoredPaths(const std::vector<Path>& candidates,
                                              const Path& repository) const override {
-    std::set<Path> ignored(candidates.begin(), candidates.end());
-    ignored.erase(repository);
+    std::set<Path> ignored;
+    for (const Path& candidate : candidates)
+      if (candidate != repository && (candidate.name() == "build" || candidate.name() == "dist"))
+        ignored.insert(candidate);
     return ignored;
   }
 };

@@ -1,10 +1,16 @@
 #include <algorithm>
+#include <filesystem>
+#include <fstream>
 #include <gtest/gtest.h>
+#include <sys/stat.h>
+#include <thread>
 #include <unistd.h>
 
+#include "foundation/FileStatus.h"
 #include "foundation/MachineLoad.h"
 #include "foundation/MachineMemory.h"
 #include "foundation/RunningProcess.h"
+#include "testsupport/Fork.h"
 #include "testsupport/TestFolder.h"
 
 TEST(Machine, ReadsMemoryFiguresEachForItself) {
@@ -62,6 +68,23 @@ TEST(Machine, FindsThisProcess) {
   EXPECT_NE(std::ranges::find(*all, getpid(), &RunningProcess::id), all->end());
   EXPECT_GT(memoryFootprint(getpid()), 0);
   EXPECT_EQ(RunningProcess::find(-1), std::nullopt);
+}
+
+TEST(Machine, KnowsWhereProcessesAreAtWork) {
+  const TestFolder folder;
+  const Path work = folder.makeFolder("work"), log = folder.write("logs/log");
+  const std::ofstream open(log.bytes());
+  ASSERT_EQ(mkfifo((work / "pipe").c_str(), 0600), 0);
+  const Fork worker([&] {
+    std::filesystem::current_path(work.bytes());
+    // An interpreter runs a script, and only its command line tells which.
+    execl("/bin/sh", "sh", "-c", "echo > started; read line < pipe", "--path=../a/one:/srv/two", nullptr);
+  });
+  while (!itemExists(work / "started")) std::this_thread::yield();
+  const std::set<Path> places = placesInUse();
+  for (const Path& place : {work, log, folder / "a/one", Path("/srv/two")})
+    EXPECT_TRUE(places.contains(place)) << place.bytes();
+  EXPECT_FALSE(places.contains(folder / "a"));
 }
 
 TEST(Machine, ReadsApplicationIdentifiersOfEachDesktop) {
