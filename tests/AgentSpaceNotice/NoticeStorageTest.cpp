@@ -1,5 +1,7 @@
 #include <fmt/format.h>
+#include <fstream>
 #include <gtest/gtest.h>
+#include <sys/mount.h>
 #include <sys/stat.h>
 #include <sys/syscall.h>
 #include <unistd.h>
@@ -9,6 +11,7 @@
 #include "foundation/FileStatus.h"
 #include "testsupport/Fork.h"
 #include "testsupport/Mutator.h"
+#include "testsupport/PrivateMounts.h"
 #include "testsupport/TestFolder.h"
 
 namespace {
@@ -103,6 +106,31 @@ TEST(NoticeStorage, LetsNoAgentWaitForTheDisk) {
     });
     EXPECT_TRUE(session.succeeded()) << call;
   }
+}
+
+TEST(NoticeStorage, RecordsOnAFullDiskToo) {
+  if (!canMountPrivately()) GTEST_SKIP() << "this machine lets tests mount nothing";
+  const TestFolder folder;
+  const auto fill = [&](const char* name) {
+    std::ofstream file((folder / name).bytes());
+    while (file.put('x').flush()) {
+    }
+  };
+  EXPECT_TRUE(Fork([&] {
+                startPrivateMounts();
+                ASSERT_EQ(mount("none", folder.path().c_str(), "tmpfs", 0, "size=200k"), 0);
+                const NoticeStorage known = {.directory = folder / "known"},
+                                    fresh = {.directory = folder / "new"};
+                ASSERT_TRUE(addSession(known, "before"));
+                fill("rest");
+                EXPECT_FALSE(fresh.hasRoom() || addSession(fresh, "s"));
+                for (const char* session : {"first", "second", "third"}) {
+                  EXPECT_TRUE(known.hasRoom());
+                  EXPECT_TRUE(addSession(known, session));
+                  fill(session);
+                }
+                EXPECT_EQ(known.loadTraces().size(), 4u);
+              }).succeeded());
 }
 
 TEST(NoticeStorage, KeepsWhatItDoesNotUnderstand) {

@@ -3,8 +3,11 @@
 #include <algorithm>
 #include <filesystem>
 #include <fstream>
+#include <random>
 
 #include "foundation/FileLock.h"
+#include "foundation/FileStatus.h"
+#include "foundation/FullDisk.h"
 #include "foundation/HostFolders.h"
 #include "foundation/Leftovers.h"
 #include "foundation/RecordFile.h"
@@ -14,6 +17,17 @@ namespace {
 constexpr double sessionLifetime = 24 * 60 * 60;
 constexpr double noticeLifetime = 30 * sessionLifetime;
 constexpr size_t noticeLimit = 200;
+
+/// The most that a run of the tool adds to the state.
+constexpr std::int64_t roomForRecord = 4 << 10;
+
+/// What no file system can keep in less space.
+std::string incompressible(std::int64_t size) {
+  std::mt19937 numbers;
+  std::string bytes(static_cast<size_t>(size), '\0');
+  std::ranges::generate(bytes, [&] { return static_cast<char>(numbers()); });
+  return bytes;
+}
 
 /// Sorts the elements into those that read as a record and the others, whose date lies under `dateKey`.
 template <class Entry>
@@ -104,7 +118,7 @@ std::expected<void, FileError> NoticeStorage::saveConfig(const NoticeConfig& con
 
 std::expected<NoticeState, NoticeStorage::Unusable> NoticeStorage::loadState() const {
   using Kind = files::ReadError::Kind;
-  const auto text = files::read(directory / "state.json", files::largestOwnFile);
+  const auto text = files::read(stateFile(), files::largestOwnFile);
   if (!text && text.error().kind == Kind::missing) return std::unexpected(Unusable::missing);
   if (!text && text.error().kind == Kind::notRegularFile) return std::unexpected(Unusable::notRegularFile);
   auto state = text ? NoticeState::parse(*text) : std::nullopt;
@@ -118,15 +132,35 @@ bool NoticeStorage::mayUpdate(const std::expected<NoticeState, Unusable>& state)
 }
 
 bool NoticeStorage::hasRoom() const {
-  constexpr size_t usualSize = 64 << 10;
   if (!files::makeFolders(directory)) return false;
-  const Path attempt = files::draftBeside(directory / "state.json");
+  const auto state = FileStatus::of(stateFile()), reserve = FileStatus::of(reserveFile());
+  const std::int64_t needed = (state ? state->size : 0) + roomForRecord;
+  const Path attempt = files::draftBeside(stateFile());
   std::ofstream file(attempt.bytes());
   // Not by way of `files`: nobody is to wait for the disk.
-  file << std::string(usualSize, ' ') << std::flush;
+  if (!reserve || reserve->size < needed) file << std::string(static_cast<size_t>(needed), ' ') << std::flush;
   std::error_code ignored;
   std::filesystem::remove(attempt.bytes(), ignored);
   return file.good();
+}
+
+bool NoticeStorage::writeState(std::string_view text) const {
+  // An agent waits, and so may others for the lock. After a power cut a notice may be given twice.
+  auto written = files::writeUnsynced(stateFile(), text);
+  if (!written && isOfFullDisk(written.error())) {
+    std::error_code ignored;
+    std::filesystem::remove(reserveFile().bytes(), ignored);
+    written = files::writeUnsynced(stateFile(), text);
+  }
+  keepReserve(std::ssize(text) + roomForRecord);
+  return written.has_value();
+}
+
+void NoticeStorage::keepReserve(std::int64_t needed) const {
+  constexpr std::int64_t step = 4 << 10;  // So that it's seldom written anew.
+  const auto reserve = FileStatus::of(reserveFile());
+  if (reserve && reserve->size >= needed) return;
+  static_cast<void>(files::writeUnsynced(reserveFile(), incompressible((needed / step + 1) * step)));
 }
 
 bool NoticeStorage::updateState(
@@ -143,6 +177,5 @@ bool NoticeStorage::updateState(
   step(state.traces, state.records);
   state.dropOutdated(now);
   const auto text = state.toJson().write({.escapesSlash = true});
-  // An agent waits, and so may others for the lock. After a power cut a notice may be given twice.
-  return text && files::writeUnsynced(directory / "state.json", *text);
+  return text && writeState(*text);
 }

@@ -37,6 +37,9 @@ struct NoticeState {
 
 /// The folder that the notice tool and the app share. The app writes the settings in it, the tool the state,
 /// and both read both. Readers need no lock, since files are replaced whole.
+///
+/// Agents must be told of a full disk, and are told nothing that can't be recorded. So a reserve lies beside
+/// the state, which is given up for a record when there is no other room.
 struct NoticeStorage {
   Path directory;
   /// Whether an update may start afresh where `state.json` is a file that can't be read.
@@ -71,4 +74,11 @@ struct NoticeStorage {
   bool updateState(
       Date now, double lockTimeout,
       const std::function<void(std::vector<SessionTrace>&, std::vector<NoticeRecord>&)>& step) const;
+
+ private:
+  Path stateFile() const { return directory / "state.json"; }
+  Path reserveFile() const { return directory / "reserve"; }
+  bool writeState(std::string_view text) const;
+  /// Makes the reserve, if there isn't one of this size and there is room.
+  void keepReserve(std::int64_t needed) const;
 };
