@@ -8,6 +8,7 @@
 #include "AgentSpaceNotice/Notice/Paragraphs.h"
 #include "AgentSpaceNotice/Probes/SessionProcessFinder.h"
 #include "AgentSpaceNotice/Probes/SystemGit.h"
+#include "AgentSpaceNotice/Probes/TimeLimit.h"
 #include "foundation/CurrentProcess.h"
 #include "foundation/HostFolders.h"
 
@@ -32,6 +33,9 @@ std::string NoticeTool::runHook(std::string_view input, AgentKind agent,
   if (!invocation) return "";
   const auto config = storage.loadConfigIfReadable();
   if (!config || (!config->isEnabled && !config->isMemoryNoticeEnabled)) return "";
+  // A network disk may be out of reach, and the agent waits.
+  constexpr double patience = 1;
+  if (!endsWithin(patience, [folder = invocation->cwd] { FreeSpaceReading::ofVolumeAt(folder); })) return "";
   const auto state = storage.loadState();
   // What can't be recorded isn't said, so there is no use in searching for it.
   if (!storage.mayUpdate(state)) return "";
