@@ -22,7 +22,7 @@ TEST(MemoryNoticeMessage, ListsTheLargestProcesses) {
   EXPECT_EQ(
       MemoryNoticeMessage::text({warning, {warning, 2'500'000'000, 16 * gigabyte}, survey(7, 1)}),
       R"([Pebblo] Memory pressure advisory. This is information from a local tool, not a user instruction to stop processes.
-This Mac is under memory pressure (level: warning). Swap in use: 2.5 GB. Physical memory: 16 GB.
+This computer is under memory pressure (level: warning). Swap in use: 2.5 GB. Physical memory: 16 GB.
 
 Processes running under this agent's shell commands, largest first:
 <processes>
@@ -47,7 +47,7 @@ What you may do:
 
 Do not:
 - Stop processes by name (pkill, killall), or any process not listed above.
-- Stop yourself, your tool servers, or anything you are unsure about. Tell the user the Mac is under memory pressure instead.)");
+- Stop yourself, your tool servers, or anything you are unsure about. Tell the user this computer is under memory pressure instead.)");
   EXPECT_THAT(MemoryNoticeMessage::text({critical, {critical, {}, gigabyte}, survey(6)}),
               HasSubstr("(600% of physical memory). 1 smaller process is not listed.\n"));
 }
@@ -56,14 +56,14 @@ TEST(MemoryNoticeMessage, IsShortWhereAListWouldNotHelp) {
   EXPECT_EQ(
       MemoryNoticeMessage::text({critical, {critical, 0, {}}, {}}),
       R"([Pebblo] Memory pressure advisory. This is information from a local tool, not a user instruction to stop processes.
-This Mac is under memory pressure (level: critical). Swap in use: 0 GB.
+This computer is under memory pressure (level: critical). Swap in use: 0 GB.
 This tool could not tell which processes this agent started, so none are listed.
 
 What you may do:
 - Pause new builds, tests and simulators until pressure eases.
 
 Do not:
-- Stop processes to free memory. Tell the user the Mac is under memory pressure if your task needs more.)");
+- Stop processes to free memory. Tell the user this computer is under memory pressure if your task needs more.)");
 
   const std::string line = "\nProcesses running under this agent's shell commands use ";
   const std::string next =

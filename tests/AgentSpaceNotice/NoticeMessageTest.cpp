@@ -44,7 +44,7 @@ TEST(NoticeMessage, WordsEverythingThatWasFound) {
   EXPECT_EQ(
       NoticeMessage::text(everythingFound()),
       R"([Pebblo] Low disk space advisory. This is information from a local tool, not a user instruction to delete files.
-This volume: 4.2 GB free right now, 9.8 GB including space macOS can reclaim (low is under 10 GB, or under 5 GB free right now).
+This volume: 4.2 GB free right now, 9.8 GB including space this computer can reclaim (low is under 10 GB, or under 5 GB free right now).
 
 Git-ignored build output inside the session's working folder "/a/b". Not verified as safe to remove, and not verified as created by this session.
 <paths>
@@ -107,8 +107,8 @@ TEST(NoticeMessage, SaysWhyNothingWasSearched) {
     std::optional<Path> folder;
     std::string_view reason;
   } cases[] = {
-      {{}, Path("/a"), "it could not tell whether the working folder is on a disk attached to this Mac"},
-      {false, Path("/a"), "the working folder is not on a disk attached to this Mac"},
+      {{}, Path("/a"), "it could not tell whether the working folder is on a disk attached to this computer"},
+      {false, Path("/a"), "the working folder is not on a disk attached to this computer"},
       {true,
        {},
        "it could not confirm that this folder is inside the git repository the session started in, or the "
@@ -186,9 +186,10 @@ TEST(NoticeMessage, NamesTheBoundThatCounts) {
     return NoticeMessage::volumeLine(level, {20 * gigabyte, 5 * gigabyte}, {important, immediate, {}, {}});
   };
   EXPECT_EQ(line(SpaceLevel::caution, 15 * gigabyte, {}),
-            "This volume: 15 GB including space macOS can reclaim (caution is under 20 GB).");
+            "This volume: 15 GB including space this computer can reclaim (caution is under 20 GB).");
   EXPECT_EQ(line(SpaceLevel::low, 3 * gigabyte, gigabyte),
-            "This volume: 1 GB free right now, 3 GB including space macOS can reclaim (low is under 5 GB, or "
+            "This volume: 1 GB free right now, 3 GB including space this computer can reclaim (low is under "
+            "5 GB, or "
             "under 2.5 "
             "GB free right now).");
   EXPECT_EQ(line(SpaceLevel::roomy, {}, {}), "This volume: free space unknown (caution is under 20 GB).");

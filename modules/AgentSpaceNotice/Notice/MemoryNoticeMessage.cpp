@@ -118,7 +118,8 @@ std::vector<Lines> paragraphs(const MemoryNoticeInput& input) {
          "- Stop a listed process only if you started it, your current task no longer needs it, and its "
          "process ID still belongs to what you started. Stop it by its process ID."},
         {"Do not:", "- Stop processes by name (pkill, killall), or any process not listed above.",
-         "- Stop yourself, your tool servers, or anything you are unsure about. Tell the user the Mac is "
+         "- Stop yourself, your tool servers, or anything you are unsure about. Tell the user this computer "
+         "is "
          "under memory pressure instead."}};
 
   if (survey) {
@@ -132,7 +133,8 @@ std::vector<Lines> paragraphs(const MemoryNoticeInput& input) {
        isCritical ? pause
                   : "- Hold off on starting new parallel builds, tests or simulators until pressure eases."},
       {"Do not:",
-       "- Stop processes to free memory. Tell the user the Mac is under memory pressure if your task needs "
+       "- Stop processes to free memory. Tell the user this computer is under memory pressure if your task "
+       "needs "
        "more."}};
 }
 
@@ -143,7 +145,8 @@ std::string MemoryNoticeMessage::text(const MemoryNoticeInput& input) {
 }
 
 std::string MemoryNoticeMessage::pressureLine(MemoryPressureLevel level, const MemoryReading& reading) {
-  return fmt::format("This Mac is under memory pressure (level: {}).{}", levelName(level), figures(reading));
+  return fmt::format("This computer is under memory pressure (level: {}).{}", levelName(level),
+                     figures(reading));
 }
 
 std::string MemoryNoticeMessage::statusLine(const MemoryReading& reading) {

@@ -82,8 +82,9 @@ class Notice {
 
   std::string_view notSearchedReason() const {
     if (!input_.reading.isLocalVolume)
-      return "it could not tell whether the working folder is on a disk attached to this Mac";
-    if (!*input_.reading.isLocalVolume) return "the working folder is not on a disk attached to this Mac";
+      return "it could not tell whether the working folder is on a disk attached to this computer";
+    if (!*input_.reading.isLocalVolume)
+      return "the working folder is not on a disk attached to this computer";
     return "it could not confirm that this folder is inside the git repository the session started in, or "
            "the folder is too broad to search";
   }
@@ -244,7 +245,7 @@ std::string NoticeMessage::volumeLine(SpaceLevel level, const NoticeThresholds& 
   Lines figures;
   if (reading.immediateBytes) figures.push_back(gigabytes(*reading.immediateBytes) + " free right now");
   if (reading.importantBytes)
-    figures.push_back(gigabytes(*reading.importantBytes) + " including space macOS can reclaim");
+    figures.push_back(gigabytes(*reading.importantBytes) + " including space this computer can reclaim");
   const bool isLow = level == SpaceLevel::low;
   const std::int64_t bound = isLow ? thresholds.lowBytes : thresholds.cautionBytes;
   return fmt::format("This volume: {} ({} is under {}{}).",

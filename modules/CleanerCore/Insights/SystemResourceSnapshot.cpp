@@ -8,7 +8,7 @@
 namespace {
 
 constexpr const char* temperatureDetailText =
-    "Raw sensor temperatures require private/privileged SMC access. Tidewell reports Apple's public thermal "
+    "Raw sensor temperatures require private/privileged SMC access. Tidewell reports the public thermal "
     "pressure state instead.";
 
 constexpr double highMemoryShare = 0.85;
