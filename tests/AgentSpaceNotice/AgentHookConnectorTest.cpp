@@ -249,14 +249,21 @@ TEST_F(AgentHookConnectorTest, MakesAMissingFileForItsOwnerAlone) {
     const auto plan = connector.planConnect(target);
     ASSERT_TRUE(plan);
     EXPECT_EQ(plan->originalContents, std::nullopt);
-    EXPECT_EQ(plan->backupFiles.size(), 2u);
+    EXPECT_TRUE(plan->backupFiles.empty()) << "there is nothing to copy";
     EXPECT_FALSE(plan->hasAddedAndRemovedLines());
     ASSERT_TRUE(connector.apply(*plan));
 
     EXPECT_EQ(contentOf(target.settingsFile), *connector.manualSnippet(agent) + "\n");
     EXPECT_EQ(permissionsOf(target.settingsFile), 0600u);
     EXPECT_EQ(connector.status(target), Status::connected);
-    EXPECT_FALSE(fs::exists(plan->backupFiles[0].bytes()));
+
+    // What was there before us is no file, so none that holds our entries passes for it.
+    const auto removal = connector.planDisconnect(target);
+    ASSERT_TRUE(removal);
+    EXPECT_EQ(removal->backupFiles.size(), 1u);
+    ASSERT_TRUE(connector.apply(*removal));
+    EXPECT_TRUE(removal->backupFiles.at(0).bytes().ends_with(".tidewell-backup"));
+    EXPECT_TRUE(fs::exists(removal->backupFiles.at(0).bytes()));
   }
   EXPECT_EQ(permissionsOf(home / ".grok/hooks"), 0700u);
 }
@@ -360,8 +367,9 @@ TEST_F(AgentHookConnectorTest, RefusesToolPathsThatNoShellLineCanHold) {
 }
 
 TEST_F(AgentHookConnectorTest, TellsAgentsHowToAskForFreeSpace) {
-  EXPECT_EQ(AgentHookConnector(Path("/opt/tidewell-notice")).agentInstructionText(),
-            "Before large builds or installs, and after a command fails for lack of disk space, run "
-            "'/opt/tidewell-notice' status to check free disk space on this Mac. It only reports; it never "
-            "deletes anything.");
+  EXPECT_EQ(
+      AgentHookConnector(Path("/opt/tidewell-notice")).agentInstructionText(),
+      "Before large builds or installs, and after a command fails for lack of disk space, run "
+      "'/opt/tidewell-notice' status to check free disk space on this computer. It only reports; it never "
+      "deletes anything.");
 }

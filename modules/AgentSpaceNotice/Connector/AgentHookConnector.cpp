@@ -16,12 +16,25 @@ namespace {
 using enum AgentHookConnectorError;
 using Action = AgentHookPlan::Action;
 
+/// The size of an earlier copy, 0 when there is none yet. Nothing when something else has its name.
+std::optional<std::int64_t> backupSize(const Path& file) {
+  const auto status = FileStatus::of(file);
+  if (!status) return status.error().code == ENOENT ? std::optional(0) : std::nullopt;
+  return status->isFile() ? std::optional(status->size) : std::nullopt;
+}
+
 /// Both copies lie in the configuration folder itself, wherever the settings file lies.
-std::expected<std::vector<Path>, AgentHookConnectorError> backupFiles(const AgentHookTarget& target) {
+std::expected<std::vector<Path>, AgentHookConnectorError> backupFiles(const AgentHookTarget& target,
+                                                                      std::string_view contents) {
   const auto folder = files::realPath(target.configDirectory);
   if (!folder) return std::unexpected(unparsable);
   const std::string name(target.settingsFile.name());
-  return std::vector{*folder / (name + ".tidewell-original"), *folder / (name + ".tidewell-backup")};
+  const Path original = *folder / (name + ".tidewell-original"),
+             latest = *folder / (name + ".tidewell-backup");
+  // A file that we made ourselves was never without our entries.
+  const auto entries = AgentHookDocument::ourEntries(contents, target.agent);
+  const bool isOriginalUnknown = entries && !entries->empty() && backupSize(original) == 0;
+  return isOriginalUnknown ? std::vector{latest} : std::vector{original, latest};
 }
 
 std::expected<AgentHookPlan, AgentHookConnectorError> plan(const AgentHookTarget& target, Action action,
@@ -35,8 +48,8 @@ std::expected<AgentHookPlan, AgentHookConnectorError> plan(const AgentHookTarget
 
   AgentHookPlan plan = {*std::move(edit), target, action, std::move(snapshot->resolvedFile),
                         std::move(snapshot->contents)};
-  if (plan.writesFile()) {
-    auto backups = backupFiles(target);
+  if (plan.writesFile() && plan.originalContents) {
+    auto backups = backupFiles(target, *plan.originalContents);
     if (!backups) return std::unexpected(backups.error());
     plan.backupFiles = *std::move(backups);
   }
@@ -52,23 +65,16 @@ std::optional<AgentHookFileSnapshot> unchangedSnapshot(const AgentHookPlan& plan
   return *std::move(snapshot);
 }
 
-/// The size of an earlier copy, 0 when there is none yet. Nothing when something else has its name.
-std::optional<std::int64_t> backupSize(const Path& file) {
-  const auto status = FileStatus::of(file);
-  if (!status) return status.error().code == ENOENT ? std::optional(0) : std::nullopt;
-  return status->isFile() ? std::optional(status->size) : std::nullopt;
-}
-
 /// Copies what the settings file holds. The first copy ever made is kept for good.
 bool writeBackups(const AgentHookPlan& plan, std::uint32_t permissions) {
-  if (plan.backupFiles.size() != 2) return false;
-  const Path &original = plan.backupFiles[0], &latest = plan.backupFiles[1];
   // Somebody may have linked the settings file to a copy, which the change would then overwrite.
-  if (plan.resolvedFile == original || plan.resolvedFile == latest) return false;
-  const auto originalSize = backupSize(original), latestSize = backupSize(latest);
-  if (!originalSize || !latestSize) return false;
-  if (*originalSize == 0 && !files::write(original, *plan.originalContents, permissions)) return false;
-  return files::write(latest, *plan.originalContents, permissions).has_value();
+  for (const Path& copy : plan.backupFiles)
+    if (plan.resolvedFile == copy || !backupSize(copy)) return false;
+  for (const Path& copy : plan.backupFiles) {
+    const bool isKept = copy != plan.backupFiles.back() && backupSize(copy) > 0;
+    if (!isKept && !files::write(copy, *plan.originalContents, permissions)) return false;
+  }
+  return !plan.backupFiles.empty();
 }
 
 /// Only Grok's settings file lies in a folder of its own, which may not be there yet.
@@ -156,7 +162,7 @@ std::expected<std::string, AgentHookConnectorError> AgentHookConnector::agentIns
   if (!isSafeToolPath()) return std::unexpected(unsafeToolPath);
   return "Before large builds or installs, and after a command fails for lack of disk space, run '"
          + toolPath_.bytes()
-         + "' status to check free disk space on this Mac. It only reports; it never deletes anything.";
+         + "' status to check free disk space on this computer. It only reports; it never deletes anything.";
 }
 
 std::expected<std::vector<HookAddition>, AgentHookConnectorError> AgentHookConnector::additions(

@@ -18,7 +18,8 @@ struct AgentHookPlan : AgentHookDocumentEdit {
   Path resolvedFile = {};
   /// What the file held when the plan was made; nothing when there was none.
   std::optional<std::string> originalContents = {};
-  /// None, or two: the copy from before our first change, and that from before the latest one.
+  /// The copies that will be made or are kept: the one from before our first change, where that is known, and
+  /// the one from before the latest.
   std::vector<Path> backupFiles = {};
 
   /// Whether carrying the plan out changes anything.
