@@ -52,6 +52,7 @@ bool LoginItem::isOn() const {
 }
 
 std::expected<void, FileError> LoginItem::turnOn() const {
+  if (HostFolders().isPassing(program_)) return std::unexpected(FileError{EPERM, program_});
   if (auto made = files::makeFolders(entry_.parent()); !made) return made;
   return files::write(entry_, "[Desktop Entry]\nType=Application\nName=" + name_ + "\n" + command()
                                   + "\nX-GNOME-Autostart-enabled=true\n");

@@ -16,6 +16,7 @@ class LoginItem {
   /// True when the next session will start this very program: not when the user has switched the entry
   /// off in the desktop's settings, or when it means a program that lies elsewhere.
   bool isOn() const;
+  /// Fails with EPERM for a program that lies where it won't stay: see `HostFolders::isPassing`.
   std::expected<void, FileError> turnOn() const;
   std::expected<void, FileError> turnOff() const;
 

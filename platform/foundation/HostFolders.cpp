@@ -131,7 +131,7 @@ std::string HostFolders::abbreviated(const Path& path) const {
 }
 
 bool HostFolders::isPassing(const Path& path) const {
-  constexpr const char* places[] = {"/media", "/run/media", "/mnt", "/tmp"};
+  constexpr const char* places[] = {"/media", "/mnt", "/run", "/tmp", "/var/tmp", "/dev/shm"};
   const Path standardized = path.standardized();
   return !home_.strictlyHolds(standardized)
          && std::ranges::any_of(places, [&](const char* place) { return Path(place).holds(standardized); });

@@ -218,6 +218,14 @@ TEST(LoginItem, TheDesktopStartsTheProgramWhateverItsPathHolds) {
   EXPECT_TRUE(MainQueue::runUntil([&] { return access(trace.c_str(), F_OK) == 0; }));
 }
 
+TEST(LoginItem, RefusesAProgramThatWontStay) {
+  for (const char* program : {"/var/tmp/test", "/dev/shm/test", "/run/user/1000/test", "/media/disk/test"}) {
+    const LoginItem item("org.example.Passing", "Test", Path(program));
+    EXPECT_EQ(item.turnOn(), std::unexpected(FileError{EPERM, Path(program)}));
+    EXPECT_FALSE(item.isOn());
+  }
+}
+
 TEST(LoginItem, IsOffWhenTheDesktopHasSwitchedItOffOrItMeansAnotherProgram) {
   const LoginItem item("org.example.Other", "Test", Path("/opt/test"));
   const Path entry = HostFolders().desktopSettings() / "autostart/org.example.Other.desktop";

@@ -4,6 +4,7 @@
 #include "TidewellUI/Design/TidewellButtonStyle.h"
 #include "TidewellUI/Page/MacSettingsNote.h"
 #include "TidewellUI/Page/TextBox.h"
+#include "TidewellUI/Wording/PlaceTexts.h"
 #include "desktop/Pasteboard.h"
 #include "views/Views.h"
 
@@ -32,8 +33,7 @@ std::string sentence(const Notice& notice, const TidewellCopy& copy) {
           "that "
           "entry from the file and then connect.");
     case Notice::Kind::moveAppFirst:
-      return copy.text("연결하려면 앱을 응용 프로그램 폴더로 옮긴 뒤 다시 열어 주세요.",
-                       "To connect, move the app to the Applications folder and open it again.");
+      return passingPlaceText(copy);
     case Notice::Kind::failed:
       return copy.text("설정 파일을 바꾸지 못했어요. 원래 파일은 그대로예요.",
                        "Couldn't change the settings file. The original file is unchanged.");

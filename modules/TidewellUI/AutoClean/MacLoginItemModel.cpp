@@ -17,6 +17,7 @@ void MacLoginItemModel::set(bool isEnabled) {
   const auto changed = isEnabled ? item_.turnOn() : item_.turnOff();
   isOn = item_.isOn();
   hasFailure = !changed || *isOn != isEnabled;
+  isInPassingPlace = !changed && changed.error().code == EPERM;
   if (!*hasFailure) return;
   const std::string reason = changed ? "status mismatch" : changed.error().message();
   Log("LoginItem").error(fmt::format("login item {} failed: {}", action, reason));

@@ -10,6 +10,8 @@ class MacLoginItemModel : public Observable {
 
   Published<bool> isOn{this, false};
   Published<bool> hasFailure{this, false};  ///< The last change didn't take effect.
+  /// The last change was refused because the program lies where it won't stay.
+  Published<bool> isInPassingPlace{this, false};
 
   /// The user may have changed it in the desktop's own settings.
   void refresh();
