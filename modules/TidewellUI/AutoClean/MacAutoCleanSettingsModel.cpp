@@ -7,6 +7,7 @@
 #include "AutoClean/CanonicalFolderPath.h"
 #include "AutoClean/TrashLedger.h"
 #include "foundation/FileStatus.h"
+#include "foundation/FullDisk.h"
 #include "foundation/HostFolders.h"
 #include "foundation/Log.h"
 
@@ -45,10 +46,14 @@ void MacAutoCleanSettingsModel::refresh() {
   if (housekeeping_.isRunning()) return;
   housekeeping_.start(
       [runner = runner_] {
-        runner.refreshWorkingFolders();
+        const auto refreshed = runner.refreshWorkingFolders();
         runner.pruneLedger();
+        return !refreshed && isOfFullDisk(refreshed.error().cause);
       },
-      [this] { reload(); });
+      [this](bool isFull) {
+        isDiskFull = isFull;
+        reload();
+      });
 }
 
 std::optional<Date> MacAutoCleanSettingsModel::nextCheckDate() const {

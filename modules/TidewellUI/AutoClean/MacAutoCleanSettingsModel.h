@@ -38,6 +38,7 @@ class MacAutoCleanSettingsModel : public Observable {
   Published<bool> isConfigUnreadable{this, false};
   Published<bool> isStateUnreadable{this, false};
   Published<bool> hasSaveFailure{this, false};
+  Published<bool> isDiskFull{this, false};  ///< Nothing can be noted, so no check can begin.
 
   /// Called after each change that was saved.
   std::function<void()> onConfigChanged;

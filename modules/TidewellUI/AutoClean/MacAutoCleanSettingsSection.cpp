@@ -7,6 +7,7 @@
 #include "TidewellUI/Page/MacSettingsGroup.h"
 #include "TidewellUI/Page/MacSettingsToggleRow.h"
 #include "TidewellUI/Page/MacSettingsValueRow.h"
+#include "TidewellUI/Wording/PlaceTexts.h"
 #include "desktop/Application.h"
 #include "views/Views.h"
 
@@ -169,9 +170,11 @@ View MacAutoCleanSettingsSection::schedule() const {
   });
   const View loginFailure = when(loginItem && *loginItem->hasFailure, [&] {
     return noteInGroup(
-        copy.text("로그인 항목을 바꾸지 못했어요. 시스템 설정의 로그인 항목에서 직접 바꿀 수 있어요.",
-                  "Couldn’t change the login item. You can change it yourself under Login Items in System "
-                  "Settings."),
+        *loginItem->isInPassingPlace
+            ? passingPlaceText(copy)
+            : copy.text("로그인 항목을 바꾸지 못했어요. 시스템 설정의 로그인 항목에서 직접 바꿀 수 있어요.",
+                        "Couldn’t change the login item. You can change it yourself under Login Items in "
+                        "System Settings."),
         Emphasis::notice);
   });
   return vstack(
@@ -220,6 +223,14 @@ View MacAutoCleanSettingsSection::howToClean(const Uuid& host) const {
 // What it did
 
 View MacAutoCleanSettingsSection::currentStatus(const ViewContext& context) const {
+  auto lastCheck = statusItems(model->state->lastSummary, model->nextCheckDate(), copy);
+  if (*model->isDiskFull)
+    lastCheck.emplace(
+        lastCheck.begin(),
+        copy.text("디스크가 가득 차서 자동 비우기가 확인하지 못하고 있어요. 휴지통을 비우거나 파일 "
+                  "관리자에서 큰 파일을 완전히 지우세요.",
+                  "Automatic cleanup can't check now because the disk is full. Empty the Trash, or "
+                  "delete a large file for good in the file manager."));
   auto inTrash = trashTallyItems(MacAutoCleanTrashTally::of(model->state->ledger), copy);
   inTrash.emplace_back(MacAutoCleanLimitLine{copy.text(
       "앱이 옮긴 목록으로 센 수예요. 직접 꺼내거나 비운 것은 다음 확인까지 남아 보일 수 있어요.",
@@ -234,8 +245,7 @@ View MacAutoCleanSettingsSection::currentStatus(const ViewContext& context) cons
         "in a folder."));
   return MacSettingsGroup{
       copy.text("지금 상태", "Current status"),
-      group(panelBlock(copy.text("지난 확인", "Last check"),
-                       statusItems(model->state->lastSummary, model->nextCheckDate(), copy), context),
+      group(panelBlock(copy.text("지난 확인", "Last check"), lastCheck, context),
             panelBlock(copy.text("휴지통에 남은 것", "In the Trash"), inTrash, context),
             panelBlock(copy.text("작업 폴더", "Working folders"), noFolders, context),
             forEach(model->state->workingFolders, &KnownWorkingFolder::path,
