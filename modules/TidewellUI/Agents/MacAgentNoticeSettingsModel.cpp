@@ -91,7 +91,10 @@ void Model::reload() {
     found.push_back(withSwitches(std::move(row), *config));
   }
   rows = std::move(found);
-  recentNotices = recentNoticeLines(state.records, dependencies_.freeSpace);
+  if (comparing_.isRunning()) return;
+  comparing_.start([records = state.records,
+                    freeSpace = dependencies_.freeSpace] { return recentNoticeLines(records, freeSpace); },
+                   [this](std::vector<NoticeLine> lines) { recentNotices = std::move(lines); });
 }
 
 // Connecting

@@ -6,6 +6,7 @@
 #include "AgentSpaceNotice/Connector/AgentHookConnector.h"
 #include "AgentSpaceNotice/Notice/NoticeStorage.h"
 #include "AgentSpaceNotice/Probes/FreeSpaceReading.h"
+#include "foundation/LatestWork.h"
 #include "foundation/Observable.h"
 
 /// Which coding agents are connected to the notice tool, and what they are told.
@@ -103,7 +104,8 @@ class MacAgentNoticeSettingsModel : public Observable {
   Published<std::optional<PendingChange>> pendingChange{this};
   Published<std::optional<Notice>> notice{this};
 
-  /// Reads everything anew.
+  /// Reads everything anew. The notices come a moment later, as disks are asked for their free space, and one
+  /// on the network may not answer for long.
   void reload();
 
   /// Also connects again what is broken.
@@ -148,4 +150,5 @@ class MacAgentNoticeSettingsModel : public Observable {
   void save(const NoticeConfig& changed);
 
   const Dependencies dependencies_;
+  LatestWork comparing_{TaskPriority::utility};
 };

@@ -51,7 +51,8 @@ std::optional<std::string> sizeText(const PileSize& size, const TidewellCopy& co
 std::optional<std::string> totalText(const MacNowPileList& piles, const TidewellCopy& copy) {
   const auto total = piles.minimumTotalBytes;
   if (!total || (*total < 1 && !piles.hasOnlyExactSizes)) return std::nullopt;
-  return boundedSize(*total, MacCheckBound::lowerBound, copy);
+  return piles.hasOnlyExactSizes ? formattedByteCount(*total, copy)
+                                 : boundedSize(*total, MacCheckBound::lowerBound, copy);
 }
 
 std::string clearableTitle(const TidewellCopy& copy) {

@@ -33,6 +33,16 @@ std::set<std::string> pathsOf(const std::vector<MacNowWorkingFolder>& folders) {
   return paths;
 }
 
+/// Who worked in the very folders that were searched. Around them there may be more.
+std::set<AgentKind> agentsIn(const std::set<std::string>& searched,
+                             const std::vector<MacNowWorkingFolder>& folders) {
+  std::set<AgentKind> agents;
+  for (const MacNowWorkingFolder& folder : folders)
+    if (searched.contains(folder.path.bytes()))
+      for (const auto& [agent, seen] : folder.agentLastSeen) agents.insert(agent);
+  return agents;
+}
+
 void append(std::vector<StoragePile>& piles, const std::vector<StoragePile>& more) {
   piles.insert(piles.end(), more.begin(), more.end());
 }
@@ -66,7 +76,7 @@ MeasuredPiles MacNowSources::measure(const NoticeState& remembered,
 
   const auto cutShort = MacNowProjection::agentsAt(survey.incompleteFolders, folders);
   const auto unseen = MacNowProjection::agentsAt(pathsOf(leftOut), leftOut);
-  const auto searched = MacNowProjection::agentsAt(survey.surveyedFolders, folders);
+  const std::set<AgentKind> searched = agentsIn(survey.surveyedFolders, folders);
   MeasuredPiles measured = {.unassigned = MacNowPileList::of(std::move(found.unassigned)),
                             .isUnassignedIncomplete = cutShort.hasPathWithoutAgent
                                                       || unseen.hasPathWithoutAgent || !derived.isComplete,
@@ -75,7 +85,7 @@ MeasuredPiles MacNowSources::measure(const NoticeState& remembered,
     measured.byAgent[agent] = {
         .piles = MacNowPileList::of(std::move(found.byAgent[agent]), found.sharedWith,
                                     std::move(found.handedOffTo[agent])),
-        .hasSearchedFolders = searched.agents.contains(agent),
+        .hasSearchedFolders = searched.contains(agent),
         .isSearchIncomplete = cutShort.agents.contains(agent) || unseen.agents.contains(agent)};
   return measured;
 }

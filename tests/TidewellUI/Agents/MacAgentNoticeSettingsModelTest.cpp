@@ -5,6 +5,7 @@
 #include "TidewellUI/Agents/MacAgentNoticeSettingsModel.h"
 #include "foundation/ChildProcess.h"
 #include "foundation/Files.h"
+#include "foundation/MainQueue.h"
 #include "testsupport/AgentSettings.h"
 #include "testsupport/HookInput.h"
 #include "testsupport/TestClock.h"
@@ -117,8 +118,8 @@ TEST_F(AgentNoticeSettings, HearsFromEachAgentThatItConnected) {
     EXPECT_THAT(answer->output, HasSubstr("Low disk space"));
     model.reload();
     EXPECT_EQ(model.rows->back().displayStatus(), DisplayStatus::connected);
-    ASSERT_THAT(*model.recentNotices, Not(IsEmpty()));
-    EXPECT_EQ(model.recentNotices->front().agent, agent);
+    EXPECT_TRUE(MainQueue::runUntil(
+        [&] { return !model.recentNotices->empty() && model.recentNotices->front().agent == agent; }));
 
     model.disconnect(agent, page_);
     model.confirmPendingChange((*model.pendingChange)->id);

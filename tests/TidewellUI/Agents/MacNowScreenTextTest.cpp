@@ -88,8 +88,8 @@ TEST(MacNowScreenText, SaysWhatCanBeCleared) {
     EXPECT_EQ(card.isHeadlineNumber, card.headline != "Couldn't measure");
     return *card.headline;
   };
-  EXPECT_EQ(total({PileSize::exact(2 * megabyte)}), "At least 2 MB") << "exact sizes, too: more may be there";
-  EXPECT_THAT(total({PileSize::exact(0)}), StartsWith("At least"));
+  EXPECT_EQ(total({PileSize::exact(2 * megabyte)}), "2 MB");
+  EXPECT_THAT(total({PileSize::exact(0)}), StartsWith("0"));
   EXPECT_EQ(total({PileSize::exact(0), PileSize::unknown()}), "Couldn't measure");
   EXPECT_EQ(total({PileSize::unknown()}), "Couldn't measure");
 }
