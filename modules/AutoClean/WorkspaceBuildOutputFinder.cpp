@@ -9,6 +9,7 @@
 #include "AutoClean/PileTally.h"
 #include "CleanerCore/Safety/SafePathPolicy.h"
 #include "foundation/Files.h"
+#include "foundation/FolderWalk.h"
 #include "foundation/Task.h"
 
 namespace {
@@ -46,6 +47,10 @@ bool followsWalkRules(const Path& folder, const Path& root) {
   return true;
 }
 
+bool holdsAnyOf(const Path& folder, const std::vector<Path>& places) {
+  return std::ranges::any_of(places, [&](const Path& place) { return folder.holds(place); });
+}
+
 /// Whether a repository seems to be around `folder`, at most up to the home folder.
 bool looksLikeRepository(Path folder) {
   const Path home = HostFolders().home();
@@ -67,6 +72,22 @@ std::vector<Path> lendersTo(const Path& folder) {
     const Path lender(lines.substr(start, end - start));
     lenders.push_back((lender.isAbsolute() ? lender : objects / lender.bytes()).standardized());
     start = end + 1;
+  }
+  return lenders;
+}
+
+/// All such places in the home folder, from which a clone there may have been made.
+std::vector<Path> lendersInHome(const std::function<bool()>& shouldStop) {
+  std::vector<Path> lenders;
+  const auto enters = [](const Path& folder, int) {
+    return folder.name() != ".git" && folder.name() != "node_modules";
+  };
+  auto walk = FolderWalk::of(HostFolders().home(), {.enters = enters, .threads = FolderWalk::mostThreads});
+  if (!walk) return lenders;
+  for (const FolderWalk::Entry& entry : *walk) {
+    if (shouldStop()) break;
+    if (entry.name() == ".git")
+      std::ranges::copy(lendersTo(entry.path().parent()), std::back_inserter(lenders));
   }
   return lenders;
 }
@@ -123,11 +144,7 @@ AutoCleanSearch WorkspaceBuildOutputFinder::search(const std::vector<Path>& work
   AutoCleanSearch search;
   CandidateWalk candidateWalk;
   const std::vector<Path> roots = orderedWorkingFolders(workingFolders);
-  std::vector<Path> needed = roots;
-  for (const Path& root : roots) std::ranges::copy(lendersTo(root), std::back_inserter(needed));
-  const auto holdsNeeded = [&](const Path& candidate) {
-    return std::ranges::any_of(needed, [&](const Path& place) { return candidate.holds(place); });
-  };
+  std::set<Path> withRepositories;
   for (const Path& root : roots) {
     if (shouldStop()) break;
     if (const auto reason = refusal(root)) {
@@ -139,7 +156,9 @@ AutoCleanSearch WorkspaceBuildOutputFinder::search(const std::vector<Path>& work
     search.addSkips(excludedByUser, std::erase_if(candidates, [&](const Path& candidate) {
                       return excluded.touch(candidate);
                     }));
-    search.addSkips(containsDeliverable, std::erase_if(candidates, holdsNeeded));
+    search.addSkips(containsDeliverable, std::erase_if(candidates, [&](const Path& candidate) {
+                      return holdsAnyOf(candidate, roots);
+                    }));
     if (candidates.empty()) continue;
     const auto count = std::ssize(candidates);
     const auto ignored = LeftoverFinder::ignoredCandidates(candidates, root, *git_);
@@ -151,9 +170,19 @@ AutoCleanSearch WorkspaceBuildOutputFinder::search(const std::vector<Path>& work
     const ScanLocation location = AutoCleanTarget::locationFor(kind, root);
     for (const Path& candidate : *ignored) {
       if (shouldStop()) break;
-      search.record(examine(candidate, location, staleBefore));
+      const PileTally tally = PileTally::measure(candidate);
+      search.record(examine(candidate, tally, location, staleBefore));
+      if (!tally.repositories.empty()) withRepositories.insert(candidate);
     }
   }
+  const auto holdsRepository = [&](const AutoCleanTarget& target) {
+    return withRepositories.contains(target.candidate.url);
+  };
+  if (!std::ranges::any_of(search.targets, holdsRepository)) return search;
+  const std::vector<Path> lenders = lendersInHome(shouldStop);
+  search.addSkips(containsDeliverable, std::erase_if(search.targets, [&](const AutoCleanTarget& target) {
+                    return holdsAnyOf(target.candidate.url, lenders);
+                  }));
   return search;
 }
 
@@ -166,12 +195,12 @@ bool WorkspaceBuildOutputFinder::revalidate(const AutoCleanTarget& target, const
       || !git_->topLevel(root))
     return false;
   const auto ignored = LeftoverFinder::ignoredCandidates({folder}, root, *git_);
-  return ignored && !ignored->empty() && examine(folder, target.location, staleBefore) == target;
+  return ignored && !ignored->empty()
+         && examine(folder, PileTally::measure(folder), target.location, staleBefore) == target;
 }
 
 std::expected<AutoCleanTarget, AutoCleanSkipReason> WorkspaceBuildOutputFinder::examine(
-    const Path& folder, const ScanLocation& location, Date staleBefore) const {
-  const PileTally tally = PileTally::measure(folder);
+    const Path& folder, const PileTally& tally, const ScanLocation& location, Date staleBefore) const {
   if (tally.holdsDeliverable) return std::unexpected(AutoCleanSkipReason::containsDeliverable);
   auto target = AutoCleanTarget::of(folder, tally, kind, location, staleBefore);
   if (!target) return target;

@@ -33,7 +33,7 @@ class WorkspaceBuildOutputFinder {
   BuildOutputSurvey survey(const std::vector<Path>& workingFolders) const;
 
  private:
-  std::expected<AutoCleanTarget, AutoCleanSkipReason> examine(const Path& folder,
+  std::expected<AutoCleanTarget, AutoCleanSkipReason> examine(const Path& folder, const PileTally& tally,
                                                               const ScanLocation& location,
                                                               Date staleBefore) const;
 

@@ -128,9 +128,9 @@ TEST_F(WorkspaceBuildOutputFinderTest, KeepsWhatAnotherCloneBorrowsFrom) {
   const Path repo = home.makeRepository("repo"), origin = home.makeRepository("origin");
   git(origin, {"commit", "-q", "--allow-empty", "-m", "first"});
   git(home.path(), {"clone", "-q", "--no-local", "origin", "repo/build/library"});
-  git(home.path(), {"clone", "-q", "--shared", "repo/build/library", "other"});
   EXPECT_EQ(search({repo}).targets.size(), 1u);
-  EXPECT_EQ(search({repo, home / "other"}), (AutoCleanSearch{.skipped = {{containsDeliverable, 1}}}));
+  git(home.path(), {"clone", "-q", "--shared", "repo/build/library", "elsewhere/other"});
+  EXPECT_EQ(search({repo}), (AutoCleanSearch{.skipped = {{containsDeliverable, 1}}}));
 }
 
 TEST_F(WorkspaceBuildOutputFinderTest, LeavesAFolderOfManyRepositoriesAlone) {
