@@ -148,8 +148,8 @@ bool NoticeStorage::writeState(std::string_view text) const {
   // An agent waits, and so may others for the lock. After a power cut a notice may be given twice.
   auto written = files::writeUnsynced(stateFile(), text);
   if (!written && isOfFullDisk(written.error())) {
-    std::error_code ignored;
-    std::filesystem::remove(reserveFile().bytes(), ignored);
+    constexpr std::int64_t block = 4 << 10;
+    giveUpReserve((std::ssize(text) / block + 1) * block);
     written = files::writeUnsynced(stateFile(), text);
   }
   keepReserve(std::ssize(text) + roomForRecord);
@@ -157,10 +157,20 @@ bool NoticeStorage::writeState(std::string_view text) const {
 }
 
 void NoticeStorage::keepReserve(std::int64_t needed) const {
-  constexpr std::int64_t step = 4 << 10;  // So that it's seldom written anew.
+  constexpr std::int64_t least = 16 << 10, most = 32 << 10;  // Apart, so that it's seldom written anew.
   const auto reserve = FileStatus::of(reserveFile());
-  if (reserve && reserve->size >= needed) return;
-  static_cast<void>(files::writeUnsynced(reserveFile(), incompressible((needed / step + 1) * step)));
+  if (reserve && reserve->size >= needed + least) return;
+  static_cast<void>(files::writeUnsynced(reserveFile(), incompressible(needed + most)));
+}
+
+void NoticeStorage::giveUpReserve(std::int64_t bytes) const {
+  const auto reserve = FileStatus::of(reserveFile());
+  if (!reserve || !reserve->isFile()) return;
+  // Others take the room that comes free, too. The rest is for the next records.
+  std::error_code ignored;
+  std::filesystem::resize_file(reserveFile().bytes(),
+                               static_cast<std::uintmax_t>(std::max<std::int64_t>(reserve->size - bytes, 0)),
+                               ignored);
 }
 
 bool NoticeStorage::updateState(

@@ -79,6 +79,7 @@ struct NoticeStorage {
   Path stateFile() const { return directory / "state.json"; }
   Path reserveFile() const { return directory / "reserve"; }
   bool writeState(std::string_view text) const;
-  /// Makes the reserve, if there isn't one of this size and there is room.
+  /// Makes the reserve larger than `needed`, if it isn't and there is room.
   void keepReserve(std::int64_t needed) const;
+  void giveUpReserve(std::int64_t bytes) const;
 };

@@ -26,4 +26,9 @@ TEST(MacLoginItemModel, ShowsWhatHoldsAndWhetherTheLastChangeDid) {
   EXPECT_TRUE(*model.hasFailure);
   model.set(false);
   EXPECT_FALSE(*model.hasFailure);
+  EXPECT_FALSE(*model.isInPassingPlace);
+
+  MacLoginItemModel passing(LoginItem("pebblo-test", "Pebblo", Path("/var/tmp/Pebblo")));
+  passing.set(true);
+  EXPECT_TRUE(*passing.hasFailure && *passing.isInPassingPlace);
 }
