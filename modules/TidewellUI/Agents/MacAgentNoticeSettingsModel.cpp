@@ -91,10 +91,21 @@ void Model::reload() {
     found.push_back(withSwitches(std::move(row), *config));
   }
   rows = std::move(found);
-  if (comparing_.isRunning()) return;
-  comparing_.start([records = state.records,
-                    freeSpace = dependencies_.freeSpace] { return recentNoticeLines(records, freeSpace); },
-                   [this](std::vector<NoticeLine> lines) { recentNotices = std::move(lines); });
+  showNotices();
+}
+
+void Model::showNotices() {
+  // One at a time: each would wait for a disk that doesn't answer.
+  hasNewNotices_ = comparing_.isRunning();
+  if (hasNewNotices_) return;
+  comparing_.start(
+      [storage = dependencies_.storage, freeSpace = dependencies_.freeSpace] {
+        return recentNoticeLines(storage.loadRecords(), freeSpace);
+      },
+      [this](std::vector<NoticeLine> lines) {
+        recentNotices = std::move(lines);
+        if (hasNewNotices_) showNotices();
+      });
 }
 
 // Connecting

@@ -148,7 +148,9 @@ class MacAgentNoticeSettingsModel : public Observable {
   Notice explanation(AgentHookConnectorError error, const Request& request) const;
   static Notice explanation(AgentHookConnectorError error);
   void save(const NoticeConfig& changed);
+  void showNotices();
 
   const Dependencies dependencies_;
+  bool hasNewNotices_ = false;  ///< Since a comparison began that still goes on.
   LatestWork comparing_{TaskPriority::utility};
 };

@@ -161,7 +161,7 @@ TEST_F(AgentControls, SayEachMessageInOnePlace) {
   for (const Case& c :
        {Case{{handEditedEntry, AgentKind::codex}, "Codex: The pebblo-notice entry", "Card"},
         Case{{removeByHand, AgentKind::grok}, "Grok: The app can't change", "Other agents, Copy"},
-        Case{{moveAppFirst}, "won't last", "Card"}, Case{{failed}, "Couldn't change", "Card"},
+        Case{{moveAppFirst}, "temporary place", "Card"}, Case{{failed}, "Couldn't change", "Card"},
         Case{{settingsNotSaved}, "Couldn't save", "Low level (GB)"}}) {
     model_.notice = c.notice;
     EXPECT_EQ(placeOf(c.words), c.place) << c.words;

@@ -68,7 +68,7 @@ TEST_F(MacAutoCleanSchedulerTest, MakesUpForATimeAtWhichItWasClosedOrAsleep) {
   pass(2 * minute);
   EXPECT_EQ(runCount_, 1) << "once, however many days went by";
 
-  clock_.setDate(morning_ + 5 * day);
+  clock_.setDate(morning_ + 4 * day + 5 * hour);
   woke_.changed();
   pass(1);
   EXPECT_EQ(runCount_, 2);
