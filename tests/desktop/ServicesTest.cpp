@@ -20,7 +20,7 @@
 #include "foundation/HostFolders.h"
 #include "foundation/MainQueue.h"
 #include "foundation/Trash.h"
-#include "testsupport/TestFolder.h"
+#include "testsupport/TestHome.h"
 
 using testing::ElementsAre;
 
@@ -204,7 +204,7 @@ TEST(TestDesktop, AnswersInThePlaceOfTheDesktop) {
 }
 
 TEST(LoginItem, TheDesktopStartsTheProgramWhateverItsPathHolds) {
-  const TestFolder folder;
+  const TestHome folder;
   const Path program = folder.write("a \"b\" $HOME `c` \\d\\\ne/start", "#!/bin/sh\ntouch \"$0.ran$1\"\n");
   chmod(program.c_str(), 0700);
   const LoginItem item("org.example.Test", "Test", program);
