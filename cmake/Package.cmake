@@ -27,6 +27,7 @@ install(FILES ${CMAKE_BINARY_DIR}/Pebblo.app/Contents/Info.plist DESTINATION ${c
 install(CODE "file(MAKE_DIRECTORY \$ENV{DESTDIR}\${CMAKE_INSTALL_PREFIX}/bin)
   file(CREATE_LINK ../${contents}/MacOS/Pebblo \$ENV{DESTDIR}\${CMAKE_INSTALL_PREFIX}/bin/pebblo SYMBOLIC)")
 install(DIRECTORY ${share} DESTINATION .)
+install(FILES apps/tidewell-notice/lintian-overrides DESTINATION share/lintian/overrides RENAME pebblo)
 
 set(CPACK_GENERATOR DEB)
 set(CPACK_PACKAGE_NAME pebblo)
