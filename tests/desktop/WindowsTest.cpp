@@ -137,6 +137,13 @@ TEST_F(Windows, BeginAtTheirMainButton) {
   EXPECT_EQ(pressed, "Check");
 }
 
+TEST_F(Windows, AskNoDisplayForATitlesColourWhereThereIsNone) {
+  Window window({.title = "Main", .size = {400, 300}}, View());
+  window.reveal();
+  window.setTitleScheme(ColorScheme::dark);
+  window.setTitleScheme(std::nullopt);
+}
+
 TEST_F(Windows, AnAlertCoversTheWindowUntilAButtonIsPressed) {
   Window window({.title = "Main", .size = {600, 400}}, text("Hello"));
   window.reveal();
