@@ -17,6 +17,14 @@ std::expected<Descriptor, FileError> Descriptor::openEntry(const char* name, int
   return Descriptor(number);
 }
 
+std::expected<Descriptor, FileError> Descriptor::openFolder(const Path& path) {
+  return openFolder(path.c_str(), AT_FDCWD);
+}
+
+std::expected<Descriptor, FileError> Descriptor::openToRead(const Path& path) {
+  return open(path, O_RDONLY | O_NONBLOCK);
+}
+
 std::expected<Descriptor, FileError> Descriptor::openFolder(const char* name, int folder) {
   return openEntry(name, folder, O_RDONLY | O_DIRECTORY | O_NOFOLLOW);
 }

@@ -24,8 +24,12 @@ class Descriptor {
   /// The same for what is called `name` in an open folder.
   static std::expected<Descriptor, FileError> openEntry(const char* name, int folder, int flags,
                                                         mode_t mode = 0);
-  /// Opens the folder called `name` in another one, to read what it holds. A link to a folder is none.
+  /// Opens a folder to read what it holds. A link to a folder is none.
+  static std::expected<Descriptor, FileError> openFolder(const Path& path);
+  /// The same for the folder called `name` in an open one.
   static std::expected<Descriptor, FileError> openFolder(const char* name, int folder);
+  /// Opens what `path` leads to for reading, be it a file or a folder, and never waits for it.
+  static std::expected<Descriptor, FileError> openToRead(const Path& path);
 
   /// Holds on to the item at `path` itself, be it a link, a pipe or a file that may not be read. Good
   /// for asking about it, whatever happens to its name meanwhile; not for reading.

@@ -12,7 +12,8 @@ Person::Person() {
     dup2(requests[0], STDIN_FILENO);
     dup2(answers[1], STDOUT_FILENO);
     for (const int each : {requests[0], requests[1], answers[0], answers[1]}) close(each);
-    execlp("dbus-run-session", "dbus-run-session", "--", "/usr/bin/python3", "-W", "ignore", PERSON, nullptr);
+    execlp("dbus-run-session", "dbus-run-session", "--", "/usr/bin/python3", "-B", "-W", "ignore", PERSON,
+           nullptr);
     _exit(127);
   }
   close(requests[0]);

@@ -78,7 +78,7 @@ TEST(ScreenReader, SaysWhatEachKeyDoes) {
   const Path output = home.path() / "output";
   const std::string program = std::filesystem::read_symlink("/proc/self/exe");
   const std::string command = "HOME=" + home.path().bytes()
-                              + " dbus-run-session -- /usr/bin/python3 -W ignore " SCREEN_READER_CLIENT " "
+                              + " dbus-run-session -- /usr/bin/python3 -B -W ignore " SCREEN_READER_CLIENT " "
                               + program
                               + " --gtest_also_run_disabled_tests"
                                 " --gtest_filter=ScreenReader.DISABLED_ShowsAWindow";

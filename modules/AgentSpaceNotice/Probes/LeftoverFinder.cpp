@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <array>
-#include <fcntl.h>
 #include <future>
 #include <mutex>
 #include <system_error>
@@ -76,7 +75,7 @@ Listing listFolder(const Path& folder, int depth, InnermostFolders& innermost,
   using Decision = LeftoverFinder::EntryDecision;
   Listing listing;
   if (depth > 0 && holdsGitEntry(folder)) return listing;
-  const auto opened = Descriptor::open(folder, O_RDONLY | O_DIRECTORY | O_NOFOLLOW);
+  const auto opened = Descriptor::openFolder(folder);
   const auto names = opened ? FolderNames::ofFoldersIn(opened->get()) : std::unexpected(opened.error());
   if (!names) return listing;
   if (depth == 0) innermost.learnFrom(opened->get(), names->size());

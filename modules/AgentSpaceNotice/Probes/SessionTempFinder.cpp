@@ -1,7 +1,5 @@
 #include "AgentSpaceNotice/Probes/SessionTempFinder.h"
 
-#include <fcntl.h>
-
 #include "AgentSpaceNotice/Probes/DisplayablePath.h"
 #include "AgentSpaceNotice/Probes/LargeItems.h"
 #include "foundation/Descriptor.h"
@@ -23,7 +21,7 @@ bool isSessionIdentifier(std::string_view text) {
 
 /// Nothing when the folder can't be read.
 std::optional<std::vector<std::string>> sortedNamesIn(const Path& folder) {
-  const auto opened = Descriptor::open(folder, O_RDONLY | O_DIRECTORY | O_NOFOLLOW);
+  const auto opened = Descriptor::openFolder(folder);
   const auto names = opened ? FolderNames::in(opened->get()) : std::unexpected(opened.error());
   if (!names) return std::nullopt;
   std::vector<std::string> sorted(names->begin(), names->end());

@@ -11,7 +11,8 @@
 class HeldItem;
 class SafePathPolicy;
 
-/// Moves things to the Trash or deletes them: nothing else in the program removes files of the user.
+/// Moves what a check has found to the Trash or deletes it. Emptying the Trash is the other way in which
+/// files of the user go: `TrashedItemPurger`.
 ///
 /// Before it touches an item it finds out anew, from the disk alone, whether the item may go and is still
 /// what the scan saw. That very item is what it moves, whatever takes its name or turns up on the way to it

@@ -1,7 +1,5 @@
 #include "CleanerCore/Scan/DeviceFileResolution.h"
 
-#include <fcntl.h>
-
 #include "CleanerCore/Safety/SystemDataRootState.h"
 #include "CleanerCore/Scan/StorageProfiles.h"
 #include "CleanerCore/Scan/StorageScannerSkipReason.h"
@@ -15,7 +13,7 @@ enum class RootState { absent, unreadable, readable };
 RootState stateOf(const Path& root, const Path& home) {
   if (const auto obstacle = SystemDataPaths::rootState(root, {home}))
     return *obstacle == SystemDataRootState::unreadable ? RootState::unreadable : RootState::absent;
-  const auto opened = Descriptor::open(root, O_RDONLY | O_DIRECTORY | O_NOFOLLOW);
+  const auto opened = Descriptor::openFolder(root);
   if (opened) return RootState::readable;
   return opened.error().isMissing() ? RootState::absent : RootState::unreadable;
 }

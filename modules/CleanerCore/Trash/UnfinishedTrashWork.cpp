@@ -1,7 +1,6 @@
 #include "CleanerCore/Trash/UnfinishedTrashWork.h"
 
 #include <algorithm>
-#include <fcntl.h>
 #include <set>
 #include <unordered_map>
 
@@ -26,7 +25,7 @@ std::set<Path> trashFolders(const std::vector<CleanupCandidate>& candidates) {
 
 /// Those of the candidates that lie in the folder of a Trash.
 std::vector<CleanedItem> itemsIn(const Path& folder, const CandidatesByFileNumber& candidates) {
-  const auto opened = Descriptor::open(folder, O_RDONLY | O_DIRECTORY | O_NOFOLLOW);
+  const auto opened = Descriptor::openFolder(folder);
   const auto names = opened ? FolderNames::in(opened->get()) : std::unexpected(opened.error());
   std::vector<CleanedItem> items;
   if (!names) return items;

@@ -1,7 +1,5 @@
 #include "TidewellUI/MenuBar/MacMainAnimalBundleIcon.h"
 
-#include <unistd.h>
-
 #include "TidewellUI/Animals/MacMainAnimalIcon.h"
 #include "TidewellUI/Session/MacDistributionRuntime.h"
 #include "TidewellUI/Session/TidewellLaunchScanProbe.h"
@@ -40,8 +38,8 @@ MacMainAnimalBundleIconStatus outcome(const std::expected<void, FileError>& resu
 }
 
 std::expected<void, FileError> remove(const Path& file) {
-  if (unlink(file.c_str()) == 0) return {};
-  return std::unexpected(FileError::last(file));
+  const auto item = HeldItem::at(file);
+  return item ? files::remove(*item) : std::unexpected(item.error());
 }
 
 std::expected<void, FileError> write(const Path& file, MacNowAnimal animal) {

@@ -1,7 +1,5 @@
 #include "TidewellUI/Session/MacFullDiskAccessProbe.h"
 
-#include <fcntl.h>
-
 #include "foundation/Descriptor.h"
 #include "foundation/FileStatus.h"
 #include "foundation/FolderNames.h"
@@ -11,9 +9,8 @@ namespace MacFullDiskAccessProbe {
 namespace {
 
 bool canRead(const Target& target) {
-  const bool isFolder = target.kind == TargetKind::directory;
-  const auto opened = Descriptor::open(target.url, O_RDONLY | O_NONBLOCK | (isFolder ? O_DIRECTORY : 0));
-  return opened && (!isFolder || FolderNames::in(opened->get()));
+  const auto opened = Descriptor::openToRead(target.url);
+  return opened && (target.kind != TargetKind::directory || FolderNames::in(opened->get()));
 }
 
 }  // namespace
