@@ -1,8 +1,8 @@
 #include <benchmark/benchmark.h>
 
 #include "../tests/CleanerCore/Comparison/DeltaBlameSnapshots.h"
-#include "CleanerCore/Comparison/DeltaBlameComparator.h"
-#include "CleanerCore/Comparison/DeltaBlameTemporaryCodec.h"
+#include "CleanerCore/Unused/Comparison/DeltaBlameComparator.h"
+#include "CleanerCore/Unused/Comparison/DeltaBlameTemporaryCodec.h"
 #include "KnownTool.h"
 #include "foundation/Files.h"
 #include "foundation/HostFolders.h"

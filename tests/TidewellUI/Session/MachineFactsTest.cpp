@@ -1,12 +1,9 @@
 #include <gmock/gmock.h>
 
-#include "TidewellUI/Session/CandidateFilter.h"
 #include "TidewellUI/Session/DiskCapacitySnapshot.h"
 #include "TidewellUI/Session/MacAccessPolicy.h"
 #include "TidewellUI/Session/MacDistributionRuntime.h"
 #include "testsupport/TestHome.h"
-
-using testing::ElementsAre;
 
 TEST(DiskCapacitySnapshot, HoldsOnlyFiguresThatCanBe) {
   const auto snapshot = DiskCapacitySnapshot::make(
@@ -61,19 +58,4 @@ TEST(MacAccessPolicy, LetsAScanBeginOnlyWithAccessAndTime) {
   EXPECT_TRUE((MacAccessPolicy{.hasHomeAccessBookmark = true}).canStartScan());
   EXPECT_FALSE(MacAccessPolicy().canStartScan());
   EXPECT_FALSE((MacAccessPolicy{.supportsDirectDistributionScans = true, .isBusy = true}).canStartScan());
-}
-
-TEST(CandidateFilter, AsksForNothingThatTheReportHasNot) {
-  const auto candidate = [](CleanupCategory category, std::int64_t bytes) {
-    return CleanupCandidate{.category = category, .sizeBytes = bytes, .safety = CleanupSafety::safe};
-  };
-  const ScanReport report = {.candidates = {candidate(CleanupCategory::userLogs, 2),
-                                            candidate(CleanupCategory::userCaches, 3),
-                                            candidate(CleanupCategory::userLogs, 2)}};
-  const CandidateFilter filter = {"text", CleanupCategory::buildArchives, CleanupSafety::safe};
-  EXPECT_EQ(filter.pruned(report), (CandidateFilter{"text", std::nullopt, CleanupSafety::safe}));
-  EXPECT_EQ(filter.pruned({}), CandidateFilter());
-  EXPECT_THAT(CleanupCategorySummary::of(report),
-              ElementsAre(CleanupCategorySummary{CleanupCategory::userLogs, 4},
-                          CleanupCategorySummary{CleanupCategory::userCaches, 3}));
 }

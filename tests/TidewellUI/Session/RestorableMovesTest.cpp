@@ -1,7 +1,6 @@
 #include <gmock/gmock.h>
 
 #include "TidewellUI/Session/RestorableMoves.h"
-#include "TidewellUI/Session/RestoreCenter.h"
 #include "testsupport/TestHome.h"
 
 using testing::ElementsAre;
@@ -52,20 +51,4 @@ TEST(RestorableMoves, GoOnForAsLongAsSomethingCanComeBack) {
   moves = after({.cleanedItems = {item("b", false)}}, {.cleanedItems = {item("d")}});
   EXPECT_THAT(ids(moves.result), ElementsAre("d"));
   EXPECT_EQ(moves.scope.locations(), second.locations());
-}
-
-TEST(RestoreCenter, LooksIntoTheHistoryForAMoveThatWasNotUndone) {
-  const auto recorded = [](CleanupAuditOperation operation, double when) {
-    CleanupAuditEntry entry = {
-        .occurredAt = {when}, .operation = operation, .mode = CleaningMode::moveToTrash};
-    if (operation == CleanupAuditOperation::clean) entry.succeededItemCount = 1;
-    return entry;
-  };
-  const auto older = recorded(CleanupAuditOperation::clean, 1),
-             undone = recorded(CleanupAuditOperation::restore, 2),
-             newer = recorded(CleanupAuditOperation::clean, 3);
-  EXPECT_EQ(restoreCenterSnapshot({}, {newer, undone, older}).recordedAt, Date{3});
-  EXPECT_EQ(restoreCenterSnapshot({}, {undone, older}).recordedAt, std::nullopt);
-  const CleanResult latest = {.cleanedItems = {item("a")}};
-  EXPECT_EQ(restoreCenterSnapshot(latest, {newer}), CleanupRestoreCenterSnapshot::of(latest));
 }

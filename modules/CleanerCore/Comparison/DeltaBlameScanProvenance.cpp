@@ -1,8 +1,0 @@
-#include "CleanerCore/Comparison/DeltaBlameScanProvenance.h"
-
-#include <algorithm>
-
-DeltaBlameRootSetFingerprint DeltaBlameRootSetFingerprint::make(DeltaBlameRootSetFingerprint fields) {
-  std::ranges::stable_sort(fields.components);
-  return fields;
-}
