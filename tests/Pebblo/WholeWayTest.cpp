@@ -1,6 +1,5 @@
 #include <filesystem>
 #include <gmock/gmock.h>
-#include <unistd.h>
 
 #include "CleanerCore/History/CleanupAuditStore.h"
 #include "Person.h"
@@ -123,8 +122,9 @@ TEST_F(Pebblo, EndsWithItsWindowUnlessItHasWorkToDo) {
   settings_.set("tidewell.menuBarRemindersEnabled", true);
   person_.startProgram("--at-login");
   person_.waitUntilUp();
-  sleep(1);
-  EXPECT_THAT(person_.hear(), Not(HasSubstr("Next"))) << "nobody has asked to see it";
+  // Each answer takes the program a turn, and a window would show within the first few.
+  for (int answer = 0; answer < 20; ++answer)
+    ASSERT_THAT(person_.hear(), Not(HasSubstr("Next"))) << "nobody has asked to see it";
   person_.startProgram();
   passIntroduction();
   person_.waitFor("Check Storage");

@@ -1,4 +1,5 @@
 #include <QDBusMetaType>
+#include <QDBusPendingCallWatcher>
 #include <QDBusUnixFileDescriptor>
 #include <QDBusVariant>
 #include <fstream>
@@ -128,6 +129,14 @@ TEST_F(Services, AShutdownWaitsUntilTheLastProtectedWorkHasEnded) {
   int ends[2];
   ASSERT_EQ(pipe(ends), 0);
   login.answers["Inhibit"] = {QVariant::fromValue(QDBusUnixFileDescriptor(ends[1]))};
+  // Answers come in their order, so by then the program has had all earlier ones.
+  const auto hearAnswers = [] {
+    const QDBusPendingCallWatcher ping(QDBusConnection::systemBus().asyncCall(QDBusMessage::createMethodCall(
+        "org.freedesktop.login1", "/org/freedesktop/login1", "org.freedesktop.DBus.Peer", "Ping")));
+    bool isAnswered = false;
+    QObject::connect(&ping, &QDBusPendingCallWatcher::finished, [&] { isAnswered = true; });
+    return TestBus::runUntil([&] { return isAnswered; });
+  };
   const auto isReleased = [&] {
     pollfd end = {.fd = ends[0], .events = 0, .revents = 0};
     return poll(&end, 1, 0) == 1 && (end.revents & POLLHUP);
@@ -139,9 +148,9 @@ TEST_F(Services, AShutdownWaitsUntilTheLastProtectedWorkHasEnded) {
   EXPECT_EQ(login.calls[0].second[3].toString(), "delay");
   login.answers.clear();
   close(ends[1]);
-  TestBus::runUntil([] { return false; }, 0.1);
+  ASSERT_TRUE(hearAnswers());
   SuddenTermination::setAllowed(true);
-  TestBus::runUntil([] { return false; }, 0.1);
+  ASSERT_TRUE(hearAnswers());
   EXPECT_FALSE(isReleased());
   SuddenTermination::setAllowed(true);
   EXPECT_TRUE(TestBus::runUntil(isReleased));
