@@ -112,7 +112,8 @@ TrashWorkNote::TrashWorkNote(TrashWorkNote&& other) noexcept
     : file_(std::exchange(other.file_, Path())), lock_(std::move(other.lock_)) {}
 
 TrashWorkNote::~TrashWorkNote() {
-  if (!file_.isEmpty()) static_cast<void>(files::removeFile(file_.c_str(), AT_FDCWD));
+  if (file_.isEmpty()) return;
+  if (const auto note = HeldItem::at(file_)) static_cast<void>(files::remove(*note));
 }
 
 std::optional<UnfinishedTrashWork> TrashWorkNote::work() const {
