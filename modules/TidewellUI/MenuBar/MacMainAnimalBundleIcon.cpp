@@ -4,6 +4,7 @@
 #include "TidewellUI/Session/MacDistributionRuntime.h"
 #include "TidewellUI/Session/TidewellLaunchScanProbe.h"
 #include "foundation/Files.h"
+#include "foundation/HeldItem.h"
 #include "foundation/HostFolders.h"
 #include "foundation/Log.h"
 #include "foundation/SerialQueue.h"
