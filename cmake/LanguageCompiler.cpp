@@ -2,12 +2,14 @@
 //
 //     compile-languages FOLDER OUTPUT
 //
-// FOLDER holds a gettext file for each language; the README.md there explains their form. Every fault
-// is reported with its file and line, and then nothing is written.
+// FOLDER holds a gettext file for each language, and one for most of them in "unshown"; the README.md there
+// explains them. Every fault is reported with its file and line, and then nothing is written.
 
+#include <filesystem>
 #include <fstream>
 #include <iostream>
 #include <map>
+#include <optional>
 #include <sstream>
 #include <string>
 #include <vector>
@@ -30,6 +32,14 @@ class TranslationFile {
     read();
     if (!isSound_) return;  // The entries behind an unreadable line mean nothing.
     for (Entry& entry : entries_) add(entry);
+  }
+
+  /// What both files hold stands as in this one.
+  void append(const TranslationFile& other) {
+    texts.insert(other.texts.begin(), other.texts.end());
+    listA.insert(listA.end(), other.listA.begin(), other.listA.end());
+    listB.insert(listB.end(), other.listB.begin(), other.listB.end());
+    isSound_ &= other.isSound_;
   }
 
   std::map<std::string, std::string> texts;
@@ -103,11 +113,24 @@ class TranslationFile {
     if (context == "list A") return addSentence(entry, listA);
     if (context == "list B" || context == "list B, repeated") return addSentence(entry, listB);
 
-    if (entry.translation == "{}") entry.translation.clear();
     if (context != "text") return report(entry.line, "there is no table \"" + context + '"');
+    if (entry.translation == "{}") entry.translation.clear();
+    if (const auto fault = faultOfHoles(entry)) return report(entry.line, *fault);
     if (!known_.insert({entry.english, entry}).second)
       return report(entry.line, "stands in line " + std::to_string(known_[entry.english].line) + " already");
     texts[entry.english] = entry.translation;
+  }
+
+  /// What is wrong with the holes of a text that has "{}" for each value, as the sources write it.
+  static std::optional<std::string> faultOfHoles(const Entry& entry) {
+    std::string numbered;
+    int count = 0;
+    std::string_view rest = entry.english;
+    for (size_t at; (at = rest.find("{}")) != rest.npos; rest.remove_prefix(at + 2))
+      numbered.append(rest.substr(0, at)).append('{' + std::to_string(count++) + '}');
+    if (count == 0) return std::nullopt;
+    const auto made = TidewellCopyTranslationTemplate::parse(numbered.append(rest), entry.translation);
+    return made ? std::nullopt : std::optional(made.error());
   }
 
   void addSentence(const Entry& entry, std::vector<std::pair<std::string, std::string>>& list) {
@@ -121,6 +144,17 @@ class TranslationFile {
     if (before->second.translation != entry.translation)
       return report(entry.line, "translated otherwise in line " + std::to_string(before->second.line));
     list.emplace_back(entry.english, entry.translation);
+    if (entry.english.find("{}") == entry.english.npos)
+      texts.insert({withPlainHoles(entry.english), entry.translation});
+  }
+
+  /// The sentence as the sources have it, with "{}" for each value.
+  static std::string withPlainHoles(std::string_view english) {
+    std::string plain;
+    for (size_t open; (open = english.find('{')) != english.npos;
+         english.remove_prefix(english.find('}') + 1))
+      plain.append(english.substr(0, open)).append("{}");
+    return plain.append(english);
   }
 
   /// Keeps the sentences of the two lists and the whole texts apart.
@@ -176,7 +210,9 @@ int main(int count, char** arguments) {
             "#include \"TidewellUI/Language/TranslationCatalog.h\"\n\nnamespace {\n\n";
   for (const AppLanguage language : allCases<AppLanguage>()) {
     const std::string code(rawValue(language));
-    const TranslationFile file(folder + '/' + code + ".po");
+    TranslationFile file(folder + '/' + code + ".po");
+    const std::string unshown = folder + "/unshown/" + code + ".po";
+    if (std::filesystem::exists(unshown)) file.append(TranslationFile(unshown));
     isSound &= file.isSound();
     std::string name = code;
     std::erase(name, '-');

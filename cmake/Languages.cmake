@@ -8,7 +8,7 @@ target_link_libraries(compile-languages PRIVATE foundation)
 
 set(languages ${CMAKE_SOURCE_DIR}/resources/languages)
 set(tables ${CMAKE_BINARY_DIR}/TranslationTables.cpp)
-file(GLOB translations CONFIGURE_DEPENDS ${languages}/*.po)
+file(GLOB translations CONFIGURE_DEPENDS ${languages}/*.po ${languages}/unshown/*.po)
 add_custom_command(
   OUTPUT ${tables}
   COMMAND compile-languages ${languages} ${tables}

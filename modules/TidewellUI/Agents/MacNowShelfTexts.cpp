@@ -257,7 +257,7 @@ Shelf MacNowShelfTexts::withPiles(Shelf shelf, const MacNowPileList& piles) cons
         this->pile(pile, others == piles.sharedWith.end() ? std::set<AgentKind>() : others->second));
   }
   if (piles.hiddenCount > 0)
-    shelf.morePlaces = copy.text("그 밖에 {}곳", "{} more places", piles.hiddenCount);
+    shelf.morePlaces = copy.text("그 밖에 {}곳", {"{} more place", "{} more places"}, piles.hiddenCount);
   return shelf;
 }
 

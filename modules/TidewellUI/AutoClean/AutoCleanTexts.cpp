@@ -15,7 +15,7 @@ Value valueOf(const std::map<AutoCleanTargetKind, Value>& values, AutoCleanTarge
 }
 
 std::string countAndSizeText(std::int64_t count, std::int64_t bytes, const TidewellCopy& copy) {
-  return copy.text("{}개, {}", {"1 item, {1}", "{} items, {}"}, count, formattedByteCount(bytes, copy));
+  return copy.text("{}개, {}", {"{} item, {}", "{} items, {}"}, count, formattedByteCount(bytes, copy));
 }
 
 }  // namespace
@@ -175,9 +175,9 @@ std::vector<std::string> previewLines(const MacAutoCleanEnableContent& content, 
     const std::string title = autoCleanKindTitle(kind, copy);
     const std::int64_t count = valueOf(content.preview.countByKind, kind);
     const std::string size = formattedByteCount(valueOf(content.preview.bytesByKind, kind), copy);
-    lines.push_back(count > 0
-                        ? copy.text("{}: {}개, 많아야 {}", "{}: {} items, {} at most", title, count, size)
-                        : copy.text("{}: 지금은 없음", "{}: nothing now", title));
+    lines.push_back(count > 0 ? copy.text("{}: {}, 많아야 {}", "{}: {}, {} at most", title,
+                                          copy.itemCountText(count), size)
+                              : copy.text("{}: 지금은 없음", "{}: nothing now", title));
   }
   if (lines.empty())
     lines.push_back(copy.text("지금은 비울 것이 없어요.", "Nothing would be cleaned right now."));
@@ -187,9 +187,11 @@ std::vector<std::string> previewLines(const MacAutoCleanEnableContent& content, 
 std::vector<std::string> detailLines(const AutoCleanPreview& preview, const TidewellCopy& copy) {
   std::vector<std::string> lines;
   if (const std::int64_t leftAlone = countExceptNotStale(preview.skipped); leftAlone > 0)
-    lines.push_back(copy.text("건드리지 않을 것: {}개. 다 보지 못했거나 조건에 맞지 않았어요.",
-                              "Left alone: {} items that couldn't be fully checked or didn't match the rules",
-                              leftAlone));
+    lines.push_back(
+        copy.text("건드리지 않을 것: {}개. 다 보지 못했거나 조건에 맞지 않았어요.",
+                  {"Left alone: {} item that couldn't be fully checked or didn't match the rules",
+                   "Left alone: {} items that couldn't be fully checked or didn't match the rules"},
+                  leftAlone));
   lines.push_back(copy.text("지금 아는 작업 폴더: {}개", "Working folders known now: {}",
                             preview.knownWorkingFolderCount));
   return lines;

@@ -16,25 +16,29 @@ using enum DuplicateGroupSelectionState;
 
 namespace {
 
-std::string selectionLine(const DuplicateReviewGroupPresentation& group, const TidewellCopy& copy) {
+std::string selectionText(const DuplicateReviewGroupPresentation& group, const TidewellCopy& copy) {
   switch (group.selectionState) {
     case unavailable:
-      return copy.text("추가 사본 {}개 · 현재 선택 가능한 항목 없음",
-                       "{} extra copies · none currently selectable", group.extraCount);
+      return copy.text("현재 선택 가능한 항목 없음", "none currently selectable");
     case none:
-      return copy.text("선택 0개 / 선택 가능 {}개 · 추가 사본 {}개",
-                       "0 selected / {} selectable · {} extra copies", group.selectableCount,
-                       group.extraCount);
+      return copy.text("선택 0개 / 선택 가능 {}개", "0 selected / {} selectable", group.selectableCount);
     case partial:
-      return copy.text("일부 선택: {}개 / 선택 가능 {}개 · 추가 사본 {}개",
-                       "Partially selected: {} / {} selectable · {} extra copies", group.selectedCount,
-                       group.selectableCount, group.extraCount);
+      return copy.text("일부 선택: {}개 / 선택 가능 {}개", "Partially selected: {} / {} selectable",
+                       group.selectedCount, group.selectableCount);
     case all:
-      return copy.text("선택 가능한 추가 사본 {}개 모두 선택됨 · 추가 사본 {}개",
-                       "All {} selectable extras selected · {} extra copies", group.selectableCount,
-                       group.extraCount);
+      return copy.text("선택 가능한 추가 사본 {}개 모두 선택됨",
+                       {"The selectable extra is selected", "All {} selectable extras selected"},
+                       group.selectableCount);
   }
   return {};
+}
+
+std::string selectionLine(const DuplicateReviewGroupPresentation& group, const TidewellCopy& copy) {
+  const std::string selection = selectionText(group, copy);
+  const std::string extras =
+      copy.text("추가 사본 {}개", {"{} extra copy", "{} extra copies"}, group.extraCount);
+  return group.selectionState == unavailable ? copy.middleDotJoined(extras, selection)
+                                             : copy.middleDotJoined(selection, extras);
 }
 
 /// By which rule files count as equal, and what removing copies frees.

@@ -99,9 +99,12 @@ Note heldBackNote(std::int64_t count, const TidewellCopy& copy) {
               "{}개 항목은 최근 수정되어 오래된 파일 검토에서 보류되었거나, macOS 권한 또는 읽기 제한 때문에 "
               "건너뛰었습니다. 최근 보류 항목은 권한 오류가 아니며, 충분히 시간이 지난 뒤 다시 스캔하면 "
               "검토 목록에 나타날 수 있습니다.",
-              "{} items were held back from older-file review because they were recently modified, or "
-              "skipped because access/attributes could not be read. Recent holdbacks are not permission "
-              "errors and may appear after they age, then you scan again.",
+              {"{} item was held back from older-file review because it was recently modified, or skipped "
+               "because access/attributes could not be read. Recent holdbacks are not permission errors and "
+               "may appear after they age, then you scan again.",
+               "{} items were held back from older-file review because they were recently modified, or "
+               "skipped because access/attributes could not be read. Recent holdbacks are not permission "
+               "errors and may appear after they age, then you scan again."},
               count)};
 }
 

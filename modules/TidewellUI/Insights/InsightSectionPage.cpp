@@ -41,8 +41,9 @@ struct MovedBanner {
 std::string summaryOf(MacInsightFileSection section, const InsightReview& review, const TidewellCopy& copy) {
   const auto count = std::ssize(review.files(section));
   if (section != MacInsightFileSection::duplicates) return copy.foundAcrossItemsText(count);
-  return copy.text("{}개 중복 묶음 · {}개 파일", "{} duplicate groups · {} files",
-                   review.report().duplicateGroups.size(), count);
+  return copy.text("{}개 중복 묶음 · {}개 파일",
+                   {"{} duplicate group · {} files", "{} duplicate groups · {} files"},
+                   std::ssize(review.report().duplicateGroups), count);
 }
 
 }  // namespace

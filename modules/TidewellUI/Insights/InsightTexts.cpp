@@ -118,7 +118,7 @@ std::string insightMoveSummary(MacInsightFileSection section, std::int64_t count
                                const TidewellCopy& copy) {
   const std::string items = section == MacInsightFileSection::duplicates
                                 ? copy.text("선택한 추가 사본 {}개가 휴지통으로 이동됩니다",
-                                            {"1 selected extra will be moved to Trash",
+                                            {"{} selected extra will be moved to Trash",
                                              "{} selected extras will be moved to Trash"},
                                             count)
                                 : copy.itemsWillMoveToTrash(count);
@@ -137,8 +137,10 @@ InsightMoveConfirmation InsightMoveConfirmation::of(MacInsightFileSection sectio
       .message = copy.text(
           "선택한 중복 추가 사본 {}개({})만 휴지통으로 이동합니다. 남겨 둘 항목은 선택되지 않은 상태로 남아 "
           "있으며, 경로를 다시 확인한 뒤 계속하세요.",
-          "This will move {} selected duplicate extras ({}) to Trash. Keeper files remain unselected; "
-          "continue only after reviewing paths.",
+          {"This will move {} selected duplicate extra ({}) to Trash. Keeper files remain unselected; "
+           "continue only after reviewing paths.",
+           "This will move {} selected duplicate extras ({}) to Trash. Keeper files remain unselected; "
+           "continue only after reviewing paths."},
           count, size),
       .moveTitle = insightMoveTitle(section, copy)};
 }

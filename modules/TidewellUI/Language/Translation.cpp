@@ -57,18 +57,31 @@ std::optional<std::string> translateRecentSentence(std::string_view english, App
   return known.translation;
 }
 
-std::optional<std::string> findTranslation(std::string_view english, AppLanguage language) {
-  if (const auto translation = textTables[language].find(english)) return std::string(*translation);
-  return translateRecentSentence(english, language);
+std::string_view plain(fmt::string_view text) {
+  return {text.data(), text.size()};
 }
 
 }  // namespace
 
 std::string copyText(std::string_view korean, std::string_view english, AppLanguage language) {
-  return findTranslation(english, language)
-      .value_or(std::string(language == AppLanguage::korean ? korean : english));
+  return std::string(
+      textTables[language].find(english).value_or(language == AppLanguage::korean ? korean : english));
+}
+
+std::string copySentence(fmt::string_view korean, fmt::string_view english, fmt::format_args values,
+                         AppLanguage language) {
+  return fmt::vformat(copyText(plain(korean), plain(english), language), values);
+}
+
+fmt::string_view formForCount(std::int64_t count, fmt::string_view one, fmt::string_view other,
+                              AppLanguage language) {
+  const bool isSingular = count == 1 || (count == 0 && language == AppLanguage::french);
+  if (!isSingular) return other;
+  // Where one form serves every number, the tables hold the other one alone.
+  return language == AppLanguage::english || textTables[language].find(plain(one)) ? one : other;
 }
 
 std::string translateCopy(std::string_view english, AppLanguage language) {
-  return findTranslation(english, language).value_or(std::string(english));
+  if (const auto translation = textTables[language].find(english)) return std::string(*translation);
+  return translateRecentSentence(english, language).value_or(std::string(english));
 }

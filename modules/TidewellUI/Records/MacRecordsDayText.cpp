@@ -39,10 +39,9 @@ std::string missingText(const MacRecordsCalendarIndex& index, bool isLoading, co
 Text::Row Text::Row::of(const CleanupAuditEntry& entry, const TidewellCopy& copy) {
   const DateTexts dates(copy.locale());
   const std::string date = dates.fields(entry.occurredAt, "yMMMdjm");
-  const std::string size =
-      boundedSize(entry.affectedBytes, boundOfSize(entry.isAffectedBytesLowerBound), copy);
+  const std::string inlineSize = inlineSizeText(entry.affectedBytes, entry.isAffectedBytesLowerBound, copy);
   const auto note = sharedStorageNote(entry, copy);
-  std::string spoken = copy.auditActionSummary(entry, size, date);
+  std::string spoken = copy.auditActionSummary(entry, inlineSize, date);
   if (const std::int64_t count = leftAloneCount(entry); count > 0)
     spoken += std::string(copy.listSeparator()) + leftAloneText(count, copy);
   if (note) spoken += " " + *note;
@@ -50,12 +49,12 @@ Text::Row Text::Row::of(const CleanupAuditEntry& entry, const TidewellCopy& copy
           .time = dates.fields(entry.occurredAt, "jm"),
           .action = recordActionText(entry, copy),
           .statuses = statusesOf(entry, copy),
-          .size = size,
+          .size = boundedSize(entry.affectedBytes, boundOfSize(entry.isAffectedBytesLowerBound), copy),
           .count = copy.itemCountText(entry.succeededItemCount),
           .isSizeShown = entry.succeededItemCount > 0,
           .sizeLimit = note,
           .heading = recordHeading(entry, date, copy),
-          .summary = copy.resultCountsText(entry, size),
+          .summary = copy.resultCountsText(entry, inlineSize),
           .accessibilityLabel = std::move(spoken),
           .items = itemsOf(entry, copy)};
 }
@@ -72,7 +71,7 @@ Text::DayPane Text::DayPane::of(const MacRecordsCalendarIndex& index, const Cale
   pane.summary = recordCountText(std::ssize(entries), copy);
   if (const auto total = ClearedTotal::of(entries))
     *pane.summary +=
-        std::string(copy.listSeparator()) + boundedSize(total->bytes, boundOfSize(total->isLowerBound), copy);
+        std::string(copy.listSeparator()) + inlineSizeText(total->bytes, total->isLowerBound, copy);
   for (const CleanupAuditEntry* entry : entries) pane.rows.push_back(Row::of(*entry, copy));
   return pane;
 }

@@ -10,7 +10,7 @@ using Text = MacRecordsScreenText;
 std::string noteText(std::int64_t recordCount, const TidewellCopy& copy) {
   return copy.text(
       "기록 {}건. 되찾은 공간과는 달라요. 휴지통으로 옮긴 것은 비워야 공간이 생겨요.",
-      {"1 record. Not the same as space gained: items moved to the Trash free up space only after it's "
+      {"{} record. Not the same as space gained: items moved to the Trash free up space only after it's "
        "emptied.",
        "{} records. Not the same as space gained: items moved to the Trash free up space only after it's "
        "emptied."},

@@ -15,8 +15,10 @@ std::string limitText(const CleanupAuditChainReport& report, const TidewellCopy&
     limit += "\n"
              + copy.text(
                  "기록 {}건은 자동, 휴지통, ‘최소’ 표시와 되돌리기 정보도 확인하지 못했습니다.",
-                 "The automatic, Trash and “at least” marks and restore details of {} records could not be "
-                 "checked either.",
+                 {"The automatic, Trash and “at least” marks and restore details of {} record could not be "
+                  "checked either.",
+                  "The automatic, Trash and “at least” marks and restore details of {} records could not be "
+                  "checked either."},
                  report.detailUncoveredEntryCount);
   return limit;
 }

@@ -121,7 +121,7 @@ std::string recordHeading(const CleanupAuditEntry& entry, std::string_view date,
 }
 
 std::string recordCountText(std::int64_t count, const TidewellCopy& copy) {
-  return copy.text("기록 {}건", {"1 record", "{} records"}, count);
+  return copy.text("기록 {}건", {"{} record", "{} records"}, count);
 }
 
 std::int64_t leftAloneCount(const CleanupAuditEntry& entry) {

@@ -45,7 +45,7 @@ std::string categoryLine(const std::string& name, const CleanupPreviewCategorySu
 }
 
 std::string moreCategoriesText(size_t count, const TidewellCopy& copy) {
-  return copy.text("외 {}개 카테고리", {"1 more category", "{} more categories"},
+  return copy.text("외 {}개 카테고리", {"{} more category", "{} more categories"},
                    static_cast<std::int64_t>(count));
 }
 

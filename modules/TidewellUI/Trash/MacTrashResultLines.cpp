@@ -9,10 +9,12 @@ namespace {
 std::string deletedText(const TrashPurgeResult& result, const TidewellCopy& copy) {
   const std::string size = inlineSizeText(result.purgedBytes(), result.isPurgedBytesLowerBound(), copy);
   const std::int64_t count = std::ssize(result.purged);
+  if (result.wasStopped && result.requested.size() == 1)
+    return copy.text("1개 가운데 {}개, {}를 지웠어요", "Deleted {} of 1 item, {}", count, size);
   if (result.wasStopped)
     return copy.text("{1}개 가운데 {0}개, {2}를 지웠어요", "Deleted {} of {} items, {}", count,
                      result.requested.size(), size);
-  return copy.text("{}개, {}를 지웠어요", {"Deleted 1 item, {1}", "Deleted {} items, {}"}, count, size);
+  return copy.text("{}개, {}를 지웠어요", {"Deleted {} item, {}", "Deleted {} items, {}"}, count, size);
 }
 
 std::string freeSpaceText(std::int64_t before, std::int64_t after, const TidewellCopy& copy) {
@@ -23,20 +25,20 @@ std::string freeSpaceText(std::int64_t before, std::int64_t after, const Tidewel
 std::string leftAloneText(std::int64_t count, const TidewellCopy& copy) {
   return copy.text(
       "이미 없거나 바뀐 것 {}개는 건드리지 않았어요.",
-      {"Left 1 item alone: already gone or changed.", "Left {} items alone: already gone or changed."},
+      {"Left {} item alone: already gone or changed.", "Left {} items alone: already gone or changed."},
       count);
 }
 
 std::string failedText(std::int64_t count, const TidewellCopy& copy) {
   return copy.text("{}개는 지우지 못했어요. 일부만 지워졌을 수 있어요.",
-                   {"Couldn't delete 1 item. It may be partly deleted.",
+                   {"Couldn't delete {} item. It may be partly deleted.",
                     "Couldn't delete {} items. Some may be partly deleted."},
                    count);
 }
 
 std::string movedDuringRemovalText(std::int64_t count, const TidewellCopy& copy) {
   return copy.text("{}개는 지우는 중 옮겨져서 그만뒀어요. 일부만 지워졌을 수 있어요.",
-                   {"Stopped deleting 1 item because it was moved. It may be partly deleted.",
+                   {"Stopped deleting {} item because it was moved. It may be partly deleted.",
                     "Stopped deleting {} items because they were moved. Some may be partly deleted."},
                    count);
 }

@@ -5,19 +5,19 @@
 std::string deleteMovedItemsQuestion(std::int64_t count, std::string_view size, const TidewellCopy& copy) {
   return copy.text(
       "직접 옮긴 것 {}개({})를 휴지통에서 지울까요?",
-      {"Delete 1 item you moved ({1}) from the Trash?", "Delete {} items you moved ({}) from the Trash?"},
+      {"Delete {} item you moved ({}) from the Trash?", "Delete {} items you moved ({}) from the Trash?"},
       count, size);
 }
 
 std::string emptyTrashQuestion(std::int64_t count, std::string_view size, const TidewellCopy& copy) {
   return copy.text("휴지통에 있는 것 {}개({})를 모두 지울까요?",
-                   {"Delete the 1 item in the Trash ({1})?", "Delete all {} items in the Trash ({})?"}, count,
+                   {"Delete the {} item in the Trash ({})?", "Delete all {} items in the Trash ({})?"}, count,
                    size);
 }
 
 std::string deviceBackupWarningText(std::int64_t count, const TidewellCopy& copy) {
   return copy.text("기기 백업 {}개가 들어 있어요. 지우면 그 백업으로 기기를 복원할 수 없어요.",
-                   {"This includes 1 device backup. Once deleted, you can't restore a device from it.",
+                   {"This includes {} device backup. Once deleted, you can't restore a device from it.",
                     "This includes {} device backups. Once deleted, you can't restore a device from them."},
                    count);
 }
@@ -43,11 +43,10 @@ std::string earlierMovedText(std::int64_t count, const TidewellCopy& copy) {
 }
 
 std::string unconfirmedItemsText(std::int64_t count, const TidewellCopy& copy) {
-  if (count == 1)
-    return copy.text("1개는 이 휴지통에 있는지 확인하지 못해 넣지 않았어요.",
-                     "1 item couldn't be confirmed in this Trash and isn't included.");
   return copy.text("{}개는 이 휴지통에 있는지 확인하지 못해 넣지 않았어요.",
-                   "{} items couldn't be confirmed in this Trash and aren't included.", count);
+                   {"{} item couldn't be confirmed in this Trash and isn't included.",
+                    "{} items couldn't be confirmed in this Trash and aren't included."},
+                   count);
 }
 
 std::string unreadableLedgerText(const Path& file, const TidewellCopy& copy) {

@@ -188,13 +188,13 @@ std::optional<std::string> stageLine(MacCleanStage stage, const TidewellCopy& co
 }
 
 std::string movedItemsText(std::int64_t count, const TidewellCopy& copy) {
-  return copy.text("{}개를 휴지통으로 옮겼어요", {"Moved 1 item to the Trash", "Moved {} items to the Trash"},
-                   count);
+  return copy.text("{}개를 휴지통으로 옮겼어요",
+                   {"Moved {} item to the Trash", "Moved {} items to the Trash"}, count);
 }
 
 std::string recentlyChangedHiddenText(std::int64_t count, const TidewellCopy& copy) {
   return copy.text(
       "최근 하루 안에 바뀐 {}개는 목록에 없어요.",
-      {"1 item changed in the last day isn't listed.", "{} items changed in the last day aren't listed."},
+      {"{} item changed in the last day isn't listed.", "{} items changed in the last day aren't listed."},
       count);
 }

@@ -1,23 +1,17 @@
 #include "TidewellUI/Wording/ReviewTexts.h"
 
-#include <fmt/format.h>
-
 #include "CleanerCore/Model/CleanupSelectionPreview.h"
 
 std::string cleanupItemCountText(std::int64_t count, const TidewellCopy& copy) {
-  if (count == 1) return copy.text("1개 항목", "1 item");
-  return copy.text("{}개 항목", "{} items", count);
+  return copy.text("{}개 항목", {"{} item", "{} items"}, count);
 }
 
 std::string confidenceSummaryText(const CleanupSafetyBreakdown& breakdown, const TidewellCopy& copy) {
   const auto& [safe, caution, manualReview] = breakdown;
-  const auto english = [](std::int64_t count, std::string_view level) {
-    return fmt::format("{} {} {}", count, level, count == 1 ? "item" : "items");
-  };
-  return copy.text(
-      fmt::format("등급 요약: 안전 {}개, 주의 {}개, 수동 확인 {}개", safe, caution, manualReview),
-      fmt::format("Confidence summary: {}, {}, {}", english(safe, "safe"), english(caution, "review"),
-                  english(manualReview, "manual")));
+  return copy.text("등급 요약: {}, {}, {}", "Confidence summary: {}, {}, {}",
+                   copy.text("안전 {}개", {"{} safe item", "{} safe items"}, safe),
+                   copy.text("주의 {}개", {"{} review item", "{} review items"}, caution),
+                   copy.text("수동 확인 {}개", {"{} manual item", "{} manual items"}, manualReview));
 }
 
 std::string previewLineText(std::string_view summary, const TidewellCopy& copy) {
@@ -29,5 +23,6 @@ std::string restoreScopeText(std::int64_t restorable, std::int64_t moved, const 
   if (restorable < moved)
     return copy.text("{1}개 중 {0}개만 되돌릴 수 있습니다. 나머지는 휴지통에 남습니다.",
                      "Only {} of {} can be restored; the rest stay in the Trash.", restorable, moved);
-  return copy.text("옮긴 {}개를 모두 제자리로 되돌립니다.", "Restores all {} moved items.", moved);
+  return copy.text("옮긴 {}개를 모두 제자리로 되돌립니다.",
+                   {"Restores the moved item.", "Restores all {} moved items."}, moved);
 }

@@ -8,18 +8,18 @@ std::string tildeAbbreviatedPath(const Path& url) {
 }
 
 std::string deviceItemCountText(std::int64_t count, const TidewellCopy& copy) {
-  if (count == 1) return copy.text("기기 파일 1개", "1 device item");
-  return copy.text("기기 파일 {}개", "{} device items", count);
+  return copy.text("기기 파일 {}개", {"{} device item", "{} device items"}, count);
 }
 
 std::string moreSkippedItemsText(std::int64_t count, const TidewellCopy& copy) {
-  return copy.text("외 {}개 항목 더 있음", "{} more skipped items", count);
+  return copy.text("외 {}개 항목 더 있음", {"{} more skipped item", "{} more skipped items"}, count);
 }
 
 std::string skippedForPermissionText(std::int64_t count, const TidewellCopy& copy) {
   return copy.text(
       "접근 권한 때문에 {}개 항목을 건너뛰었습니다. 아래 목록은 읽을 수 있었던 범위입니다.",
-      "Skipped {} items because of access permissions. The list below covers only what could be read.",
+      {"Skipped {} item because of access permissions. The list below covers only what could be read.",
+       "Skipped {} items because of access permissions. The list below covers only what could be read."},
       count);
 }
 
@@ -29,9 +29,12 @@ std::string permissionSkipGuidance(std::int64_t skipCount, bool hasCustomFolders
         "{}개 항목은 접근 권한 때문에 건너뛰었습니다. 예시 경로를 확인한 뒤 시스템 설정에서 필요한 권한을 "
         "직접 "
         "조정하세요. Pebblo은 접근 권한을 자동으로 부여할 수 없습니다.",
-        "{} skipped items look permission-related. Treat sample paths as path-specific evidence, then adjust "
-        "the "
-        "needed access yourself in System Settings. Pebblo cannot grant access automatically.",
+        {"{} skipped item looks permission-related. Treat sample paths as path-specific evidence, then "
+         "adjust "
+         "the needed access yourself in System Settings. Pebblo cannot grant access automatically.",
+         "{} skipped items look permission-related. Treat sample paths as path-specific evidence, then "
+         "adjust "
+         "the needed access yourself in System Settings. Pebblo cannot grant access automatically."},
         skipCount);
   if (hasCustomFolders)
     return copy.text(
@@ -53,8 +56,11 @@ std::string permissionEvidenceSummary(std::int64_t skipCount, bool hasCustomFold
     return copy.text(
         "최근 스캔에서 접근 권한 때문에 건너뛴 항목 {}개를 찾았습니다. 이 안내는 현재 또는 이후 접근을 "
         "보장하지 않습니다. 기록에서 건너뛴 경로를 확인하고 필요한 권한을 직접 조정한 뒤 다시 스캔하세요.",
-        "The latest scan found {} permission-related skipped items. This evidence does not guarantee current "
-        "or future access. Review the skipped paths in Records, adjust access yourself, then scan again.",
+        {"The latest scan found {} permission-related skipped item. This evidence does not guarantee current "
+         "or future access. Review the skipped paths in Records, adjust access yourself, then scan again.",
+         "The latest scan found {} permission-related skipped items. This evidence does not guarantee "
+         "current "
+         "or future access. Review the skipped paths in Records, adjust access yourself, then scan again."},
         skipCount);
   if (hasCustomFolders)
     return copy.text(

@@ -1,17 +1,10 @@
 #include "TidewellUI/Wording/TidewellCopy.h"
 
-#include <fmt/format.h>
-
 #include "CleanerCore/History/CleanupAuditChainReport.h"
 #include "CleanerCore/Model/CleanupCategory.h"
 #include "TidewellUI/Language/TidewellLocalizer.h"
 #include "TidewellUI/Wording/MacCheckDetailPage.h"
 #include "TidewellUI/Wording/MacCheckTexts.h"
-
-std::string TidewellCopy::composed(fmt::string_view korean, fmt::string_view english,
-                                   fmt::format_args values) const {
-  return copyText(fmt::vformat(korean, values), fmt::vformat(english, values), language);
-}
 
 std::string_view TidewellCopy::listSeparator() const {
   switch (language) {
@@ -25,27 +18,10 @@ std::string_view TidewellCopy::listSeparator() const {
   }
 }
 
-std::string TidewellCopy::itemWord(std::int64_t count) const {
-  return count == 1 ? text("항목", "item") : text("항목", "items");
-}
-
 // Pages
 
 std::string TidewellCopy::cancelOperationTitle() const {
   return text("작업 취소", "Cancel Operation");
-}
-
-std::string TidewellCopy::dashboardSubtitle() const {
-  return text("재생성 가능한 캐시, 로그, 개발자 산출물을 안전하게 검토한 뒤 휴지통으로 이동합니다.",
-              "Safely review regenerable cache, log, and developer artifacts before moving them to Trash.");
-}
-
-std::string TidewellCopy::platformScopeTitle() const {
-  return text("플랫폼별 동작 범위", "Platform scope");
-}
-
-std::string TidewellCopy::cleanupControlTitle() const {
-  return text("정리 요약", "Cleanup Control");
 }
 
 std::string TidewellCopy::choiceAccessibilityLabel(std::int64_t position, std::int64_t count) const {
@@ -53,7 +29,7 @@ std::string TidewellCopy::choiceAccessibilityLabel(std::int64_t position, std::i
 }
 
 std::string TidewellCopy::foundAcrossItemsText(std::int64_t count) const {
-  return text("항목 {}개 발견", "found across {} items", count);
+  return text("항목 {}개 발견", {"found across {} item", "found across {} items"}, count);
 }
 
 std::string TidewellCopy::checkTitle(const MacCheckDetailRoute& route) const {
@@ -166,11 +142,13 @@ std::string TidewellCopy::cleanupHistorySaveFailed(std::string_view error) const
 std::string TidewellCopy::recordIntegrityText(const CleanupAuditChainReport& report) const {
   switch (report.status) {
     case CleanupAuditChainStatus::intact:
-      return text("기록 {}건 확인: 끊긴 연결 없음", "{} records checked: no broken links",
+      return text("기록 {}건 확인: 끊긴 연결 없음",
+                  {"{} record checked: no broken links", "{} records checked: no broken links"},
                   report.verifiedEntryCount);
     case CleanupAuditChainStatus::unverifiable:
       return text("기록 무결성: {}건은 연결 정보가 없어 확인할 수 없습니다.",
-                  "Record integrity: {} records carry no link information, so they cannot be checked.",
+                  {"Record integrity: {} record carries no link information, so it cannot be checked.",
+                   "Record integrity: {} records carry no link information, so they cannot be checked."},
                   report.unverifiableEntryCount);
     case CleanupAuditChainStatus::broken:
       return text(

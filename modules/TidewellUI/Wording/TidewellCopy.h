@@ -39,8 +39,7 @@ enum class StoragePermissionIssueKind;
 ///
 ///     copy.text("항목 {}개 발견", "found across {} items", count)
 ///
-/// The sentence is put together first and translated whole. A value that has words of its own is translated
-/// before it's put in.
+/// A value that has words of its own is translated before it's put in.
 struct TidewellCopy {
   AppLanguage language;
 
@@ -52,28 +51,28 @@ struct TidewellCopy {
   std::string text(std::string_view korean, std::string_view english) const {
     return copyText(korean, english, language);
   }
-  /// With values, for which "{}" stands in both; "{1}" where their order differs.
+  /// With values, for which "{}" stands in both; "{1}" in Korean where their order differs.
   template <class... Values>
     requires(sizeof...(Values) > 0)
   std::string text(fmt::format_string<const Values&...> korean, fmt::format_string<const Values&...> english,
                    const Values&... values) const {
-    return composed(korean, english, fmt::make_format_args(values...));
+    return copySentence(korean, english, fmt::make_format_args(values...), language);
   }
 
-  /// The English text for a count of one, and for any other.
+  /// The English text for a single thing, and for any other number.
   template <class... Values>
   struct Counted {
     fmt::format_string<const Values&...> one, other;
   };
   /// With a count, which comes first among the values:
   ///
-  ///     copy.text("{}개를 옮겼어요", {"Moved 1 item", "Moved {} items"}, count)
+  ///     copy.text("{}개를 옮겼어요", {"Moved {} item", "Moved {} items"}, count)
   template <class... Values>
   std::string text(fmt::format_string<const std::int64_t&, const Values&...> korean,
                    std::type_identity_t<Counted<std::int64_t, Values...>> english, const std::int64_t& count,
                    const Values&... values) const {
-    return composed(korean, count == 1 ? english.one : english.other,
-                    fmt::make_format_args(count, values...));
+    return copySentence(korean, formForCount(count, english.one, english.other, language),
+                        fmt::make_format_args(count, values...), language);
   }
 
   static constexpr std::string_view appName = "Pebblo";
@@ -81,9 +80,6 @@ struct TidewellCopy {
   // Pages
 
   std::string cancelOperationTitle() const;
-  std::string dashboardSubtitle() const;
-  std::string platformScopeTitle() const;
-  std::string cleanupControlTitle() const;
   /// "Choice 1 of 2", for screen readers.
   std::string choiceAccessibilityLabel(std::int64_t position, std::int64_t count) const;
   std::string foundAcrossItemsText(std::int64_t count) const;
@@ -138,29 +134,7 @@ struct TidewellCopy {
   std::string moveSelectedToTrashTitle() const;
   std::string selectAllTitle() const;
   std::string clearSelectionTitle() const;
-  std::string someSelectedTitle() const;
-  std::string selectVisibleTitle() const;
-  std::string clearVisibleTitle() const;
-  std::string deselectHiddenTitle() const;
-  std::string selectedLabel() const;
-  std::string candidateFilterPlaceholder() const;
-  std::string filtersAndGroupingTitle() const;
-  std::string categoryFilterTitle() const;
-  std::string safetyFilterTitle() const;
-  std::string groupingTitle() const;
-  std::string allCategoriesTitle() const;
-  std::string allSafetyLevelsTitle() const;
-  std::string resetFiltersTitle() const;
-  std::string noMatchingCandidatesTitle() const;
-  std::string noMatchingCandidatesMessage() const;
-  std::string selectionStateText(bool isPartial, bool isAll) const;
-  std::string visibleSelectionStateText(bool isPartial, bool isAll) const;
-  std::string selectionStatusText(bool isSelected) const;
-  std::string groupingModeTitle(CandidateListGroupingMode mode) const;
-  std::string visibleCountText(std::int64_t shown, std::int64_t total) const;
   std::string selectionSummary(std::int64_t count, std::string_view size, std::int64_t hidden = 0) const;
-  /// Empty when nothing that is selected is hidden.
-  std::string hiddenSelectedItemsWarning(std::int64_t hidden) const;
   std::string middleDotJoined(std::string_view first, std::string_view second) const;
 
   // Hiding and revealing
@@ -177,7 +151,6 @@ struct TidewellCopy {
   std::string okTitle() const;
   std::string revealOpenedParentFolder(std::string_view path) const;
   std::string revealFailed(std::string_view path) const;
-  std::string hiddenCountText(std::int64_t count) const;
   std::string ignoreDurationTitle(CleanupIgnoreDuration duration) const;
   std::string ignoredItemStatus(CleanupIgnoreDuration duration, std::optional<Date> expiresAt) const;
 
@@ -186,11 +159,8 @@ struct TidewellCopy {
   std::string scanningDefaultLocationsText() const;
   std::string preparingScanText() const;
   std::string visitingLabel() const;
-  std::string scanProgressNote() const;
-  std::string progressLabel() const;
   std::string scannedLabel() const;
   std::string candidatesLabel() const;
-  std::string percentCompleteText(int percent) const;
   std::string movingToTrashText() const;
   std::string movedToTrashTitle() const;
   std::string restoringFromTrashText() const;
@@ -253,7 +223,7 @@ struct TidewellCopy {
   std::string categoryDescription(CleanupCategory category) const;
   std::string categoryFlagReason(CleanupCategory category) const;
   std::string categoryRecommendedAction(CleanupCategory category) const;
-  /// In English for all languages but Korean.
+  /// The word that rows bear, and that the question before a move quotes.
   std::string safetyName(CleanupSafety safety) const;
 
   // What stands behind offering a candidate
@@ -290,7 +260,6 @@ struct TidewellCopy {
   std::string accessGuidanceTitle() const;
   std::string accessGuidanceMessage() const;
   std::string samplePathsText(std::int64_t count) const;
-  std::string examplesText(const std::vector<std::string>& paths) const;
   std::string copyPathsTitle() const;
   std::string pathsClipboardText(const std::vector<std::string>& paths) const;
 
@@ -300,10 +269,40 @@ struct TidewellCopy {
   std::string duplicateKeeperReason(const DuplicateKeeperRecommendation& recommendation) const;
   std::string keeperReasonPhrase(DuplicateKeeperRecommendationReason reason) const;
 
+  // What no screen shows yet
+
+  std::string dashboardSubtitle() const;
+  std::string platformScopeTitle() const;
+  std::string cleanupControlTitle() const;
+  std::string scanProgressNote() const;
+  std::string progressLabel() const;
+  std::string percentCompleteText(int percent) const;
+  std::string someSelectedTitle() const;
+  std::string selectVisibleTitle() const;
+  std::string clearVisibleTitle() const;
+  std::string deselectHiddenTitle() const;
+  std::string selectedLabel() const;
+  std::string candidateFilterPlaceholder() const;
+  std::string filtersAndGroupingTitle() const;
+  std::string categoryFilterTitle() const;
+  std::string safetyFilterTitle() const;
+  std::string groupingTitle() const;
+  std::string allCategoriesTitle() const;
+  std::string allSafetyLevelsTitle() const;
+  std::string resetFiltersTitle() const;
+  std::string noMatchingCandidatesTitle() const;
+  std::string noMatchingCandidatesMessage() const;
+  std::string selectionStateText(bool isPartial, bool isAll) const;
+  std::string visibleSelectionStateText(bool isPartial, bool isAll) const;
+  std::string selectionStatusText(bool isSelected) const;
+  std::string groupingModeTitle(CandidateListGroupingMode mode) const;
+  std::string visibleCountText(std::int64_t shown, std::int64_t total) const;
+  /// Empty when nothing that is selected is hidden.
+  std::string hiddenSelectedItemsWarning(std::int64_t hidden) const;
+  std::string hiddenCountText(std::int64_t count) const;
+  std::string examplesText(const std::vector<std::string>& paths) const;
+
  private:
-  std::string composed(fmt::string_view korean, fmt::string_view english, fmt::format_args values) const;
-  /// "item" or "items", for use within a sentence.
-  std::string itemWord(std::int64_t count) const;
   /// Behind the counts of an entry, when it was cancelled.
   std::string cancelledText(const CleanupAuditEntry& entry) const;
 };

@@ -166,6 +166,13 @@ bool saysSomething(const std::optional<std::string>& text) {
   return text && !trimmed(*text).empty();
 }
 
+/// For use within a sentence, which has a full stop of its own.
+std::string_view withoutFullStop(std::string_view text) {
+  for (const std::string_view stop : {".", "。"})
+    if (text.ends_with(stop)) return text.substr(0, text.size() - stop.size());
+  return text;
+}
+
 }  // namespace
 
 // Categories and safety
@@ -189,14 +196,13 @@ std::string TidewellCopy::categoryRecommendedAction(CleanupCategory category) co
 }
 
 std::string TidewellCopy::safetyName(CleanupSafety safety) const {
-  const bool isKorean = language == AppLanguage::korean;
   switch (safety) {
     case CleanupSafety::safe:
-      return isKorean ? "안전" : "Safe";
+      return text("안전", "Safe");
     case CleanupSafety::caution:
-      return isKorean ? "주의" : "Caution";
+      return text("주의", "Caution");
     case CleanupSafety::manualReview:
-      return isKorean ? "수동 확인" : "Manual Review";
+      return text("수동 확인", "Manual Review");
   }
   return {};
 }
@@ -276,8 +282,9 @@ std::string TidewellCopy::candidateDetailText(const Candidate& candidate) const 
                                         text("분류는 {}입니다.", "Category: {}.", category)};
   if (context) sentences.push_back(text("앱 컨텍스트: {}.", "App context: {}.", *context));
   if (guidance)
-    sentences.push_back(text("개발자 정리 안내: {}.", "Developer cleanup guidance: {}.", *guidance));
-  sentences.push_back(text("이유: {}.", "Reason: {}.", reason));
+    sentences.push_back(
+        text("개발자 정리 안내: {}.", "Developer cleanup guidance: {}.", withoutFullStop(*guidance)));
+  sentences.push_back(text("이유: {}.", "Reason: {}.", withoutFullStop(reason)));
   sentences.push_back(text("추천 조치: {}", "Recommended action: {}", action));
   // Japanese and Chinese have no blank between sentences.
   return fmt::format("{}", fmt::join(sentences, translateCopy(" ", language)));
@@ -414,11 +421,6 @@ std::string TidewellCopy::accessGuidanceMessage() const {
 
 std::string TidewellCopy::samplePathsText(std::int64_t count) const {
   return text("샘플 경로 {}개", "Sample paths ({})", count);
-}
-
-std::string TidewellCopy::examplesText(const std::vector<std::string>& paths) const {
-  const std::string list = fmt::format("{}", fmt::join(paths, " · "));
-  return text("예: {}", "Examples: {}", list);
 }
 
 std::string TidewellCopy::copyPathsTitle() const {

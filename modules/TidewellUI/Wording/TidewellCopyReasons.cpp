@@ -79,5 +79,6 @@ std::string TidewellCopy::skipReasonText(std::string_view reason) const {
       beginnings, [&](const Reason& known) { return reason.starts_with(known.english); });
   if (beginning == std::end(beginnings)) return systemText(reason, locale());
   const std::string_view path = reason.substr(beginning->english.size());
-  return text(std::string(beginning->korean).append(path), reason);
+  return language == AppLanguage::korean ? std::string(beginning->korean).append(path)
+                                         : translateCopy(reason, language);
 }

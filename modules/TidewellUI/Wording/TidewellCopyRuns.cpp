@@ -19,28 +19,12 @@ std::string TidewellCopy::visitingLabel() const {
   return text("스캔 중", "Visiting");
 }
 
-std::string TidewellCopy::scanProgressNote() const {
-  return text(
-      "큰 폴더는 시간이 걸릴 수 있습니다. 취소하면 현재 스캔만 중단됩니다. 파일은 정리되지 않고, 진행 "
-      "중이던 결과도 적용되지 않습니다.",
-      "Large folders can take time. Cancel stops only the current scan; no files are cleaned, and partial "
-      "scan results are not applied.");
-}
-
-std::string TidewellCopy::progressLabel() const {
-  return text("진행률", "Progress");
-}
-
 std::string TidewellCopy::scannedLabel() const {
   return text("스캔 항목", "Scanned");
 }
 
 std::string TidewellCopy::candidatesLabel() const {
   return text("찾은 항목", "Candidates");
-}
-
-std::string TidewellCopy::percentCompleteText(int percent) const {
-  return text("{}% 진행", "{}% complete", percent);
 }
 
 std::string TidewellCopy::movingToTrashText() const {
@@ -77,8 +61,9 @@ std::string TidewellCopy::adjustScopeTitle() const {
 }
 
 std::string TidewellCopy::permissionSkippedCount(std::int64_t count) const {
-  return text("접근 권한 때문에 {}개 항목을 건너뛰었습니다", "{} {} skipped due to access permissions", count,
-              itemWord(count));
+  return text("접근 권한 때문에 {}개 항목을 건너뛰었습니다",
+              {"{} item skipped due to access permissions", "{} items skipped due to access permissions"},
+              count);
 }
 
 std::string TidewellCopy::permissionSkippedAdvice() const {
@@ -112,7 +97,8 @@ std::string TidewellCopy::skipDefaultsNote() const {
 }
 
 std::string TidewellCopy::itemsWillMoveToTrash(std::int64_t count) const {
-  return text("{}개 항목이 휴지통으로 이동됩니다", "{} items will be moved to Trash", count);
+  return text("{}개 항목이 휴지통으로 이동됩니다",
+              {"{} item will be moved to Trash", "{} items will be moved to Trash"}, count);
 }
 
 std::string TidewellCopy::moveSelectionConfirmationTitle() const {
@@ -123,8 +109,10 @@ std::string TidewellCopy::moveSelectionConfirmation(std::int64_t count, std::str
   return text(
       "선택한 {}개 항목({})을 휴지통으로 이동합니다. 주의·수동 확인 등급 항목은 실행 "
       "중인 앱이나 개발 도구에 영향을 줄 수 있습니다. 경로를 확인했다면 계속하세요.",
-      "This will move {} selected items ({}) to Trash. Caution and manual-review items "
-      "can affect running apps or developer tools. Continue only after reviewing paths.",
+      {"This will move {} selected item ({}) to Trash. Caution and manual-review items "
+       "can affect running apps or developer tools. Continue only after reviewing paths.",
+       "This will move {} selected items ({}) to Trash. Caution and manual-review items "
+       "can affect running apps or developer tools. Continue only after reviewing paths."},
       count, size);
 }
 
@@ -253,14 +241,14 @@ std::string TidewellCopy::auditActionSummary(const CleanupAuditEntry& entry, std
 // What a scan has skipped
 
 std::string TidewellCopy::itemCountText(std::int64_t count) const {
-  return text("{}개", {"1 item", "{} items"}, count);
+  return text("{}개", {"{} item", "{} items"}, count);
 }
 
 std::string TidewellCopy::notSelectedItemsNotice(std::int64_t count) const {
   return text(
       "{}개 항목은 정리 대상으로 선택되지 않았습니다. 보호 경로, 최근 작업, 링크, "
       "접근/메타데이터 문제, 스캔 예산 초과를 먼저 이유별로 확인하세요.",
-      {"1 item was not selected for cleanup. Review the safety reason before changing "
+      {"{} item was not selected for cleanup. Review the safety reason before changing "
        "permissions, moving files, or rescanning.",
        "{} items were not selected for cleanup. Review the safety reasons "
        "before changing permissions, moving files, or rescanning."},
@@ -272,9 +260,12 @@ std::string TidewellCopy::skippedItemsNotice(std::int64_t count) const {
       "{}개 항목은 없거나, 비어 있거나, 최근 수정되었거나, 심볼릭 링크이거나, 접근할 수 "
       "없어 제외되었습니다. 제외된 항목은 정리 대상에서 빠지므로, 권한을 바꾸거나 다시 "
       "스캔하기 전에 이유를 확인하세요.",
-      "{} items were skipped because they were missing, empty, recently modified, "
-      "symbolic links, or inaccessible. Skipped items are not selected for cleanup; "
-      "review reasons before changing permissions or rescanning.",
+      {"{} item was skipped because it was missing, empty, recently modified, "
+       "a symbolic link, or inaccessible. Skipped items are not selected for cleanup; "
+       "review reasons before changing permissions or rescanning.",
+       "{} items were skipped because they were missing, empty, recently modified, "
+       "symbolic links, or inaccessible. Skipped items are not selected for cleanup; "
+       "review reasons before changing permissions or rescanning."},
       count);
 }
 

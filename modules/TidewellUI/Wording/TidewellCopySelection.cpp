@@ -1,6 +1,5 @@
 #include <fmt/format.h>
 
-#include "TidewellUI/Wording/CandidateListGroupingMode.h"
 #include "TidewellUI/Wording/CleanupIgnoreDuration.h"
 #include "TidewellUI/Wording/TidewellCopy.h"
 #include "text/DateTexts.h"
@@ -23,119 +22,14 @@ std::string TidewellCopy::clearSelectionTitle() const {
   return text("선택 해제", "Clear");
 }
 
-std::string TidewellCopy::someSelectedTitle() const {
-  return text("일부 선택됨", "Some selected");
-}
-
-std::string TidewellCopy::selectVisibleTitle() const {
-  return text("보이는 항목 선택", "Select Visible");
-}
-
-std::string TidewellCopy::clearVisibleTitle() const {
-  return text("보이는 항목 선택 해제", "Clear Visible");
-}
-
-std::string TidewellCopy::deselectHiddenTitle() const {
-  return text("숨겨진 선택 해제", "Deselect Hidden");
-}
-
-std::string TidewellCopy::selectedLabel() const {
-  return text("선택됨", "Selected");
-}
-
-std::string TidewellCopy::candidateFilterPlaceholder() const {
-  return text("이름, 경로, 분류로 필터", "Filter by name, path, or category");
-}
-
-std::string TidewellCopy::filtersAndGroupingTitle() const {
-  return text("필터와 그룹화", "Filters and grouping");
-}
-
-std::string TidewellCopy::categoryFilterTitle() const {
-  return text("분류", "Category");
-}
-
-std::string TidewellCopy::safetyFilterTitle() const {
-  return text("안전 등급", "Safety");
-}
-
-std::string TidewellCopy::groupingTitle() const {
-  return text("그룹", "Group");
-}
-
-std::string TidewellCopy::allCategoriesTitle() const {
-  return text("모든 분류", "All categories");
-}
-
-std::string TidewellCopy::allSafetyLevelsTitle() const {
-  return text("모든 안전 등급", "All safety levels");
-}
-
-std::string TidewellCopy::resetFiltersTitle() const {
-  return text("필터 초기화", "Reset Filters");
-}
-
-std::string TidewellCopy::noMatchingCandidatesTitle() const {
-  return text("필터와 일치하는 항목 없음", "No matching candidates");
-}
-
-std::string TidewellCopy::noMatchingCandidatesMessage() const {
-  return text("현재 스캔 결과 안에서 필터를 조정해 검토할 항목을 다시 표시하세요.",
-              "Adjust filters to review candidates from the current scan results.");
-}
-
-std::string TidewellCopy::selectionStateText(bool isPartial, bool isAll) const {
-  if (isPartial) return text("일부 항목 선택됨", "Some items selected");
-  if (isAll) return text("모든 항목 선택됨", "All items selected");
-  return text("선택된 항목 없음", "No items selected");
-}
-
-std::string TidewellCopy::visibleSelectionStateText(bool isPartial, bool isAll) const {
-  if (isPartial) return text("보이는 항목 일부 선택됨", "Some visible items selected");
-  if (isAll) return text("보이는 항목 모두 선택됨", "All visible items selected");
-  return text("보이는 항목이 선택되지 않음", "No visible items selected");
-}
-
-std::string TidewellCopy::selectionStatusText(bool isSelected) const {
-  return isSelected ? selectedLabel() : text("선택되지 않음", "Not selected");
-}
-
-std::string TidewellCopy::groupingModeTitle(CandidateListGroupingMode mode) const {
-  switch (mode) {
-    case CandidateListGroupingMode::flat:
-      return text("그룹 없음", "No grouping");
-    case CandidateListGroupingMode::category:
-      return text("분류별", "By category");
-    case CandidateListGroupingMode::safety:
-      return text("안전 등급별", "By safety");
-  }
-  return {};
-}
-
-std::string TidewellCopy::visibleCountText(std::int64_t shown, std::int64_t total) const {
-  if (shown == total) return text("총 {}개 항목", "{} items", shown);
-  return text("{1}개 중 {0}개 표시", "{} of {} items shown", shown, total);
-}
-
 std::string TidewellCopy::selectionSummary(std::int64_t count, std::string_view size,
                                            std::int64_t hidden) const {
   if (hidden < 1) return text("{}개 선택, 모두 {}", "{} selected, {} in total", count, size);
-  return text("{1}개 선택, 모두 {2}, 숨겨진 선택 {0}개 포함",
-              {"{1} selected, {2} in total, including 1 hidden item",
-               "{1} selected, {2} in total, including {0} hidden items"},
-              hidden, count, size);
-}
-
-std::string TidewellCopy::hiddenSelectedItemsWarning(std::int64_t hidden) const {
-  if (hidden < 1) return {};
-  return text(
-      "현재 필터 때문에 보이지 않는 선택 항목 {}개도 함께 휴지통으로 이동됩니다. 필터를 조정해 "
-      "숨겨진 항목을 표시하고 선택 해제하거나, 휴지통으로 이동하기 전 정리를 취소하세요.",
-      {"1 hidden selected item is included because of the current filters. Adjust filters to reveal and "
-       "deselect hidden items, or cancel cleanup before moving items to Trash.",
-       "{} hidden selected items are included because of the current filters. Adjust filters to "
-       "reveal and deselect hidden items, or cancel cleanup before moving items to Trash."},
-      hidden);
+  if (hidden == 1)
+    return text("{}개 선택, 모두 {}, 숨겨진 선택 1개 포함",
+                "{} selected, {} in total, including 1 hidden item", count, size);
+  return text("{}개 선택, 모두 {}, 숨겨진 선택 {}개 포함",
+              "{} selected, {} in total, including {} hidden items", count, size, hidden);
 }
 
 std::string TidewellCopy::middleDotJoined(std::string_view first, std::string_view second) const {
@@ -197,10 +91,6 @@ std::string TidewellCopy::revealOpenedParentFolder(std::string_view path) const 
 
 std::string TidewellCopy::revealFailed(std::string_view path) const {
   return text("Finder에서 이 항목을 열 수 없습니다.\n{}", "Finder could not open this item.\n{}", path);
-}
-
-std::string TidewellCopy::hiddenCountText(std::int64_t count) const {
-  return text("{}개 숨김", "{} hidden {}", count, itemWord(count));
 }
 
 std::string TidewellCopy::ignoreDurationTitle(CleanupIgnoreDuration duration) const {

@@ -40,6 +40,7 @@ TEST(LanguageCompiler, StopsAtAFaultWithItsLine) {
       {sound + entry("text", "a \" b", "見る"), "5: " + unreadable},
       {sound + "msgctxt \"text\"\nmsgid \"Look\"\n", "5: error: the last entry has no translation line"},
       {sound + entry("text", "Look", "\xE8"), "6: error: not UTF-8"},
+      {entry("text", "{} of {}", "{0}"), "1: error: the translation must have {1} once"},
       {entry("list A", "{0} of {1}", "{0}"), "1: error: the translation must have {1} once"},
       {entry("list A", "{0} items", "{0} {0}"), "1: error: the translation must have {0} once"},
       {entry("list A", "{0} items", "{0} {2}"), "1: error: the English sentence has no hole {2}"},

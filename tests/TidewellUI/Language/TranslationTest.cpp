@@ -1,3 +1,4 @@
+#include <fmt/format.h>
 #include <functional>
 #include <gtest/gtest.h>
 #include <map>
@@ -148,8 +149,8 @@ TEST(Translation, AnswersWithTheFirstSentenceThatFits) {
       {AppLanguage::french, "Told Alpha at 9:41. At the next check, total free space was 2 GB higher.",
        "9:41 : Alpha a été prévenu. Au contrôle suivant, l’espace libre total était supérieur de 2 GB."},
       {AppLanguage::german, "Told Alpha at 9:41.", "9:41: Alpha informiert."},
-      {AppLanguage::french, "Deleted 1 of 5 items, 2 GB", "1 élément sur 5 supprimé, 2 GB"},
-      {AppLanguage::french, "Deleted 3 of 5 items, 2 GB", "3 éléments sur 5 supprimés, 2 GB"},
+      {AppLanguage::french, "Deleted 1 of 5 items, 2 GB", "Éléments supprimés\u00a0: 1 sur 5, 2 GB"},
+      {AppLanguage::french, "Deleted 3 of 5 items, 2 GB", "Éléments supprimés\u00a0: 3 sur 5, 2 GB"},
       {AppLanguage::japanese, "Deleted 3 of 5 items, 2 GB", "5 件のうち 3 件、2 GB を削除しました"},
       {AppLanguage::french, "Left by agents: at least 4 GB", "Laissé par les agents : au moins 4 GB"},
       {AppLanguage::french, "3 of 5 requested items recovered, 2 failed · 1 GB.",
@@ -201,8 +202,44 @@ TEST(Translation, LeavesKoreanAndEnglishToTheCallerButForTheThingsOfThisDesktop)
   using Texts = std::pair<std::string, std::string>;
   EXPECT_EQ(texts("휴지통", "Trash"), Texts("휴지통", "Trash"));
   EXPECT_EQ(texts("Finder에서 보기", "Show in Finder"), Texts("파일 관리자에서 보기", "Show in Files"));
-  EXPECT_EQ(texts("이 맥에서 쓰인 2GB 중", "of 2GB in use on this Mac"),
-            Texts("이 컴퓨터에서 쓰인 2GB 중", "of 2GB in use on this computer"));
+}
+
+TEST(Translation, FindsASentenceAsItIsWrittenWhateverItsValuesAre) {
+  const auto sentence = [](AppLanguage language, const std::string& name) {
+    const int count = 3;
+    return copySentence("{1}: {0}", "{} of {} used", fmt::make_format_args(count, name), language);
+  };
+  EXPECT_EQ(sentence(AppLanguage::german, "{0}, 5 of 7 items"), "3 von {0}, 5 of 7 items belegt");
+  EXPECT_EQ(sentence(AppLanguage::english, "2 GB"), "3 of 2 GB used");
+  EXPECT_EQ(sentence(AppLanguage::korean, "2GB"), "2GB: 3");
+
+  const std::string size = "2GB";
+  const auto inUse = [&](AppLanguage language) {
+    return copySentence("이 맥에서 쓰인 {} 중", "of {} in use on this Mac", fmt::make_format_args(size),
+                        language);
+  };
+  EXPECT_EQ(inUse(AppLanguage::korean), "이 컴퓨터에서 쓰인 2GB 중");
+  EXPECT_EQ(inUse(AppLanguage::english), "of 2GB in use on this computer");
+}
+
+TEST(Translation, CountsAsEachLanguageDoes) {
+  const auto items = [](AppLanguage language, std::int64_t count) {
+    const fmt::string_view form = formForCount(count, "{} item", "{} items", language);
+    return copySentence("{}개", form, fmt::make_format_args(count), language);
+  };
+  const struct {
+    AppLanguage language;
+    const char *none, *one, *two;
+  } cases[] = {{AppLanguage::english, "0 items", "1 item", "2 items"},
+               {AppLanguage::french, "0 élément", "1 élément", "2 éléments"},
+               {AppLanguage::german, "0 Elemente", "1 Element", "2 Elemente"},
+               {AppLanguage::japanese, "0 件", "1 件", "2 件"},
+               {AppLanguage::korean, "0개", "1개", "2개"}};
+  for (const auto& [language, none, one, two] : cases) {
+    EXPECT_EQ(items(language, 0), none);
+    EXPECT_EQ(items(language, 1), one);
+    EXPECT_EQ(items(language, 2), two);
+  }
 }
 
 TEST(Translation, NeverChangesANameThatWasPutIn) {

@@ -208,9 +208,15 @@ TEST(TidewellCopy, FindsItsTextsInEveryLanguage) {
   }
 }
 
-TEST(TidewellCopy, CallsSafetyLevelsTheSameInAllLanguagesButKorean) {
-  EXPECT_EQ(TidewellCopy{AppLanguage::german}.safetyName(CleanupSafety::caution), "Caution");
-  EXPECT_EQ(TidewellCopy{AppLanguage::korean}.safetyName(CleanupSafety::caution), "주의");
+TEST(TidewellCopy, NamesSafetyLevelsAsTheQuestionBeforeAMoveQuotesThem) {
+  for (const AppLanguage language :
+       {AppLanguage::japanese, AppLanguage::simplifiedChinese, AppLanguage::traditionalChinese,
+        AppLanguage::spanish, AppLanguage::french, AppLanguage::german, AppLanguage::korean}) {
+    const TidewellCopy copy{language};
+    const std::string question = copy.moveSelectionConfirmation(3, "2 GB");
+    for (const CleanupSafety safety : {CleanupSafety::caution, CleanupSafety::manualReview})
+      EXPECT_THAT(question, testing::HasSubstr(copy.safetyName(safety)));
+  }
 }
 
 TEST(TidewellCopy, CountsOneAsOne) {

@@ -187,8 +187,8 @@ std::optional<std::string> CheckPages::outcomeOfLastMove() const {
     return entry.source == CleanupAuditSource::cleanupDashboard && !entry.trigger;
   });
   if (*dashboard_.models.history->unrecorded || last == entries.end()) return std::nullopt;
-  const MacCheckBound bound = boundOfSize(last->isAffectedBytesLowerBound);
-  return copy_.resultCountsText(*last, boundedSize(last->affectedBytes, bound, copy_));
+  return copy_.resultCountsText(*last,
+                                inlineSizeText(last->affectedBytes, last->isAffectedBytesLowerBound, copy_));
 }
 
 MacCleanColumn CheckPages::result() const {
