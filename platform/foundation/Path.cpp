@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "foundation/Utf8.h"
+#include "foundation/VisibleText.h"
 #include "foundation/WebAddress.h"
 
 namespace {
@@ -102,7 +102,7 @@ std::optional<std::string_view> Path::relativeName(const Path& other) const {
 }
 
 std::string Path::display() const {
-  return validUtf8(bytes_);
+  return visibleText(bytes_);
 }
 
 std::string Path::fileUrl() const {

@@ -19,7 +19,6 @@ std::optional<MacCheckCandidateNoteKind> noteKind(const CleanupCandidate& candid
 MacCheckBundleCandidateLine line(const CleanupCandidate& candidate, const std::set<std::string>& selection,
                                  const TidewellCopy& copy) {
   return {.id = candidate.id,
-          .title = candidate.displayName,
           .sizeText = formattedByteCount(candidate.sizeBytes, copy),
           .path = candidate.url.display(),
           .isOn = selection.contains(candidate.id)};

@@ -6,6 +6,7 @@
 #include "TidewellUI/Page/MacCheckFileRow.h"
 #include "TidewellUI/Page/MacCheckWhyHereFold.h"
 #include "TidewellUI/Wording/SizeTexts.h"
+#include "foundation/VisibleText.h"
 #include "text/Lists.h"
 #include "views/Views.h"
 
@@ -40,7 +41,8 @@ View InsightFileRowView::body(ViewContext&) const {
   const std::string detail = insightRowDetailText(*file, recommendation, review->report().scannedAt, copy);
   const std::string safety = isInstaller ? "" : copy.safetyName(file->safety);
 
-  MacCheckFileRow row = {.title = file->displayName,
+  const std::string name = visibleText(file->displayName);
+  MacCheckFileRow row = {.title = name,
                          .subtitle = file->url.parent().display(),
                          .sizeText = size,
                          .revealTitle = copy.showInFinderTitle(),
@@ -50,7 +52,7 @@ View InsightFileRowView::body(ViewContext&) const {
   if (isInstaller) return row;
 
   row.note = badge();
-  std::vector<std::string> spoken = {file->displayName, size, safety, detail};
+  std::vector<std::string> spoken = {name, size, safety, detail};
   if (row.note) spoken.push_back(*row.note);
   row.selection =
       MacCheckFileRow::Selection{.isOn = isSelected,

@@ -8,6 +8,7 @@
 #include "TidewellUI/Page/MacCheckWhyHereFold.h"
 #include "TidewellUI/Session/DeveloperCleanupAdvisory.h"
 #include "TidewellUI/Wording/SizeTexts.h"
+#include "foundation/VisibleText.h"
 #include "views/Views.h"
 
 namespace {
@@ -18,7 +19,7 @@ std::optional<DeveloperCleanupAdvisory> advisoryOf(const CleanupCandidate& candi
 }
 
 TidewellCopy::Candidate wordsOf(const CleanupCandidate& candidate, const TidewellCopy& copy) {
-  return {.name = candidate.displayName,
+  return {.name = visibleText(candidate.displayName),
           .safety = copy.safetyName(candidate.safety),
           .category = copy.categoryName(candidate.category),
           .size = formattedByteCount(candidate.sizeBytes, copy),
@@ -104,7 +105,7 @@ View CandidateRowView::ignoreMenu() const {
   return menu(copy.text("숨기기", "Hide"), std::move(items))
          | buttonStyle(TidewellButtonStyle{TidewellButtonKind::quiet}) | idealSize()
          | tooltip(copy.ignoreMenuTitle())
-         | accessibility({.label = copy.ignoreMenuTitle() + ", " + candidate.displayName});
+         | accessibility({.label = copy.ignoreMenuTitle() + ", " + visibleText(candidate.displayName)});
 }
 
 bool CandidateRowView::showsSameAs(const CandidateRowView& other) const {

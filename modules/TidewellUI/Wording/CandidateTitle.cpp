@@ -3,6 +3,7 @@
 #include "CleanerCore/Model/CleanupCandidate.h"
 #include "CleanerCore/Safety/StoragePlaces.h"
 #include "foundation/Ascii.h"
+#include "foundation/VisibleText.h"
 
 namespace {
 
@@ -36,7 +37,7 @@ std::string ownerName(const CleanupCandidate& candidate, const TidewellCopy& cop
 }  // namespace
 
 std::string candidateTitle(const CleanupCandidate& candidate, const TidewellCopy& copy) {
-  const std::string& name = candidate.displayName;
+  const std::string name = visibleText(candidate.displayName);
   const std::string owner = ownerName(candidate, copy);
   // Many are called after their owner already.
   if (owner.empty() || asciiLowercased(name).contains(asciiLowercased(owner))) return name;

@@ -17,6 +17,7 @@
 #include "TidewellUI/Wording/ReviewTexts.h"
 #include "TidewellUI/Wording/SizeTexts.h"
 #include "foundation/Numbers.h"
+#include "foundation/VisibleText.h"
 #include "views/Views.h"
 
 namespace {
@@ -176,7 +177,8 @@ std::optional<std::string> CheckPages::failuresOfLastMove() const {
        (*cleaner().lastCleanResult)->failedItems | std::views::take(mostNamed)) {
     const std::string reason = copy_.skipReasonText(item.reason);
     const bool namesItem = item.reason.contains(item.candidate.url.display());
-    lines = joinedLines(std::move(lines), namesItem ? reason : item.candidate.displayName + ": " + reason);
+    lines = joinedLines(std::move(lines),
+                        namesItem ? reason : visibleText(item.candidate.displayName) + ": " + reason);
   }
   return lines;
 }

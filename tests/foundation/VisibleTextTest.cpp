@@ -1,0 +1,12 @@
+#include <gtest/gtest.h>
+
+#include "foundation/Path.h"
+#include "foundation/VisibleText.h"
+
+TEST(VisibleText, ShowsNoNameAsAnother) {
+  EXPECT_EQ(visibleText("holiday\u202Egpj.sh"), "holiday\uFFFDgpj.sh");
+  EXPECT_EQ(visibleText("photo.jpg\n\u2066.sh\x7F\xFF"), "photo.jpg\uFFFD\uFFFD.sh\uFFFD\uFFFD");
+  for (const std::string_view name : {"Grüße 你好", "👩\u200D💻.txt", "שלום.txt", "a b"})
+    EXPECT_EQ(visibleText(name), name);
+  EXPECT_EQ(Path("/home/me/holiday\u202Egpj.sh").display(), "/home/me/holiday\uFFFDgpj.sh");
+}
