@@ -7,6 +7,7 @@
 #include "TidewellUI/Design/TidewellTextScale.h"
 #include "TidewellUI/Page/MacCleanCard.h"
 #include "TidewellUI/Page/MacCleanColumnPart.h"
+#include "TidewellUI/Page/PageColumn.h"
 #include "TidewellUI/Page/PageHead.h"
 #include "TidewellUI/Page/PageScroll.h"
 #include "views/Views.h"
@@ -14,10 +15,6 @@
 namespace {
 
 constexpr StackOptions column = {.alignment = Alignment::leading, .spacing = 16};
-
-View inColumn(View content) {
-  return std::move(content) | frame({.maxWidth = 700, .alignment = Alignment::leading}) | fillWidth();
-}
 
 View note(const std::string& text) {
   return MacCleanCardNote{text} | padding({.horizontal = 18});
@@ -48,10 +45,10 @@ View MacNowPage::body(ViewContext& context) const {
   const auto card = [this](const MacNowScreenText::Shelf& shelf) { return this->card(shelf); };
   if (context[macCleanColumnPart] == MacCleanColumnPart::alwaysVisible) {
     const std::vector<MacNowScreenText::Shelf> shelves = text.allShelves();
-    return inColumn(
+    return inPageColumn(
         vstack(column, header(context), when(!shelves.empty(), [&] { return card(shelves.front()); })));
   }
-  return pageScrollToEdge(inColumn(
+  return pageScrollToEdge(inPageColumn(
       vstack(column, header(context), forEach(text.shelves, &MacNowScreenText::Shelf::id, card),
              when(text.noticeLimit,
                   [&](const std::string& limit) {

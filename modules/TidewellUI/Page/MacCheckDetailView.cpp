@@ -4,6 +4,7 @@
 #include "TidewellUI/Design/TidewellSurface.h"
 #include "TidewellUI/Design/TidewellTextScale.h"
 #include "TidewellUI/Page/MacCheckBackButton.h"
+#include "TidewellUI/Page/PageColumn.h"
 #include "TidewellUI/Page/PageHead.h"
 #include "TidewellUI/Page/PageScroll.h"
 #include "views/Views.h"
@@ -16,10 +17,10 @@ View MacCheckDetailView::body(ViewContext& context) const {
   // It scrolls away: at the largest text size it would leave the content no room.
   const View scrolled = vstack({.alignment = Alignment::leading, .spacing = 14}, explanation,
                                content | fillWidth(Alignment::leading));
-  return vstack({.alignment = Alignment::leading, .spacing = 0}, MacCheckBackButton{copy, onBack},
-                PageHead{.title = title, .control = control}
-                    | padding({.top = 6, .bottom = summary ? 4.0 : 14.0}),
-                pageScroll(scrolled), footer)
+  return vstack({.spacing = 0}, inPageColumn(MacCheckBackButton{copy, onBack}),
+                inPageColumn(PageHead{.title = title, .control = control}
+                             | padding({.top = 6, .bottom = summary ? 4.0 : 14.0})),
+                pageScroll(inPageColumn(scrolled)), inPageColumn(footer))
          | fill(Alignment::topLeading) | tidewellSurface(TidewellSurfaceLevel::base)
          | accessibility(
              {.label = title});  // Readers say on which page they are before what is in focus there.

@@ -9,6 +9,7 @@
 #include "TidewellUI/Page/MacCheckBackButton.h"
 #include "TidewellUI/Page/MacCleanCard.h"
 #include "TidewellUI/Page/MacCleanColumnPart.h"
+#include "TidewellUI/Page/PageColumn.h"
 #include "TidewellUI/Page/PageHead.h"
 #include "TidewellUI/Page/PageScroll.h"
 #include "TidewellUI/SystemData/MacSystemDataLegend.h"
@@ -69,11 +70,9 @@ View MacSystemDataView::body(ViewContext& context) const {
   const View guide =
       when(!words.readingGuideLines.empty(), [&] { return ReadingGuide{words.readingGuideLines, copy}; });
   const bool isShort = context[macCleanColumnPart] == MacCleanColumnPart::alwaysVisible;
-  const Modifier asColumn = frame({.maxWidth = 700, .alignment = Alignment::leading});
-  const View content = isShort ? top | asColumn
-                               : pageScrollToEdge(vstack(column(28), top, rows(words), guide) | asColumn
-                                                  | fillWidth(Alignment::leading));
-  const View page = vstack(column(2), MacCheckBackButton{copy, actions.onBack}, content);
+  const View content = isShort ? inPageColumn(top)
+                               : pageScrollToEdge(inPageColumn(vstack(column(28), top, rows(words), guide)));
+  const View page = vstack(column(2), inPageColumn(MacCheckBackButton{copy, actions.onBack}), content);
 
   const auto announceEnd = [copy = copy](Phase before, Phase now) {
     if (const auto news = MacSystemDataScreenText::phaseAnnouncement(before, now, copy)) announce(*news);

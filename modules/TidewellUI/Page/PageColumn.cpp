@@ -1,0 +1,7 @@
+#include "TidewellUI/Page/PageColumn.h"
+
+#include "views/Layout.h"
+
+View inPageColumn(View content) {
+  return std::move(content) | frame({.maxWidth = 700, .alignment = Alignment::leading}) | fillWidth();
+}
