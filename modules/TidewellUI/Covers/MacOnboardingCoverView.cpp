@@ -9,6 +9,7 @@
 #include "TidewellUI/Design/TidewellTextScale.h"
 #include "TidewellUI/Design/TidewellTheme.h"
 #include "TidewellUI/Language/TidewellLocalizer.h"
+#include "TidewellUI/Page/PageScroll.h"
 #include "foundation/Clock.h"
 #include "foundation/Log.h"
 #include "views/Views.h"
@@ -166,7 +167,7 @@ View MacOnboardingCoverView::body(ViewContext& context) const {
              words, pageDots(presentation, palette), advance)
       | padding(40);
   // The largest texts may need more than a small window has.
-  return firstThatFits(Axis::vertical, page | fill(), scroll(page | fillWidth())) | background(escape)
-         | background(rectangle().filled(palette.background)) | blocksClicks() | modal()
+  return centredOrScrolled(page) | background(escape) | background(rectangle().filled(palette.background))
+         | blocksClicks() | modal()
          | onChange<std::string>(title, [](const std::string&, const std::string& now) { announce(now); });
 }

@@ -3,6 +3,7 @@
 #include "TidewellUI/Design/TidewellDesign.h"
 #include "TidewellUI/Design/TidewellSurface.h"
 #include "TidewellUI/Design/TidewellTextScale.h"
+#include "TidewellUI/Page/PageScroll.h"
 #include "views/Views.h"
 
 View EmptyStateCard::body(ViewContext& context) const {
@@ -13,14 +14,16 @@ View EmptyStateCard::body(ViewContext& context) const {
                             text(message) | tidewellFont({14}) | foreground(palette.secondaryText)
                                 | frame({.maxWidth = scaledFontSize(460, context)}))
                      | textAlignment(Alignment::center);
-  return vstack({.spacing = 14},
-                TidewellGlyphView{glyph, 28}
-                    | foreground(glyph == TidewellGlyph::warning ? palette.ink : palette.secondaryText),
-                words,
-                firstThatFits(Axis::horizontal, hstack({.spacing = 10}, actions),
-                              vstack({.spacing = 10}, actions))
-                    | padding({.top = 4}))
-         | padding(32) | fill() | tidewellSurface(TidewellSurfaceLevel::base);
+  return centredOrScrolled(
+             vstack({.spacing = 14},
+                    TidewellGlyphView{glyph, 28}
+                        | foreground(glyph == TidewellGlyph::warning ? palette.ink : palette.secondaryText),
+                    words,
+                    firstThatFits(Axis::horizontal, hstack({.spacing = 10}, actions),
+                                  vstack({.spacing = 10}, actions))
+                        | padding({.top = 4}))
+             | padding(32))
+         | tidewellSurface(TidewellSurfaceLevel::base);
 }
 
 View EmptyListNote::body(ViewContext& context) const {

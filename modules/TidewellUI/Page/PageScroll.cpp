@@ -12,3 +12,7 @@ View pageScrollToEdge(View content) {
   constexpr double margin = 24;  // Around each page.
   return pageScroll(std::move(content) | padding({.bottom = margin})) | padding({.bottom = -margin});
 }
+
+View centredOrScrolled(View content) {
+  return firstThatFits(Axis::vertical, content | fill(), scroll(content | fillWidth()));
+}

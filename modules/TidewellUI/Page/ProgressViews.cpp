@@ -9,6 +9,7 @@
 #include "TidewellUI/Design/TidewellSurface.h"
 #include "TidewellUI/Design/TidewellTextScale.h"
 #include "TidewellUI/Page/MacCleanCard.h"
+#include "TidewellUI/Page/PageScroll.h"
 #include "TidewellUI/Page/ScanRunnerStat.h"
 #include "TidewellUI/Wording/SkippedItemTexts.h"
 #include "views/Views.h"
@@ -35,12 +36,13 @@ std::string percentText(const StorageScanProgress& progress) {
 }
 
 View OperationProgressView::body(ViewContext& context) const {
-  return vstack({.spacing = 16},
-                vstack({}, spinner() | tidewellFont({28}),
-                       text(title) | tidewellFont({14}) | textAlignment(Alignment::center))
-                    | foreground(TidewellDesign::palette(context).secondaryText),
-                cancelButton(copy, onCancel))
-         | padding(28) | fill() | tidewellSurface(TidewellSurfaceLevel::base);
+  return centredOrScrolled(vstack({.spacing = 16},
+                                  vstack({}, spinner() | tidewellFont({28}),
+                                         text(title) | tidewellFont({14}) | textAlignment(Alignment::center))
+                                      | foreground(TidewellDesign::palette(context).secondaryText),
+                                  cancelButton(copy, onCancel))
+                           | padding(28))
+         | tidewellSurface(TidewellSurfaceLevel::base);
 }
 
 View ScanProgressView::body(ViewContext& context) const {
@@ -65,9 +67,10 @@ View ScanProgressView::body(ViewContext& context) const {
       AdaptiveGrid{
           .minimumColumnWidth = scaledFontSize(124, context), .spacing = 10, .cellAlignment = Alignment::top},
       forEach(counters(progress, copy), [](const ScanRunnerStat& stat) { return stat; }));
-  return vstack({.spacing = 20}, head, bar, visiting, stats, cancelButton(copy, onCancel))
-         | foreground(palette.secondaryText) | frame({.maxWidth = scaledFontSize(400, context)})
-         | padding({.horizontal = 24}) | fill() | tidewellSurface(TidewellSurfaceLevel::base);
+  return centredOrScrolled(vstack({.spacing = 20}, head, bar, visiting, stats, cancelButton(copy, onCancel))
+                           | foreground(palette.secondaryText)
+                           | frame({.maxWidth = scaledFontSize(400, context)}) | padding({.horizontal = 24}))
+         | tidewellSurface(TidewellSurfaceLevel::base);
 }
 
 View MacCheckScanningDetails::body(ViewContext&) const {

@@ -107,6 +107,9 @@ TEST(ProgressViews, SayHowFarAScanIs) {
   EXPECT_TRUE(driver.has("Scanned, 1234567"));
   driver.press("Cancel Operation");
   EXPECT_EQ(cancelled, 1);
+  driver.resize({600, 160});
+  driver.press("Cancel Operation");
+  EXPECT_EQ(cancelled, 2) << "it scrolls where there is too little room";
 
   driver.show(
       shown(vstack({}, MacCheckScanningDetails{progress, copy}, MacCheckScanningDetails{.copy = copy})));
