@@ -132,7 +132,7 @@ View MacTrashScreen::listHead() const {
     toggle(ids);
   };
   return SelectAllHead{
-      .summary = copy.text("되돌릴 수 있는 것 {}개", {"1 item can be put back", "{} items can be put back"},
+      .summary = copy.text("되돌릴 수 있는 것 {}개", {"{} item can be put back", "{} items can be put back"},
                            std::ssize(rows)),
       .selection = count == 0                  ? MacCheckRowSelection::none
                    : count == std::ssize(rows) ? MacCheckRowSelection::all
