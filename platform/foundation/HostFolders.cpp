@@ -63,11 +63,11 @@ HostFolders::HostFolders(const Path& home)
     : home_(files::resolvingLinks(home)),
       desktopSettings_(home_ / ".config"),
       desktopData_(home_ / ".local/share"),
-      desktopCaches_(home_ / ".cache") {
+      desktopCaches_(files::resolvingLinks(home_ / ".cache")) {
   if (home_ != files::resolvingLinks(ownHome())) return;
   if (auto folder = pathFromEnvironment("XDG_CONFIG_HOME")) desktopSettings_ = *std::move(folder);
   if (auto folder = pathFromEnvironment("XDG_DATA_HOME")) desktopData_ = *std::move(folder);
-  if (auto folder = pathFromEnvironment("XDG_CACHE_HOME")) desktopCaches_ = *std::move(folder);
+  if (auto folder = pathFromEnvironment("XDG_CACHE_HOME")) desktopCaches_ = files::resolvingLinks(*folder);
 }
 
 std::array<HostFolders::DesktopFolder, 3> HostFolders::desktopFolders() const {

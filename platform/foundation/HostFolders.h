@@ -31,7 +31,8 @@ class HostFolders {
   Path ownSettings() const;
 
   /// Where the desktop looks for settings ("~/.config", with the autostart entries) and for data
-  /// ("~/.local/share", with the Trash), and where its programs keep their caches ("~/.cache").
+  /// ("~/.local/share", with the Trash), and where its programs keep their caches ("~/.cache"; where that is
+  /// a link to a larger disk, the folder it leads to).
   const Path& desktopSettings() const { return desktopSettings_; }
   const Path& desktopData() const { return desktopData_; }
   const Path& desktopCaches() const { return desktopCaches_; }

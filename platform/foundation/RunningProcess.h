@@ -13,7 +13,10 @@
 struct RunningProcess {
   int id = 0;
   int parentId = 0;
-  std::string name;  ///< The program's short name: at most 15 bytes, of any kind.
+  std::string name;  ///< The program's short name: bytes of any kind.
+
+  /// More of a name the system doesn't know.
+  static constexpr std::size_t longestName = 15;
 
   static std::optional<RunningProcess> find(int id);
   /// All of them, by number. Nothing when the table can't be read.

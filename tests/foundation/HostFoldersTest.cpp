@@ -74,4 +74,9 @@ TEST(HostFolders, FindWhatMovedWithTheDesktopsFolders) {
   EXPECT_EQ(folders.usualPlace(home / "elsewhere/pip"), home / ".cache/pip");
   EXPECT_EQ(folders.actualPlace(".npm/_logs"), home / ".npm/_logs");
   EXPECT_EQ(ofAnother.actualPlace(".cache/pip"), Path("/missing/ann/.cache/pip"));
+
+  const TestFolder disk;
+  std::filesystem::create_directory_symlink(disk.path().bytes(), (home / ".cache").bytes());
+  EXPECT_EQ(HostFolders(home.path()).actualPlace(".cache/pip"), disk / "pip");
+  EXPECT_EQ(HostFolders(home.path()).usualPlace(disk / "pip"), home / ".cache/pip");
 }
