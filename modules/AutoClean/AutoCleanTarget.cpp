@@ -22,7 +22,8 @@ ScanLocation AutoCleanTarget::locationFor(AutoCleanTargetKind kind, const Path& 
                                              : CleanupCategory::developerToolCaches,
                              .safety = CleanupSafety::caution,
                              .includesHiddenFiles = true,
-                             .includesPackageDescendants = true});
+                             .includesPackageDescendants = true,
+                             .maximumInventoryItems = ScanLocation::mostInventoryItems});
 }
 
 std::expected<AutoCleanTarget, AutoCleanSkipReason> AutoCleanTarget::of(const Path& folder,

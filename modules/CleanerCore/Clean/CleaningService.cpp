@@ -4,6 +4,7 @@
 #include <set>
 
 #include "CleanerCore/Safety/SafePathPolicy.h"
+#include "CleanerCore/Safety/StoragePlaces.h"
 #include "CleanerCore/Trash/TrashTreeRemover.h"
 #include "foundation/Files.h"
 #include "foundation/Trash.h"
@@ -142,5 +143,8 @@ std::expected<HeldItem, CleaningError> CleaningService::approve(
   auto again = safePaths.validate(candidate.url);
   if (again && !item->isAt(again->place()))
     return refusal(CleaningError::cleanupCandidateChanged, item->path());
+  // Who chose it by hand was told that its program is running.
+  if (candidate.isSelectedByDefault && StoragePlaces::isOpenNow(candidate.url))
+    return refusal(CleaningError::cleanupCandidateInUse, item->path());
   return again;
 }

@@ -196,7 +196,8 @@ std::vector<ScanLocation> MacStorageInsightScanner::cleanupScanLocations(const P
     locations.push_back(ScanLocation::make({.rootURL = root,
                                             .category = CleanupCategory::customFolder,
                                             .displayName = scanner.displayName(root),
-                                            .safety = CleanupSafety::manualReview}));
+                                            .safety = CleanupSafety::manualReview,
+                                            .maximumInventoryItems = ScanLocation::mostInventoryItems}));
   return locations;
 }
 

@@ -83,7 +83,9 @@ AppCacheContext AppCacheContext::ofContainer(AppCacheContainerKind kind, std::st
 }
 
 AppCacheContext AppCacheContext::enriched(const AppCacheRunningApplicationIdentity* match) const {
-  AppCacheContext context = {.containerKind = containerKind, .containerIdentifier = containerIdentifier};
+  AppCacheContext context = {.containerKind = containerKind,
+                             .containerIdentifier = containerIdentifier,
+                             .applicationName = applicationName};
   context.possibleBundleIdentifier = filled(possibleBundleIdentifier);
   context.identitySource = sourceByName(context);
   if (!context.possibleBundleIdentifier) return context;
@@ -102,6 +104,11 @@ AppCacheContext AppCacheContext::enriched(const AppCacheRunningApplicationIdenti
 std::optional<std::string> AppCacheContext::possibleAppName() const {
   if (containerKind != AppCacheContainerKind::appContainer || !possibleBundleIdentifier) return std::nullopt;
   return lastIdentifierComponent(*possibleBundleIdentifier);
+}
+
+std::optional<std::string> AppCacheContext::appName() const {
+  if (applicationName) return applicationName;
+  return matchedRunningDisplayName ? matchedRunningDisplayName : possibleAppName();
 }
 
 std::optional<std::string> lastIdentifierComponent(std::string_view identifier) {

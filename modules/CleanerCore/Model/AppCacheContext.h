@@ -62,6 +62,8 @@ struct AppCacheRunningApplicationIdentity {
 struct AppCacheContext {
   AppCacheContainerKind containerKind = {};
   std::string containerIdentifier = {};  ///< The name of the container's folder.
+  /// What the desktop calls the app.
+  std::optional<std::string> applicationName = {};
   std::optional<std::string> possibleBundleIdentifier = {};
   std::optional<std::string> matchedRunningBundleIdentifier = {};
   std::optional<std::string> matchedRunningDisplayName = {};
@@ -78,11 +80,14 @@ struct AppCacheContext {
 
   /// "Notes" for the container "com.example.Notes". Shared containers name no app.
   std::optional<std::string> possibleAppName() const;
+  /// What people call the app, as well as anybody knows.
+  std::optional<std::string> appName() const;
 
   static constexpr auto fields() {
     return recordFields(
         field("containerKind", &AppCacheContext::containerKind),
         field("containerIdentifier", &AppCacheContext::containerIdentifier),
+        field("applicationName", &AppCacheContext::applicationName),
         field("possibleBundleIdentifier", &AppCacheContext::possibleBundleIdentifier),
         field("matchedRunningBundleIdentifier", &AppCacheContext::matchedRunningBundleIdentifier),
         field("matchedRunningDisplayName", &AppCacheContext::matchedRunningDisplayName),

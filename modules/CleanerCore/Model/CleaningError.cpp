@@ -20,6 +20,8 @@ std::string_view beginningOf(CleaningError::Kind kind) {
       return "Refusing to clean because the item changed since it was scanned: ";
     case CleaningError::cleanupCandidateRecentlyModified:
       return "Refusing to clean because the item changed since the scan result: ";
+    case CleaningError::cleanupCandidateInUse:
+      return "Refusing to clean because its program is running: ";
     case CleaningError::cleanupValidationItemLimitExceeded:
       return "Refusing to clean because validation exceeded the scanned item limit: ";
     case CleaningError::cleanupPostOperationVerificationFailed:

@@ -16,6 +16,7 @@ struct CleaningError {
     unreadableAttributes,
     cleanupCandidateChanged,           ///< It's no longer the item that the scan saw.
     cleanupCandidateRecentlyModified,  ///< Something in it is newer than the scan says.
+    cleanupCandidateInUse,             ///< Its program has been started since the scan.
     cleanupValidationItemLimitExceeded,
     cleanupPostOperationVerificationFailed,
     restoreDestinationMissing,

@@ -27,6 +27,8 @@ struct CleanupCandidate {
   bool requiresManualReviewBySource = false;  ///< Whoever found it asks for a look by hand.
   std::optional<AppCacheContext> appCacheContext = {};
   bool hasUnreadContent = false;  ///< Part of it could not be read: the size is a lower bound.
+  /// Its program was running during the scan. Never stored, since it's soon no longer so.
+  bool isInUse = false;
 
   /// A candidate with these fields and a fresh `id`. The path is standardized, a negative size is 0, and
   /// without a name it's called as its file is.

@@ -21,6 +21,9 @@ constexpr auto enumNames(ScanDepth) {
 ///                                     .category = CleanupCategory::userLogs,
 ///                                     .safety = CleanupSafety::safe});
 struct ScanLocation {
+  /// More than any item of a real home holds. For a walk that must come to an end all the same.
+  static constexpr std::int64_t mostInventoryItems = 5'000'000;
+
   Path rootURL = {};
   CleanupCategory category = {};
   std::string displayName = {};
@@ -35,7 +38,7 @@ struct ScanLocation {
   /// Seconds. With `isSelectedByDefault`, only what is at least this old starts out selected; with 0
   /// everything does.
   double preselectionMinimumAge = 0;
-  /// Names that are passed over, in lower case.
+  /// Names that are passed over, in lower case; "*" in them stands for any text.
   std::set<std::string> excludedChildNames = {};
   /// How many items are walked below one candidate at most; absent leaves it to the scanner.
   std::optional<std::int64_t> maximumInventoryItems = {};
@@ -43,6 +46,10 @@ struct ScanLocation {
   std::set<std::string> includedChildPathExtensions = {};
   /// If there are any, only items with these very names count.
   std::set<std::string> includedChildNames = {};
+  /// A program was running that has these things open.
+  bool isInUse = false;
+  /// People may work here: what is or holds a repository is theirs, and protected.
+  bool protectsRepositories = false;
 
   /// A location with these fields: the path is standardized, the sets are put in lower case, ages are 0
   /// or more, a limit is 1 or more. Without a name it's called as its folder is.
@@ -62,7 +69,9 @@ struct ScanLocation {
         fieldOrDefault("excludedChildNames", &ScanLocation::excludedChildNames),
         field("maximumInventoryItems", &ScanLocation::maximumInventoryItems),
         fieldOrDefault("includedChildPathExtensions", &ScanLocation::includedChildPathExtensions),
-        fieldOrDefault("includedChildNames", &ScanLocation::includedChildNames));
+        fieldOrDefault("includedChildNames", &ScanLocation::includedChildNames),
+        fieldOrDefault("isInUse", &ScanLocation::isInUse),
+        fieldOrDefault("protectsRepositories", &ScanLocation::protectsRepositories));
   }
   /// Root, name and minimum age are read as they were stored.
   static std::expected<ScanLocation, JsonError> fromJson(const Json& json);

@@ -4,7 +4,7 @@
 
 /// Which of the things directly inside a scan location's folder count at all.
 struct ChildRules {
-  std::set<std::string> excludedNames;       ///< In lower case.
+  std::set<std::string> excludedNames;       ///< In lower case, with "*" for any text.
   std::set<std::string> includedExtensions;  ///< If there are any, only files with one of them count.
 
   std::set<std::string> includedNames;  ///< If there are any, only these count.
@@ -21,4 +21,7 @@ struct ChildRules {
   bool admitName(std::string_view name) const;
 
   bool operator==(const ChildRules&) const = default;
+
+ private:
+  bool isExcluded(std::string_view name) const;
 };

@@ -34,6 +34,7 @@ CleanupEligibilityPolicy::CleanupEligibilityPolicy(const std::vector<ScanLocatio
     if (!identity) continue;
     CleanupValidationOptions options = {.includesHiddenFiles = location.includesHiddenFiles,
                                         .includesPackageDescendants = location.includesPackageDescendants,
+                                        .protectsRepositories = location.protectsRepositories,
                                         .maximumDescendantItems = descendants,
                                         .maximumTraversalItems = traversal};
     if (location.maximumInventoryItems) {

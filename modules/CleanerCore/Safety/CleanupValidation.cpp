@@ -32,7 +32,8 @@ std::expected<Date, CleaningError> latestChangeInFolder(const HeldItem& folder, 
   if (!walk) return refusal(CleaningError::unreadableAttributes, folder.path());
 
   std::int64_t count = 0, traversedCount = 0;
-  std::vector<Level> levels = {{ProtectedUserDataTrail(folder.path()), true}};
+  std::vector<Level> levels = {
+      {ProtectedUserDataTrail(folder.path()).withRepositories(options.protectsRepositories), true}};
   for (const FolderWalk::Entry& entry : *walk) {
     if (isCancelled()) return latest;
     levels.resize(static_cast<size_t>(entry.level()));

@@ -14,6 +14,7 @@ class HeldItem;
 struct CleanupValidationOptions {
   bool includesHiddenFiles = false;         ///< What lies in a hidden folder is hidden, too.
   bool includesPackageDescendants = false;  ///< A package itself always counts.
+  bool protectsRepositories = false;
   std::int64_t maximumDescendantItems = 1;  ///< Of those that count.
   std::int64_t maximumTraversalItems = 1;   ///< Of all.
 

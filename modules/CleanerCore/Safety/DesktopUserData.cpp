@@ -21,14 +21,18 @@ namespace {
 constexpr std::string_view protectedPlaces[] = {
     // Keys and passwords.
     ".ssh", ".gnupg", ".pki", ".password-store", ".local/share/gopass", ".local/share/keyrings",
-    ".local/share/kwalletd", ".config/keepassxc",
+    ".local/share/kwalletd", ".local/share/plasma-vault", ".config/keepassxc",
     // Mail, with calendars and contacts.
     ".thunderbird", ".local/share/evolution", ".config/evolution", ".local/share/geary", ".config/geary",
-    "maildir/cur", "maildir/new",
+    "maildir/cur", "maildir/new", ".local/share/local-mail*", ".local/share/.local-mail*",
+    ".local/share/akonadi*",
+    // Chats.
+    ".config/signal*", ".config/element*", ".local/share/telegramdesktop", ".local/share/dino",
+    ".local/share/gajim", ".config/gajim", ".local/share/fractal",
     // Browser profiles: logins, history, bookmarks.
     ".mozilla", ".config/mozilla", ".librewolf", ".config/chromium*", ".config/google-chrome*",
     ".config/bravesoftware", ".config/microsoft-edge*", ".config/vivaldi*", ".config/opera*",
-    ".config/qutebrowser", ".local/share/qutebrowser", ".local/share/epiphany",
+    ".config/qutebrowser", ".local/share/qutebrowser", ".local/share/epiphany", ".config/falkon",
     // Virtual machines and containers. Some of their disks can't be told from other files by name.
     "virtualbox vms", ".local/share/gnome-boxes", ".local/share/libvirt", ".config/libvirt",
     ".local/share/docker", ".docker/desktop", ".local/share/containers", ".vagrant.d/boxes",
@@ -62,7 +66,11 @@ constexpr std::string_view protectedInCaches[] = {
     "keepassxc", "git/credential",
     // Data and settings of people's own programs and desktops.
     "deno/location_data", "containers/short-name-aliases.conf", "wal", "sessions", "awesome", "qtile",
-    "xmonad", "winetricks",
+    "xmonad", "winetricks", "ms-playwright/mcp-*",
+    // What tests have found by trying for days.
+    "go-build/fuzz",
+    // The index of the desktop's search, which has it open all session long and fails without it.
+    "tracker3",
     // What was typed, copied and started.
     "ibus", "cliphist", "greenclip.history", "xfce4/clipman", "clipboard-indicator@*", "clipboard-history@*",
     "zsh/history", "rofi*", "wofi-*", "fuzzel",
@@ -77,6 +85,10 @@ constexpr std::string_view protectedInCaches[] = {
 /// Programs that nobody listed keep the same things there, under names with these words.
 constexpr std::string_view preciousWords[] = {"history",      "token",    "credential", "session",
                                               "conversation", "autosave", "recover",    "draft"};
+/// They do so at the top: maker, program, profile, file. Further down the words name all kinds of things.
+constexpr int lastLevelOfPreciousWords = 4;
+/// Folders of other people's programs, where the words mean nothing: each Python has a "token.py".
+constexpr std::string_view libraryFolders[] = {"node_modules", "site-packages", "lib/python*"};
 
 struct TextHash {
   using is_transparent = void;
@@ -89,6 +101,7 @@ struct TextHash {
 struct DesktopUserDataTrail::Place {
   bool isProtected = false;
   bool isCacheFolder = false;  ///< Or a folder in one: what has no place of its own here is unknown.
+  bool isLibrary = false;
   std::unordered_map<std::string, std::unique_ptr<Place>, TextHash, std::equal_to<>> named = {};
   std::map<std::string, std::unique_ptr<Place>> patterns = {};
 
@@ -121,6 +134,8 @@ struct DesktopUserDataTrail::Places {
   Places() {
     for (const std::string_view place : protectedPlaces)
       anywhere.at(Path(std::string(place))).isProtected = true;
+    for (const std::string_view folder : libraryFolders)
+      anywhere.at(Path(std::string(folder))).isLibrary = true;
     for (const std::string_view folder : cacheFolders) addCaches(Path(std::string(folder)));
     caches = anywhere.find(".cache");
 
@@ -162,11 +177,10 @@ DesktopUserDataTrail DesktopUserDataTrail::below(std::string_view name) const {
   DesktopUserDataTrail trail = *this;
   trail.fixedPlace_ = fixedPlace_ ? fixedPlace_->find(name) : nullptr;
   trail.place_ = place_->find(name);
-  if (!trail.place_) {
-    trail.isInUnknownCache_ |= place_->isCacheFolder;
-    trail.place_ = places.anywhere.find(name);
-  }
+  if (isInUnknownCache() || (!trail.place_ && place_->isCacheFolder)) ++trail.levelsInUnknownCache_;
+  if (!trail.place_) trail.place_ = places.anywhere.find(name);
   if (!trail.place_) trail.place_ = &places.anywhere;
+  trail.isInLibrary_ |= trail.place_->isLibrary;
 
   const auto& way = places.wayToMovedCaches;
   if (stepsToMovedCaches_ < way.size()) {
@@ -175,10 +189,12 @@ DesktopUserDataTrail DesktopUserDataTrail::below(std::string_view name) const {
     if (isOnTheWay && trail.stepsToMovedCaches_ == way.size()) trail.place_ = places.caches;
   }
 
+  const bool doWordsCount = trail.isInUnknownCache() && !trail.isInLibrary_
+                            && trail.levelsInUnknownCache_ <= lastLevelOfPreciousWords;
   const auto endsName = [&](std::string_view extension) { return name.ends_with(extension); };
   const auto isInName = [&](std::string_view word) { return name.contains(word); };
   trail.isProtected_ |= trail.place_->isProtected || (trail.fixedPlace_ && trail.fixedPlace_->isProtected)
                         || std::ranges::any_of(protectedExtensions, endsName)
-                        || (trail.isInUnknownCache_ && std::ranges::any_of(preciousWords, isInName));
+                        || (doWordsCount && std::ranges::any_of(preciousWords, isInName));
   return trail;
 }

@@ -16,7 +16,7 @@ class DesktopUserDataTrail {
 
   bool isProtected() const { return isProtected_; }
   /// Whether it lies in a cache folder, in something of which nobody knows that it is a cache.
-  bool isInUnknownCache() const { return isInUnknownCache_; }
+  bool isInUnknownCache() const { return levelsInUnknownCache_ > 0; }
 
  private:
   struct Place;
@@ -26,5 +26,6 @@ class DesktopUserDataTrail {
   const Place* fixedPlace_;        ///< Among those with a whole path; null once off their ways.
   size_t stepsToMovedCaches_ = 0;  ///< How much of the way to a cache folder that was moved lies behind.
   bool isProtected_ = false;
-  bool isInUnknownCache_ = false;
+  int levelsInUnknownCache_ = 0;
+  bool isInLibrary_ = false;
 };

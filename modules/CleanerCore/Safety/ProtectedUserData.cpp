@@ -4,6 +4,8 @@
 #include <array>
 #include <string_view>
 
+#include "CleanerCore/Safety/Repositories.h"
+#include "foundation/CurrentProcess.h"
 #include "text/Texts.h"
 
 namespace {
@@ -40,15 +42,22 @@ bool isProtectedUserDataPath(const Path& path) {
   return ProtectedUserDataTrail(path).isProtected();
 }
 
-ProtectedUserDataTrail::ProtectedUserDataTrail(const Path& path) {
+ProtectedUserDataTrail::ProtectedUserDataTrail(const Path& path) : user_(CurrentProcess::userId()) {
   const Path standardized = path.standardized();
   for (const std::string_view name : standardized.components()) *this = below(name);
+}
+
+ProtectedUserDataTrail ProtectedUserDataTrail::withRepositories(bool areProtected) const {
+  ProtectedUserDataTrail trail = *this;
+  trail.protectsRepositories_ = areProtected;
+  return trail;
 }
 
 ProtectedUserDataTrail ProtectedUserDataTrail::below(std::string_view name) const {
   const std::string lowercasedName = lowercased(name);
   ProtectedUserDataTrail trail = *this;
-  trail.isProtected_ = isProtected_ || isProtectedItem(lowercasedName) || protects(lowercasedName);
+  trail.isProtected_ = isProtected_ || isProtectedItem(lowercasedName) || protects(lowercasedName)
+                       || (protectsRepositories_ && Repositories::areMarkedBy(lowercasedName));
   trail.isInCloudTrash_ = isInCloudTrash_ || (place_ == Place::cloudDocuments && lowercasedName == ".trash");
   trail.place_ = placeBelow(lowercasedName);
   trail.desktop_ = desktop_.below(lowercasedName);

@@ -19,16 +19,17 @@ bool isProtectedUserDataPath(const Path& path);
 class ProtectedUserDataTrail {
  public:
   explicit ProtectedUserDataTrail(const Path& path = {});
+  /// The same place, where what is or holds a repository is protected if `areProtected`.
+  ProtectedUserDataTrail withRepositories(bool areProtected) const;
 
   /// That of the item called `name` in this place.
   ProtectedUserDataTrail below(std::string_view name) const;
   bool isProtected() const {
     return isProtected_ || place_ == Place::cloudDocuments || desktop_.isProtected();
   }
-  /// The same of the item that was found here. Among what may be caches, a running program listens to what is
-  /// neither file nor folder.
+  /// The same of the item that was found here.
   bool protects(const FileStatus& status) const {
-    return isProtected() || (status.kind == FileStatus::Kind::other && desktop_.isInUnknownCache());
+    return isProtected() || isOfSomebodyElse(status) || isListenedTo(status);
   }
 
  private:
@@ -43,9 +44,18 @@ class ProtectedUserDataTrail {
   };
   Place placeBelow(std::string_view name) const;
   bool protects(std::string_view name) const;
+  /// What other people own would end in this user's Trash, where they can't find it. What the system made
+  /// here is the user's all the same.
+  bool isOfSomebodyElse(const FileStatus& status) const { return status.owner != user_ && status.owner != 0; }
+  /// Among what may be caches, a running program listens to what is neither file nor folder.
+  bool isListenedTo(const FileStatus& status) const {
+    return status.kind == FileStatus::Kind::other && desktop_.isInUnknownCache();
+  }
 
   DesktopUserDataTrail desktop_;
   Place place_ = Place::anywhere;
   bool isProtected_ = false;
   bool isInCloudTrash_ = false;
+  bool protectsRepositories_ = false;
+  std::uint32_t user_;
 };

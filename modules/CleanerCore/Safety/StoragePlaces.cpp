@@ -5,18 +5,26 @@
 
 #include "CleanerCore/Safety/NamePattern.h"
 #include "CleanerCore/Safety/ProtectedUserData.h"
-#include "foundation/HostFolders.h"
+#include "foundation/Utf8.h"
 
 namespace {
 
 /// Caches that their programs build anew by themselves. The program works on, logged in and with its history.
 constexpr StoragePlace programCaches[] = {
     // Pages and start-up files. The profiles lie elsewhere.
-    {.place = ".cache/mozilla", .program = "Firefox", .processes = {"firefox"}},
-    {.place = ".cache/thunderbird", .program = "Thunderbird", .processes = {"thunderbird"}},
-    {.place = ".cache/chromium", .program = "Chromium", .processes = {"chromium"}},
+    {.place = ".cache/mozilla", .program = "Firefox", .processes = {"firefox*"}},
+    {.place = ".cache/librewolf", .program = "LibreWolf", .processes = {"librewolf*"}},
+    {.place = ".cache/thunderbird", .program = "Thunderbird", .processes = {"thunderbird*"}},
+    {.place = ".cache/chromium", .program = "Chromium", .processes = {"chromium*"}},
+    // Other programs have a "chrome_crashpad_handler", too.
     {.place = ".cache/google-chrome*", .program = "Chrome", .processes = {"chrome"}},
+    {.place = ".cache/BraveSoftware", .program = "Brave", .processes = {"brave*"}},
+    {.place = ".cache/microsoft-edge*", .program = "Edge", .processes = {"msedge*"}},
+    {.place = ".cache/vivaldi*", .program = "Vivaldi", .processes = {"vivaldi*"}},
+    {.place = ".cache/opera*", .program = "Opera", .processes = {"opera*"}},
     {.place = ".cache/qutebrowser", .program = "qutebrowser", .processes = {"qutebrowser"}},
+    {.place = ".cache/epiphany", .program = "GNOME Web", .processes = {"epiphany*"}},
+    {.place = ".cache/falkon", .program = "Falkon", .processes = {"falkon"}},
     // Small pictures of files, made again when a folder is opened.
     {.place = ".cache/thumbnails", .program = "Thumbnails"},
     // Lists of what is installed, made again when a program needs them.
@@ -28,12 +36,11 @@ constexpr StoragePlace programCaches[] = {
     {.place = ".cache/fish", .program = "fish", .processes = {"fish"}},
     // Compiled shaders: games stutter until they are compiled again.
     {.place = ".cache/mesa_shader_cache*", .program = "Mesa"},
-    // The index of the desktop's search, which the miner has open while it runs.
-    {.place = ".cache/tracker3", .program = "GNOME Search", .processes = {"tracker-miner", "localsearch"}},
+    {.place = ".cache/qtshadercache*", .program = "Qt"},
     // Ratings and icons, exchange rates, map tiles: downloaded again.
     {.place = ".cache/gnome-software", .program = "Software", .processes = {"gnome-software"}},
-    {.place = ".cache/gnome-calculator", .program = "Calculator", .processes = {"gnome-calculat"}},
-    {.place = ".cache/shumate", .program = "Maps", .processes = {"gnome-maps"}},
+    {.place = ".cache/gnome-calculator", .program = "Calculator", .processes = {"gnome-calculat*"}},
+    {.place = ".cache/shumate", .program = "Maps", .processes = {"gnome-maps", "org.gnome.Maps"}},
 };
 
 /// What package managers have downloaded. They download it again, and nothing runs from here.
@@ -50,16 +57,13 @@ constexpr StoragePlace packageManagerCaches[] = {
     {.place = ".cache/pipenv", .program = "Pipenv", .command = "pipenv --clear"},
     {.place = ".npm/_cacache/*", .program = "npm", .command = "npm cache clean --force"},
     {.place = ".cache/yarn", .program = "Yarn", .command = "yarn cache clean"},
-    {.place = ".yarn/berry/cache/*",
-     .program = "Yarn",
-     .command = "yarn cache clean --mirror",
-     .name = "Yarn Berry Cache"},
     {.place = ".bun/install/cache", .program = "Bun", .command = "bun pm cache rm"},
     {.place = ".gradle/caches/*", .program = "Gradle", .name = "Gradle Caches"},
     {.place = ".cargo/registry/cache/*", .program = "Cargo", .name = "Cargo Registry Cache"},
     {.place = ".cargo/git/checkouts/*", .program = "Cargo", .name = "Cargo Git Checkouts"},
     {.place = ".cache/composer", .program = "Composer", .command = "composer clear-cache"},
-    {.place = ".cache/go-build", .program = "Go", .command = "go clean -cache"},
+    // But for what tests have found by trying for days, which Go's own command keeps as well.
+    {.place = ".cache/go-build", .program = "Go", .command = "go clean -cache", .isDivisible = true},
     {.place = ".local/share/NuGet/v3-cache",
      .program = "NuGet",
      .command = "dotnet nuget locals http-cache --clear"},
@@ -76,7 +80,11 @@ constexpr StoragePlace developerToolCaches[] = {
      .program = "pnpm",
      .command = "pnpm store prune",
      .name = "pnpm Store"},
-    // Used by projects directly: they don't build until it is restored.
+    // Used by projects directly: they don't run or build until it is restored.
+    {.place = ".yarn/berry/cache",
+     .program = "Yarn",
+     .command = "yarn cache clean --mirror",
+     .name = "Yarn Berry Cache"},
     {.place = ".nuget/packages",
      .program = "NuGet",
      .command = "dotnet nuget locals global-packages --clear"},
@@ -84,22 +92,32 @@ constexpr StoragePlace developerToolCaches[] = {
     {.place = ".cache/uv", .program = "uv", .command = "uv cache clean"},
     // Read-only files, which the Trash can't always be emptied of.
     {.place = "go/pkg/mod", .program = "Go", .command = "go clean -modcache", .name = "Go Modules"},
-    // May hold databases of people's own programs, and changes set aside during a commit.
-    {.place = ".cache/deno", .program = "Deno", .command = "deno clean"},
+    // Programs that were run once, unpacked sources and build tools: downloaded and unpacked again.
+    {.place = ".npm/_npx", .program = "npm"},
+    {.place = ".cargo/registry/src", .program = "Cargo"},
+    {.place = ".gradle/wrapper/dists", .program = "Gradle"},
+    // Environments may be linked to what lies here.
+    {.place = "miniconda3/pkgs", .program = "Conda", .command = "conda clean --all"},
+    {.place = "anaconda3/pkgs", .program = "Conda", .command = "conda clean --all"},
+    {.place = "miniforge3/pkgs", .program = "Conda", .command = "conda clean --all"},
+    // Databases of people's own programs may lie beside it. Its own command deletes them, too.
+    {.place = ".cache/deno", .program = "Deno", .isDivisible = true},
+    // May hold changes that were set aside during a commit.
     {.place = ".cache/pre-commit", .program = "pre-commit", .command = "pre-commit gc"},
     // Long rebuilds. Projects link into Bazel's.
     {.place = ".cache/ccache", .program = "ccache", .command = "ccache -C"},
     {.place = ".cache/sccache", .program = "sccache"},
     {.place = ".cache/bazel", .program = "Bazel", .command = "bazel clean --expunge"},
-    // Also has what people built and installed there themselves.
-    {.place = ".m2/repository", .program = "Maven", .command = "mvn dependency:purge-local-repository"},
+    // Also has what people built and installed there themselves, which its own command deletes, too.
+    {.place = ".m2/repository", .program = "Maven"},
     // With the index goes the Local History.
     {.place = ".cache/JetBrains/*", .program = "JetBrains"},
-    // The settings lie beside them.
-    {.place = ".config/Code/CachedData", .program = "VS Code"},
-    {.place = ".config/Code/CachedExtensionVSIXs", .program = "VS Code"},
-    // Browsers for tests, which fail until these are installed again.
-    {.place = ".cache/ms-playwright", .program = "Playwright", .command = "playwright uninstall --all"},
+    // Browsers for tests, which fail until these are installed again. Profiles that are logged in may lie
+    // beside them.
+    {.place = ".cache/ms-playwright",
+     .program = "Playwright",
+     .command = "playwright uninstall --all",
+     .isDivisible = true},
     {.place = ".cache/puppeteer", .program = "Puppeteer"},
     {.place = ".cache/Cypress", .program = "Cypress", .command = "cypress cache clear"},
     {.place = ".cache/electron", .program = "Electron"},
@@ -108,6 +126,11 @@ constexpr StoragePlace developerToolCaches[] = {
     {.place = ".cache/huggingface/datasets", .program = "Hugging Face"},
     {.place = ".cache/torch/hub", .program = "PyTorch"},
     {.place = ".ollama/models", .program = "Ollama"},
+    // Compiled shaders of which nobody has tried yet how games do without them.
+    {.place = ".cache/nvidia", .program = "NVIDIA"},
+    {.place = ".cache/radv_builtin_shaders*", .program = "Mesa"},
+    {.place = ".local/share/Steam/steamapps/shadercache", .program = "Steam"},
+    {.place = ".steam/debian-installation/steamapps/shadercache", .program = "Steam"},
     // A coding agent's notes on its connections.
     {.place = ".cache/claude-cli-nodejs", .program = "Claude Code"},
 };
@@ -146,7 +169,7 @@ constexpr std::string_view containerFolders[] = {"/library/containers/", "/libra
 /// A place taken apart, to be held against many items.
 struct PlaceNames {
   std::vector<std::string> patterns;  ///< In lower case.
-  std::string_view program;
+  const StoragePlace* place;
 
   /// Whether they are the last names of an item.
   bool areLastOf(std::span<const std::string_view> names) const {
@@ -157,17 +180,48 @@ struct PlaceNames {
 
 std::vector<PlaceNames> namesOfAllPlaces() {
   std::vector<PlaceNames> places;
+  const auto add = [&](const Path& pattern, const StoragePlace& place) {
+    const auto names = pattern.components();
+    places.push_back({{names.begin(), names.end()}, &place});
+  };
   for (const auto& table : tables) {
     for (const StoragePlace& each : table) {
       const Path pattern = standardizedLowercasedPath(Path(std::string(each.place)));
-      const auto names = pattern.components();
-      places.push_back({{names.begin(), names.end()}, each.program});
+      add(pattern, each);
+      if (each.isDivisible) add(pattern / "*", each);
     }
   }
   return places;
 }
 
+/// The first place whose last names the item has; null when there is none.
+const StoragePlace* placeOf(const Path& item) {
+  static const auto& places = *new std::vector<PlaceNames>(namesOfAllPlaces());
+  const Path path = standardizedLowercasedPath(HostFolders().usualPlace(item));
+  const auto names = path.components();
+  const auto found =
+      std::ranges::find_if(places, [&](const PlaceNames& each) { return each.areLastOf(names); });
+  return found == places.end() ? nullptr : found->place;
+}
+
+/// The program that is built on a browser, if the item is such a program's cache.
+std::optional<std::string> browserProgramOf(const Path& item) {
+  using StoragePlaces::browserCaches;
+  const Path program = item.parent();
+  const bool isCache = std::ranges::find(browserCaches, item.name()) != std::end(browserCaches);
+  if (!isCache || program.parent() != HostFolders().desktopSettings()) return std::nullopt;
+  return validUtf8(program.name());
+}
+
 }  // namespace
+
+bool StoragePlace::isOpenIn(const std::vector<RunningProcess>& running) const {
+  return std::ranges::any_of(processes, [&](std::string_view pattern) {
+    return !pattern.empty() && std::ranges::any_of(running, [&](const RunningProcess& process) {
+      return matchesPattern(process.name, pattern);
+    });
+  });
+}
 
 std::span<const StoragePlace> StoragePlaces::of(CleanupCategory category) {
   switch (category) {
@@ -184,13 +238,15 @@ std::span<const StoragePlace> StoragePlaces::of(CleanupCategory category) {
   }
 }
 
-std::optional<std::string_view> StoragePlaces::programOf(const Path& item) {
-  static const auto& places = *new std::vector<PlaceNames>(namesOfAllPlaces());
-  const Path path = standardizedLowercasedPath(HostFolders().usualPlace(item));
-  const auto names = path.components();
-  const auto place =
-      std::ranges::find_if(places, [&](const PlaceNames& each) { return each.areLastOf(names); });
-  return place == places.end() ? std::nullopt : std::optional(place->program);
+std::optional<std::string> StoragePlaces::programOf(const Path& item) {
+  if (const StoragePlace* place = placeOf(item)) return std::string(place->program);
+  return browserProgramOf(item);
+}
+
+bool StoragePlaces::isOpenNow(const Path& item) {
+  const StoragePlace* place = placeOf(item);
+  return place && !place->processes.front().empty()
+         && place->isOpenIn(RunningProcess::all().value_or(std::vector<RunningProcess>()));
 }
 
 std::optional<StoragePlace> StoragePlaces::clearedByCommand(std::string_view folder) {

@@ -3,10 +3,13 @@
 #include <array>
 #include <optional>
 #include <span>
+#include <string>
 #include <string_view>
+#include <vector>
 
 #include "CleanerCore/Model/CleanupCategory.h"
 #include "foundation/HostFolders.h"
+#include "foundation/RunningProcess.h"
 
 /// Where a program keeps something that can be had again.
 struct StoragePlace {
@@ -15,9 +18,15 @@ struct StoragePlace {
   std::string_view place;
   std::string_view program;       ///< As people call it.
   std::string_view command = {};  ///< With which the program clears the place itself.
-  /// How the names of the processes begin that have the place open.
+  /// The processes that have the place open, with "*" for any text. Of a long name the system knows 15 bytes.
   std::array<std::string_view, 2> processes = {};
   std::string_view name = {};  ///< What the place is called, if not after the program.
+  /// Its parts may go one by one. They do when one of them is protected: a place is never offered with such a
+  /// thing in it.
+  bool isDivisible = false;
+
+  /// Whether one of the processes has it open.
+  bool isOpenIn(const std::vector<RunningProcess>& running) const;
 };
 
 /// The tables of such places. To add one, find the table of its kind and say in its line why it may go: the
@@ -27,9 +36,18 @@ namespace StoragePlaces {
 /// The places of a category; none for those that have rules of their own.
 std::span<const StoragePlace> of(CleanupCategory category);
 
+/// The caches of programs that are built on a browser, such as chats and editors. They lie in the program's
+/// own folder below "~/.config", beside its settings and logins, and the folder is called after the program.
+/// The first of them tells such a folder from all others.
+inline constexpr std::string_view browserCaches[] = {"Code Cache", "Cache", "GPUCache", "CachedData",
+                                                     "CachedExtensionVSIXs"};
+
 /// Whose the item is that a scan found: "pip" for "~/.cache/pip" and for what lies directly in
 /// "~/Library/Caches/pip", "~/.cache" for what nobody is known to own there.
-std::optional<std::string_view> programOf(const Path& item);
+std::optional<std::string> programOf(const Path& item);
+
+/// Whether a program runs now that has the item open.
+bool isOpenNow(const Path& item);
 
 /// The place behind a folder of developers' tools, if its program has a command to clear it. The folder is
 /// called as measurements call it: "~/.cache/pip".

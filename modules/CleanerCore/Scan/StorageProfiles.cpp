@@ -12,6 +12,7 @@
 #include "foundation/Files.h"
 #include "foundation/FolderWalk.h"
 #include "foundation/HostFolders.h"
+#include "foundation/InstalledApplication.h"
 #include "foundation/RunningProcess.h"
 #include "foundation/Task.h"
 #include "foundation/Utf8.h"
@@ -43,6 +44,9 @@ struct CacheParent {
   std::optional<AppCacheContainerKind> containerKind = {};
 };
 
+/// Seconds. Whatever was written this very moment is in somebody's hands.
+constexpr double justWritten = 1;
+
 constexpr CacheParent simulatorDevices = {"Library/Developer/CoreSimulator/Devices", "data/Library/Caches",
                                           simulatorCaches, "Simulator Device Cache"};
 constexpr CacheParent containers[] = {
@@ -61,7 +65,8 @@ ScanLocation byHand(Path root, CleanupCategory category, std::string_view name) 
                              .category = category,
                              .displayName = std::string(name),
                              .includesHiddenFiles = true,
-                             .includesPackageDescendants = true});
+                             .includesPackageDescendants = true,
+                             .maximumInventoryItems = ScanLocation::mostInventoryItems});
 }
 
 ScanLocation selectedOnceOld(ScanLocation location, CleanupSafety safety) {
@@ -118,42 +123,88 @@ std::set<std::string> itemsNamed(std::string_view pattern, const Path& folder) {
   return names;
 }
 
-/// Whether a program runs that may have the place open.
-bool isInUse(const StoragePlace& place, const std::vector<RunningProcess>& processes) {
-  return std::ranges::any_of(place.processes, [&](std::string_view name) {
-    return !name.empty() && std::ranges::any_of(processes, [&](const RunningProcess& process) {
-      return process.name.starts_with(name);
-    });
-  });
-}
-
 ScanLocation locationOf(const StoragePlace& place, CleanupCategory category, const Path& root) {
   const auto name = place.name.empty()
                         ? fmt::format("{} {}", place.program, category == userLogs ? "Logs" : "Cache")
                         : std::string(place.name);
   ScanLocation location = byHand(root, category, name);
-  // A browser writes to its cache every day, and it can go all the same. What was written today isn't
-  // selected.
-  if (category == userLogs || category == developerToolCaches)
-    location.minimumModificationAge = defaultMinimumAge;
-  if (category == developerToolCaches) return location;
-  return selectedOnceOld(std::move(location), category == packageManagerCaches ? CleanupSafety::manualReview
-                                                                               : CleanupSafety::safe);
+  switch (category) {
+    case userCaches:
+      // On a computer in daily use they are always of today.
+      location.isSelectedByDefault = true;
+      location.safety = CleanupSafety::safe;
+      location.preselectionMinimumAge = justWritten;
+      return location;
+    case userLogs:
+      location.minimumModificationAge = defaultMinimumAge;
+      return selectedOnceOld(std::move(location), CleanupSafety::safe);
+    case packageManagerCaches:
+      return selectedOnceOld(std::move(location), CleanupSafety::manualReview);
+    default:
+      return location;
+  }
+}
+
+/// Whether something protected lies directly in the folder.
+bool holdsProtectedUserData(const Path& folder) {
+  auto walk = FolderWalk::of(folder, {.isShallow = true});
+  if (!walk) return false;
+  const ProtectedUserDataTrail trail(folder);
+  for (const FolderWalk::Entry& entry : *walk)
+    if (trail.below(entry.name()).isProtected()) return true;
+  return false;
+}
+
+/// The place, if it's there.
+std::optional<ScanLocation> locationOf(const StoragePlace& place, CleanupCategory category,
+                                       const HostFolders& home) {
+  const Path item = home.actualPlace(place.place);
+  const bool isDivided = place.isDivisible && holdsProtectedUserData(item);
+  const Path root = isDivided ? item : item.parent();
+  if (!isUsable(root, home)) return std::nullopt;
+  ScanLocation location = locationOf(place, category, root);
+  if (isDivided || item.name() == "*") return location;
+  location.includedChildNames = itemsNamed(item.name(), root);
+  if (location.includedChildNames.empty()) return std::nullopt;
+  return location;
 }
 
 /// A location for each place of the category that is there.
 std::vector<ScanLocation> knownPlaces(CleanupCategory category, const HostFolders& home,
-                                      const std::vector<RunningProcess>& processes) {
+                                      const std::vector<RunningProcess>& running) {
   std::vector<ScanLocation> locations;
   for (const StoragePlace& place : StoragePlaces::of(category)) {
-    const Path items = home.actualPlace(place.place), root = items.parent();
-    if (!isUsable(root, home)) continue;
-    ScanLocation location = locationOf(place, category, root);
-    if (items.name() != "*") {
-      location.includedChildNames = itemsNamed(items.name(), root);
-      if (location.includedChildNames.empty()) continue;
-    }
-    if (isInUse(place, processes)) location.isSelectedByDefault = false;
+    auto location = locationOf(place, category, home);
+    if (!location) continue;
+    location->isInUse = place.isOpenIn(running);
+    location->isSelectedByDefault &= !location->isInUse;
+    locations.push_back(*std::move(location));
+  }
+  return locations;
+}
+
+/// Whether a process is called like the program, in whatever letter case. Of a long name the system knows
+/// only the beginning.
+bool isRunning(std::string_view program, const std::vector<RunningProcess>& running) {
+  const std::string name = lowercased(program.substr(0, RunningProcess::longestName));
+  return std::ranges::any_of(running,
+                             [&](const RunningProcess& process) { return lowercased(process.name) == name; });
+}
+
+/// The caches of each program that is built on a browser.
+std::vector<ScanLocation> browserCaches(const HostFolders& home, const std::vector<RunningProcess>& running) {
+  std::vector<ScanLocation> locations;
+  auto walk = FolderWalk::of(home.desktopSettings(), {.isShallow = true});
+  if (!walk) return locations;
+  for (const FolderWalk::Entry& entry : *walk) {
+    const Path folder = entry.path();
+    if (!entry.status().isFolder() || !folderExists(folder / StoragePlaces::browserCaches[0])
+        || !isUsable(folder, home))
+      continue;
+    ScanLocation location = byHand(folder, developerToolCaches, validUtf8(entry.name()) + " Cache");
+    location.isInUse = isRunning(entry.name(), running);
+    for (const std::string_view cache : StoragePlaces::browserCaches)
+      if (!itemsNamed(cache, folder).empty()) location.includedChildNames.emplace(cache);
     locations.push_back(std::move(location));
   }
   return locations;
@@ -184,6 +235,7 @@ std::vector<ScanLocation> unknownCaches(const HostFolders& home, const std::vect
     locations.push_back(byHand(folder, developerToolCaches, home.abbreviated(folder)));
     locations.back().minimumModificationAge = defaultMinimumAge;
     locations.back().excludedChildNames = names;
+    locations.back().protectsRepositories = true;
   }
   return locations;
 }
@@ -234,8 +286,10 @@ AppContainerCacheResolution cachesIn(const CacheParent& parent, const Path& home
 
     const std::string name = validUtf8(entry.name());
     ScanLocation location = byHand(cache, parent.category, std::string(parent.name) + ": " + name);
-    if (parent.containerKind)
+    if (parent.containerKind) {
       location.appCacheContext = AppCacheContext::ofContainer(*parent.containerKind, name);
+      location.appCacheContext->applicationName = installedApplicationName(name, HostFolders(home));
+    }
     found.locations.push_back(std::move(location));
   }
   return found;
@@ -248,11 +302,12 @@ std::vector<ScanLocation> StorageProfiles::defaultLocations(ScanScope scope, con
   const auto append = [](std::vector<ScanLocation>& to, std::vector<ScanLocation> more) {
     std::ranges::move(more, std::back_inserter(to));
   };
-  const auto processes = RunningProcess::all().value_or(std::vector<RunningProcess>());
+  const auto running = RunningProcess::all().value_or(std::vector<RunningProcess>());
   std::vector<ScanLocation> known;
   for (const auto category : {userCaches, userLogs, packageManagerCaches, developerToolCaches})
     if (scope == ScanScope::full || category == userCaches || category == userLogs)
-      append(known, knownPlaces(category, folders, processes));
+      append(known, knownPlaces(category, folders, running));
+  if (scope == ScanScope::full) append(known, browserCaches(folders, running));
 
   // Some keep their cache among the others. Only those that are offered on their own are left out there.
   const Path caches = (home / "Library/Caches").standardized();

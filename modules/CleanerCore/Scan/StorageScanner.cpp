@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "CleanerCore/Safety/ProtectedUserData.h"
+#include "CleanerCore/Safety/Repositories.h"
 #include "CleanerCore/Safety/SafePathPolicy.h"
 #include "CleanerCore/Scan/StorageScannerSkipReason.h"
 #include "foundation/FolderWalk.h"
@@ -26,6 +27,12 @@ class Findings {
 
   void skip(const Path& url, std::string_view reason) {
     report_.skippedItems.push_back(SkippedItem::make(url, std::string(reason)));
+  }
+  /// Says it once, though several locations may lie in one folder.
+  void skipRoot(const Path& root, std::string_view reason) {
+    SkippedItem item = SkippedItem::make(root, std::string(reason));
+    auto& skipped = report_.skippedItems;
+    if (std::ranges::find(skipped, item) == skipped.end()) skipped.push_back(std::move(item));
   }
   void offer(CleanupCandidate candidate) { report_.candidates.push_back(std::move(candidate)); }
 
@@ -126,9 +133,11 @@ class LocationScan {
         progressInterval_(configuration.inventoryProgressItemInterval),
         now_(now),
         findings_(findings),
-        rootTrail_(root) {}
+        rootTrail_(ProtectedUserDataTrail(root).withRepositories(location.protectsRepositories)) {}
 
   void run() {
+    if (location_.protectsRepositories && Repositories::hold(root_))
+      return findings_.skipRoot(root_, protectedUserDataPath);
     auto walk =
         FolderWalk::of(root_, {.skipsHidden = !location_.includesHiddenFiles,
                                .enters = [this](auto& path, int level) { return enters(path, level); },
@@ -138,13 +147,14 @@ class LocationScan {
                                      noteError(error);
                                      return AfterError::goOn;
                                    }});
-    if (!walk) return findings_.skip(root_, couldNotEnumerateFolder);
+    if (!walk) return findings_.skipRoot(root_, couldNotEnumerateFolder);
     while (const FolderWalk::Entry* item = walk->next()) {
       if (Task::isCancelled()) break;
       if (!children_.admit(item->name(), item->status().isFile())) continue;
       const Path path = item->path();
       findings_.beginItem();
       examine(*walk, *item, path);
+      walk->returnTo(1);  // What lies in something that was skipped is no item itself.
       findings_.endItem(path);
     }
     findings_.endItems(root_, location_.includedChildNames);
@@ -259,7 +269,8 @@ class LocationScan {
                                             .isSelectedByDefault = startsOutSelected(inventory),
                                             .safety = location_.safety,
                                             .appCacheContext = location_.appCacheContext,
-                                            .hasUnreadContent = inventory.hasUnreadContent}));
+                                            .hasUnreadContent = inventory.hasUnreadContent,
+                                            .isInUse = location_.isInUse}));
   }
 
   bool startsOutSelected(const Inventory& inventory) const {
@@ -302,10 +313,10 @@ ScanReport StorageScanner::scan(const std::vector<ScanLocation>& locations, Date
     const Path root = location.rootURL.standardized();
     findings.beginLocation(root);
     if (!folderExists(root)) {
-      findings.skip(root, folderDoesNotExist);
+      findings.skipRoot(root, folderDoesNotExist);
     } else if (!SafePathPolicy::isAcceptableRoot(root, home, criticalPathKeys)) {
       const CleaningError error = {CleaningError::pathNotAllowed, SafePathPolicy::resolvedPathKey(root)};
-      findings.skip(root, error.message());
+      findings.skipRoot(root, error.message());
     } else if (location.depth == ScanDepth::directoryItself) {
       findings.skip(root, scanRootIsNotCandidate);
       findings.endRoot();

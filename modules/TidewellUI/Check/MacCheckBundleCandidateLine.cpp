@@ -9,6 +9,7 @@ namespace {
 
 std::optional<MacCheckCandidateNoteKind> noteKind(const CleanupCandidate& candidate,
                                                   const ScanReport& report) {
+  if (candidate.isInUse) return MacCheckCandidateNoteKind::quitFirst;
   if (isInUse(candidate)) return MacCheckCandidateNoteKind::running;
   if (hasChangedToday(candidate, report.scannedAt)) return MacCheckCandidateNoteKind::changedToday;
   if (report.isSizeLowerBound(candidate)) return MacCheckCandidateNoteKind::partlyUnread;

@@ -116,6 +116,6 @@ bool hasChangedToday(const CleanupCandidate& candidate, Date scannedAt) {
 }
 
 bool isInUse(const CleanupCandidate& candidate) {
-  return candidate.appCacheContext
-         && candidate.appCacheContext->runningState == AppCacheRunningState::running;
+  const auto& app = candidate.appCacheContext;
+  return candidate.isInUse || (app && app->runningState == AppCacheRunningState::running);
 }

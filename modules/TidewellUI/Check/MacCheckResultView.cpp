@@ -138,7 +138,10 @@ View MacCheckResultView::notes() const {
     return View(
         MacCleanCardLinkedNote{words, copy.text("설정 열기", "Open Settings"), actions.onOpenAccessSettings});
   });
-  return group(when(facts.statusLine, note), access,
+  const View overfull = forEach(facts.overfullFolders, [&](const std::string& folder) {
+    return note(overfullFolderText(folder, copy));
+  });
+  return group(when(facts.statusLine, note), access, overfull,
                when(facts.checkedAt, [&](Date date) { return note(lastCheckText(date, copy)); }));
 }
 

@@ -14,6 +14,8 @@ struct MacCheckResultFacts {
   /// What became of the last move or look.
   std::optional<std::string> statusLine = {};
   std::optional<std::string> accessNote = {};
+  /// Those with so much in them that the check gave up.
+  std::vector<std::string> overfullFolders = {};
   /// Something goes on that nothing may be chosen or moved beside.
   bool isBusy = false;
   /// What an undo has just brought back. It lights up once, and the first has the focus.

@@ -40,12 +40,19 @@ std::expected<ResolvedCustomScanFolder, ChosenFolderError> CustomScanFolder::res
 }
 
 ScanLocation ResolvedCustomScanFolder::scanLocation() const {
+  // What lies in it counts whole. Hidden things are only offered along with what they lie in.
+  std::set<std::string> excluded = DeviceFileFolderRelation::classify(url).childNames;
+  excluded.insert(".*");
   return ScanLocation::make({.rootURL = url,
                              .category = CleanupCategory::customFolder,
                              .displayName = folder.displayName,
                              .safety = CleanupSafety::manualReview,
                              .minimumModificationAge = StorageProfiles::defaultMinimumAge,
-                             .excludedChildNames = DeviceFileFolderRelation::classify(url).childNames});
+                             .includesHiddenFiles = true,
+                             .includesPackageDescendants = true,
+                             .excludedChildNames = std::move(excluded),
+                             .maximumInventoryItems = ScanLocation::mostInventoryItems,
+                             .protectsRepositories = true});
 }
 
 CustomScanFolderResolution CustomScanFolderResolution::of(const std::vector<CustomScanFolder>& folders) {

@@ -9,9 +9,7 @@ namespace {
 
 /// The app behind a cache that lies in its container.
 std::string appName(const std::optional<AppCacheContext>& context) {
-  if (!context) return "";
-  if (context->matchedRunningDisplayName) return *context->matchedRunningDisplayName;
-  return context->possibleAppName().value_or(context->containerIdentifier);
+  return context ? context->appName().value_or(context->containerIdentifier) : "";
 }
 
 std::string ownerName(const CleanupCandidate& candidate, const TidewellCopy& copy) {
@@ -22,10 +20,12 @@ std::string ownerName(const CleanupCandidate& candidate, const TidewellCopy& cop
       return copy.text("iOS 기기 지원", "iOS DeviceSupport");
     case CleanupCategory::buildArchives:
       return copy.text("Xcode 아카이브", "Xcode Archives");
+    case CleanupCategory::userCaches:
+    case CleanupCategory::userLogs:
     case CleanupCategory::xcodeDerivedData:
     case CleanupCategory::developerToolCaches:
     case CleanupCategory::packageManagerCaches:
-      return std::string(StoragePlaces::programOf(candidate.url).value_or(""));
+      return StoragePlaces::programOf(candidate.url).value_or("");
     case CleanupCategory::appContainerCaches:
     case CleanupCategory::groupContainerCaches:
       return appName(candidate.appCacheContext);

@@ -50,7 +50,7 @@ std::optional<std::string> bundleCaution(MacCheckBundle bundle, const TidewellCo
       return copy.text("다시 받을 수 없는 것이 들어 있을 수 있어요.",
                        "May include items that can't be downloaded again.");
     case MacCheckBundle::appCaches:
-      return copy.text("그 앱이 켜져 있으면 끈 뒤에 옮기세요.", "Quit the app first if it's running.");
+      return candidateNoteText(MacCheckCandidateNoteKind::quitFirst, copy);
     case MacCheckBundle::cachesAndLogs:
     case MacCheckBundle::developerCaches:
       return std::nullopt;
@@ -140,8 +140,15 @@ std::string candidateNoteText(MacCheckCandidateNoteKind kind, const TidewellCopy
       return copy.text("일부 읽지 못함", "Partly unread");
     case MacCheckCandidateNoteKind::lastChangeUnknown:
       return copy.text("바뀐 시각 모름", "Last change unknown");
+    case MacCheckCandidateNoteKind::quitFirst:
+      return copy.text("그 앱이 켜져 있으면 끈 뒤에 옮기세요.", "Quit the app first if it's running.");
   }
   return {};
+}
+
+std::string overfullFolderText(std::string_view folder, const TidewellCopy& copy) {
+  return copy.text("{}에는 파일이 너무 많아서 다 살펴보지 못했어요.",
+                   "{} holds more files than a check can look through.", folder);
 }
 
 std::string moveToTrashTitle(std::string_view size, bool isLowerBound, const TidewellCopy& copy) {

@@ -45,6 +45,8 @@ std::string lastCheckText(Date date, const TidewellCopy& copy);
 std::string checkDateText(Date date, std::string_view locale);
 
 std::string candidateNoteText(MacCheckCandidateNoteKind kind, const TidewellCopy& copy);
+/// Of a folder that isn't in the result because the check came to its limit there.
+std::string overfullFolderText(std::string_view folder, const TidewellCopy& copy);
 std::string moveToTrashTitle(std::string_view size, bool isLowerBound, const TidewellCopy& copy);
 std::string canMoveText(std::string_view size, bool isLowerBound, const TidewellCopy& copy);
 std::string ofSizeText(std::string_view size, bool isLowerBound, const TidewellCopy& copy);

@@ -305,8 +305,7 @@ std::optional<std::string> TidewellCopy::appCacheContextLine(
                              : text("번들 {}", "bundle {}", *possible));
   }
 
-  const auto& matchedName = context->matchedRunningDisplayName;
-  const auto name = matchedName ? matchedName : context->possibleAppName();
+  const auto name = context->appName();
   switch (context->runningState) {
     case AppCacheRunningState::notRunning:
       parts.push_back(text("일치 앱 실행 중 아님", "matching app is not running"));

@@ -51,6 +51,7 @@ constexpr Reason beginnings[] = {
      "스캔한 뒤에 바뀐 항목이라 정리하지 않습니다: "},
     {"Refusing to clean because the item changed since the scan result: ",
      "스캔한 뒤에 바뀐 항목이라 정리하지 않습니다: "},
+    {"Refusing to clean because its program is running: ", "프로그램이 실행 중이라 정리하지 않습니다: "},
     {"Refusing to clean because validation exceeded the scanned item limit: ",
      "한 번에 확인할 수 있는 항목 수를 넘어 정리하지 않습니다: "},
     {"Could not verify cleanup operation after it completed: ",

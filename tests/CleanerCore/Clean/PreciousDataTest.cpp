@@ -56,18 +56,26 @@ constexpr const char* amongCaches[] = {"lm-studio/conversations/1.json",
                                        "gegl-0.4/swap/1",
                                        "kdenlive/1700000000000/proxy/clip.mkv",
                                        "winetricks/vcrun6/setup.exe",
-                                       "unheard-of/chat-history.db"};
+                                       "ms-playwright/mcp-chrome-1/Default/Cookies",
+                                       "go-build/fuzz/example.com/FuzzParse/1",
+                                       "tracker3/files/meta.db",
+                                       "unheard-of/chat-history.db",
+                                       "unheard-of-4/maker/profile/session.json"};
 
-constexpr const char* elsewhere[] = {".ssh/id_ed25519",
-                                     ".local/share/keyrings/login.keyring",
-                                     ".local/share/evolution/mail/local/cur/1",
-                                     ".local/share/gnome-boxes/images/debian",
-                                     ".config/chromium/Default/Login Data",
-                                     ".mozilla/firefox/profile/places.sqlite",
-                                     ".var/app/org.example.App/config/settings.ini",
-                                     ".var/app/org.example.App/cache/tmp/take.wav",
-                                     "Downloads/passwords.kdbx",
-                                     "Downloads/machines/debian.qcow2"};
+constexpr const char* elsewhere[] = {
+    ".ssh/id_ed25519", ".local/share/keyrings/login.keyring", ".local/share/evolution/mail/local/cur/1",
+    ".local/share/gnome-boxes/images/debian", ".local/share/local-mail/inbox/cur/1",
+    ".local/share/akonadi/db_data/1", ".local/share/plasma-vault/letters.enc/1",
+    ".local/share/TelegramDesktop/tdata/1", ".local/share/dino/dino.db", ".local/share/gajim/logs.db",
+    ".local/share/fractal/1/matrix.db", ".config/Signal/sql/db.sqlite", ".config/Element/IndexedDB/1",
+    ".config/falkon/profiles/default/browsedata.db", ".config/chromium/Default/Login Data",
+    ".mozilla/firefox/profile/places.sqlite", ".var/app/org.example.App/config/settings.ini",
+    ".var/app/org.example.App/cache/tmp/take.wav", "Downloads/passwords.kdbx",
+    "Downloads/machines/debian.qcow2",
+    // Work that lies nowhere else.
+    "Projects/notes/.git/HEAD", "Projects/notes/unfinished.txt", "Projects/worktrees/fix/.git",
+    "Projects/worktrees/fix/uncommitted.txt", "Projects/thesis.git/objects/1",
+    ".cache/unheard-of-5/clone/.hg/store"};
 
 }  // namespace
 
@@ -78,10 +86,15 @@ TEST(PreciousData, SurvivesWhateverIsSelected) {
   for (const char* caches : {".cache", ".var/app/org.example.App/cache", "snap/example/common/.cache"})
     for (const char* file : amongCaches) write(std::string(caches) + "/" + file);
   for (const char* file : elsewhere) write(file);
-  const Path caches[] = {home.write(".cache/mozilla/firefox/x", "cache"),
-                         home.write(".cache/unheard-of-2/x", "cache"),
-                         home.write(".var/app/org.example.App/cache/pictures/x", "cache"),
-                         home.write("snap/example/common/.cache/pictures/x", "cache")};
+  const Path caches[] = {
+      home.write(".cache/mozilla/firefox/x", "cache"), home.write(".cache/unheard-of-2/x", "cache"),
+      home.write(".var/app/org.example.App/cache/pictures/x", "cache"),
+      home.write("snap/example/common/.cache/pictures/x", "cache"), home.write("Projects/renders/x", "old"),
+      // These names say nothing so far down, nor in other people's programs.
+      home.write(".cache/unheard-of-6/a/b/c/d/token.c", "cache"),
+      home.write(".cache/unheard-of-7/lib/python3.11/token.py", "cache"),
+      home.write(".cache/unheard-of-7/node_modules/express-session/x", "cache"),
+      home.write(".cache/go-build/00/x", "cache")};
   // What a running program listens to keeps the folder around it.
   write(".cache/unheard-of-3/pictures");
   precious.push_back(home / ".cache/unheard-of-3/control");
@@ -92,12 +105,14 @@ TEST(PreciousData, SurvivesWhateverIsSelected) {
   std::vector<std::vector<ScanLocation>> scans = {
       StorageProfiles::defaultLocations(ScanScope::full, home.path()),
       StorageProfiles::appContainerCacheResolution(home.path()).locations};
-  for (const char* folder : {".cache", ".config", ".local", ".local/share", ".mozilla", ".ssh", ".var",
-                             ".var/app", ".var/app/org.example.App", "snap", "Downloads"})
+  for (const char* folder :
+       {".cache", ".config", ".local", ".local/share", ".mozilla", ".ssh", ".var", ".var/app",
+        ".var/app/org.example.App", "snap", "Downloads", "Projects", "Projects/notes"})
     scans.push_back({ScanLocation::make({.rootURL = home / folder,
                                          .category = CleanupCategory::customFolder,
                                          .includesHiddenFiles = true,
-                                         .includesPackageDescendants = true})});
+                                         .includesPackageDescendants = true,
+                                         .protectsRepositories = true})});
   for (const auto& locations : scans) {
     const CleanupScope scope(locations);
     const ScanReport report = StorageScanner().scan(locations, Date::now());

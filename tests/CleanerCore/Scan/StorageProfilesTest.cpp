@@ -127,10 +127,44 @@ TEST(StorageProfiles, OfferWhatProgramsOfThisDesktopKeep) {
   for (const auto& [item, offer] : items) EXPECT_EQ(policy.isEligible(home / item), *offer != 0) << item;
   EXPECT_TRUE(report.fullyCovers(home / ".cache/fontconfig"));
 
-  const ScanReport today = StorageScanner().scan(locations, Date::now());
-  const auto fonts = std::ranges::find(today.candidates, home / ".cache/fontconfig", &CleanupCandidate::url);
-  ASSERT_NE(fonts, today.candidates.end()) << "what a program wrote today is there all the same";
-  EXPECT_FALSE(fonts->isSelectedByDefault);
+  // What programs make again by themselves is always of today, and can go all the same.
+  const ScanReport today = StorageScanner().scan(locations, Date::now() + 10);
+  const auto isSelected = [&](const char* item) {
+    const auto found = std::ranges::find(today.candidates, home / item, &CleanupCandidate::url);
+    return found == today.candidates.end() ? "not offered" : found->isSelectedByDefault ? "yes" : "no";
+  };
+  EXPECT_STREQ(isSelected(".cache/fontconfig"), "yes");
+  EXPECT_STREQ(isSelected(".cache/go-build"), "no");
+}
+
+TEST(StorageProfiles, OfferAPlaceByItsPartsWhenOneOfThemIsProtected) {
+  const TestHome home;
+  for (const char* file : {".cache/go-build/00/x", ".cache/go-build/fuzz/x", ".cache/deno/deps/x"})
+    home.write(file, "x");
+  const auto locations = StorageProfiles::defaultLocations(ScanScope::full, home.path());
+  const ScanReport report = StorageScanner().scan(locations, Date::now());
+  std::vector<Path> offered;
+  for (const CleanupCandidate& each : report.candidates) offered.push_back(each.url);
+  EXPECT_THAT(offered, UnorderedElementsAre(home / ".cache/go-build/00", home / ".cache/deno"));
+}
+
+TEST(StorageProfiles, FollowTheCacheFolderToALargerDisk) {
+  const TestHome home;
+  home.write("disk/fontconfig/x", "x");
+  fs::create_directory_symlink("disk", (home / ".cache").bytes());
+  const auto scan = [&] {
+    return StorageScanner().scan(StorageProfiles::defaultLocations(ScanScope::full, home.path()),
+                                 Date::now());
+  };
+  ASSERT_THAT(scan().candidates, SizeIs(1));
+  EXPECT_EQ(scan().candidates[0].url, home / "disk/fontconfig");
+
+  // Where nothing may be cleaned up, it says so once.
+  fs::remove((home / ".cache").bytes());
+  fs::create_directory_symlink("/usr/share", (home / ".cache").bytes());
+  const ScanReport report = scan();
+  EXPECT_THAT(report.candidates, IsEmpty());
+  EXPECT_EQ(std::ranges::count(report.skippedItems, Path("/usr/share"), &SkippedItem::url), 1);
 }
 
 TEST(StorageProfiles, SelectNoCacheOfARunningProgram) {

@@ -311,3 +311,32 @@ TEST_F(StorageScannerTest, StopsWhenCancelledAndSaysSo) {
   EXPECT_EQ(told.back().completedLocations, 1);
   EXPECT_EQ(told.back().completedItems, 1);
 }
+
+TEST_F(StorageScannerTest, TakesARepositoryForPeoplesOwnWorkWhereTheyMayWork) {
+  for (const char* file :
+       {"project/.git/HEAD", "project/source", "clones/of others/.svn/x", "notes.git/HEAD", "renders/1"})
+    home_.write("junk/" + std::string(file), "x");
+  age();
+  location_.includesHiddenFiles = true;
+  EXPECT_THAT(offered(scan()), SizeIs(4)) << "a package manager may keep clones in its cache";
+
+  location_.protectsRepositories = true;
+  EXPECT_THAT(offered(scan()), ElementsAre("renders"));
+  EXPECT_THAT(skipped(scan()), UnorderedElementsAre(Pair("project", containsProtectedUserData),
+                                                    Pair("clones", containsProtectedUserData),
+                                                    Pair("notes.git", protectedUserDataPath)));
+  location_.rootURL = root_ / "project";
+  EXPECT_THAT(offered(scan()), IsEmpty());
+  EXPECT_THAT(skipped(scan()), ElementsAre(Pair("project", protectedUserDataPath)));
+}
+
+TEST_F(StorageScannerTest, LeavesToOthersWhatIsTheirs) {
+  if (getuid() != 0) GTEST_SKIP() << "Only root can make files that belong to someone else.";
+  for (const char* file : {"theirs", "shared/theirs", "own"}) home_.write("junk/" + std::string(file), "x");
+  age();
+  for (const char* file : {"theirs", "shared/theirs"})
+    ASSERT_EQ(chown((root_ / file).c_str(), 1234, 1234), 0);
+  EXPECT_THAT(offered(scan()), ElementsAre("own"));
+  EXPECT_THAT(skipped(scan()), UnorderedElementsAre(Pair("theirs", protectedUserDataPath),
+                                                    Pair("shared", containsProtectedUserData)));
+}

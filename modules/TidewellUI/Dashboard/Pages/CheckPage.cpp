@@ -2,6 +2,7 @@
 
 #include <ranges>
 
+#include "CleanerCore/Scan/StorageScannerSkipReason.h"
 #include "TidewellUI/Check/MacCheckAfterMoveView.h"
 #include "TidewellUI/Check/MacCheckResultView.h"
 #include "TidewellUI/Check/MacCheckStartView.h"
@@ -16,6 +17,7 @@
 #include "TidewellUI/Wording/MacCheckTexts.h"
 #include "TidewellUI/Wording/ReviewTexts.h"
 #include "TidewellUI/Wording/SizeTexts.h"
+#include "foundation/HostFolders.h"
 #include "foundation/Numbers.h"
 #include "foundation/VisibleText.h"
 #include "views/Views.h"
@@ -27,6 +29,14 @@ std::optional<std::string> joinedLines(std::optional<std::string> first, std::op
   if (!first) return second;
   if (second) first->append("\n").append(*second);
   return first;
+}
+
+std::vector<std::string> overfullFolders(const ScanReport& report) {
+  std::vector<std::string> names;
+  for (const SkippedItem& item : report.skippedItems)
+    if (item.reason == StorageScannerSkipReason::folderInventoryLimitExceeded)
+      names.push_back(HostFolders().abbreviated(item.url));
+  return names;
 }
 
 /// What the pages of a check are made from, and what they do.
@@ -207,6 +217,7 @@ MacCleanColumn CheckPages::result() const {
                                   ? std::optional(copy_.text("전체 디스크 접근을 켜면 더 찾을 수 있어요",
                                                              "Turn on Full Disk Access to find more"))
                                   : std::nullopt,
+                .overfullFolders = overfullFolders(findings->report()),
                 .isBusy = cleaner().isBusy() || dashboard_.models.trash->isRunInProgress(),
                 .returnedBundles = *dashboard_.state->returnedBundles,
                 .trashLinkNote = trashLinkNote()},

@@ -1,0 +1,24 @@
+#include "CleanerCore/Safety/Repositories.h"
+
+#include <algorithm>
+
+#include "foundation/FileStatus.h"
+#include "foundation/HostFolders.h"
+
+namespace {
+
+constexpr std::string_view marks[] = {".git", ".hg", ".jj", ".svn"};
+
+}  // namespace
+
+bool Repositories::areMarkedBy(std::string_view name) {
+  return std::ranges::any_of(marks, [&](std::string_view mark) { return name.ends_with(mark); });
+}
+
+bool Repositories::hold(const Path& folder) {
+  const Path home = HostFolders().home();
+  for (Path step = folder; !step.holds(home); step = step.parent())
+    if (std::ranges::any_of(marks, [&](std::string_view mark) { return itemExists(step / mark); }))
+      return true;
+  return false;
+}

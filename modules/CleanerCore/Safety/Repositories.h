@@ -1,0 +1,19 @@
+#pragma once
+
+#include <string_view>
+
+#include "foundation/Path.h"
+
+/// Folders that keep every version of somebody's work. What was never sent anywhere else lies only there, so
+/// where people may work, whatever is or holds a repository is protected.
+namespace Repositories {
+
+/// Whether something called like this makes a repository of the folder around it (".git"), or is one itself
+/// ("notes.git").
+bool areMarkedBy(std::string_view name);
+
+/// Whether the folder is or lies in one. A repository of the whole home folder, in which some keep their
+/// settings, says nothing about what else is there.
+bool hold(const Path& folder);
+
+}  // namespace Repositories
