@@ -129,7 +129,10 @@ std::vector<Sample> checkSamples() {
                    {MacInsightFileSection::security, GB},
                    {MacInsightFileSection::duplicates, 2 * GB, MacCheckBound::upperBound}};
              }),
-      result("Check, result before a look at app caches", SampleCheck::withoutAppCaches(), notLooked),
+      result("Check, result before a look at app caches", SampleCheck::withoutAppCaches(), notLooked,
+             [](MacCheckResultFacts& facts, const TidewellCopy&) {
+               facts.overfullFolders = {"~/.cache/bazel"};
+             }),
       result("Check, result while looking at app caches", SampleCheck::withoutAppCaches(), looking,
              [](MacCheckResultFacts& facts, const TidewellCopy&) { facts.isBusy = true; }),
       result("Check, result after an undo", SampleCheck::report(), couldNotLook,

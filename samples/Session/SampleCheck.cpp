@@ -24,6 +24,7 @@ struct Found {
   CleanupSafety safety;
   bool isSelected;
   bool hasUnreadContent = false;
+  bool isInUse = false;
 };
 
 constexpr Found everything[] = {
@@ -35,7 +36,8 @@ constexpr Found everything[] = {
     {".cache/mesa_shader_cache", userCaches, 46 * MB, 400, safe, true},
     {".cache/fontconfig", userCaches, 4 * kB, 120, safe, true},
     {".cache/gnome-software", userCaches, 61 * MB, 1.01, safe, true, true},
-    {".cache/tracker3", userCaches, 318 * MB, 4, safe, true},
+    {".cache/vivaldi", userCaches, 318 * MB, 4, safe, true},
+    {".cache/librewolf", userCaches, 267 * MB, 0.1, safe, false, false, true},
     {".npm/_logs", userLogs, 2 * MB, 12, safe, true},
     {".local/share/xorg/Xorg.0.log.old", userLogs, 38 * kB, 3, safe, true},
     {".config/obs-studio/logs", userLogs, 11 * MB, 77, safe, true},
@@ -90,7 +92,8 @@ CleanupCandidate candidate(const Found& found) {
                                  .lastModified = scannedAt - found.ageInDays * 86'400,
                                  .isSelectedByDefault = found.isSelected,
                                  .safety = found.safety,
-                                 .hasUnreadContent = found.hasUnreadContent});
+                                 .hasUnreadContent = found.hasUnreadContent,
+                                 .isInUse = found.isInUse});
 }
 
 CleanupCandidate candidate(const AppCache& cache) {
@@ -187,7 +190,7 @@ CleanResult moved() {
   CleanResult result;
   for (const CleanupCandidate& each : report().candidates) {
     if (!each.isSelectedByDefault) continue;
-    if (each.displayName == "tracker3") {
+    if (each.displayName == "vivaldi") {
       result.failedItems.push_back(
           {each, CleaningError{CleaningError::cleanupCandidateChanged, each.url}.message()});
       continue;

@@ -17,6 +17,11 @@ constexpr const char* dispensable[] = {
     ".cache/pip/http/a/b/c",
     ".cache/yarn/v6/npm-left-pad/index.js",
     ".cache/go-build/00/object",
+    ".cache/ms-playwright/chromium-1/chrome",
+    ".cache/BraveSoftware/Brave-Browser/Default/Cache/data_0",
+    ".config/discord/Cache/data_0",
+    ".config/discord/Code Cache/js/1",
+    "Projects/old renders/1.png",
     ".cache/JetBrains/Idea/index",
     ".cache/\xFF\xFE no text/line\nbreak",
     ".cache/캐시/데이터 é.bin",
@@ -45,11 +50,24 @@ constexpr const char* precious[] = {
     ".claude/projects/work/session.jsonl",
     ".var/app/org.gimp.GIMP/data/brushes",
     "Library/Containers/com.example.Notes/Data/Documents/notes",
+    ".config/discord/Local Storage/login",
+    ".config/Signal/sql/db.sqlite",
+    ".local/share/akonadi/db_data/mail",
+    ".local/share/TelegramDesktop/tdata/key",
+    // Work that was never sent anywhere.
+    "Projects/notes/.git/HEAD",
+    "Projects/notes/unfinished.txt",
+    "Projects/worktrees/fix/.git",
+    "Projects/worktrees/fix/uncommitted.txt",
     // Among the caches, but none.
     ".cache/rclone/vfs/not uploaded yet",
     ".cache/huggingface/token",
     ".cache/simple-scan/autosaves/page",
     ".cache/keepassxc/keepassxc.ini",
+    ".cache/go-build/fuzz/FuzzParse/found",
+    ".cache/ms-playwright/mcp-chrome/Default/Cookies",
+    ".cache/deno/location_data/1/kv.sqlite3",
+    ".cache/tracker3/files/meta.db",
 };
 
 }  // namespace

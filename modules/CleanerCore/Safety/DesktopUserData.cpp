@@ -66,7 +66,9 @@ constexpr std::string_view protectedInCaches[] = {
     "keepassxc", "git/credential",
     // Data and settings of people's own programs and desktops.
     "deno/location_data", "containers/short-name-aliases.conf", "wal", "sessions", "awesome", "qtile",
-    "xmonad", "winetricks", "ms-playwright/mcp-*",
+    "xmonad", "winetricks",
+    // Browser profiles in which agents are logged in.
+    "ms-playwright/mcp-*", "ms-playwright/daemon", "ms-playwright-mcp",
     // What tests have found by trying for days.
     "go-build/fuzz",
     // The index of the desktop's search, which has it open all session long and fails without it.

@@ -238,9 +238,12 @@ std::span<const StoragePlace> StoragePlaces::of(CleanupCategory category) {
   }
 }
 
-std::optional<std::string> StoragePlaces::programOf(const Path& item) {
-  if (const StoragePlace* place = placeOf(item)) return std::string(place->program);
-  return browserProgramOf(item);
+std::optional<std::string> StoragePlaces::programOf(const Path& item,
+                                                    std::optional<CleanupCategory> category) {
+  const StoragePlace* place = placeOf(item);
+  if (category && std::ranges::none_of(of(*category), [&](const auto& own) { return &own == place; }))
+    return std::nullopt;
+  return place ? std::string(place->program) : browserProgramOf(item);
 }
 
 bool StoragePlaces::isOpenNow(const Path& item) {

@@ -43,8 +43,9 @@ inline constexpr std::string_view browserCaches[] = {"Code Cache", "Cache", "GPU
                                                      "CachedExtensionVSIXs"};
 
 /// Whose the item is that a scan found: "pip" for "~/.cache/pip" and for what lies directly in
-/// "~/Library/Caches/pip", "~/.cache" for what nobody is known to own there.
-std::optional<std::string> programOf(const Path& item);
+/// "~/Library/Caches/pip", "~/.cache" for what nobody is known to own there. With a category, only its own
+/// places count.
+std::optional<std::string> programOf(const Path& item, std::optional<CleanupCategory> category = {});
 
 /// Whether a program runs now that has the item open.
 bool isOpenNow(const Path& item);

@@ -22,6 +22,7 @@ std::string ownerName(const CleanupCandidate& candidate, const TidewellCopy& cop
       return copy.text("Xcode 아카이브", "Xcode Archives");
     case CleanupCategory::userCaches:
     case CleanupCategory::userLogs:
+      return StoragePlaces::programOf(candidate.url, candidate.category).value_or("");
     case CleanupCategory::xcodeDerivedData:
     case CleanupCategory::developerToolCaches:
     case CleanupCategory::packageManagerCaches:

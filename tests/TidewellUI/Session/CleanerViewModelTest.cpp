@@ -92,7 +92,10 @@ TEST(CleanerViewModel, TakesThingsFromTheScanToTheTrashAndBackAndAwayAgain) {
 
 TEST(CleanerViewModel, LosesNothingPreciousWhateverIsChosen) {
   TestSession<CrowdedHome> session;
-  session.scan();
+  auto request = session.request();
+  for (const char* folder : {"Projects", "Projects/notes", ".local/share", ".config"})
+    request.customFolders.push_back(CustomScanFolder::of(session.home / folder).value());
+  session.scan(request);
   std::set<std::string> all;
   for (const CleanupCandidate& candidate : session.report().candidates) all.insert(candidate.id);
   ASSERT_THAT(all, SizeIs(testing::Gt(10)));
