@@ -33,6 +33,8 @@ constexpr std::string_view protectedPlaces[] = {
     ".mozilla", ".config/mozilla", ".librewolf", ".config/chromium*", ".config/google-chrome*",
     ".config/bravesoftware", ".config/microsoft-edge*", ".config/vivaldi*", ".config/opera*",
     ".config/qutebrowser", ".local/share/qutebrowser", ".local/share/epiphany", ".config/falkon",
+    // Logins and data of other programs that are built on a browser, such as chats and editors.
+    ".config/*/cookies", ".config/*/local storage", ".config/*/indexeddb",
     // Virtual machines and containers. Some of their disks can't be told from other files by name.
     "virtualbox vms", ".local/share/gnome-boxes", ".local/share/libvirt", ".config/libvirt",
     ".local/share/docker", ".docker/desktop", ".local/share/containers", ".vagrant.d/boxes",
@@ -105,7 +107,8 @@ struct DesktopUserDataTrail::Place {
   bool isCacheFolder = false;  ///< Or a folder in one: what has no place of its own here is unknown.
   bool isLibrary = false;
   std::unordered_map<std::string, std::unique_ptr<Place>, TextHash, std::equal_to<>> named = {};
-  std::map<std::string, std::unique_ptr<Place>> patterns = {};
+  /// "*", which fits everything, comes last.
+  std::map<std::string, std::unique_ptr<Place>, std::greater<>> patterns = {};
 
   /// What the name leads to; null when it means nothing here.
   const Place* find(std::string_view name) const {

@@ -24,6 +24,7 @@ TEST(DesktopUserData, CoversWhatPeopleKeepHere) {
                            "projects/maildir/.ssh/id",
                            ".config/google-chrome-beta/Default",
                            ".mozilla/firefox",
+                           ".config/discord/Local Storage",
                            "VirtualBox VMs/Debian",
                            "Downloads/debian.qcow2",
                            ".local/share/docker",
@@ -38,10 +39,10 @@ TEST(DesktopUserData, CoversWhatPeopleKeepHere) {
                            "snap/firefox/4173/x",
                            "snap/firefox/common/x"})
     EXPECT_TRUE(isProtected(path)) << path;
-  for (const auto* path :
-       {".local/share", ".config/chrome", ".claude", ".claude/worktrees/fix/build",
-        "projects/a/.claude/settings.json", "go/pkg/mod/etcd/snap/snappb/x.go", "projects/maildir/src",
-        "adder.vhd", ".var/app/org.example.App/cache/x", "snap/firefox/common/.cache/mozilla"})
+  for (const auto* path : {".local/share", ".config/chrome", ".config/discord/Code Cache", ".claude",
+                           ".claude/worktrees/fix/build", "projects/a/.claude/settings.json",
+                           "go/pkg/mod/etcd/snap/snappb/x.go", "projects/maildir/src", "adder.vhd",
+                           ".var/app/org.example.App/cache/x", "snap/firefox/common/.cache/mozilla"})
     EXPECT_FALSE(isProtected(path)) << path;
 }
 
