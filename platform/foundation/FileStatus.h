@@ -36,6 +36,8 @@ struct FileStatus {
   static std::expected<FileStatus, FileError> ofDescriptor(int descriptor);
   /// The item called `name` in an open folder; as with `of`, a link is a link.
   static std::expected<FileStatus, FileError> ofEntry(const char* name, int folder);
+  /// What can be said of a mount point without touching what is mounted there.
+  static FileStatus ofMountPoint() { return {.kind = Kind::folder, .isMountPoint = true}; }
 
   bool isFile() const { return kind == Kind::file; }
   bool isFolder() const { return kind == Kind::folder; }

@@ -43,6 +43,20 @@ Path Folder::path() const {
   return Path(std::move(path));
 }
 
+std::vector<Path> Folder::mountPointsIn(std::string_view folder) const {
+  std::vector<Path> inside;
+  if (mountPoints.empty()) return inside;
+  const Path place((std::string(folder)));
+  for (const Path& point : mountPoints)
+    if (const auto rest = place.relativeName(point)) inside.emplace_back(std::string(*rest));
+  return inside;
+}
+
+Item::Item(const char* name, const Folder& folder, const Handle& handle)
+    : status(std::ranges::find(folder.mountPoints, name, &Path::bytes) == folder.mountPoints.end()
+                 ? FileStatus::ofEntry(name, handle->get())
+                 : FileStatus::ofMountPoint()) {}
+
 std::expected<Handle, FileError> OpenFolders::open(Folder& folder) {
   std::vector<Folder*> closed;
   Handle handle;
@@ -196,7 +210,7 @@ void ReadAhead::readItems(Listing& listing) {
       listing.items.emplace_back();
       continue;
     }
-    Item& item = listing.items.emplace_back(name, folder);
+    Item& item = listing.items.emplace_back(name, *listing.folder, folder);
     if (item.status && rules_.enters(*listing.folder, name, *item.status))
       item.below = std::make_shared<Listing>(std::make_shared<Folder>(listing.folder, name, *item.status));
   }

@@ -25,14 +25,21 @@ struct Folder {
       : parent(std::move(above)),
         name(std::move(name_)),
         status(status_),
-        level(parent ? parent->level + 1 : 0) {}
+        level(parent->level + 1),
+        mountPoints(parent->mountPointsIn(name)) {}
+  /// The walked one.
+  Folder(std::string path, const FileStatus& status_, std::vector<Path> mountPoints_)
+      : name(std::move(path)), status(status_), level(0), mountPoints(std::move(mountPoints_)) {}
 
   Path path() const;
+  std::vector<Path> mountPointsIn(std::string_view folder) const;
 
   const std::shared_ptr<Folder> parent;  ///< None above the walked folder.
   const std::string name;                ///< The whole path of the walked folder.
   const FileStatus status;
   const int level;
+  const std::vector<Path>
+      mountPoints;  ///< Those below it that are to be left alone, by their paths from here.
   std::weak_ptr<const Descriptor> handle;  ///< Belongs to `OpenFolders`; the walked folder's stays open.
 };
 
@@ -55,7 +62,7 @@ struct Listing;
 /// What the system said about one name.
 struct Item {
   Item() = default;
-  Item(const char* name, const Handle& folder) : status(FileStatus::ofEntry(name, folder->get())) {}
+  Item(const char* name, const Folder& folder, const Handle& handle);
 
   std::expected<FileStatus, FileError> status = {};
   std::shared_ptr<Listing> below = {};  ///< When it's a folder that is being read ahead.

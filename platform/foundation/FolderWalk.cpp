@@ -4,6 +4,7 @@
 
 #include "foundation/FolderReading.h"
 #include "foundation/HeldItem.h"
+#include "foundation/Volume.h"
 
 using namespace folderReading;
 
@@ -68,7 +69,7 @@ struct FolderWalk::State {
   Item& read(Listing& listing, size_t index) {
     if (ahead) return listing.items[index];
     listing.items.clear();
-    return listing.items.emplace_back(listing.names[index], here.handle);
+    return listing.items.emplace_back(listing.names[index], *listing.folder, here.handle);
   }
 
   /// Makes the innermost folder's items readable again after the walk was further down; as `enter`.
@@ -142,9 +143,10 @@ std::expected<FolderWalk, FileError> FolderWalk::of(Descriptor folder, const Pat
   const auto status = FileStatus::ofDescriptor(folder.get());
   if (!status) return std::unexpected(FileError{status.error().code, path});
 
+  auto mountPoints = options.entersOtherVolumes ? std::vector<Path>() : mountPointsBelow(folder.get());
   auto state = std::make_unique<State>(std::move(options),
                                        std::make_shared<const Descriptor>(std::move(folder)), *status);
-  auto walked = std::make_shared<Folder>(nullptr, path.bytes(), *status);
+  auto walked = std::make_shared<Folder>(path.bytes(), *status, std::move(mountPoints));
   walked->handle = state->walked;
   if (const int error = state->enter(std::move(walked), nullptr))
     return std::unexpected(FileError{error, path});

@@ -17,7 +17,7 @@ struct FolderWalkOptions {
   bool skipsPackageContents = false;  ///< Hands packages out (see `isPackageName`), but nothing in them.
   bool isShallow = false;             ///< Stays with what lies directly in the folder.
   /// Goes on below mount points and into subvolumes. Without it they are handed out, and what they
-  /// show is left alone.
+  /// show is left alone: it may lie on a machine that is off, and asking for it would never end.
   bool entersOtherVolumes = false;
   /// Asked about every folder that the other options let the walk into, with its path and level, when it
   /// is read: with several threads on any of them, side by side. What it refuses is never looked into.

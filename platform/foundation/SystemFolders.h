@@ -12,6 +12,10 @@ class SystemFolders {
 
   Path caches() const { return root_ / "var/cache"; }
   Path logs() const { return root_ / "var/log"; }
+  /// Of Docker, Podman and libvirt. Often only the administrator may look into them.
+  std::vector<Path> containersAndMachines() const {
+    return {root_ / "var/lib/docker", root_ / "var/lib/containers", root_ / "var/lib/libvirt/images"};
+  }
 
   /// The files that take what doesn't fit into memory, and all of it while the computer sleeps. Often there
   /// are none: a partition for the same purpose takes no room among files.

@@ -8,6 +8,7 @@
 #include <filesystem>
 #include <fstream>
 #include <map>
+#include <memory>
 #include <mutex>
 #include <optional>
 #include <poll.h>
@@ -25,8 +26,6 @@
 
 namespace {
 
-constexpr const char* mountTable = "/proc/self/mountinfo";
-
 /// File systems whose files lie on another machine, whatever their source looks like.
 constexpr std::array<std::string_view, 14> remoteTypes = {
     "nfs",  "nfs4",  "cifs",      "smb3",           "smbfs",      "afs",        "ceph",
@@ -39,7 +38,7 @@ constexpr std::array<std::string_view, 9> caseFoldingTypes = {"vfat", "msdos", "
 /// One line of the mount table.
 struct Mount {
   std::string root = "/";  ///< The folder of the file system that is shown here.
-  std::string point = "/";
+  Path point = Path("/");
   std::string type = {};
   std::string source = {};
   std::string number = {};
@@ -50,6 +49,7 @@ struct Mount {
     // "user@host:folder": what such a file system is called is up to whoever wrote it.
     return !type.starts_with("fuse.") || !source.contains(':');
   }
+  bool mayNeverAnswer() const { return !isLocal() || type.starts_with("fuse") || type == "autofs"; }
   bool isCaseSensitive() const { return std::ranges::find(caseFoldingTypes, type) == caseFoldingTypes.end(); }
 };
 
@@ -71,23 +71,64 @@ std::optional<Mount> readMount(std::string_view line) {
   const auto dash = std::find(fields.begin(), fields.end(), "-");
   if (fields.size() < 5 || fields.end() - dash < 3) return std::nullopt;
   return Mount{.root = unescaped(fields[3]),
-               .point = unescaped(fields[4]),
+               .point = Path(unescaped(fields[4])),
                .type = std::string(dash[1]),
                .source = unescaped(dash[2]),
                .number = std::string(fields[0]),
                .device = std::string(fields[2])};
 }
 
+using Mounts = std::vector<Mount>;
+
+/// The mount table, read anew whenever the system says that it has changed.
+class MountTable {
+ public:
+  /// The same pointer for as long as nothing has changed.
+  std::shared_ptr<const Mounts> now() {
+    const std::lock_guard lock(mutex_);
+    if (hasChanged()) {
+      Mounts mounts;
+      std::ifstream table(path);
+      for (std::string line; std::getline(table, line);)
+        if (auto mount = readMount(line)) mounts.push_back(*std::move(mount));
+      mounts_ = std::make_shared<const Mounts>(std::move(mounts));
+    }
+    return mounts_;
+  }
+
+ private:
+  static constexpr const char* path = "/proc/self/mountinfo";
+
+  bool hasChanged() {
+    // After a fork both processes would share the open table, and one would take the news from the other.
+    if (!table_.isOpen() || owner_ != getpid()) {
+      table_ = Descriptor::open(Path(path), O_RDONLY).value_or(Descriptor());
+      owner_ = getpid();
+      return true;
+    }
+    pollfd change = {table_.get(), POLLPRI, 0};
+    return poll(&change, 1, 0) != 0;
+  }
+
+  std::mutex mutex_;
+  Descriptor table_;
+  pid_t owner_ = 0;
+  std::shared_ptr<const Mounts> mounts_;
+};
+
+std::shared_ptr<const Mounts> currentMounts() {
+  static MountTable table;
+  return table.now();
+}
+
 /// The mount that `status` was reached through.
-std::optional<Mount> findMount(const FileStatus& status) {
+std::optional<Mount> findMount(const FileStatus& status, const Mounts& mounts) {
   const std::string device =
       std::to_string(major(status.device)) + ":" + std::to_string(minor(status.device));
-  std::ifstream table(mountTable);
-  for (std::string line; std::getline(table, line);)
-    if (auto mount = readMount(line);
-        mount && (status.mount ? mount->number == std::to_string(status.mount) : mount->device == device))
-      return mount;
-  return std::nullopt;
+  const auto found = std::ranges::find_if(mounts, [&](const Mount& mount) {
+    return status.mount ? mount.number == std::to_string(status.mount) : mount.device == device;
+  });
+  return found == mounts.end() ? std::nullopt : std::optional(*found);
 }
 
 /// The UUID of the file system on a disk, as a number.
@@ -118,13 +159,13 @@ std::uint64_t numberOf(const struct statfs& system, std::uint64_t device, const 
   return mount.root == "/" ? id : id ^ stableHash(mount.root);
 }
 
-/// The volumes already looked up, until the system says that mounts have changed. Device and mount
-/// numbers are used again for the next disk.
+/// The volumes already looked up, until mounts have changed. Device and mount numbers are used again for the
+/// next disk.
 class KnownVolumes {
  public:
-  std::optional<Volume> find(const FileStatus& status) {
+  std::optional<Volume> find(const FileStatus& status, const std::shared_ptr<const Mounts>& mounts) {
     const std::lock_guard lock(mutex_);
-    if (haveMountsChanged()) volumes_.clear();
+    if (std::exchange(mounts_, mounts) != mounts) volumes_.clear();
     const auto known = volumes_.find({status.device, status.mount});
     return known == volumes_.end() ? std::nullopt : std::optional(known->second);
   }
@@ -135,20 +176,8 @@ class KnownVolumes {
   }
 
  private:
-  bool haveMountsChanged() {
-    // After a fork both processes would share the open table, and one would take the news from the other.
-    if (!table_.isOpen() || owner_ != getpid()) {
-      table_ = Descriptor::open(Path(mountTable), O_RDONLY).value_or(Descriptor());
-      owner_ = getpid();
-      return true;
-    }
-    pollfd change = {table_.get(), POLLPRI, 0};
-    return poll(&change, 1, 0) != 0;
-  }
-
   std::mutex mutex_;
-  Descriptor table_;
-  pid_t owner_ = 0;
+  std::shared_ptr<const Mounts> mounts_;
   std::map<std::pair<std::uint64_t, std::uint64_t>, Volume> volumes_;
 };
 
@@ -174,20 +203,37 @@ std::expected<Volume, FileError> Volume::holdingDescriptor(int descriptor) {
   static KnownVolumes& known = *new KnownVolumes;
   const auto status = FileStatus::ofDescriptor(descriptor);
   if (!status) return std::unexpected(status.error());
-  if (auto volume = known.find(*status)) return *std::move(volume);
+  const auto mounts = currentMounts();
+  if (auto volume = known.find(*status, mounts)) return *std::move(volume);
 
   struct statfs system;
   if (fstatfs(descriptor, &system) != 0) return std::unexpected(FileError::last());
-  const Mount mount = findMount(*status).value_or(Mount());
+  const Mount mount = findMount(*status, *mounts).value_or(Mount());
   Volume volume;
   volume.number = numberOf(system, status->device, mount);
-  volume.mountPoint = Path(mount.point);
+  volume.mountPoint = mount.point;
   volume.name = volume.mountPoint.name();
   volume.device = mount.device;
   volume.isLocal = mount.isLocal();
   volume.isCaseSensitive = mount.isCaseSensitive();
   known.add(*status, volume);
   return volume;
+}
+
+std::vector<Path> mountPointsBelow(int folder) {
+  std::error_code error;
+  const Path path(std::filesystem::read_symlink("/proc/self/fd/" + std::to_string(folder), error).native());
+  std::vector<Path> points;
+  if (error) return points;
+  for (const Mount& mount : *currentMounts())
+    if (const auto name = path.relativeName(mount.point)) points.emplace_back(std::string(*name));
+  return points;
+}
+
+bool mayNeverAnswer(const Path& mountPoint) {
+  return std::ranges::any_of(*currentMounts(), [&](const Mount& mount) {
+    return mount.point == mountPoint && mount.mayNeverAnswer();
+  });
 }
 
 std::string Volume::identifier() const {

@@ -32,6 +32,14 @@ struct Volume {
   bool operator==(const Volume&) const = default;
 };
 
+/// Where other volumes are mounted below an open folder, by their paths from there. Touches none of them,
+/// since one on a machine that is off would never answer.
+std::vector<Path> mountPointsBelow(int folder);
+
+/// Whether something is mounted at this very place that comes from another machine or program, and may keep
+/// whoever looks into it waiting for ever. Doesn't touch it.
+bool mayNeverAnswer(const Path& mountPoint);
+
 /// How full a volume is, read anew each time.
 struct VolumeSpace {
   std::int64_t totalBytes = 0;

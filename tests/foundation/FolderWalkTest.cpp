@@ -7,6 +7,7 @@
 
 #include "foundation/Descriptor.h"
 #include "foundation/FolderWalk.h"
+#include "foundation/SilentFolders.h"
 #include "testsupport/Fork.h"
 #include "testsupport/PrivateMounts.h"
 #include "testsupport/TestFolder.h"
@@ -223,6 +224,23 @@ TEST_P(FolderWalkTest, StaysOnItsVolumeUnlessToldOtherwise) {
     EXPECT_THAT(walk(folder_ / "tree", options(), isElsewhere), UnorderedElementsAre("bound", "disk"));
     EXPECT_THAT(walk(folder_ / "tree", {.entersOtherVolumes = true, .threads = GetParam()}, isElsewhere),
                 UnorderedElementsAre("bound", "bound/precious", "disk", "disk/file"));
+  };
+  EXPECT_TRUE(Fork(check).succeeded());
+}
+
+TEST_P(FolderWalkTest, DoesNotWaitForWhatIsMountedInside) {
+  if (!canMountPrivately()) GTEST_SKIP() << "tests may not mount here";
+  folder_.write("tree/folder/file");
+  const Path silent = folder_.makeFolder("tree/folder/inside/silent");
+  const auto check = [&] {
+    startPrivateMounts();
+    if (!mountSilentFolder(silent)) return;
+    EXPECT_THAT(walk(folder_ / "tree", options(),
+                     [&](auto& entry) { EXPECT_EQ(entry.isOnOtherVolume(), entry.path() == silent); }),
+                UnorderedElementsAre("folder", "folder/file", "folder/inside", "folder/inside/silent"));
+    EXPECT_TRUE(doesAnswer(silent.parent()));
+    EXPECT_FALSE(doesAnswer(silent / "below"));
+    EXPECT_EQ(silentFolders(), std::vector{silent});
   };
   EXPECT_TRUE(Fork(check).succeeded());
 }

@@ -1,11 +1,13 @@
 #include "testsupport/PrivateMounts.h"
 
+#include <fcntl.h>
 #include <gtest/gtest.h>
 #include <sched.h>
 #include <sys/mount.h>
 #include <unistd.h>
 
 #include "foundation/ChildProcess.h"
+#include "foundation/Descriptor.h"
 #include "testsupport/Fork.h"
 #include "testsupport/TestFolder.h"
 
@@ -35,6 +37,17 @@ void startPrivateMounts() {
 
 bool canMountPrivately() {
   return Fork([] { _exit(start() && mount("none", "/tmp", "tmpfs", 0, nullptr) == 0 ? 0 : 1); }).succeeded();
+}
+
+bool mountSilentFolder(const Path& place) {
+  static std::vector<Descriptor>
+      connections;  // The folder would answer with an error once its own is closed.
+  auto connection = Descriptor::open(Path("/dev/fuse"), O_RDWR);
+  if (!connection) return false;
+  const std::string options =
+      "fd=" + std::to_string(connection->get()) + ",rootmode=40000,user_id=0,group_id=0";
+  connections.push_back(*std::move(connection));
+  return mount("server:folder", place.c_str(), "fuse", 0, options.c_str()) == 0;
 }
 
 void mountDisk(const Path& place, int megabytes) {
