@@ -1,6 +1,10 @@
 #pragma once
 
+#include <set>
+#include <string>
 #include <string_view>
+
+#include "foundation/Path.h"
 
 /// Whether `name` is what the pattern says, in which each "*" stands for any text: "Xorg.*.log*".
 constexpr bool matchesPattern(std::string_view name, std::string_view pattern) {
@@ -13,3 +17,6 @@ constexpr bool matchesPattern(std::string_view name, std::string_view pattern) {
     if (matchesPattern(name.substr(at), rest)) return true;
   return false;
 }
+
+/// What is called so in the folder, links aside.
+std::set<std::string> itemsNamed(std::string_view pattern, const Path& folder);

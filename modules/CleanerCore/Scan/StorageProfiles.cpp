@@ -108,21 +108,6 @@ bool isUsable(const Path& root, const HostFolders& home) {
          && (home.home().holds(*place) || home.desktopCaches().holds(*place));
 }
 
-/// What is called like this in the folder, links aside.
-std::set<std::string> itemsNamed(std::string_view pattern, const Path& folder) {
-  std::set<std::string> names;
-  if (!pattern.contains('*')) {
-    const auto status = FileStatus::of(folder / pattern);
-    if (status && !status->isLink()) names.emplace(pattern);
-    return names;
-  }
-  auto walk = FolderWalk::of(folder, {.isShallow = true});
-  if (!walk) return names;
-  for (const FolderWalk::Entry& entry : *walk)
-    if (!entry.status().isLink() && matchesPattern(entry.name(), pattern)) names.emplace(entry.name());
-  return names;
-}
-
 ScanLocation locationOf(const StoragePlace& place, CleanupCategory category, const Path& root) {
   const auto name = place.name.empty()
                         ? fmt::format("{} {}", place.program, category == userLogs ? "Logs" : "Cache")

@@ -5,6 +5,7 @@
 #include <map>
 #include <optional>
 #include <set>
+#include <unordered_map>
 #include <unordered_set>
 
 #include "CleanerCore/Safety/ProtectedUserData.h"
@@ -12,6 +13,7 @@
 #include "CleanerCore/SystemData/SystemDataPieceDefinition.h"
 #include "foundation/FolderWalk.h"
 #include "foundation/Numbers.h"
+#include "foundation/SilentFolders.h"
 #include "foundation/Task.h"
 #include "foundation/Volume.h"
 #include "text/Texts.h"
@@ -48,44 +50,55 @@ bool isLarger(const SystemDataChild& left, const SystemDataChild& right) {
   return compareComposed(left.name, right.name) < 0;
 }
 
-/// Tells which folders another piece measures, also where letter case doesn't count in names.
-class ExcludedFolders {
+/// Tells what another piece measures, also where letter case doesn't count in names.
+class ExcludedItems {
  public:
-  ExcludedFolders(const std::vector<Path>& folders, const Path& root) {
+  ExcludedItems(const std::vector<Path>& items, const Path& root) {
     const auto volume = Volume::holding(root);
     foldsCase_ = !volume || !volume->isCaseSensitive;
-    for (const Path& folder : folders) keys_.insert(keyOf(folder));
+    for (const Path& item : items) {
+      paths_.insert(keyOf(item.bytes()));
+      names_.insert(keyOf(item.name()));
+    }
   }
 
-  bool contain(const Path& folder) const { return !keys_.empty() && keys_.contains(keyOf(folder)); }
+  bool contain(const Path& item) const { return !paths_.empty() && paths_.contains(keyOf(item.bytes())); }
+  /// Builds no path for the many items that are called otherwise.
+  bool contain(const FolderWalk::Entry& item) const {
+    return !names_.empty() && names_.contains(keyOf(item.name())) && contain(item.path());
+  }
 
  private:
-  std::string keyOf(const Path& folder) const {
-    return foldsCase_ ? caseFolded(folder.bytes()) : folder.bytes();
-  }
+  std::string keyOf(std::string_view text) const { return foldsCase_ ? caseFolded(text) : std::string(text); }
 
   bool foldsCase_ = false;
-  std::set<std::string> keys_;
+  std::unordered_set<std::string> paths_, names_;
 };
+
+/// Which piece has counted a file of several names, by device and file number.
+using CountedLinks = std::map<std::uint64_t, std::unordered_map<std::uint64_t, SystemDataPieceKind>>;
 
 /// Measures one piece, root after root.
 class PieceMeasurer {
  public:
   PieceMeasurer(const SystemDataPieceDefinition& definition, const HostFolders& home, const Path& systemRoot,
-                std::int64_t itemBudget)
+                std::int64_t itemBudget, CountedLinks& countedLinks)
       : definition_(definition),
         home_(home),
+        countedLinks_(countedLinks),
         trustedBases_{home.home(), systemRoot},
         remainingItems_(itemBudget),
         piece_{.kind = definition.kind, .action = definition.action} {}
 
   void measure(const Path& root) {
     if (isBudgetExhausted_ || Task::isCancelled()) return;
+    if (!doesAnswer(root)) return refuse(SystemDataRootState::unreadable);
     if (const auto obstacle = SystemDataPaths::rootState(root, trustedBases_)) return refuse(*obstacle);
     const auto status = FileStatus::of(root);
     if (!status) return refuse(status.error());
     if (status->isFile()) {
       beginRoot();
+      beginChild(root);
       if (takeItem()) count(*status);
       endRoot(root);
     } else if (status->isFolder()) {
@@ -144,8 +157,12 @@ class PieceMeasurer {
   }
 
   void count(const FileStatus& file) {
-    const bool isKnown = file.linkCount > 1 && !linkedFiles_[file.device].insert(file.inode).second;
-    if (!isKnown) child_.add({.bytes = file.allocatedSize, .hasFiles = true});
+    if (file.linkCount > 1) {
+      const auto [counted, isNew] = countedLinks_[file.device].emplace(file.inode, piece_.kind);
+      piece_.hasFilesCountedElsewhere |= counted->second != piece_.kind;
+      if (!isNew) return;
+    }
+    child_.add({.bytes = file.allocatedSize, .hasFiles = true});
   }
 
   /// Whether protected data in the root is left out. The disks of virtual machines and the data of sandboxed
@@ -157,7 +174,7 @@ class PieceMeasurer {
   }
 
   void measureFolder(const Path& root, const FileStatus& status) {
-    const ExcludedFolders excluded(definition_.excludedSubpaths, root);
+    const ExcludedItems excluded(definition_.excludedSubpaths, root);
     const bool isProtecting = protects(root);
     const auto enters = [&](const Path& folder, int) {
       return !excluded.contain(folder) && !(isProtecting && isProtectedUserDataPath(folder));
@@ -178,7 +195,7 @@ class PieceMeasurer {
       if (Task::isCancelled()) return;
       if (item.level() == 1) beginChild(item.path());
       if (!takeItem()) break;
-      if (item.status().isFolder() && excluded.contain(item.path())) continue;
+      if (excluded.contain(item)) continue;
 
       trails.resize(static_cast<size_t>(item.level()));
       trails.push_back(trails.back().below(item.name()));
@@ -209,6 +226,7 @@ class PieceMeasurer {
 
   const SystemDataPieceDefinition& definition_;
   const HostFolders& home_;
+  CountedLinks& countedLinks_;
   const std::vector<Path> trustedBases_;
   std::int64_t remainingItems_;
   bool isBudgetExhausted_ = false;
@@ -218,10 +236,8 @@ class PieceMeasurer {
   Amount root_;   ///< Without `child_`.
   Amount child_;  ///< What lies at `childPath_`, directly in the root.
   Path childPath_;
-
-  // By device and file number, so that each counts once:
-  std::set<std::pair<std::uint64_t, std::uint64_t>> folders_;               ///< Roots.
-  std::map<std::uint64_t, std::unordered_set<std::uint64_t>> linkedFiles_;  ///< Files with several names.
+  /// Roots, by device and file number, so that each counts once.
+  std::set<std::pair<std::uint64_t, std::uint64_t>> folders_;
 };
 
 bool isHeldBack(const SystemDataPieceDefinition& definition, const Path& root,
@@ -241,14 +257,16 @@ SystemDataBreakdown SystemDataBreakdownScanner::breakdown(SystemDataMeasurementS
   auto definitions = SystemDataPieceDefinition::definitions(home_.home(), systemRoot_);
   std::vector<Path> places;
   for (const SystemDataPieceDefinition& definition : definitions)
-    std::ranges::remove_copy_if(definition.roots, std::back_inserter(places),
-                                [&](const Path& root) { return isHeldBack(definition, root, scope); });
+    std::ranges::copy_if(definition.roots, std::back_inserter(places), [&](const Path& root) {
+      return !isHeldBack(definition, root, scope) && doesAnswer(root);
+    });
   SystemDataBreakdown breakdown = {.disks = VolumeSpace::ofDisksHolding(places)};
 
   if (scope == SystemDataMeasurementScope::otherAppDataOnly)
     std::erase_if(definitions, [](const auto& definition) { return definition.otherAppDataRoots.empty(); });
+  CountedLinks countedLinks;
   for (const SystemDataPieceDefinition& definition : definitions) {
-    PieceMeasurer measurer(definition, home_, systemRoot_, itemBudgetPerPiece_);
+    PieceMeasurer measurer(definition, home_, systemRoot_, itemBudgetPerPiece_, countedLinks);
     for (const Path& root : definition.roots) {
       if (isHeldBack(definition, root, scope)) {
         measurer.holdBack();

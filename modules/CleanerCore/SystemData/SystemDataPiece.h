@@ -42,6 +42,8 @@ struct SystemDataPiece {
   std::int64_t unreadableRootCount = 0;
   std::int64_t symlinkedRootCount = 0;  ///< Not read, since a link could lead anywhere.
   bool skippedProtectedContent = false;
+  /// Some of its files have a name in an earlier piece, too, and count only there.
+  bool hasFilesCountedElsewhere = false;
   std::int64_t deferredOtherAppDataRootCount = 0;  ///< Not looked at without the user's consent.
   /// Each root that was read, called "~/Library/Caches" or by its whole path.
   std::vector<SystemDataChild> rootMeasurements = {};

@@ -2,9 +2,11 @@
 
 #include <algorithm>
 
+#include "CleanerCore/Safety/NamePattern.h"
 #include "CleanerCore/Safety/StoragePlaces.h"
 #include "CleanerCore/Scan/DeviceFileResolution.h"
 #include "foundation/HostFolders.h"
+#include "foundation/SilentFolders.h"
 #include "foundation/SystemFolders.h"
 
 using enum SystemDataPieceKind;
@@ -32,6 +34,7 @@ constexpr PieceFolder pieceFolders[] = {
     {appContainers, "snap"},
     {applicationSupport, "Library/Application Support"},
     {applicationSupport, ".local/share"},
+    {applicationSupport, ".config"},
     {containerAndVMImages, "Library/Containers/com.docker.docker"},
     {containerAndVMImages, "Library/Containers/com.utmapp.UTM"},
     {containerAndVMImages, "Parallels"},
@@ -50,12 +53,20 @@ constexpr PieceFolder pieceFolders[] = {
     {containerAndVMImages, ".vagrant.d/boxes"},
 };
 
-/// Where programs keep things of the category and nothing else.
+/// Where programs keep things of the category. Of a folder that holds other things, too, only what a check
+/// offers.
 std::vector<Path> placesOf(CleanupCategory category, const HostFolders& home) {
   std::vector<Path> places;
   for (const StoragePlace& each : StoragePlaces::of(category)) {
-    const std::string_view place = each.place.substr(0, each.place.find("/*"));
-    if (!place.contains('*')) places.push_back(home.actualPlace(place));
+    const Path place = home.actualPlace(each.place), folder = place.parent();
+    if (folder.bytes().contains('*')) continue;
+    if (place.name() == "*") {
+      places.push_back(folder);
+    } else if (!place.name().contains('*')) {
+      places.push_back(place);
+    } else if (doesAnswer(folder)) {
+      for (const std::string& name : itemsNamed(place.name(), folder)) places.push_back(folder / name);
+    }
   }
   return places;
 }
@@ -82,6 +93,8 @@ std::vector<Path> sharedRootsOf(SystemDataPieceKind kind, const HostFolders& hom
       return deviceFileRoots(home.home(), CleanupCategory::deviceBackups);
     case deviceSoftwareUpdates:
       return deviceFileRoots(home.home(), CleanupCategory::deviceSoftwareUpdates);
+    case containerAndVMImages:
+      return system.containersAndMachines();
     case swapAndSleepImage:
       return system.swapFiles();
     case systemCachesAndLogs:

@@ -6,10 +6,12 @@
 
 #include "CleanerCore/SystemData/SystemDataBreakdownScanner.h"
 #include "CleanerCore/SystemData/SystemDataPieceDefinition.h"
+#include "foundation/ChildProcess.h"
 #include "foundation/Descriptor.h"
 #include "foundation/FileStatus.h"
 #include "foundation/Task.h"
 #include "testsupport/Fork.h"
+#include "testsupport/PrivateMounts.h"
 #include "testsupport/TestHome.h"
 
 namespace fs = std::filesystem;
@@ -22,6 +24,14 @@ using testing::SizeIs;
 using Measurement = SystemDataMeasurement;
 
 namespace {
+
+/// What a command prints that is run in the home folder.
+std::int64_t numberFrom(const std::string& command) {
+  const auto shell =
+      ChildProcess{.program = Path("/bin/sh"), .arguments = {"-c", command}, .folder = HostFolders().home()}
+          .run();
+  return shell ? std::strtoll(shell->output.c_str(), nullptr, 10) : -1;
+}
 
 class SystemDataBreakdownTest : public testing::Test {
  protected:
@@ -166,6 +176,62 @@ TEST_F(SystemDataBreakdownTest, MeasuresWhatProgramsOfThisDesktopKeep) {
   EXPECT_EQ(measure(appContainers).measurement, (Measurement{exact, app}));
   EXPECT_EQ(measure(applicationSupport).measurement, (Measurement{atLeast, game}));
   EXPECT_EQ(measure(containerAndVMImages).measurement, (Measurement{exact, disk}));
+}
+
+TEST_F(SystemDataBreakdownTest, SaysWhatDuAndDfSay) {
+  if (!canMountDisks()) GTEST_SKIP() << "tests may not mount disks here";
+  const Path caches = home_.makeFolder(".cache");
+  const auto check = [&] {
+    startPrivateMounts();
+    mountDisk(caches, 20);
+    write(".cache/uv/library", 700);
+    write(".cache/firefox/page", 90);
+    write(".local/share/editor/data", 50);
+    write(".config/editor/index", 40);
+    fs::create_directories((home_ / ".cache/firefox/more").bytes());
+    fs::create_hard_link((caches / "uv/library").bytes(), (caches / "firefox/more/library").bytes());
+    write(".local/share/pnpm/store/package", 300);
+    fs::create_directories((home_ / ".local/share/pnpm/global").bytes());
+    fs::create_hard_link((home_ / ".local/share/pnpm/store/package").bytes(),
+                         (home_ / ".local/share/pnpm/global/package").bytes());
+    fs::resize_file(home_.write(".cache/firefox/sparse").bytes(), 1 << 30);
+
+    const SystemDataBreakdown breakdown = measure();
+    std::int64_t sum = 0;
+    for (const SystemDataPiece& piece : breakdown.pieces) sum += piece.measurement.bytes;
+    const std::string files =
+        "find .cache .config .local -type f -print0 | du -cB1 --files0-from=- | tail -n1";
+    EXPECT_EQ(sum, numberFrom(files)) << "each file counts once";
+    const SystemDataPiece& support = breakdown.pieces.at(static_cast<size_t>(applicationSupport));
+    EXPECT_EQ(support.measurement, (Measurement{Measurement::exact, 90 * 4096}));
+    EXPECT_TRUE(support.hasFilesCountedElsewhere);
+    EXPECT_FALSE(breakdown.pieces.front().hasFilesCountedElsewhere);
+
+    EXPECT_EQ(breakdown.disks.totalBytes, numberFrom("df -B1 --total --output=size . .cache | tail -n1"));
+  };
+  EXPECT_TRUE(Fork(check).succeeded());
+}
+
+TEST_F(SystemDataBreakdownTest, CountsAsLogsOnlyWhatACheckOffers) {
+  const std::int64_t log = write(".cache/shotwell/a.log", 2), more = write(".cache/shotwell/b.log"),
+                     pictures = write(".cache/shotwell/thumbs/1.png", 9);
+  write(".cache/simple-scan/autosaves/page", 5);
+  const SystemDataPiece logs = measure(userLogs);
+  EXPECT_EQ(logs.measurement, (Measurement{Measurement::exact, log + more}));
+  EXPECT_EQ(logs.largestChildren.at(0).name, "a.log");
+  EXPECT_EQ(measure(userCaches).largestChildren.at(0),
+            (SystemDataChild{"shotwell", {Measurement::exact, pictures}}));
+}
+
+TEST_F(SystemDataBreakdownTest, KnowsOfWhatOnlyTheAdministratorMayMeasure) {
+  fs::create_directories((system_ / "var/lib/docker").bytes());
+  fs::permissions((system_ / "var/lib/docker").bytes(), fs::perms(0));
+  fs::permissions(system_.path().bytes(), fs::perms(0755));
+  const auto check = [&] {
+    ASSERT_TRUE(geteuid() != 0 || seteuid(65534) == 0) << "nothing is closed to root";
+    EXPECT_EQ(measure(containerAndVMImages).measurement, Measurement{Measurement::unknown});
+  };
+  EXPECT_TRUE(Fork(check).succeeded());
 }
 
 TEST_F(SystemDataBreakdownTest, TellsThatItCouldNotReadEverything) {
