@@ -1,7 +1,7 @@
 #include "TidewellUI/Check/MacCheckRow.h"
 
+#include "CleanerCore/Insights/FreedBytes.h"
 #include "CleanerCore/Insights/InsightFileLists.h"
-#include "foundation/Numbers.h"
 
 std::vector<MacCheckRow> MacCheckRow::insightRows(const MacStorageInsightReport* report) {
   std::vector<MacCheckRow> rows;
@@ -11,8 +11,8 @@ std::vector<MacCheckRow> MacCheckRow::insightRows(const MacStorageInsightReport*
                        MacInsightResultList list) {
     if (files.empty()) return;
     const bool isWhole = !report->mayBeIncomplete(list);
-    rows.push_back({section, saturatingTotal(files, &FileInsight::sizeBytes),
-                    isWhole ? MacCheckBound::exact : MacCheckBound::lowerBound});
+    rows.push_back(
+        {section, FreedBytes::of(files), isWhole ? MacCheckBound::exact : MacCheckBound::lowerBound});
   };
   const InsightFileLists lists = InsightFileLists::of(*report);
   add(MacInsightFileSection::largeFiles, lists.largeFiles, MacInsightResultList::largeFiles);

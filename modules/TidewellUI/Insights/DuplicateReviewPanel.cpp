@@ -1,5 +1,6 @@
 #include "TidewellUI/Insights/DuplicateReviewPanel.h"
 
+#include "CleanerCore/Insights/FreedBytes.h"
 #include "TidewellUI/Design/TidewellButtonStyle.h"
 #include "TidewellUI/Design/TidewellDesign.h"
 #include "TidewellUI/Design/TidewellGroupedList.h"
@@ -9,7 +10,6 @@
 #include "TidewellUI/Page/EmptyStateCard.h"
 #include "TidewellUI/Page/MacCheckWhyHereFold.h"
 #include "TidewellUI/Wording/SizeTexts.h"
-#include "foundation/Numbers.h"
 #include "views/Views.h"
 
 using enum DuplicateGroupSelectionState;
@@ -172,15 +172,16 @@ struct GroupCard {
 
 DuplicateReviewGroupPresentation DuplicateReviewGroupPresentation::of(
     const DuplicateFileGroup& group, const InsightReview& review, const std::set<std::string>& selectedIDs) {
-  DuplicateReviewGroupPresentation shown;
+  DuplicateReviewGroupPresentation shown = {.extraBytes = group.reclaimableExtraBytes()};
+  FreedBytes selectable;
   for (const FileInsight& extra : group.extraFiles()) {
     ++shown.extraCount;
-    shown.extraBytes = saturatingSum(shown.extraBytes, extra.sizeBytes);
     if (!review.canSelect(extra)) continue;
     ++shown.selectableCount;
-    shown.selectableBytes = saturatingSum(shown.selectableBytes, extra.sizeBytes);
+    selectable.add(extra);
     if (selectedIDs.contains(extra.id)) ++shown.selectedCount;
   }
+  shown.selectableBytes = selectable.total();
   shown.selectionState = shown.selectableCount == 0                     ? unavailable
                          : shown.selectedCount == 0                     ? none
                          : shown.selectedCount == shown.selectableCount ? all

@@ -13,7 +13,7 @@ enum class DuplicateGroupSelectionState {
 /// A group of equal files with what is chosen of it.
 struct DuplicateReviewGroupPresentation {
   std::int64_t extraCount = 0, selectableCount = 0, selectedCount = 0;
-  std::int64_t extraBytes = 0, selectableBytes = 0;
+  std::int64_t extraBytes = 0, selectableBytes = 0;  ///< What deleting them frees.
   DuplicateGroupSelectionState selectionState = {};
 
   static DuplicateReviewGroupPresentation of(const DuplicateFileGroup& group, const InsightReview& review,

@@ -15,11 +15,16 @@ namespace {
 /// Why the file is listed, and how careful one should be with it.
 struct Explanation {
   std::string detail, safety;
+  std::optional<std::string> otherNames;
 
   View body(ViewContext& context) const {
     const auto& palette = TidewellDesign::palette(context);
     return vstack({.alignment = Alignment::leading, .spacing = 4},
                   text(detail) | tidewellFont({14}) | foreground(palette.ink) | selectable() | idealHeight(),
+                  when(otherNames,
+                       [&](const std::string& words) {
+                         return text(words) | tidewellFont({14}) | foreground(palette.ink) | idealHeight();
+                       }),
                   when(!safety.empty(), [&] {
                     return text(safety) | tidewellFont({12}) | foreground(palette.secondaryText);
                   }));
@@ -31,6 +36,7 @@ struct Explanation {
 std::optional<std::string> InsightFileRowView::badge() const {
   if (recommendation) return copy.text("남겨 둘 항목", "Keeper");
   if (!review->canSelect(*file)) return copy.text("확인 전용", "Review only");
+  if (!file->isSingleLinked()) return copy.text("이것만 지우면 공간이 늘지 않음", "Frees no space by itself");
   if (file->kind == FileInsightKind::duplicate) return copy.text("추가 사본", "Extra copy");
   return std::nullopt;
 }
@@ -39,6 +45,11 @@ View InsightFileRowView::body(ViewContext&) const {
   const bool isInstaller = file->kind == FileInsightKind::securitySignal;
   const std::string size = formattedByteCount(file->sizeBytes, copy);
   const std::string detail = insightRowDetailText(*file, recommendation, review->report().scannedAt, copy);
+  std::optional<std::string> otherNames;
+  if (!file->isSingleLinked())
+    otherNames =
+        copy.text("같은 파일이 다른 곳에도 있어요. 모두 지워야 공간이 늘어요.",
+                  "The same file also lies in another place. Space is freed once it’s deleted everywhere.");
   const std::string safety = isInstaller ? "" : copy.safetyName(file->safety);
 
   const std::string name = visibleText(file->displayName);
@@ -48,7 +59,7 @@ View InsightFileRowView::body(ViewContext&) const {
                          .revealTitle = copy.showInFinderTitle(),
                          .onReveal = [reveal = actions.onReveal, place = file->url] { reveal(place); },
                          .whyHere = MacCheckWhyHereFold{copy.text("왜 여기 있나요", "Why is this here?"),
-                                                        Explanation{detail, safety}}};
+                                                        Explanation{detail, safety, otherNames}}};
   if (isInstaller) return row;
 
   row.note = badge();

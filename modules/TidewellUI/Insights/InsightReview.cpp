@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "foundation/Numbers.h"
+#include "CleanerCore/Insights/FreedBytes.h"
 
 namespace {
 
@@ -86,12 +86,14 @@ std::int64_t InsightReview::selectableCount(MacInsightFileSection section) const
 InsightChoice InsightChoice::of(const InsightReview& review, MacInsightFileSection section,
                                 const std::set<std::string>& selectedIDs) {
   InsightChoice choice;
+  FreedBytes freed;
   for (const std::string& id : selectedIDs) {
     const FileInsight* file = review.file(id);
     if (!file || sectionOf(*file) != section) continue;
     ++choice.count;
-    choice.bytes = saturatingSum(choice.bytes, file->sizeBytes);
+    freed.add(*file);
   }
+  choice.bytes = freed.total();
   choice.selection = choice.count == 0                                 ? MacCheckRowSelection::none
                      : choice.count == review.selectableCount(section) ? MacCheckRowSelection::all
                                                                        : MacCheckRowSelection::some;

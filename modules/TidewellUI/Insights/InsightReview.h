@@ -45,7 +45,7 @@ class InsightReview {
 /// What is chosen on one page.
 struct InsightChoice {
   std::int64_t count = 0;
-  std::int64_t bytes = 0;
+  std::int64_t bytes = 0;  ///< What deleting it frees.
   MacCheckRowSelection selection = {};
 
   /// Takes no longer for the files that aren't chosen.

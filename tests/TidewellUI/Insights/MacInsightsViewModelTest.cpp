@@ -73,6 +73,26 @@ TEST(MacInsightsViewModel, OffersNothingThatShouldStay) {
   EXPECT_THAT(insights.names(security), ElementsAre("setup.pkg")) << "others aren't for this page";
 }
 
+TEST(InsightChoice, CountsWhatDeletingFrees) {
+  const TestInsights insights;
+  const auto giveSecondName = [&](const Path& file, std::string_view name) {
+    std::filesystem::create_hard_link(file.bytes(), (insights.home / name).bytes());
+  };
+  const Path movie = insights.write("Videos/film.mov", film);
+  giveSecondName(movie, "Videos/same film.mov");
+  insights.write("Documents/letter.txt", letter);
+  giveSecondName(insights.write("Downloads/letter copy.txt", letter), "kept elsewhere.txt");
+  insights.scan();
+  const auto bytesOf = [&](MacInsightFileSection section, std::vector<std::string_view> names) {
+    std::set<std::string> ids;
+    for (const std::string_view name : names) ids.insert(insights.id(section, name));
+    return InsightChoice::of(insights.review(), section, ids).bytes;
+  };
+  EXPECT_EQ(bytesOf(largeFiles, {"film.mov"}), 0) << "the other name still leads to it";
+  EXPECT_EQ(bytesOf(largeFiles, {"film.mov", "same film.mov"}), FileStatus::of(movie)->allocatedSize);
+  EXPECT_EQ(bytesOf(duplicates, {"letter copy.txt"}), 0);
+}
+
 TEST(MacInsightsViewModel, KeepsAChoiceThatTheNextScanStillAllows) {
   const TestInsights insights;
   insights.write("Videos/a.mov", film);
