@@ -26,6 +26,9 @@ constexpr std::int64_t pieceSize = 1024 * 1024;
 constexpr size_t filesInFirstRound = 64;
 constexpr size_t filesInLargestRound = 16 * 1024;
 
+/// Larger files are left for the end, and the smallest of them come first.
+constexpr std::int64_t largestAtOnce = 512 * pieceSize;
+
 /// More than the clocks of file systems take, which go by that of the kernel.
 constexpr double secondsOfTick = 0.02;
 
@@ -92,7 +95,7 @@ Digest fingerprintOf(const FileRecord& file) {
   return hash.finish().bytes;
 }
 
-Digest digestOfLarge(const FileRecord& file) {
+Digest digestOfLarge(const FileRecord& file, const TimeLimit& time) {
   if (Task::isCancelled()) return reason("");
   const auto opened = files::openUnchanged(file.url, file.status);
   if (!opened) return reason(opened.error());
@@ -101,6 +104,7 @@ Digest digestOfLarge(const FileRecord& file) {
     const auto bytes = read(*opened, offset, pieceSize);
     if (!bytes) return reason(bytes.error());
     if (Task::isCancelled()) return reason("");
+    if (time.isOver()) return reason(duplicateHashBudgetExceeded);
     hash.add(*bytes);
     if (std::ssize(*bytes) < pieceSize) break;
   }
@@ -113,13 +117,20 @@ Digest digestOfLarge(const FileRecord& file) {
 /// A file that isn't the only one of its size, and what is known of it.
 struct Suspect {
   const FileRecord* file = nullptr;
+  const TimeLimit* time = nullptr;
   Digest fingerprint = reason("");
   bool isToBeHashed = false;
   Digest digest = reason("");  ///< Of the whole content.
 
-  void takeFingerprint() { fingerprint = fingerprintOf(*file); }
+  void takeFingerprint() {
+    if (!time->isOver()) {
+      fingerprint = fingerprintOf(*file);
+    } else if (file->status.size > largestAtOnce) {
+      fingerprint = reason(duplicateHashBudgetExceeded);
+    }
+  }
   void takeDigest() {
-    if (isToBeHashed) digest = isSmall(*file) ? fingerprint : digestOfLarge(*file);
+    if (isToBeHashed) digest = isSmall(*file) ? fingerprint : digestOfLarge(*file, *time);
   }
 };
 
@@ -129,7 +140,6 @@ using Copies = std::vector<Suspect*>;
 struct SizeSet {
   std::vector<Suspect> suspects = {};
   const FileRecord* firstBeyondBudget = nullptr;
-  bool isTruncated = false;
   std::vector<Copies> copies = {};  ///< Those with the same content.
 
   /// In the order of the digests.
@@ -192,23 +202,27 @@ void forEachInParallel(const std::vector<T*>& items, void (T::*work)()) {
 
 class DuplicateSearch {
  public:
-  DuplicateSearch(std::span<const FileRecord> records, const MacStorageInsightScanner::Configuration& limits)
-      : limits_(limits) {
+  DuplicateSearch(std::span<const FileRecord> records, const MacStorageInsightScanner::Configuration& limits,
+                  const TimeLimit& time)
+      : limits_(limits), time_(time) {
     for (const FileRecord& record : records)
       if (record.status.isFile() && record.status.size >= limits.minimumDuplicateFileBytes)
         candidates_.push_back(&record);
-    std::ranges::stable_sort(candidates_, std::greater(),
-                             [](const FileRecord* file) { return file->status.size; });
+    std::ranges::stable_sort(candidates_, {}, [](const FileRecord* file) {
+      const std::int64_t size = file->status.size;
+      return size > largestAtOnce ? size : -size;
+    });
   }
 
   DuplicateSearchResult run() {
     size_t files = filesInFirstRound;
-    while (!result_.isTruncated && !Task::isCancelled()) {
+    while (!isOver_ && !Task::isCancelled()) {
       std::vector<SizeSet> sets = nextSets(files);
       if (sets.empty()) break;
       examine(sets);
       files = std::min(2 * files, filesInLargestRound);
     }
+    result_.isTruncated |= isOver_ || time_.isOver();
     const auto frees = [](const DuplicateFileGroup& group) { return group.reclaimableExtraBytes(); };
     std::ranges::stable_sort(result_.groups, std::greater(), frees);
     if (std::ssize(result_.groups) > limits_.maximumResultCount)
@@ -228,7 +242,7 @@ class DuplicateSearch {
       next_ += static_cast<size_t>(end - start);
       if (end - start < 2) continue;
       sets.push_back(setOf({start, end}));
-      if (sets.back().isTruncated) break;
+      if (isOver_) break;
       count += sets.back().suspects.size();
     }
     return sets;
@@ -239,7 +253,7 @@ class DuplicateSearch {
     std::ranges::stable_sort(files, RecordPrecedes());
     if (std::ssize(files) > limits_.maximumResultCount) {
       files.resize(static_cast<size_t>(limits_.maximumResultCount));
-      set.isTruncated = true;
+      isOver_ = true;
     }
     set.suspects.reserve(files.size());
     for (const FileRecord* file : files) {
@@ -247,23 +261,19 @@ class DuplicateSearch {
       if (fingerprintedFiles_ >= limits_.maximumDuplicateFingerprintFiles
           || bytes > limits_.maximumDuplicateFingerprintBytes - fingerprintedBytes_) {
         set.firstBeyondBudget = file;
-        set.isTruncated = true;
+        isOver_ = true;
         break;
       }
       ++fingerprintedFiles_;
       fingerprintedBytes_ += bytes;
-      set.suspects.push_back({.file = file});
+      set.suspects.push_back({.file = file, .time = &time_});
     }
     return set;
   }
 
   void examine(std::vector<SizeSet>& sets) {
     forEachInParallel(suspectsOf(sets), &Suspect::takeFingerprint);
-    for (size_t index = 0; index < sets.size(); ++index) {
-      chooseForHashing(sets[index]);
-      // What was read of smaller sizes doesn't count any more.
-      if (sets[index].isTruncated) sets.resize(index + 1);
-    }
+    for (SizeSet& set : sets) chooseForHashing(set);
     forEachInParallel(suspectsOf(sets), &Suspect::takeDigest);
 
     std::vector<const Copies*> copies;
@@ -287,33 +297,31 @@ class DuplicateSearch {
     return all;
   }
 
-  /// Marks the files that look like another one, as far as the limits allow.
+  /// Marks the files that look like another one, as far as the limits allow. What would have to be read for
+  /// nothing, as there isn't room for all of its copies, is passed over.
   void chooseForHashing(SizeSet& set) {
-    std::unordered_map<std::string_view, int> counts;
-    for (const Suspect& suspect : set.suspects)
-      if (suspect.fingerprint) ++counts[*suspect.fingerprint];
-    for (Suspect& suspect : set.suspects) {
-      if (!suspect.fingerprint || counts[*suspect.fingerprint] < 2) continue;
-      const std::int64_t bytes = suspect.file->status.size;
-      if (bytes > limits_.maximumDuplicateFullHashBytesPerFile) {
-        suspect.digest = reason(duplicateHashBudgetExceeded);
-        set.isTruncated = true;
-        continue;
+    std::map<std::string_view, Copies> alike;
+    for (Suspect& suspect : set.suspects)
+      if (suspect.fingerprint) alike[*suspect.fingerprint].push_back(&suspect);
+    for (const auto& [fingerprint, files] : alike) {
+      const std::int64_t count = std::ssize(files), bytes = files.front()->file->status.size;
+      if (count < 2) continue;
+      const bool fits = bytes <= limits_.maximumDuplicateFullHashBytesPerFile
+                        && count <= limits_.maximumDuplicateHashFiles - hashedFiles_
+                        && bytes <= (limits_.maximumDuplicateHashBytes - hashedBytes_) / count;
+      for (Suspect* suspect : files) {
+        suspect->isToBeHashed = fits;
+        if (!fits) suspect->digest = reason(duplicateHashBudgetExceeded);
       }
-      if (hashedFiles_ >= limits_.maximumDuplicateHashFiles
-          || bytes > limits_.maximumDuplicateHashBytes - hashedBytes_) {
-        set.isTruncated = true;
-        break;
-      }
-      ++hashedFiles_;
-      hashedBytes_ += bytes;
-      suspect.isToBeHashed = true;
+      result_.isTruncated |= !fits;
+      if (!fits) continue;
+      hashedFiles_ += count;
+      hashedBytes_ += count * bytes;
     }
   }
 
   /// Takes over what kept files of one size out of the search.
   void report(const SizeSet& set) {
-    result_.isTruncated |= set.isTruncated;
     const auto skip = [this](const FileRecord& file, const std::string& reason) {
       if (!reason.empty()) result_.skippedItems.push_back(SkippedItem::make(file.url, reason));
     };
@@ -325,7 +333,9 @@ class DuplicateSearch {
   }
 
   const MacStorageInsightScanner::Configuration& limits_;
-  std::vector<const FileRecord*> candidates_;  ///< The largest first.
+  const TimeLimit& time_;
+  bool isOver_ = false;                        ///< A limit for all files together was met.
+  std::vector<const FileRecord*> candidates_;  ///< In the order in which they are examined.
   size_t next_ = 0;
   Volumes volumes_;
   std::int64_t fingerprintedFiles_ = 0;
@@ -338,11 +348,12 @@ class DuplicateSearch {
 }  // namespace
 
 DuplicateSearchResult findDuplicates(std::span<const FileRecord> records,
-                                     const MacStorageInsightScanner::Configuration& limits) {
+                                     const MacStorageInsightScanner::Configuration& limits,
+                                     const TimeLimit& time) {
   // A file can be written to twice within one tick of the clock that dates it. Once the tick is over, every
   // further change shows.
   const Date lastTick = Date::now() - secondsOfTick;
   if (std::ranges::any_of(records, [&](const FileRecord& file) { return file.status.modified > lastTick; }))
     std::this_thread::sleep_for(std::chrono::duration<double>(secondsOfTick));
-  return DuplicateSearch(records, limits).run();
+  return DuplicateSearch(records, limits, time).run();
 }

@@ -5,6 +5,7 @@
 #include "CleanerCore/Insights/DuplicateFileGroup.h"
 #include "CleanerCore/Insights/FileRecord.h"
 #include "CleanerCore/Insights/MacStorageInsightScanner.h"
+#include "CleanerCore/Insights/TimeLimit.h"
 #include "CleanerCore/Model/SkippedItem.h"
 
 struct DuplicateSearchResult {
@@ -16,7 +17,9 @@ struct DuplicateSearchResult {
 /// Finds files whose whole contents are the same, by SHA-256.
 ///
 /// Files of one size are compared by samples first, and only what is alike there is read whole. The largest
-/// sizes come first; the first limit that is met ends the search after that size. A file that is no longer as
-/// its record says is left out, so that no group holds one whose content has changed since it was read.
+/// sizes come first, but for those so large that a few of them could take all the time. What is too much to
+/// be read whole is passed over, and any other limit ends the search. A file that is no longer as its record
+/// says is left out, so that no group holds one whose content has changed since it was read.
 DuplicateSearchResult findDuplicates(std::span<const FileRecord> records,
-                                     const MacStorageInsightScanner::Configuration& limits);
+                                     const MacStorageInsightScanner::Configuration& limits,
+                                     const TimeLimit& time);

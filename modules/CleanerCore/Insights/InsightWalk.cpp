@@ -58,7 +58,9 @@ InsightWalk::Totals InsightWalk::root(const Path& root, const std::vector<Path>&
       item->skipDescendants();
       continue;
     }
-    if (++visited > limits_.maximumVisitedItemsPerRoot) {
+    const bool isTimeOver = time_.isOver();
+    if (isTimeOver || ++visited > limits_.maximumVisitedItemsPerRoot) {
+      if (isTimeOver) skip(root, searchTimeExceeded);
       totals_.isTruncated = true;
       break;
     }
@@ -118,7 +120,7 @@ InsightWalk::Totals InsightWalk::contentsOf(const Path& package, int level, Fold
       continue;
     }
     --remainingPackageItems_;
-    if (++visited > limits_.maximumVisitedItemsPerRoot || remainingPackageItems_ < 0) {
+    if (++visited > limits_.maximumVisitedItemsPerRoot || remainingPackageItems_ < 0 || time_.isOver()) {
       totals.isTruncated = true;
       walk.returnTo(level);
       break;

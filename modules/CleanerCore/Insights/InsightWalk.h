@@ -4,6 +4,7 @@
 
 #include "CleanerCore/Insights/FileRecord.h"
 #include "CleanerCore/Insights/MacStorageInsightScanner.h"
+#include "CleanerCore/Insights/TimeLimit.h"
 #include "CleanerCore/Model/SkippedItem.h"
 #include "CleanerCore/Safety/ProtectedUserData.h"
 #include "foundation/FolderWalk.h"
@@ -18,8 +19,11 @@
 /// volumes and the files of phones and tablets are passed over.
 class InsightWalk {
  public:
-  InsightWalk(Path home, const MacStorageInsightScanner::Configuration& limits)
-      : home_(std::move(home)), limits_(limits), remainingPackageItems_(limits.maximumVisitedItemsPerRoot) {}
+  InsightWalk(Path home, const MacStorageInsightScanner::Configuration& limits, const TimeLimit& time)
+      : home_(std::move(home)),
+        limits_(limits),
+        time_(time),
+        remainingPackageItems_(limits.maximumVisitedItemsPerRoot) {}
 
   /// Which files get a record.
   enum class Notes {
@@ -52,6 +56,7 @@ class InsightWalk {
 
   const Path home_;
   const MacStorageInsightScanner::Configuration& limits_;
+  const TimeLimit& time_;
   std::int64_t remainingPackageItems_;
   std::vector<FileRecord> records_;
   std::vector<SkippedItem> skippedItems_;

@@ -1,6 +1,7 @@
 #include "CleanerCore/Insights/MacStorageInsightScanner.h"
 
 #include <algorithm>
+#include <limits>
 #include <unordered_set>
 
 #include "CleanerCore/Insights/DuplicateSearch.h"
@@ -121,6 +122,18 @@ Configuration Configuration::make(Configuration fields) {
   return fields;
 }
 
+Configuration Configuration::wholeHome() {
+  constexpr std::int64_t unlimited = std::numeric_limits<std::int64_t>::max();
+  return {.maximumVisitedItemsPerRoot = unlimited,
+          .maximumResultCount = 20'000,  // More than anybody goes through in a list.
+          .maximumDuplicateHashFiles = unlimited,
+          .maximumDuplicateFullHashBytesPerFile = unlimited,
+          .maximumDuplicateHashBytes = unlimited,
+          .maximumDuplicateFingerprintFiles = unlimited,
+          .maximumDuplicateFingerprintBytes = unlimited,
+          .maximumDuration = 60};
+}
+
 bool Configuration::isOldEnoughForReview(std::optional<Date> lastModified, Date now) const {
   return minimumReviewFileAge <= 0 || !lastModified || *lastModified <= now - minimumReviewFileAge;
 }
@@ -130,10 +143,11 @@ MacStorageInsightScanner::MacStorageInsightScanner(const Path& homeDirectory, Co
 
 MacStorageInsightReport MacStorageInsightScanner::scan() const {
   MacStorageInsightReport report = {.scannedAt = Date::now()};
+  const TimeLimit time(configuration_.maximumDuration);
   const std::vector<Path> roots = scanRoots();
   const Path downloadsFolder = host_[UserFolder::downloads];
 
-  InsightWalk walk(host_.home(), configuration_);
+  InsightWalk walk(host_.home(), configuration_, time);
   std::pair<size_t, size_t> downloads;  // Where their records begin and end.
   for (const Path& root : roots) {
     if (Task::isCancelled()) break;
@@ -156,7 +170,7 @@ MacStorageInsightReport MacStorageInsightScanner::scan() const {
   ReportLists lists(report, configuration_);
   lists.addLargeFiles(records);
   lists.addDownloads(records.subspan(downloads.first, downloads.second - downloads.first));
-  DuplicateSearchResult duplicates = findDuplicates(records, configuration_);
+  DuplicateSearchResult duplicates = findDuplicates(records, configuration_, time);
   report.duplicateGroups = std::move(duplicates.groups);
   report.isTruncated |= duplicates.isTruncated;
   std::ranges::move(duplicates.skippedItems, std::back_inserter(report.skippedItems));

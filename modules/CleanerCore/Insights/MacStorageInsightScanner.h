@@ -27,7 +27,11 @@ class MacStorageInsightScanner {
     std::int64_t maximumDuplicateHashBytes = 1024 * mebibyte;
     std::int64_t maximumDuplicateFingerprintFiles = 2000;  ///< Of how many files samples are read.
     std::int64_t maximumDuplicateFingerprintBytes = 256 * mebibyte;
+    /// Seconds for all of it, after which the lists hold what was found until then; 0 turns the limit off.
+    double maximumDuration = 0;
 
+    /// For a home as people have it: everything in it counts, and only the time ends the search.
+    static Configuration wholeHome();
     /// A configuration with these limits, each brought into its range.
     static Configuration make(Configuration fields);
 

@@ -25,6 +25,7 @@ inline constexpr std::string_view couldNotEnumeratePackage = "Could not enumerat
 inline constexpr std::string_view duplicateHashBudgetExceeded = "Duplicate hash budget exceeded";
 inline constexpr std::string_view duplicateFingerprintBudgetExceeded =
     "Duplicate fingerprint budget exceeded";
+inline constexpr std::string_view searchTimeExceeded = "Not searched to its end within the time for it";
 inline constexpr std::string_view customFolderAccessRefused =
     "Could not start security-scoped access for custom folder. Remove and add the folder again, or grant "
     "Files & Folders or Full Disk Access.";

@@ -14,7 +14,7 @@ class MacInsightsViewModel : public ManualCleanupModel {
   /// `settings` keep the history of the machine's load.
   MacInsightsViewModel(TidewellRuntimeDependencies runtime, std::shared_ptr<CleanupHistory> history,
                        MacAutoCleanRunGuard runGuard, Settings& settings = Settings::standard(),
-                       const InsightScan::Limits& limits = {});
+                       const InsightScan::Limits& limits = InsightScan::Limits::wholeHome());
 
   /// Never null. Whoever keeps it for a while keeps the pointer, which costs nothing.
   Published<std::shared_ptr<const InsightReview>> review{this};

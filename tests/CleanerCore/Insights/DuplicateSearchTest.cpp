@@ -107,7 +107,7 @@ TEST_F(DuplicateSearchTest, TellsDisksApartButNotTwoViewsOfOne) {
   EXPECT_TRUE(Fork(check).succeeded());
 }
 
-TEST_F(DuplicateSearchTest, EndsAfterTheSizeAtWhichALimitIsMet) {
+TEST_F(DuplicateSearchTest, PassesOverWhatIsTooMuchAndGoesOn) {
   constexpr std::int64_t mebibyte = 1024 * 1024;
   home_.write("Documents/a", std::string(mebibyte + 1, 'x'));
   home_.write("Documents/b", std::string(mebibyte + 1, 'x'));
@@ -115,7 +115,8 @@ TEST_F(DuplicateSearchTest, EndsAfterTheSizeAtWhichALimitIsMet) {
   home_.write("Documents/d", "small");
   home_.write("Documents/e", "abc");
   home_.write("Documents/f", "abc");
-  const std::vector<Names> large = {{"Documents/a", "Documents/b"}}, none = {};
+  const std::vector<Names> large = {{"Documents/a", "Documents/b"}}, none = {},
+                           small = {{"Documents/c", "Documents/d"}, {"Documents/e", "Documents/f"}};
   const std::string hashReason = "Duplicate hash budget exceeded";
   const std::string fingerprintReason = "Duplicate fingerprint budget exceeded";
 
@@ -126,11 +127,11 @@ TEST_F(DuplicateSearchTest, EndsAfterTheSizeAtWhichALimitIsMet) {
     std::vector<Names> groups;
     Names reasons;
   } const cases[] = {
-      {&Limits::maximumDuplicateFullHashBytesPerFile, mebibyte, none, {hashReason, hashReason}},
-      {&Limits::maximumDuplicateHashBytes, 2 * mebibyte + 1, none, {}},
-      {&Limits::maximumDuplicateHashBytes, 2 * mebibyte + 2, large, {}},
-      {&Limits::maximumDuplicateHashFiles, 1, none, {}},
-      {&Limits::maximumDuplicateHashFiles, 3, large, {}},
+      {&Limits::maximumDuplicateFullHashBytesPerFile, mebibyte, small, Names(2, hashReason)},
+      {&Limits::maximumDuplicateHashBytes, 2 * mebibyte + 1, small, Names(2, hashReason)},
+      {&Limits::maximumDuplicateHashBytes, 2 * mebibyte + 2, large, Names(4, hashReason)},
+      {&Limits::maximumDuplicateHashFiles, 1, none, Names(6, hashReason)},
+      {&Limits::maximumDuplicateHashFiles, 3, large, Names(4, hashReason)},
       {&Limits::maximumDuplicateFingerprintFiles, 1, none, {fingerprintReason}},
       {&Limits::maximumDuplicateFingerprintFiles, 3, large, {fingerprintReason}},
       // Two samples of each large file, and the first small one whole.

@@ -134,6 +134,24 @@ TEST_F(MacStorageInsightScannerTest, StopsAtItsLimitsAndSaysSo) {
   EXPECT_EQ(itemCounts(report)["~/Pictures"], 1);
 }
 
+TEST_F(MacStorageInsightScannerTest, LooksAtAllOfAHomeUntilItsTimeIsOver) {
+  writeFiles("Documents", 9000);
+  home_.write("Documents/film", std::string(20'000, 'x'));
+  age();
+  limits_ = MacStorageInsightScanner::Configuration::wholeHome();
+  limits_.minimumLargeFileBytes = 1;
+  auto report = scan();
+  EXPECT_THAT(report.largeFiles, SizeIs(9001));
+  EXPECT_FALSE(report.isTruncated);
+
+  limits_.maximumDuration = 1e-9;
+  report = scan();
+  EXPECT_THAT(report.largeFiles, IsEmpty());
+  EXPECT_TRUE(report.isTruncated);
+  EXPECT_THAT(skipped(report),
+              ElementsAre(Pair("Documents", "Not searched to its end within the time for it")));
+}
+
 TEST_F(MacStorageInsightScannerTest, HoldsBackWhatChangedJustNow) {
   limits_.maximumRecentReviewSkippedItems = 2;
   home_.write("Downloads/old");
