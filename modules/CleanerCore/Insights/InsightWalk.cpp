@@ -64,7 +64,11 @@ InsightWalk::Totals InsightWalk::root(const Path& root, const std::vector<Path>&
       totals_.isTruncated = true;
       break;
     }
-    if (!item->status().isLink() && !item->isOnOtherVolume()) look(*walk, *item, trail);
+    if (item->isOnOtherVolume()) {
+      skip(item->path(), otherVolume);
+    } else if (!item->status().isLink()) {
+      look(*walk, *item, trail);
+    }
   }
   totals_.isTruncated |= !errors_.empty();
   totals_.belongsInMap = totals_.itemCount > 0 || errors_.empty();

@@ -10,6 +10,7 @@
 #include "CleanerCore/Insights/SecuritySignal.h"
 #include "CleanerCore/Scan/StorageScannerSkipReason.h"
 #include "foundation/FileStatus.h"
+#include "foundation/SilentFolders.h"
 #include "foundation/Task.h"
 #include "foundation/Trash.h"
 
@@ -165,6 +166,9 @@ MacStorageInsightReport MacStorageInsightScanner::scan() const {
     if (root == downloadsFolder) downloads = {before, walk.records().size()};
   }
   report.skippedItems = std::move(walk.skippedItems());
+  for (const Path& folder : silentFolders())
+    report.skippedItems.push_back(
+        SkippedItem::make(folder, std::string(StorageScannerSkipReason::folderDoesNotAnswer)));
 
   const std::span<const FileRecord> records = walk.records();
   ReportLists lists(report, configuration_);
@@ -187,7 +191,8 @@ std::vector<Path> MacStorageInsightScanner::userFolderRoots() const {
   for (const UserFolder folder : {downloads, desktop, documents, movies, pictures, music}) {
     const Path root = host_[folder];
     // Users may have one folder for several purposes.
-    if (folderExists(root) && std::ranges::find(roots, root) == roots.end()) roots.push_back(root);
+    if (doesAnswer(root) && folderExists(root) && std::ranges::find(roots, root) == roots.end())
+      roots.push_back(root);
   }
   return roots;
 }

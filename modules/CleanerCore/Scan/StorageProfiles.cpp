@@ -14,6 +14,7 @@
 #include "foundation/HostFolders.h"
 #include "foundation/InstalledApplication.h"
 #include "foundation/RunningProcess.h"
+#include "foundation/SilentFolders.h"
 #include "foundation/Task.h"
 #include "foundation/Utf8.h"
 #include "text/Texts.h"
@@ -100,7 +101,7 @@ std::vector<ScanLocation> standardLocations(const Path& home, std::set<std::stri
 /// Whether a folder that need not be there is, as a folder of its own inside the home or the desktop's cache
 /// folder. A link could lead anywhere, or to what another location offers.
 bool isUsable(const Path& root, const HostFolders& home) {
-  if (Task::isCancelled() || isProtectedUserDataPath(root)) return false;
+  if (Task::isCancelled() || isProtectedUserDataPath(root) || !doesAnswer(root)) return false;
   const auto status = FileStatus::of(root);
   if (!status || !status->isFolder()) return false;
   const auto place = files::realPath(root);
@@ -243,6 +244,7 @@ AppContainerCacheResolution cachesIn(const CacheParent& parent, const Path& home
         SkippedItem::make(path, std::string(StorageScannerSkipReason::couldNotEnumerateFolder)));
   };
   const Path folder = home / parent.folder;
+  if (!doesAnswer(folder)) return found;
   auto walk = FolderWalk::of(folder, {.isShallow = true, .onError = [&](const FileError& error) {
                                         skip(error.path);
                                         return AfterError::goOn;

@@ -9,6 +9,7 @@
 #include "foundation/FolderWalk.h"
 #include "foundation/Numbers.h"
 #include "foundation/Packages.h"
+#include "foundation/SilentFolders.h"
 #include "foundation/Task.h"
 
 using namespace StorageScannerSkipReason;
@@ -78,6 +79,7 @@ class Findings {
   }
 
   ScanReport finish() && {
+    nameSilentFolders();
     if (!Task::isCancelled()) {
       progress_.completedItemsInCurrentLocation = 0;
       progress_.totalItemsInCurrentLocation = {};
@@ -89,6 +91,13 @@ class Findings {
   }
 
  private:
+  /// Whoever made the locations has left out places in them.
+  void nameSilentFolders() {
+    for (const Path& folder : silentFolders()) {
+      const auto isIn = [&](const SkippedItem& item) { return folder.holds(item.url); };
+      if (std::ranges::none_of(report_.skippedItems, isIn)) skip(folder, folderDoesNotAnswer);
+    }
+  }
   void count() {
     progress_.foundCandidates = static_cast<std::int64_t>(report_.candidates.size());
     progress_.skippedItems = static_cast<std::int64_t>(report_.skippedItems.size());
@@ -178,11 +187,10 @@ class LocationScan {
     const auto trail = rootTrail_.below(item.name());
     if (trail.protects(status) || trashes_.hold(path)) return findings_.skip(path, protectedUserDataPath);
     if (trashes_.touch(path)) return findings_.skip(path, containsProtectedUserData);
+    if (item.isOnOtherVolume()) return findings_.skip(path, otherVolume);
 
     inventory_ = {.latest = status.modified};
-    if (item.isOnOtherVolume()) {
-      noteUnread(path, couldNotEnumerateFolder);
-    } else if (status.isFolder()) {
+    if (status.isFolder()) {
       trails_ = {trail};
       lookThrough(walk);
     } else {
@@ -216,7 +224,7 @@ class LocationScan {
     inventory.exceedsLimit = !inventory.holdsProtectedUserData && inventory.count > limit_;
     if (inventory.isSettled()) return;
 
-    if (inside.isOnOtherVolume()) return noteUnread(inside.path(), couldNotEnumerateFolder);
+    if (inside.isOnOtherVolume()) return noteUnread(inside.path(), otherVolume);
     if (status.isLink()) return;
     if (status.isFolder()) {
       trails_.resize(depth + 1);
@@ -312,7 +320,9 @@ ScanReport StorageScanner::scan(const std::vector<ScanLocation>& locations, Date
     if (Task::isCancelled()) break;
     const Path root = location.rootURL.standardized();
     findings.beginLocation(root);
-    if (!folderExists(root)) {
+    if (!doesAnswer(root)) {
+      findings.skipRoot(root, folderDoesNotAnswer);
+    } else if (!folderExists(root)) {
       findings.skipRoot(root, folderDoesNotExist);
     } else if (!SafePathPolicy::isAcceptableRoot(root, home, criticalPathKeys)) {
       const CleaningError error = {CleaningError::pathNotAllowed, SafePathPolicy::resolvedPathKey(root)};

@@ -10,6 +10,8 @@ namespace StorageScannerSkipReason {
 
 inline constexpr std::string_view folderDoesNotExist = "Folder does not exist";
 inline constexpr std::string_view couldNotEnumerateFolder = "Could not enumerate folder";
+inline constexpr std::string_view folderDoesNotAnswer = "Folder does not answer";
+inline constexpr std::string_view otherVolume = "Another disk or a network folder is mounted here";
 inline constexpr std::string_view scanRootIsNotCandidate = "Scan root itself is not a cleanup candidate";
 inline constexpr std::string_view symbolicLinkSkipped = "Symbolic links are skipped for safety";
 inline constexpr std::string_view protectedUserDataPath = "Protected user data path";
@@ -25,7 +27,7 @@ inline constexpr std::string_view couldNotEnumeratePackage = "Could not enumerat
 inline constexpr std::string_view duplicateHashBudgetExceeded = "Duplicate hash budget exceeded";
 inline constexpr std::string_view duplicateFingerprintBudgetExceeded =
     "Duplicate fingerprint budget exceeded";
-inline constexpr std::string_view searchTimeExceeded = "Not searched to its end within the time for it";
+inline constexpr std::string_view searchTimeExceeded = "Not enough time to search all of it";
 inline constexpr std::string_view customFolderAccessRefused =
     "Could not start security-scoped access for custom folder. Remove and add the folder again, or grant "
     "Files & Folders or Full Disk Access.";

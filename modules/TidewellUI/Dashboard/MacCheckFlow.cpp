@@ -17,6 +17,17 @@ DiskCapacitySnapshot recordLastCheck() {
 
 }  // namespace
 
+MacCheckFlow::MacCheckFlow(MacCleanerDashboardDependencies models, std::shared_ptr<MacDashboardState> state)
+    : models_(std::move(models)), state_(std::move(state)) {
+  // A reminder of a full disk says how much is free at that moment. This window has to say the same.
+  looksAtMachine_ = models_.status->snapshot.observe([this](auto&, auto&) { refreshDiskSnapshot(); });
+  const auto afterRestore = [this](ManualCleanupModel::Phase before, ManualCleanupModel::Phase) {
+    if (before == ManualCleanupModel::Phase::restoring) refreshDiskSnapshot();
+  };
+  moves_ = models_.cleanerViewModel->phase.observe(afterRestore);
+  insightMoves_ = models_.insightsViewModel->phase.observe(afterRestore);
+}
+
 MacCheckPhase MacCheckFlow::checkPhase() const {
   const CleanerViewModel& cleaner = *models_.cleanerViewModel;
   if (*state_->trashFollowUp) return MacCheckPhase::afterMove;

@@ -13,8 +13,7 @@ enum class MacCheckAccessRequirement { none, homeFolder, fullDiskAccess };
 /// Takes a storage check from the button to its result: the scan, the date of this check, the insight scan.
 class MacCheckFlow : public std::enable_shared_from_this<MacCheckFlow> {
  public:
-  MacCheckFlow(MacCleanerDashboardDependencies models, std::shared_ptr<MacDashboardState> state)
-      : models_(std::move(models)), state_(std::move(state)) {}
+  MacCheckFlow(MacCleanerDashboardDependencies models, std::shared_ptr<MacDashboardState> state);
   ~MacCheckFlow() { check_.cancel(); }
 
   MacCheckPhase checkPhase() const;
@@ -62,4 +61,5 @@ class MacCheckFlow : public std::enable_shared_from_this<MacCheckFlow> {
   std::shared_ptr<MacDashboardState> state_;
   Task check_;
   LatestWork readingDisk_{TaskPriority::utility};
+  Observation looksAtMachine_, moves_, insightMoves_;
 };

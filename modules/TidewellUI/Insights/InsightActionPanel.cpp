@@ -62,7 +62,7 @@ struct LargeFileReviewCard {
   }
 };
 
-std::vector<Note> scanNotes(MacInsightFileSection section, bool isTruncated, const TidewellCopy& copy) {
+std::vector<Note> scanNotes(MacInsightFileSection section, const TidewellCopy& copy) {
   std::vector<Note> notes;
   if (section == MacInsightFileSection::duplicates)
     notes.push_back(
@@ -83,13 +83,6 @@ std::vector<Note> scanNotes(MacInsightFileSection section, bool isTruncated, con
              "Downloaded installers (.dmg, .pkg). They may be the originals of apps you already "
              "installed, so this list only shows them in Finder and does not move them. It does not "
              "check for malware.")});
-  if (isTruncated)
-    notes.push_back(
-        {copy.text("성능 보호를 위한 제한", "Performance Guardrail"),
-         copy.text("큰 폴더는 앱이 멈추지 않도록 일부 항목만 스캔했습니다. 필요하면 특정 폴더 스캔 기능으로 "
-                   "확장할 수 있습니다.",
-                   "Very large folders were partially scanned to avoid UI stalls. A targeted folder scan can "
-                   "expand this later.")});
   return notes;
 }
 
@@ -141,7 +134,7 @@ View InsightActionPanel::body(ViewContext&) const {
   const View card = when(section == MacInsightFileSection::largeFiles, [&] {
     return LargeFileReviewCard{std::ssize(review->files(section)), selectedCount, selectedBytes, copy};
   });
-  const std::vector<Note> notes = scanNotes(section, review->report().isTruncated, copy);
+  const std::vector<Note> notes = scanNotes(section, copy);
   const View fold = when(!notes.empty(), [&] {
     return MacCheckWhyHereFold{copy.text("스캔 세부 정보와 안전 안내", "Scan Details and Safety Notes"),
                                vstack({.alignment = Alignment::leading, .spacing = 12},

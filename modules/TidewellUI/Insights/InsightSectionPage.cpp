@@ -63,14 +63,20 @@ View InsightSectionPage::body(ViewContext& context) const {
       .summary = insightSectionSummary(section, copy),
       .copy = copy,
       .onBack = actions.onBack,
-      .content = vstack(
-          {.alignment = Alignment::leading, .spacing = 18},
-          when(movedCount > 0,
-               [&] {
-                 return MovedBanner{movedCount, actions.onUndo, actions.onOpenTrash, isMoveEnabled, copy};
-               }),
-          vstack({.alignment = Alignment::leading, .spacing = 10}, head(context, choice), list()),
-          InsightActionPanel{section, review, choice.count, choice.bytes, copy}),
+      .content = vstack({.alignment = Alignment::leading, .spacing = 18},
+                        when(movedCount > 0,
+                             [&] {
+                               return MovedBanner{movedCount, actions.onUndo, actions.onOpenTrash,
+                                                  isMoveEnabled, copy};
+                             }),
+                        vstack({.alignment = Alignment::leading, .spacing = 10}, head(context, choice),
+                               when(leftOutText(review->report(), copy),
+                                    [&](const std::string& line) {
+                                      return text(line) | tidewellFont({12}) | idealHeight()
+                                             | foreground(TidewellDesign::palette(context).secondaryText);
+                                    }),
+                               list()),
+                        InsightActionPanel{section, review, choice.count, choice.bytes, copy}),
       .footer =
           vstack({.alignment = Alignment::leading, .spacing = 0}, status | padding({.top = 12}), moveFooter)};
 }

@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "CleanerCore/Scan/StorageScannerSkipReason.h"
 #include "TidewellUI/Wording/TimeTexts.h"
+#include "text/Lists.h"
 
 namespace {
 
@@ -68,6 +70,21 @@ std::optional<std::string> insightSectionSummary(MacInsightFileSection section, 
       return std::nullopt;
   }
   return std::nullopt;
+}
+
+std::optional<std::string> leftOutText(const MacStorageInsightReport& report, const TidewellCopy& copy) {
+  constexpr size_t mostNamed = 5;
+  if (!report.isTruncated) return std::nullopt;
+  std::vector<std::string> names;
+  for (const SkippedItem& item : report.skippedItems)
+    if (item.reason == StorageScannerSkipReason::searchTimeExceeded
+        || item.reason == StorageScannerSkipReason::duplicateHashBudgetExceeded)
+      names.push_back(Path(std::string(item.url.name())).display());
+  if (names.empty() || names.size() > mostNamed)
+    return copy.text("모두 살펴보기에는 시간이 부족해서 빠진 파일이 있을 수 있어요.",
+                     "There wasn’t time to look at everything, so files may be missing here.");
+  return copy.text("시간이 부족해 다 살펴보지 못한 것: {}", "There wasn’t time to look at all of {}.",
+                   joinedWithAnd(names, copy.locale()));
 }
 
 std::string insightSectionEmptyText(MacInsightFileSection section, const TidewellCopy& copy) {

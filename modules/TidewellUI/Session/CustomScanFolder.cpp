@@ -6,6 +6,7 @@
 #include "CleanerCore/Scan/StorageScannerSkipReason.h"
 #include "foundation/Bookmark.h"
 #include "foundation/FileStatus.h"
+#include "foundation/SilentFolders.h"
 
 std::expected<CustomScanFolder, ChosenFolderError> CustomScanFolder::of(const Path& folder) {
   using enum ChosenFolderError::Kind;
@@ -61,6 +62,10 @@ CustomScanFolderResolution CustomScanFolderResolution::of(const std::vector<Cust
     resolution.skippedItems.push_back(SkippedItem::make(url, std::string(reason)));
   };
   for (const CustomScanFolder& folder : folders) {
+    if (!doesAnswer(Path(folder.fallbackPath))) {
+      skip(Path(folder.fallbackPath), StorageScannerSkipReason::folderDoesNotAnswer);
+      continue;
+    }
     auto resolved = folder.resolve();
     if (!resolved) {
       skip(Path(folder.fallbackPath), resolved.error().message());

@@ -7,6 +7,7 @@
 #include "foundation/FileStatus.h"
 #include "foundation/Task.h"
 #include "testsupport/Fork.h"
+#include "testsupport/PrivateMounts.h"
 #include "testsupport/TestHome.h"
 
 using enum MacInsightResultList;
@@ -148,8 +149,7 @@ TEST_F(MacStorageInsightScannerTest, LooksAtAllOfAHomeUntilItsTimeIsOver) {
   report = scan();
   EXPECT_THAT(report.largeFiles, IsEmpty());
   EXPECT_TRUE(report.isTruncated);
-  EXPECT_THAT(skipped(report),
-              ElementsAre(Pair("Documents", "Not searched to its end within the time for it")));
+  EXPECT_THAT(skipped(report), ElementsAre(Pair("Documents", "Not enough time to search all of it")));
 }
 
 TEST_F(MacStorageInsightScannerTest, HoldsBackWhatChangedJustNow) {
@@ -204,6 +204,25 @@ TEST_F(MacStorageInsightScannerTest, ReportsWhatItCannotRead) {
     EXPECT_TRUE(report.mayBeIncomplete(downloadFiles));
   };
   std::filesystem::remove((home_ / "Desktop").bytes());
+  EXPECT_TRUE(Fork(check).succeeded());
+}
+
+TEST_F(MacStorageInsightScannerTest, GoesOnWithoutAMachineThatIsOff) {
+  if (!canMountPrivately()) GTEST_SKIP() << "tests may not mount here";
+  home_.write("Documents/file");
+  const Path server = home_.makeFolder("server"), inside = home_.makeFolder("Music/server");
+  std::filesystem::create_directory_symlink(server.bytes(), (home_ / "Downloads").bytes());
+  const auto check = [&] {
+    startPrivateMounts();
+    if (!mountSilentFolder(server)) return;
+    ASSERT_TRUE(mountSilentFolder(inside));
+    const auto report = scan();
+    EXPECT_THAT(itemCounts(report), ElementsAre(Pair("~/Documents", 1), Pair("~/Music", 0)));
+    EXPECT_THAT(
+        skipped(report),
+        UnorderedElementsAre(Pair("Downloads", "Folder does not answer"),
+                             Pair("Music/server", "Another disk or a network folder is mounted here")));
+  };
   EXPECT_TRUE(Fork(check).succeeded());
 }
 

@@ -117,7 +117,7 @@ TEST_F(StorageScannerTest, CountsNothingThatIsMountedInside) {
     EXPECT_EQ(report.candidates[0].sizeBytes, spaceOf(file));
     EXPECT_TRUE(report.candidates[0].hasUnreadContent);
     EXPECT_THAT(skipped(report),
-                UnorderedElementsAre(Pair("build/share", couldNotEnumerateFolder), Pair("alone", emptyItem)));
+                UnorderedElementsAre(Pair("build/share", otherVolume), Pair("alone", otherVolume)));
     EXPECT_THAT(report.scannedRoots, IsEmpty());
   };
   EXPECT_TRUE(Fork(check).succeeded());

@@ -24,3 +24,22 @@ TEST(MacDashboard, TellsWhatPeopleDidFromWhatTheProgramDoesByItself) {
       history.append({.id = Uuid::random(), .occurredAt = {400}, .source = CleanupAuditSource::macInsights});
   EXPECT_EQ(dashboard.lastActivityDate(), Date{400}) << "something was moved on the pages of files";
 }
+
+TEST(MacDashboard, ShowsTheFreeSpaceOfNowAfterAReminderAndAnUndo) {
+  const TestHome home;
+  MacDashboard dashboard(MacCleanerDashboardDependencies::live());
+  const auto expectNewFigures = [&](const char* after) {
+    EXPECT_TRUE(MainQueue::runUntil([&] { return dashboard.state->diskSnapshot->totalBytes > 0; })) << after;
+    dashboard.state->diskSnapshot = DiskCapacitySnapshot::unavailable();
+  };
+  expectNewFigures("the start");
+  dashboard.models.status->snapshot = TidewellMenuBarStatusSnapshot{.diskTotalBytes = 10};
+  expectNewFigures("a look at the machine");
+  for (ManualCleanupModel* model : std::initializer_list<ManualCleanupModel*>{
+           dashboard.models.cleanerViewModel.get(), dashboard.models.insightsViewModel.get()}) {
+    model->phase = ManualCleanupModel::Phase::restoring;
+    MainQueue::run();
+    model->phase = ManualCleanupModel::Phase::finished;
+    expectNewFigures("an undo");
+  }
+}
