@@ -96,9 +96,12 @@ class ReportLists {
   std::unordered_set<const FileRecord*> recentFiles_;
 };
 
-/// What must not be walked with `root`: what can't be cleaned up, and what would be found twice.
-std::vector<Path> placesToLeaveOut(const Path& home, const Path& root, const std::vector<Path>& roots) {
-  std::vector<Path> places = {home / deviceBackups, Trash::ofHome().folder().parent()};
+/// What must not be walked with `root`: what can't be cleaned up, this program's own data among it, and what
+/// would be found twice.
+std::vector<Path> placesToLeaveOut(const HostFolders& home, const Path& root,
+                                   const std::vector<Path>& roots) {
+  std::vector<Path> places = {home.home() / deviceBackups, Trash::ofHome().folder().parent()};
+  if (const auto ownData = home.ownData()) places.push_back(*ownData);
   std::ranges::copy_if(roots, std::back_inserter(places),
                        [&](const Path& other) { return root.strictlyHolds(other); });
   return places;
@@ -155,7 +158,7 @@ MacStorageInsightReport MacStorageInsightScanner::scan() const {
     const size_t before = walk.records().size();
     const auto notes =
         root == downloadsFolder ? InsightWalk::Notes::everything : InsightWalk::Notes::whatStandsOut;
-    const InsightWalk::Totals totals = walk.root(root, placesToLeaveOut(host_.home(), root, roots), notes);
+    const InsightWalk::Totals totals = walk.root(root, placesToLeaveOut(host_, root, roots), notes);
     report.isTruncated |= totals.isTruncated;
     if (!totals.belongsInMap) continue;
     report.heatmapItems.push_back(StorageMapItem::make({.url = root,

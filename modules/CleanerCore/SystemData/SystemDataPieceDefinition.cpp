@@ -71,6 +71,16 @@ std::vector<Path> placesOf(CleanupCategory category, const HostFolders& home) {
   return places;
 }
 
+/// The Trash, which has a page of its own, and what this program remembers.
+std::vector<Path> placesOfNoOtherApp(const HostFolders& home) {
+  std::vector<Path> places = {home.desktopData() / "Trash"};
+  if (const auto data = home.ownData()) places.push_back(*data);
+  const Path settings = home.ownSettings(), folder = settings.parent();
+  for (const std::string& name : itemsNamed(std::string(settings.name()) + "*", folder))
+    places.push_back(folder / name);
+  return places;
+}
+
 std::vector<Path> deviceFileRoots(const Path& home, CleanupCategory category) {
   std::vector<Path> roots;
   for (const auto& root : DeviceFileResolution::roots(home))
@@ -147,8 +157,7 @@ std::vector<SystemDataPieceDefinition> SystemDataPieceDefinition::definitions(co
         .kind = kind, .roots = rootsOf(kind, home, system), .action = actionFor(kind)};
     std::ranges::copy_if(definition.roots, std::back_inserter(definition.otherAppDataRoots),
                          [&](const Path& root) { return isInOneOf(otherAppData, root); });
-    // The Trash is no app's, and has a page of its own.
-    if (kind == applicationSupport) definition.excludedSubpaths = {home.desktopData() / "Trash"};
+    if (kind == applicationSupport) definition.excludedSubpaths = placesOfNoOtherApp(home);
     definitions.push_back(std::move(definition));
   }
 

@@ -73,6 +73,7 @@ TEST_F(MacStorageInsightScannerTest, MeasuresFoldersWithoutLookingWhereItMustNot
   home_.write("Library/Application Support/MobileSync/Backup/large", large);
   home_.write("Pictures/MobileSync/photo");  // No backup of a device.
   home_.write("Library/Application Support/App/large", large);
+  home_.write("Library/Application Support/Tidewell/history.json", large);
   // Measured as one item each: the first is a finding, the second only a package.
   home_.write("Downloads/Game.app/Contents/large", large);
   home_.write("Downloads/Tool.framework/large", large);

@@ -223,6 +223,16 @@ TEST_F(SystemDataBreakdownTest, CountsAsLogsOnlyWhatACheckOffers) {
             (SystemDataChild{"shotwell", {Measurement::exact, pictures}}));
 }
 
+TEST_F(SystemDataBreakdownTest, LeavesOutWhatPebbloItselfRemembers) {
+  const std::int64_t data = write(".local/share/editor/data");
+  for (const char* own : {".local/share/Tidewell/history.json", ".config/com.veltmark.Tidewell.json",
+                          ".config/com.veltmark.Tidewell.json.lock"})
+    write(own);
+  const SystemDataPiece support = measure(applicationSupport);
+  EXPECT_EQ(support.measurement, (Measurement{Measurement::exact, data}));
+  EXPECT_FALSE(support.skippedProtectedContent);
+}
+
 TEST_F(SystemDataBreakdownTest, KnowsOfWhatOnlyTheAdministratorMayMeasure) {
   fs::create_directories((system_ / "var/lib/docker").bytes());
   fs::permissions((system_ / "var/lib/docker").bytes(), fs::perms(0));
