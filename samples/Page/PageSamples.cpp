@@ -56,7 +56,7 @@ View missingAccess(AppLanguage language) {
                                        copy,
                                        nothing},
                 vstack({.alignment = Alignment::leading}, MacCheckScanningDetails{halfway, copy},
-                       MacCheckScanningDetails{.copy = copy}))
+                       MacCheckScanningDetails{.copy = copy, .place = Path("/home/ann/Videos/Holiday.mov")}))
          | padding(8);
 }
 

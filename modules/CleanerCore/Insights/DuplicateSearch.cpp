@@ -95,8 +95,9 @@ Digest fingerprintOf(const FileRecord& file) {
   return hash.finish().bytes;
 }
 
-Digest digestOfLarge(const FileRecord& file, const TimeLimit& time) {
+Digest digestOfLarge(const FileRecord& file, const SearchWatch& watch) {
   if (Task::isCancelled()) return reason("");
+  watch.isAt(file.url);
   const auto opened = files::openUnchanged(file.url, file.status);
   if (!opened) return reason(opened.error());
   Sha256 hash;
@@ -104,7 +105,7 @@ Digest digestOfLarge(const FileRecord& file, const TimeLimit& time) {
     const auto bytes = read(*opened, offset, pieceSize);
     if (!bytes) return reason(bytes.error());
     if (Task::isCancelled()) return reason("");
-    if (time.isOver()) return reason(duplicateHashBudgetExceeded);
+    if (watch.isTimeOver()) return reason(duplicateHashBudgetExceeded);
     hash.add(*bytes);
     if (std::ssize(*bytes) < pieceSize) break;
   }
@@ -117,20 +118,20 @@ Digest digestOfLarge(const FileRecord& file, const TimeLimit& time) {
 /// A file that isn't the only one of its size, and what is known of it.
 struct Suspect {
   const FileRecord* file = nullptr;
-  const TimeLimit* time = nullptr;
+  const SearchWatch* watch = nullptr;
   Digest fingerprint = reason("");
   bool isToBeHashed = false;
   Digest digest = reason("");  ///< Of the whole content.
 
   void takeFingerprint() {
-    if (!time->isOver()) {
+    if (!watch->isTimeOver()) {
       fingerprint = fingerprintOf(*file);
     } else if (file->status.size > largestAtOnce) {
       fingerprint = reason(duplicateHashBudgetExceeded);
     }
   }
   void takeDigest() {
-    if (isToBeHashed) digest = isSmall(*file) ? fingerprint : digestOfLarge(*file, *time);
+    if (isToBeHashed) digest = isSmall(*file) ? fingerprint : digestOfLarge(*file, *watch);
   }
 };
 
@@ -203,8 +204,8 @@ void forEachInParallel(const std::vector<T*>& items, void (T::*work)()) {
 class DuplicateSearch {
  public:
   DuplicateSearch(std::span<const FileRecord> records, const MacStorageInsightScanner::Configuration& limits,
-                  const TimeLimit& time)
-      : limits_(limits), time_(time) {
+                  const SearchWatch& watch)
+      : limits_(limits), watch_(watch) {
     for (const FileRecord& record : records)
       if (record.status.isFile() && record.status.size >= limits.minimumDuplicateFileBytes)
         candidates_.push_back(&record);
@@ -222,7 +223,7 @@ class DuplicateSearch {
       examine(sets);
       files = std::min(2 * files, filesInLargestRound);
     }
-    result_.isTruncated |= isOver_ || time_.isOver();
+    result_.isTruncated |= isOver_ || watch_.isTimeOver();
     const auto frees = [](const DuplicateFileGroup& group) { return group.reclaimableExtraBytes(); };
     std::ranges::stable_sort(result_.groups, std::greater(), frees);
     if (std::ssize(result_.groups) > limits_.maximumResultCount)
@@ -266,7 +267,7 @@ class DuplicateSearch {
       }
       ++fingerprintedFiles_;
       fingerprintedBytes_ += bytes;
-      set.suspects.push_back({.file = file, .time = &time_});
+      set.suspects.push_back({.file = file, .watch = &watch_});
     }
     return set;
   }
@@ -333,7 +334,7 @@ class DuplicateSearch {
   }
 
   const MacStorageInsightScanner::Configuration& limits_;
-  const TimeLimit& time_;
+  const SearchWatch& watch_;
   bool isOver_ = false;                        ///< A limit for all files together was met.
   std::vector<const FileRecord*> candidates_;  ///< In the order in which they are examined.
   size_t next_ = 0;
@@ -349,11 +350,11 @@ class DuplicateSearch {
 
 DuplicateSearchResult findDuplicates(std::span<const FileRecord> records,
                                      const MacStorageInsightScanner::Configuration& limits,
-                                     const TimeLimit& time) {
+                                     const SearchWatch& watch) {
   // A file can be written to twice within one tick of the clock that dates it. Once the tick is over, every
   // further change shows.
   const Date lastTick = Date::now() - secondsOfTick;
   if (std::ranges::any_of(records, [&](const FileRecord& file) { return file.status.modified > lastTick; }))
     std::this_thread::sleep_for(std::chrono::duration<double>(secondsOfTick));
-  return DuplicateSearch(records, limits, time).run();
+  return DuplicateSearch(records, limits, watch).run();
 }

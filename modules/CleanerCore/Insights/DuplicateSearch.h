@@ -5,7 +5,6 @@
 #include "CleanerCore/Insights/DuplicateFileGroup.h"
 #include "CleanerCore/Insights/FileRecord.h"
 #include "CleanerCore/Insights/MacStorageInsightScanner.h"
-#include "CleanerCore/Insights/TimeLimit.h"
 #include "CleanerCore/Model/SkippedItem.h"
 
 struct DuplicateSearchResult {
@@ -22,4 +21,4 @@ struct DuplicateSearchResult {
 /// says is left out, so that no group holds one whose content has changed since it was read.
 DuplicateSearchResult findDuplicates(std::span<const FileRecord> records,
                                      const MacStorageInsightScanner::Configuration& limits,
-                                     const TimeLimit& time);
+                                     const SearchWatch& watch);

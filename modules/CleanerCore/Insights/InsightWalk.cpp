@@ -13,6 +13,8 @@ using namespace StorageScannerSkipReason;
 
 namespace {
 
+constexpr std::int64_t itemsBetweenNews = 1000;
+
 bool isLeftOut(const Path& folder, const std::vector<Path>& leftOut) {
   const auto holdsFolder = [&](const Path& place) { return place.holds(folder); };
   return std::ranges::any_of(leftOut, holdsFolder) || DeviceFileRootMatch::isInsideDeviceFileRoot(folder);
@@ -58,7 +60,8 @@ InsightWalk::Totals InsightWalk::root(const Path& root, const std::vector<Path>&
       item->skipDescendants();
       continue;
     }
-    const bool isTimeOver = time_.isOver();
+    if (visited % itemsBetweenNews == 0) watch_.isAt(item->path());
+    const bool isTimeOver = watch_.isTimeOver();
     if (isTimeOver || ++visited > limits_.maximumVisitedItemsPerRoot) {
       if (isTimeOver) skip(root, searchTimeExceeded);
       totals_.isTruncated = true;
@@ -124,7 +127,7 @@ InsightWalk::Totals InsightWalk::contentsOf(const Path& package, int level, Fold
       continue;
     }
     --remainingPackageItems_;
-    if (++visited > limits_.maximumVisitedItemsPerRoot || remainingPackageItems_ < 0 || time_.isOver()) {
+    if (++visited > limits_.maximumVisitedItemsPerRoot || remainingPackageItems_ < 0 || watch_.isTimeOver()) {
       totals.isTruncated = true;
       walk.returnTo(level);
       break;

@@ -4,7 +4,6 @@
 
 #include "CleanerCore/Insights/FileRecord.h"
 #include "CleanerCore/Insights/MacStorageInsightScanner.h"
-#include "CleanerCore/Insights/TimeLimit.h"
 #include "CleanerCore/Model/SkippedItem.h"
 #include "CleanerCore/Safety/ProtectedUserData.h"
 #include "foundation/FolderWalk.h"
@@ -19,10 +18,10 @@
 /// volumes and the files of phones and tablets are passed over.
 class InsightWalk {
  public:
-  InsightWalk(Path home, const MacStorageInsightScanner::Configuration& limits, const TimeLimit& time)
+  InsightWalk(Path home, const MacStorageInsightScanner::Configuration& limits, const SearchWatch& watch)
       : home_(std::move(home)),
         limits_(limits),
-        time_(time),
+        watch_(watch),
         remainingPackageItems_(limits.maximumVisitedItemsPerRoot) {}
 
   /// Which files get a record.
@@ -56,7 +55,7 @@ class InsightWalk {
 
   const Path home_;
   const MacStorageInsightScanner::Configuration& limits_;
-  const TimeLimit& time_;
+  const SearchWatch& watch_;
   std::int64_t remainingPackageItems_;
   std::vector<FileRecord> records_;
   std::vector<SkippedItem> skippedItems_;

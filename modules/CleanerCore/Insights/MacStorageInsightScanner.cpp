@@ -145,13 +145,13 @@ bool Configuration::isOldEnoughForReview(std::optional<Date> lastModified, Date 
 MacStorageInsightScanner::MacStorageInsightScanner(const Path& homeDirectory, Configuration configuration)
     : host_(homeDirectory), configuration_(Configuration::make(configuration)) {}
 
-MacStorageInsightReport MacStorageInsightScanner::scan() const {
+MacStorageInsightReport MacStorageInsightScanner::scan(const SearchWatch::PlaceHandler& onPlace) const {
   MacStorageInsightReport report = {.scannedAt = Date::now()};
-  const TimeLimit time(configuration_.maximumDuration);
+  const SearchWatch watch(configuration_.maximumDuration, onPlace);
   const std::vector<Path> roots = scanRoots();
   const Path downloadsFolder = host_[UserFolder::downloads];
 
-  InsightWalk walk(host_.home(), configuration_, time);
+  InsightWalk walk(host_.home(), configuration_, watch);
   std::pair<size_t, size_t> downloads;  // Where their records begin and end.
   for (const Path& root : roots) {
     if (Task::isCancelled()) break;
@@ -177,7 +177,7 @@ MacStorageInsightReport MacStorageInsightScanner::scan() const {
   ReportLists lists(report, configuration_);
   lists.addLargeFiles(records);
   lists.addDownloads(records.subspan(downloads.first, downloads.second - downloads.first));
-  DuplicateSearchResult duplicates = findDuplicates(records, configuration_, time);
+  DuplicateSearchResult duplicates = findDuplicates(records, configuration_, watch);
   report.duplicateGroups = std::move(duplicates.groups);
   report.isTruncated |= duplicates.isTruncated;
   std::ranges::move(duplicates.skippedItems, std::back_inserter(report.skippedItems));

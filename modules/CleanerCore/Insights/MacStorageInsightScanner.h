@@ -1,6 +1,7 @@
 #pragma once
 
 #include "CleanerCore/Insights/MacStorageInsightReport.h"
+#include "CleanerCore/Insights/SearchWatch.h"
 #include "CleanerCore/Model/ScanLocation.h"
 #include "foundation/HostFolders.h"
 
@@ -49,7 +50,7 @@ class MacStorageInsightScanner {
 
   /// Takes a while. If the surrounding task is cancelled, the report holds what was found until then and says
   /// so.
-  MacStorageInsightReport scan() const;
+  MacStorageInsightReport scan(const SearchWatch::PlaceHandler& onPlace = {}) const;
 
   /// The places whose files may be cleaned up from the lists: the folders in which users keep their own
   /// things.

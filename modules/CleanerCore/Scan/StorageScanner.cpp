@@ -1,6 +1,7 @@
 #include "CleanerCore/Scan/StorageScanner.h"
 
 #include <algorithm>
+#include <unordered_set>
 
 #include "CleanerCore/Safety/ProtectedUserData.h"
 #include "CleanerCore/Safety/Repositories.h"
@@ -124,6 +125,12 @@ struct Inventory {
   bool holdsProtectedUserData = false;
   bool exceedsLimit = false;
   bool hasUnreadContent = false;
+  std::unordered_set<std::uint64_t> countedLinks = {};  ///< The numbers of files with several names.
+
+  /// What a file adds to the bytes: under its second name, nothing.
+  std::int64_t newBytes(const FileStatus& file) {
+    return file.linkCount > 1 && !countedLinks.insert(file.inode).second ? 0 : file.allocatedSize;
+  }
 
   /// Nothing that is still to come could change what becomes of the item.
   bool isSettled() const { return holdsProtectedUserData || exceedsLimit; }
@@ -231,7 +238,7 @@ class LocationScan {
       trails_[depth] = trail;
     }
     inventory.latest = std::max(inventory.latest, status.modified);
-    inventory.bytes = saturatingSum(inventory.bytes, status.allocatedSize);
+    inventory.bytes = saturatingSum(inventory.bytes, inventory.newBytes(status));
   }
 
   void noteUnread(const Path& path, std::string_view reason) {

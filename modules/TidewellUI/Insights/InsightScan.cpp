@@ -4,14 +4,14 @@
 #include "foundation/FileStatus.h"
 
 InsightScan InsightScan::run(const std::optional<ResolvedHomeAccessBookmark>& homeAccess,
-                             const Limits& limits) {
+                             const Limits& limits, const SearchWatch::PlaceHandler& onPlace) {
   const ScopedFolderAccess access({}, homeAccess);
   const Path home = homeAccess ? homeAccess->effectiveHomeDirectory : HostFolders().home();
   // The scope remembers the folders, so it has to be older than what is found in them.
   InsightScan scan = {.scope = CleanupScope(MacStorageInsightScanner::cleanupScanLocations(home)),
                       .limits = limits,
                       .homeAccess = homeAccess};
-  scan.report = MacStorageInsightScanner(home, limits).scan();
+  scan.report = MacStorageInsightScanner(home, limits).scan(onPlace);
   if (!access.refused().empty()) scan.accessProblem = access.refused().front().reason;
   return scan;
 }

@@ -18,7 +18,8 @@ struct InsightScan {
   std::optional<std::string> accessProblem = {};
 
   /// Looks through the home folder, or the one that `homeAccess` stands for.
-  static InsightScan run(const std::optional<ResolvedHomeAccessBookmark>& homeAccess, const Limits& limits);
+  static InsightScan run(const std::optional<ResolvedHomeAccessBookmark>& homeAccess, const Limits& limits,
+                         const SearchWatch::PlaceHandler& onPlace = {});
 
   /// The files that are on the disk now. So nothing is offered as a duplicate whose other copies have gone,
   /// and what was put back is offered again.

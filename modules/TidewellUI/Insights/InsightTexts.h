@@ -1,6 +1,6 @@
 #pragma once
 
-#include "CleanerCore/Insights/DuplicateFileGroup.h"
+#include "CleanerCore/Insights/MacStorageInsightReport.h"
 #include "TidewellUI/Wording/MacInsightFileSection.h"
 #include "TidewellUI/Wording/TidewellCopy.h"
 
@@ -8,9 +8,9 @@
 // texts.
 
 std::optional<std::string> insightSectionSummary(MacInsightFileSection section, const TidewellCopy& copy);
-/// Why a page lists nothing.
 /// What a scan had no time for; nothing when it went through everything.
 std::optional<std::string> leftOutText(const MacStorageInsightReport& report, const TidewellCopy& copy);
+/// Why a page lists nothing.
 std::string insightSectionEmptyText(MacInsightFileSection section, const TidewellCopy& copy);
 
 /// Why a file is listed, and how old it was then. `recommendation` is that of its group when the file is the

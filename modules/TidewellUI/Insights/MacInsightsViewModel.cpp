@@ -44,11 +44,13 @@ void MacInsightsViewModel::startScan(std::optional<ResolvedHomeAccessBookmark> h
     std::shared_ptr<const InsightScan> scan;
     std::shared_ptr<const InsightReview> review;
   };
-  scanning_.start(
-      [homeAccess = std::move(homeAccess), limits = limits_] {
-        const auto scan = std::make_shared<const InsightScan>(InsightScan::run(homeAccess, limits));
+  scannedPlace = std::nullopt;
+  scanning_.start<Path>(
+      [homeAccess = std::move(homeAccess), limits = limits_](const auto& report) {
+        const auto scan = std::make_shared<const InsightScan>(InsightScan::run(homeAccess, limits, report));
         return Found{scan, scan->review()};
       },
+      [this](Path place) { scannedPlace = std::move(place); },
       [this](Found found) {
         scan_ = std::move(found.scan);
         install(std::move(found.review));

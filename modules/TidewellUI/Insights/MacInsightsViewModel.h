@@ -20,6 +20,7 @@ class MacInsightsViewModel : public ManualCleanupModel {
   Published<std::shared_ptr<const InsightReview>> review{this};
   Published<std::shared_ptr<const MacStorageInsightReport>> report{this};  ///< That of `review`.
   Published<std::set<std::string>> selectedIDs{this};  ///< Always of files that may be chosen.
+  Published<std::optional<Path>> scannedPlace{this};   ///< What a running scan looks at.
   /// The last move alone, without what is back already or has left the Trash otherwise.
   Published<std::optional<CleanResult>> latestMoveResult{this};
 

@@ -28,6 +28,12 @@ std::vector<ScanRunnerStat> counters(const StorageScanProgress& progress, const 
           {copy.skippedLabel(), std::to_string(progress.skippedItems)}};
 }
 
+/// Changes all the time, so nobody has it read out.
+View placeLine(const Path& place) {
+  return text(tildeAbbreviatedPath(place)) | tidewellFont({11, Weight::regular, FontDesign::monospaced})
+         | lineLimit(1, Truncation::middle) | accessibility({.children = Accessibility::Children::ignored});
+}
+
 }  // namespace
 
 std::string percentText(const StorageScanProgress& progress) {
@@ -38,7 +44,8 @@ std::string percentText(const StorageScanProgress& progress) {
 View OperationProgressView::body(ViewContext& context) const {
   return centredOrScrolled(vstack({.spacing = 16},
                                   vstack({}, spinner() | tidewellFont({28}),
-                                         text(title) | tidewellFont({14}) | textAlignment(Alignment::center))
+                                         text(title) | tidewellFont({14}) | textAlignment(Alignment::center),
+                                         when(place, placeLine))
                                       | foreground(TidewellDesign::palette(context).secondaryText),
                                   cancelButton(copy, onCancel))
                            | padding(28))
@@ -75,8 +82,9 @@ View ScanProgressView::body(ViewContext& context) const {
 
 View MacCheckScanningDetails::body(ViewContext&) const {
   if (!progress)
-    return MacCleanCardNote{
-        copy.text("큰 파일과 중복 파일을 찾는 중", "Looking for large and duplicate files")};
+    return group(
+        MacCleanCardNote{copy.text("큰 파일과 중복 파일을 찾는 중", "Looking for large and duplicate files")},
+        when(place, placeLine));
   std::string numbers;
   for (const ScanRunnerStat& counter : counters(*progress, copy))
     numbers += (numbers.empty() ? "" : " · ") + counter.label + " " + counter.value;

@@ -13,6 +13,7 @@ struct OperationProgressView {
   std::string title;
   TidewellCopy copy;
   std::function<void()> onCancel;
+  std::optional<Path> place = {};  ///< What is being looked at.
 
   View body(ViewContext& context) const;
 };
@@ -28,10 +29,11 @@ struct ScanProgressView {
 };
 
 /// How far a check is, as notes on its card. Its second half, the search for large and equal files, has no
-/// numbers.
+/// numbers, but says what it looks at.
 struct MacCheckScanningDetails {
   std::optional<StorageScanProgress> progress = {};
   TidewellCopy copy;
+  std::optional<Path> place = {};
 
   View body(ViewContext& context) const;
 };

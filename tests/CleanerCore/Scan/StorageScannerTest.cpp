@@ -95,6 +95,7 @@ TEST_F(StorageScannerTest, CountsNothingThatALinkLeadsTo) {
   const Path file = home_.write("junk/build/output");
   fs::create_directory_symlink(important.path().bytes(), (root_ / "build/thesis").bytes());
   fs::create_directory_symlink("..", (root_ / "build/up").bytes());
+  fs::create_hard_link(file.bytes(), (root_ / "build/second name").bytes());
   age();
   const auto report = scan();
   ASSERT_THAT(offered(report), ElementsAre("build"));

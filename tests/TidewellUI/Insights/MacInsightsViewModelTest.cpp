@@ -29,6 +29,7 @@ TEST(MacInsightsViewModel, TakesFilesToTheTrashAndBackAndOffersThemAgain) {
   insights.scan();
   EXPECT_THAT(insights.names(largeFiles), UnorderedElementsAre("other.mov", "holiday.mov"));
   EXPECT_THAT(*insights.model->selectedIDs, IsEmpty()) << "a scan chooses nothing";
+  EXPECT_TRUE(*insights.model->scannedPlace) << "people want to see that it goes on";
 
   insights.select(largeFiles, "holiday.mov");
   insights.move(largeFiles);

@@ -157,7 +157,8 @@ MacCleanColumn CheckPages::scanning(std::optional<StorageScanProgress> progress)
   const bool mayAsk =
       dashboard_.checkFlow->checkAccessRequirement() == MacCheckAccessRequirement::fullDiskAccess;
   column.notes = group(
-      MacCheckScanningDetails{std::move(progress), copy_}, when(mayAsk, [&] {
+      MacCheckScanningDetails{std::move(progress), copy_, *dashboard_.models.insightsViewModel->scannedPlace},
+      when(mayAsk, [&] {
         return MacCleanCardNote{copy_.text("macOS가 접근을 물으면 답할 때까지 점검이 기다려요.",
                                            "If macOS asks for access, the check waits until you answer.")};
       }));

@@ -70,7 +70,7 @@ View InsightPage::body(ViewContext& context) const {
              *insights,
              {.ready = InsightReadyCard{section, copy, scan},
               .scanning = OperationProgressView{copy.text("저장 공간 분석 중…", "Scanning storage insights…"),
-                                                copy, stop},
+                                                copy, stop, *insights->scannedPlace},
               .found = [&] { return foundFiles(dashboard, section, copy); },
               .onStop = stop},
              *dashboard, copy)
