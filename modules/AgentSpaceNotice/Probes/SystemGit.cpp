@@ -141,24 +141,27 @@ std::optional<bool> SystemGit::holdsOwnWork(const Path& repository) const {
     return std::move(answer->output);
   };
 
-  const std::vector<std::string> questions[] = {
-      {"status", "--porcelain", "--untracked-files=normal", "--ignore-submodules=all"},
-      {"rev-list", "--max-count=1", "--branches", "--glob=refs/stas[h]", "--not", "--remotes"},
-      {"rev-list", "--max-count=1", "HEAD", "--not", "--branches", "--remotes", "--tags"},
-  };
-  for (const auto& question : questions) {
-    const auto answer = ask(question);
-    if (!answer) return std::nullopt;
-    if (!answer->empty()) return true;
-  }
+  const auto changes = ask({"status", "--porcelain", "--untracked-files=normal", "--ignore-submodules=all"});
+  if (!changes) return std::nullopt;
+  if (!changes->empty()) return true;
   const auto files = ask({"ls-files", "-v", "-z"});
   if (!files) return std::nullopt;
   if (holdsFileOutOfSight(*files, repository)) return true;
 
+  const auto unknownElsewhere = ask({"rev-list", "--max-count=1", "HEAD", "--branches", "--tags",
+                                     "--glob=refs/stas[h]", "--not", "--remotes"});
+  if (!unknownElsewhere) return std::nullopt;
+  if (unknownElsewhere->empty()) return false;
   // A fetched release is often known by its tag alone, and so is work that somebody tagged.
-  const auto tagged = ask({"rev-list", "--max-count=1", "--tags", "--not", "--branches", "--remotes"});
-  if (!tagged) return std::nullopt;
-  if (tagged->empty()) return false;
+  const std::vector<std::string> beyondTags[] = {
+      {"rev-list", "--max-count=1", "--branches", "--glob=refs/stas[h]", "--not", "--remotes"},
+      {"rev-list", "--max-count=1", "HEAD", "--not", "--branches", "--remotes", "--tags"},
+  };
+  for (const auto& question : beyondTags) {
+    const auto commits = ask(question);
+    if (!commits) return std::nullopt;
+    if (!commits->empty()) return true;
+  }
   const auto deeds = ask({"log", "--walk-reflogs", "--no-show-signature", "--format=%gs", "HEAD"});
   if (!deeds) return std::nullopt;
   return !onlyFetched(*deeds);
