@@ -5,6 +5,7 @@
 #include "AutoClean/AutoCleanHistory.h"
 #include "AutoClean/AutoCleanRun.h"
 #include "AutoClean/AutoCleanSchedule.h"
+#include "AutoClean/ClockDrift.h"
 #include "AutoClean/DerivedDataFinder.h"
 #include "AutoClean/TrashLedger.h"
 #include "AutoClean/WorkingFolderRegistry.h"
@@ -15,7 +16,6 @@ namespace {
 
 constexpr Log runnerLog("AutoClean");
 constexpr double runLockTimeout = 5;
-constexpr double mostDrift = 24 * 60 * 60;
 
 }  // namespace
 
@@ -24,7 +24,7 @@ std::optional<AutoCleanRunSummary> AutoCleanRunner::runIfDue(const std::function
   const auto config = store.loadConfig();
   const auto before = store.loadState();
   if (!config || !config->isEnabled || !before) return std::nullopt;
-  if (now - reliableDate(*before) > mostDrift) {
+  if (now - reliableDate(*before) > mostClockDrift) {
     runnerLog.info("auto-clean run not started; the date was set forward since the app started");
     return std::nullopt;
   }

@@ -1,6 +1,7 @@
 #include "AutoClean/AutoCleanSchedule.h"
 
 #include "AutoClean/AutoCleanConfig.h"
+#include "AutoClean/ClockDrift.h"
 #include "foundation/Calendar.h"
 
 namespace {
@@ -17,8 +18,7 @@ std::optional<Date> checkTime(calendar::Day day, const AutoCleanConfig& config) 
 /// Nothing for a date that lies far ahead: the clock was set back since, and no run would be due before it
 /// gets there again.
 std::optional<Date> credible(std::optional<Date> lastRunStartedAt, Date now) {
-  constexpr double mostAhead = 24 * 60 * 60;
-  return lastRunStartedAt && *lastRunStartedAt - now > mostAhead ? std::nullopt : lastRunStartedAt;
+  return lastRunStartedAt && *lastRunStartedAt - now > mostClockDrift ? std::nullopt : lastRunStartedAt;
 }
 
 }  // namespace

@@ -24,16 +24,17 @@ bool isOneOf(const auto& names, std::string_view name) {
   return std::ranges::find(names, name) != names.end();
 }
 
-std::string extensionOf(std::string_view name) {
+// Names come in lower case.
+
+std::string_view extensionOf(std::string_view name) {
   const size_t dot = name.rfind('.');
-  return dot == name.npos || dot == 0 ? "" : lowercased(name.substr(dot + 1));
+  return dot == name.npos || dot == 0 ? "" : name.substr(dot + 1);
 }
 
 /// Whether a name is that of a signature or of checksums, which people make for what they give to others.
 bool isProof(std::string_view name) {
-  const std::string lower = lowercased(name);
-  return isOneOf(proofExtensions, extensionOf(name)) || lower.contains("checksums")
-         || lower.contains("sha256sums") || lower.contains("sha512sums");
+  return isOneOf(proofExtensions, extensionOf(name)) || name.contains("checksums")
+         || name.contains("sha256sums") || name.contains("sha512sums");
 }
 
 /// Whether `head` is that of a repository without a working tree, such as one that people push to.
@@ -52,8 +53,7 @@ bool isRepositoryOfItsOwnKind(const FolderWalk::Entry& entry) {
 /// Finds archives that lie beside their checksums or signatures: they were made for others.
 class ReleaseSearch {
  public:
-  void look(const FolderWalk::Entry& entry) {
-    const std::string_view name = entry.name();
+  void look(const FolderWalk::Entry& entry, std::string_view name) {
     if (!entry.status().isFile()) return;
     if (isProof(name)) {
       withProofs_.insert(entry.path().parent());
@@ -89,11 +89,11 @@ PileTally PileTally::measure(const Path& folder) {
     }
     ++tally.readItemCount;
     const FileStatus& status = entry.status();
+    const std::string name = lowercased(entry.name());
     if (entry.name() == ".git" && status.isFolder()) tally.repositories.push_back(entry.path().parent());
-    tally.holdsDeliverable = tally.holdsDeliverable
-                             || isOneOf(deliverableExtensions, extensionOf(entry.name()))
+    tally.holdsDeliverable = tally.holdsDeliverable || isOneOf(deliverableExtensions, extensionOf(name))
                              || isRepositoryOfItsOwnKind(entry);
-    releases.look(entry);
+    releases.look(entry, name);
     if (entry.isOnOtherVolume()) tally.isComplete = false;
     if (!status.isFile()) continue;
     tally.newestModification = std::max(tally.newestModification, std::optional(status.modified));

@@ -2,14 +2,12 @@
 
 #include <algorithm>
 
+#include "AutoClean/ClockDrift.h"
 #include "AutoClean/LatestArrival.h"
 #include "AutoClean/PileTally.h"
 #include "foundation/Trash.h"
 
 namespace {
-
-/// By so much a date may lie ahead without the clock having been set back.
-constexpr double mostAhead = 24 * 60 * 60;
 
 Date countedFrom(const TrashLedgerEntry& entry) {
   return entry.countedFrom.value_or(entry.trashedAt);
@@ -49,7 +47,7 @@ AutoCleanState TrashLedger::followingUser(AutoCleanState state, Date now) {
   std::vector<TrashLedgerEntry> ledger;
   for (TrashLedgerEntry& entry : state.ledger) {
     if (presence(entry) != TrashItemPresence::gone) {
-      if (countedFrom(entry) - now > mostAhead) entry.countedFrom = now;
+      if (countedFrom(entry) - now > mostClockDrift) entry.countedFrom = now;
       ledger.push_back(std::move(entry));
     } else if (liesAtOldPlace(entry)) {
       state.takenBack.push_back(std::move(entry));
