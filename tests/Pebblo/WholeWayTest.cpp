@@ -83,7 +83,7 @@ TEST_F(Pebblo, SaysWhatItDoesFromTheFirstCheckToTheNextStart) {
   // The session ends in the middle of it.
   person_.press("Select all in Caches and logs");
   moveToTrash();
-  ASSERT_TRUE(MainQueue::runUntil([&] { return trashedCount() > 0; }));
+  ASSERT_TRUE(MainQueue::runUntil([&] { return trashedCount() > 1; }));  // "1 item" would read otherwise.
   person_.signal(SIGTERM);
   EXPECT_EQ(person_.waitForEnd(), 0);
   const CleanupAuditEntry cut = lastRecord();
