@@ -33,6 +33,7 @@ class Pebblo : public testing::Test {
   void passIntroduction() {
     person_.press("Next");
     person_.press("Get started");
+    person_.waitFor("Check Storage");
   }
   void moveToTrash() {
     person_.press("Move ");
@@ -127,7 +128,6 @@ TEST_F(Pebblo, EndsWithItsWindowUnlessItHasWorkToDo) {
     ASSERT_THAT(person_.hear(), Not(HasSubstr("Next"))) << "nobody has asked to see it";
   person_.startProgram();
   passIntroduction();
-  person_.waitFor("Check Storage");
   person_.controlKey('w');
   person_.waitWhile("Check Storage");
   EXPECT_EQ(person_.waitForNotification(), "Pebblo Keeps Running");
