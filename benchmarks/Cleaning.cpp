@@ -106,3 +106,42 @@ BENCHMARK(moveToTrash)
     ->UseManualTime()
     ->Unit(benchmark::kMillisecond)
     ->Iterations(8);
+
+/// At most the time of `gio trash`, for 20,000 files of a cache, and as long again to put them back.
+static void moveManyToTrash(benchmark::State& state) {
+  const GeneratedTree tree(static_cast<int>(state.range(0)), static_cast<int>(state.range(0)));
+  setenv("HOME", tree.path().c_str(), 1);
+  const CleanupScope scope({ScanLocation::make({.rootURL = tree.path() / "area 0"})});
+  const Path folder = tree.path() / "area 0/project 0/part 0";
+  std::vector<CleanupCandidate> candidates;
+  for (const auto& file : std::filesystem::directory_iterator(folder.bytes())) {
+    const Path path(file.path().native());
+    candidates.push_back(
+        CleanupCandidate::make({.url = path, .resourceIdentity = FileResourceIdentity::of(path)}));
+  }
+  const std::string trash = (tree.path() / ".local/share/Trash").bytes(),
+                    aside = tree.path().bytes() + "/aside";
+  double tool = 1e9, ours = 1e9, back = 1e9;
+  for (auto _ : state) {
+    std::filesystem::copy(folder.bytes(), aside, std::filesystem::copy_options::recursive);
+    tool = std::min(
+        tool, secondsOf([&] { runTool("find '" + aside + "' -type f -print0 | xargs -0 gio trash --"); }));
+    std::filesystem::remove_all(aside);
+    std::filesystem::remove_all(trash);
+    CleanResult result;
+    const double seconds =
+        secondsOf([&] { result = CleaningService().clean(candidates, scope, CleaningMode::moveToTrash); });
+    if (result.cleanedItems.size() != candidates.size())
+      throw std::runtime_error(result.failedItems.at(0).reason);
+    state.SetIterationTime(seconds);
+    ours = std::min(ours, seconds);
+    back = std::min(back, secondsOf([&] {
+                      const auto restored = TrashRestoreService::restore(result.cleanedItems, scope);
+                      if (restored.restoredItems.size() != candidates.size())
+                        throw std::runtime_error(restored.failedItems.at(0).reason);
+                    }));
+  }
+  state.counters["of gio trash"] = ours / tool;
+  state.counters["restoring, of it"] = back / tool;
+}
+BENCHMARK(moveManyToTrash)->Arg(20'000)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(4);

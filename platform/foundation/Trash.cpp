@@ -75,11 +75,8 @@ std::string numberedName(const Path& item, int number, size_t longestName) {
 /// number after the other, but looks for the end of the numbers that are taken.
 class FreeNames {
  public:
-  FreeNames(const Path& item, const HeldPlace& trash, int& taken)
-      : item_(item), trash_(trash), taken_(taken) {
-    const long longest = fpathconf(trash.folder(), _PC_NAME_MAX);
-    if (longest > 0) longestName_ = static_cast<size_t>(longest);
-  }
+  FreeNames(const Path& item, const HeldPlace& trash, size_t longestName, int& taken)
+      : item_(item), trash_(trash), longestName_(longestName), taken_(taken) {}
 
   HeldPlace next() {
     int free = taken_ + 1;
@@ -102,7 +99,7 @@ class FreeNames {
 
   const Path& item_;
   const HeldPlace& trash_;
-  size_t longestName_ = 255;
+  const size_t longestName_;
   int& taken_;
 };
 
@@ -224,20 +221,28 @@ std::expected<Path, FileError> Trash::moveIn(const Path& item) const {
   return moveIn(*held);
 }
 
-std::expected<Path, FileError> Trash::moveIn(const HeldItem& item) const {
-  int taken = 0;
-  return moveIn(item, taken);
+std::expected<Trash::Opened, FileError> Trash::open() const {
+  if (auto made = ensure(); !made) return std::unexpected(made.error());
+  auto place = HeldPlace::at(folder_ / "any");
+  if (!place) return std::unexpected(place.error());
+  const auto status = FileStatus::ofDescriptor(place->folder());
+  if (!status) return std::unexpected(status.error());
+  const long longestName = fpathconf(place->folder(), _PC_NAME_MAX);
+  return Opened{*std::move(place), *status, longestName > 0 ? static_cast<size_t>(longestName) : 255};
 }
 
-std::expected<Path, FileError> Trash::moveIn(const HeldItem& item, int& taken) const {
-  if (auto made = ensure(); !made) return std::unexpected(made.error());
-  const auto folder = HeldPlace::at(folder_ / item.place().name());
-  if (!folder) return std::unexpected(folder.error());
+std::expected<Path, FileError> Trash::moveIn(const HeldItem& item) const {
+  const auto opened = open();
+  if (!opened) return std::unexpected(opened.error());
+  int taken = 0;
+  return moveIn(item, *opened, taken);
+}
 
+std::expected<Path, FileError> Trash::moveIn(const HeldItem& item, const Opened& opened, int& taken) const {
   const auto root = volumeRoot(folder_.parent());
   const auto relative = root ? root->relativeName(item.path()) : std::nullopt;
   const std::string note = noteFor(relative ? Path(std::string(*relative)) : item.path());
-  FreeNames names(item.path(), *folder, taken);
+  FreeNames names(item.path(), opened.anyPlace, opened.longestName, taken);
   for (;;) {
     const HeldPlace to = names.next();
     const Path toNote = noteOf(to.path());
@@ -325,7 +330,17 @@ Path Trash::noteOf(const Path& trashed) const {
 std::expected<Path, FileError> TrashMover::moveIn(const HeldItem& item) {
   const auto known = trashFor(item);
   if (!known) return std::unexpected(known.error());
-  return (*known)->trash.moveIn(item, (*known)->takenNumbers[std::string(item.path().name())]);
+  auto& [around, trash, opened, takenNumbers] = **known;
+  // Somebody may have removed or replaced it meanwhile.
+  const auto folder = FileStatus::of(trash.folder());
+  if (!opened || !folder || !folder->isSameItemAs(opened->status)) {
+    auto again = trash.open();
+    if (!again) return std::unexpected(again.error());
+    opened = *std::move(again);
+  }
+  auto moved = trash.moveIn(item, *opened, takenNumbers[std::string(item.path().name())]);
+  if (!moved) opened.reset();
+  return moved;
 }
 
 std::expected<TrashMover::Known*, FileError> TrashMover::trashFor(const HeldItem& item) {

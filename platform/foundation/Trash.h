@@ -6,10 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "foundation/FileStatus.h"
-
-class HeldItem;
-class HeldPlace;
+#include "foundation/HeldItem.h"
 
 /// Moves things into the desktop's Trash and back, and keeps the note beside each of them by which any
 /// file manager can restore it.
@@ -66,15 +63,24 @@ class Trash {
  private:
   friend class TrashMover;
 
+  /// Its folder, held open.
+  struct Opened {
+    HeldPlace anyPlace;
+    FileStatus status;
+    size_t longestName;
+  };
+  /// Makes it, if need be.
+  std::expected<Opened, FileError> open() const;
+
   /// `taken` is a number up to which the item's name is likely to be taken; goes up with it.
-  std::expected<Path, FileError> moveIn(const HeldItem& item, int& taken) const;
+  std::expected<Path, FileError> moveIn(const HeldItem& item, const Opened& opened, int& taken) const;
   Path noteOf(const Path& trashed) const;
 
   Path folder_;
 };
 
-/// Moves one item after the other, each into the Trash of its volume as `Trash::moveIn` does. It remembers
-/// where that is and which names are taken there, which for small items takes most of the time.
+/// Moves one item after the other, each into the Trash of its volume as `Trash::moveIn` does. It keeps those
+/// open and remembers which names are taken there, which for small items takes most of the time.
 class TrashMover {
  public:
   std::expected<Path, FileError> moveIn(const HeldItem& item);
@@ -83,6 +89,7 @@ class TrashMover {
   struct Known {
     FileStatus around;  ///< A folder on the volume.
     Trash trash;
+    std::optional<Trash::Opened> opened = {};
     std::map<std::string, int, std::less<>> takenNumbers = {};
   };
   std::expected<Known*, FileError> trashFor(const HeldItem& item);

@@ -111,6 +111,7 @@ CleanResult CleaningService::clean(const std::vector<CleanupCandidate>& candidat
   const SafePathPolicy safePaths(scope.locations());
   TrashMover trash;
   CleanResult result;
+  result.cleanedItems.reserve(candidates.size());
   for (const CleanupCandidate& candidate : candidates) {
     const auto item = approve(candidate, safePaths, scope.policy());
     if (isCancellationRequested_()) {
@@ -139,6 +140,8 @@ std::expected<HeldItem, CleaningError> CleaningService::approve(
   if (!latest) return std::unexpected(latest.error());
   if (auto same = verifyUnchanged(candidate, *item, *latest); !same) return std::unexpected(same.error());
 
+  const auto status = item->status();
+  if (status && !status->isFolder()) return item;
   // Looking through a large item takes a while, in which the way to it may have changed.
   auto again = safePaths.validate(candidate.url);
   if (again && !item->isAt(again->place()))

@@ -1,5 +1,7 @@
 #include "CleanerCore/Clean/TrashRestoreService.h"
 
+#include <map>
+
 #include "CleanerCore/Safety/SafePathPolicy.h"
 #include "foundation/Task.h"
 #include "foundation/Trash.h"
@@ -21,8 +23,23 @@ std::expected<HeldItem, CleaningError> findTrashed(const CleanedItem& item, cons
   return *std::move(found);
 }
 
+/// The Trash folders from which things are put back, each looked up once. Nobody can put a link in their
+/// place meanwhile: on the way to a held item there is none.
+class KnownTrashes {
+ public:
+  const std::optional<Trash>& containing(const Path& trashed) {
+    const auto [known, isNew] = byFolder_.try_emplace(trashed.parent());
+    if (isNew) known->second = Trash::containing(trashed);
+    return known->second;
+  }
+
+ private:
+  std::map<Path, std::optional<Trash>> byFolder_;
+};
+
 /// Fails with what people are told.
-std::expected<void, std::string> restoreItem(const CleanedItem& item, const SafePathPolicy& safePaths,
+std::expected<void, std::string> restoreItem(const CleanedItem& item, KnownTrashes& trashes,
+                                             const SafePathPolicy& safePaths,
                                              const CleanupEligibilityPolicy& eligibilityPolicy) {
   const Path original = item.candidate.url.standardized();
   const auto refused = [](CleaningError::Kind kind, const Path& path) {
@@ -37,7 +54,7 @@ std::expected<void, std::string> restoreItem(const CleanedItem& item, const Safe
   const auto status = FileStatus::of(trashed);
   if (!status) return refused(CleaningError::restoreDestinationMissing, trashed);
   if (status->isLink()) return refused(CleaningError::symbolicLink, trashed);
-  const auto trash = Trash::containing(trashed);
+  const auto& trash = trashes.containing(trashed);
   if (!trash) return refused(CleaningError::pathNotAllowed, trashed);
   const auto found = findTrashed(item, trashed);
   if (!found) return std::unexpected(found.error().message());
@@ -54,10 +71,12 @@ std::expected<void, std::string> restoreItem(const CleanedItem& item, const Safe
 
 RestoreResult TrashRestoreService::restore(const std::vector<CleanedItem>& items, const CleanupScope& scope) {
   const SafePathPolicy safePaths(scope.locations());
+  KnownTrashes trashes;
   RestoreResult result;
+  result.restoredItems.reserve(items.size());
   for (const CleanedItem& item : items) {
     if (Task::isCancelled()) break;
-    if (const auto restored = restoreItem(item, safePaths, scope.policy())) {
+    if (const auto restored = restoreItem(item, trashes, safePaths, scope.policy())) {
       result.restoredItems.push_back({item, item.candidate.url});
     } else {
       result.failedItems.push_back({item, restored.error()});
