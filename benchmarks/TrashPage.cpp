@@ -1,0 +1,87 @@
+#include <benchmark/benchmark.h>
+
+#include "TidewellUI/Design/TidewellLook.h"
+#include "TidewellUI/Session/Choosing.h"
+#include "TidewellUI/Trash/MacTrashScreen.h"
+#include "views/ViewDriver.h"
+#include "views/Views.h"
+
+namespace {
+
+constexpr int rowCount = 20'000;
+
+/// What the user has moved to the Trash, and what of it is selected.
+struct Moved : Observable {
+  Moved() {
+    MacTrashListProjection all;
+    for (int number = 0; number < rowCount; ++number) {
+      const std::string name = "cache " + std::to_string(number);
+      all.thisRunRows.push_back(
+          {.id = name,
+           .candidate = CleanupCandidate::make({.url = Path("/home/anna/.cache") / name}),
+           .bytes = 4096 * number,
+           .destinationURL = Path("/home/anna/.local/share/Trash/files") / name,
+           .place = "~/.cache/" + name});
+    }
+    list = std::make_shared<const MacTrashListProjection>(std::move(all));
+  }
+
+  std::shared_ptr<const MacTrashListProjection> list;
+  Published<std::set<std::string>> selected{this};
+};
+
+/// The page as the dashboard has it: made anew with each change of the selection.
+struct Page {
+  Moved* moved;
+
+  View body(ViewContext& context) const {
+    context.observe(*moved);
+    const auto nothing = [] {};
+    const auto toggle = [moved = moved](const auto& ids) { toggleAll(moved->selected.edit(), ids); };
+    return scroll(MacTrashScreen{
+        .state = {.movedByYou = {.kind = MacTrashSizeState::measured, .itemCount = rowCount},
+                  .list = moved->list,
+                  .selectedRowIDs = std::make_shared<const std::set<std::string>>(*moved->selected)},
+        .actions = {toggle, nothing, nothing, nothing, nothing, [](const Path&) {}},
+        .copy = {AppLanguage::german}});
+  }
+};
+
+ViewDriver shown(Moved& moved) {
+  return ViewDriver(Page{&moved} | tidewellLook({}), {780, 652});
+}
+
+/// Until the first picture: at most 50 ms.
+void openTrashPage(benchmark::State& state) {
+  Moved moved;
+  for (auto _ : state) {
+    ViewDriver driver = shown(moved);
+    driver.screen();
+  }
+}
+BENCHMARK(openTrashPage)->Unit(benchmark::kMillisecond);
+
+/// At most 16 ms, whatever is selected already.
+void tickARow(benchmark::State& state) {
+  Moved moved;
+  ViewDriver driver = shown(moved);
+  std::vector<std::string> ids;
+  for (const MacTrashListRow& row : moved.list->thisRunRows) ids.push_back(row.id);
+  toggleAll(moved.selected.edit(), ids);
+  driver.settle();
+  for (auto _ : state) {
+    toggleAll(moved.selected.edit(), {ids[0]});
+    driver.settle();
+  }
+}
+BENCHMARK(tickARow)->Unit(benchmark::kMillisecond);
+
+/// At most 16 ms.
+void scrollTrashPage(benchmark::State& state) {
+  Moved moved;
+  ViewDriver driver = shown(moved);
+  for (auto _ : state) driver.key("PgDown");
+}
+BENCHMARK(scrollTrashPage)->Iterations(200)->Unit(benchmark::kMillisecond);
+
+}  // namespace
