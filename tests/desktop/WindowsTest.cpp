@@ -116,14 +116,19 @@ TEST_F(Windows, OpensWhereItWasAndNeverSmallerThanItsLeast) {
 }
 
 TEST_F(Windows, FitsOnItsScreenHoweverLargeItWantsToBe) {
-  const Window window({.title = "Large", .size = {3000, 3000}, .minimumSize = {1024, 2000}}, View());
-  const QWidget* widget = widgetTitled("Large");
+  Window window({.title = "Large", .size = {3000, 3000}, .minimumSize = {1024, 2000}}, View());
+  QWidget* widget = widgetTitled("Large");
   const QRect room = widget->screen()->availableGeometry();
-  constexpr int leastTitle = 30;
-  for (const QSize size : {widget->size(), widget->minimumSize()}) {
+  const auto expectFits = [&](const QSize& size) {
+    constexpr int leastTitle = 30;
     EXPECT_LE(size.width(), room.width());
     EXPECT_LE(size.height(), room.height() - leastTitle);
-  }
+  };
+  expectFits(widget->size());
+  expectFits(widget->minimumSize());
+  widget->resize(3000, 3000);  // On a larger screen, which is no longer there.
+  window.reveal();
+  expectFits(widget->size());
 }
 
 TEST_F(Windows, BeginAtTheirMainButton) {

@@ -119,6 +119,24 @@ TEST(Focus, ComesWithAClickAndIsSeenWithTheNextKey) {
   EXPECT_NE(driver.screen(), clicked);
 }
 
+TEST(Focus, FindsBackToWhatLedToAnotherPage) {
+  bool isOpen = false;
+  const auto page = [&] {
+    const auto leads = [](const char* name) { return button(name, [] {}); };
+    const View details = group(leads("Back"), leads("Item"));
+    const View rows = group(leads("Caches"), leads("Logs"), leads("Trash"));
+    return vstack({}, leads("Sections"), vstack({}, isOpen ? details : rows) | id(isOpen));
+  };
+  ViewDriver driver(page(), {200, 200});
+  driver.press("Logs");
+  isOpen = true;
+  driver.show(page());
+  EXPECT_EQ(driver.focused(), "Back");
+  isOpen = false;
+  driver.show(page());
+  EXPECT_EQ(driver.focused(), "Logs");
+}
+
 TEST(Focus, StopsOnceAmongChoicesAndMovesThereWithTheArrows) {
   int chosen = 3;
   std::vector<int> days(9);

@@ -32,7 +32,7 @@ STEPS = [
     ("Tab", ["More", "collapsed"]),
     ("Space", ["expanded"]),
     ("Tab", ["Move"]),
-    ("Space", ["Moved to Trash"]),
+    ("Space", ["Moved to Trash", "Undo"]),
     ("Tab", ["Ask"]),
     ("Space", ["Delete?", "Gone for good.", "Cancel"]),
 ]

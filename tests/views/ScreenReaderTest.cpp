@@ -19,6 +19,7 @@ struct Everything {
     int days = 30;
     bool isOn = false;
     bool isDark = false;
+    bool isMoved = false;
     bool isAsking = false;
     bool operator==(const Local&) const = default;
   };
@@ -32,15 +33,19 @@ struct Everything {
     const View sections =
         selectionList<std::string>({"Clean", "Records"}, local.binding(&Local::section),
                                    [](const std::string& name, bool) { return text(name); });
-    const View page =
-        vstack({}, textField({.label = "Name", .text = local.binding(&Local::name)}),
-               timeField("Start", local.binding(&Local::time)),
-               stepper({.label = "Days", .value = local.binding(&Local::days)}),
-               group(choice("Light", false), choice("Dark", true)) | oneTabStop(),
-               button("Caches", [=] { local.set(&Local::isOn, !local->isOn); })
-                   | accessibility({.isOn = local->isOn}),
-               disclosure(text("More"), text("Details")), button("Move", [] { announce("Moved to Trash"); }),
-               button("Ask", [=] { local.set(&Local::isAsking, true); }));
+    const View page = vstack({}, textField({.label = "Name", .text = local.binding(&Local::name)}),
+                             timeField("Start", local.binding(&Local::time)),
+                             stepper({.label = "Days", .value = local.binding(&Local::days)}),
+                             group(choice("Light", false), choice("Dark", true)) | oneTabStop(),
+                             button("Caches", [=] { local.set(&Local::isOn, !local->isOn); })
+                                 | accessibility({.isOn = local->isOn}),
+                             disclosure(text("More"), text("Details")),
+                             button(local->isMoved ? "Undo" : "Move",
+                                    [=] {
+                                      announce("Moved to Trash");
+                                      local.set(&Local::isMoved, true);
+                                    }),
+                             button("Ask", [=] { local.set(&Local::isAsking, true); }));
     return vstack({}, sections | accessibility({.label = "Navigation"}),
                   scroll(page) | accessibility({.label = local->section + " page"}))
            | dialog(question(local));

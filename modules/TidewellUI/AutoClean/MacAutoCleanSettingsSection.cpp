@@ -217,7 +217,7 @@ View MacAutoCleanSettingsSection::howToClean(const Uuid& host) const {
                        Emphasis::secondary),
                    row(2, AutoCleanDisposal::deleteImmediately, copy.text("바로 지우기", "Delete right away"),
                        copy.text("되돌릴 수 없어요.", "Can't be undone."), Emphasis::notice))}
-         | disabled(!model->canEditSettings());
+         | oneTabStop() | disabled(!model->canEditSettings());
 }
 
 // What it did

@@ -33,7 +33,9 @@ struct DetailPane {
     if (*coordinator.selectedSection == MacDashboardSection::reviewEvidence)
       return RecordsPage{dashboard, copy};
     if (*coordinator.selectedSection == MacDashboardSection::settings) return SettingsPage{dashboard, copy};
-    if (const auto& route = *coordinator.checkDetail) return detailPage(*route);
+    // Readers say on which page they are before what is in focus there.
+    if (const auto& route = *coordinator.checkDetail)
+      return detailPage(*route) | accessibility({.label = copy.checkTitle(*route)});
     return CheckPage{dashboard};
   }
 

@@ -44,16 +44,16 @@ struct SidebarRow {
   TidewellCopy copy;
 
   View body(ViewContext& context) const {
+    const auto isHovered = context.state(false);
     const auto& palette = TidewellDesign::palette(context);
-    const View ground = when(isSelected, [&] {
-      const auto shape = roundedRectangle(8);
-      return shape.filled(TidewellDesign::subtleFill(context[Environment::colorScheme]))
-             | overlay(shape.border(palette.controlBorder, 2) | seenInFocus());
-    });
+    const auto shape = roundedRectangle(8);
+    const View fill = shape.filled(TidewellDesign::subtleFill(context[Environment::colorScheme]));
+    const View ring = shape.border(palette.controlBorder, 2) | seenInFocus();
+    const View ground = isSelected ? fill | overlay(ring) : when(*isHovered, [&] { return fill; });
     return hstack({.spacing = 8}, symbol(sectionSymbol(section)), text(sectionTitle(section, copy)))
            | tidewellFont({14, isSelected ? Weight::semibold : Weight::regular}) | foreground(palette.ink)
            | padding({.horizontal = 10, .vertical = 7}) | fillWidth(Alignment::leading) | background(ground)
-           | padding({.horizontal = 10});
+           | padding({.horizontal = 10}) | onHover([isHovered](bool isInside) { isHovered.set(isInside); });
   }
 };
 

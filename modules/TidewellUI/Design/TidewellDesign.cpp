@@ -57,8 +57,12 @@ constexpr Palette nightSky = {
 
 /// Ink in place of grey texts, and stronger frames.
 Palette withMoreContrast(Palette palette) {
-  palette.separator = palette.controlBorder;
-  palette.secondaryText = palette.controlBorder = palette.ink;
+  const auto halfway = [](double one, double other) { return (one + other) / 2; };
+  const Color frame = palette.controlBorder, ink = palette.ink;
+  palette.separator = frame;
+  palette.controlBorder = {halfway(frame.red, ink.red), halfway(frame.green, ink.green),
+                           halfway(frame.blue, ink.blue)};
+  palette.secondaryText = ink;
   return palette;
 }
 

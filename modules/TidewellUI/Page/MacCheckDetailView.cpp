@@ -21,7 +21,5 @@ View MacCheckDetailView::body(ViewContext& context) const {
                 inPageColumn(PageHead{.title = title, .control = control}
                              | padding({.top = 6, .bottom = summary ? 4.0 : 14.0})),
                 pageScroll(inPageColumn(scrolled)), inPageColumn(footer))
-         | fill(Alignment::topLeading) | tidewellSurface(TidewellSurfaceLevel::base)
-         | accessibility(
-             {.label = title});  // Readers say on which page they are before what is in focus there.
+         | fill(Alignment::topLeading) | tidewellSurface(TidewellSurfaceLevel::base);
 }

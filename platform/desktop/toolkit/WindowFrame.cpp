@@ -34,7 +34,7 @@ Window::Frame::Frame(Options given, View content)
   layout->addWidget(&view_);
   setWindowTitle(QString::fromStdString(options.title));
   giveCommands(*this);
-  if (!restoreFrame()) center();
+  if (!restoreFrame()) center(toQt(options.size));
 }
 
 bool Window::Frame::hasSheet() {
@@ -62,13 +62,15 @@ void Window::Frame::showEvent(QShowEvent*) {
 void Window::Frame::fitOnScreen() {
   const QSize room = roomOn(*screen());
   setMinimumSize(toQt(options.minimumSize).boundedTo(room));
-  if (!isMaximized() && !isFullScreen()) resize(size().boundedTo(room));
   // Screens also change while a window is on them, such as when people turn on larger texts.
   connect(screen(), &QScreen::availableGeometryChanged, this, &Frame::fitOnScreen, Qt::UniqueConnection);
+  const bool isTooLarge = size().boundedTo(room) != size();
+  if (isTooLarge && !isMaximized() && !isFullScreen()) center(size());
 }
 
-void Window::Frame::center() {
-  resize(toQt(options.size).boundedTo(roomOn(*screen())));
+/// In the middle of its screen, and as large as `wanted` if there is room.
+void Window::Frame::center(const QSize& wanted) {
+  resize(wanted.boundedTo(roomOn(*screen())));
   QRect frame = rect();
   frame.moveCenter(screen()->availableGeometry().center());
   move(frame.topLeft());

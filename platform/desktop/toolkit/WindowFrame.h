@@ -26,7 +26,7 @@ class Window::Frame final : public QWidget {
  private:
   std::string frameKey() const { return "tidewell.windowFrame." + options.identifier; }
   void fitOnScreen();
-  void center();
+  void center(const QSize& wanted);
   bool restoreFrame();
 
   ViewWidget view_;

@@ -349,12 +349,12 @@ ScreenReader::Told ScreenReader::toldOf(const Semantics& element) {
 
 void ScreenReader::tellChange(const Semantics& element, const Told& before, const Told& now) {
   QAccessibleInterface* source = interfaceOf(element);
-  const auto tell = [&](QAccessible::Event kind) {
-    QAccessibleEvent event(source, kind);
-    QAccessible::updateAccessibility(&event);
+  // The toolkit sends the element in place of its new words, and nobody says them.
+  const auto tell = [&](const char* property, const std::string& words) {
+    signal(*source, "PropertyChange", property, 0, QString::fromStdString(words));
   };
-  if (before.label != now.label) tell(QAccessible::NameChanged);
-  if (before.description != now.description) tell(QAccessible::DescriptionChanged);
+  if (before.label != now.label) tell("accessible-name", now.label);
+  if (before.description != now.description) tell("accessible-description", now.description);
   if (before.range != now.range && now.range) {
     QAccessibleValueChangeEvent event(source, now.range->value);
     QAccessible::updateAccessibility(&event);

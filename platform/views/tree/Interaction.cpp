@@ -88,6 +88,10 @@ bool swallowsIn(const Node& node, const KeyEvent& event) {
          });
 }
 
+std::string nameOf(Node& control) {
+  return joinedLabels(semanticsOf(control));
+}
+
 bool pressFirst(Node& node) {
   if (!node.isShown()) return false;
   if (node.element().press(node)) return true;
@@ -285,13 +289,31 @@ Node* Interaction::beginningOf(Node& panel) const {
   return firstFocusable(panel);
 }
 
+/// The control from which people went to the page that has gone now.
+Node* Interaction::returnedOf(Place& place, const std::vector<Node*>& controls) {
+  std::vector<std::string> names;
+  for (Node* control : controls) names.push_back(isUsable(control) ? nameOf(*control) : "");
+  for (auto left = place.left.end(); left != place.left.begin();) {
+    --left;
+    if (std::ranges::count(names, *left) != 1) continue;
+    const auto index = std::ranges::find(names, *left) - names.begin();
+    place.left.erase(left, place.left.end());
+    return controls[static_cast<size_t>(index)];
+  }
+  constexpr size_t mostRemembered = 8;
+  if (place.left.size() == mostRemembered) place.left.erase(place.left.begin());
+  if (!place.name.empty()) place.left.push_back(place.name);
+  return nullptr;
+}
+
 /// The control that had the focus. If it has gone, what stands in its place now: the first one behind those
 /// that were before it.
-Node* Interaction::remainingOf(const Place& place, const std::vector<Node*>& controls) {
+Node* Interaction::remainingOf(Place& place, const std::vector<Node*>& controls) {
   const auto present = std::ranges::find(controls, place.focused, &Node::number);
   if (present != controls.end()) return *present;
   auto before = std::ranges::find(place.controls, place.focused);
   if (before == place.controls.end()) return nullptr;  // Nothing, or a text that was only clicked.
+  if (Node* returned = returnedOf(place, controls)) return returned;
   while (before != place.controls.begin()) {
     const auto stays = std::ranges::find(controls, *--before, &Node::number);
     if (stays == controls.end()) continue;
@@ -319,6 +341,7 @@ void Interaction::treeChanged() {
     focus(beginningOf(reachable()));
   else if (!focused_ || !focused_->isShown() || !reaches(*focused_))
     focus(remainingOf(places_.back(), controls));
+  places_.back().name = focused_ ? nameOf(*focused_) : "";
   places_.back().controls.clear();
   for (const Node* control : controls) places_.back().controls.push_back(control->number());
 

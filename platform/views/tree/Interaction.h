@@ -66,12 +66,17 @@ class Interaction {
     std::uint64_t focused = 0;  ///< Likewise, 0 for none.
     /// All controls that there were, by which a neighbour is found.
     std::vector<std::uint64_t> controls = {};
+    /// What the control in focus says, and what those said that went while they had it, the newest last. By
+    /// these, people find back to where they left a page.
+    std::string name = {};
+    std::vector<std::string> left = {};
   };
 
   Node& reachable() const;
   std::vector<Node*> controls() const;
   Node* beginningOf(Node& panel) const;
-  static Node* remainingOf(const Place& place, const std::vector<Node*>& controls);
+  static Node* returnedOf(Place& place, const std::vector<Node*>& controls);
+  static Node* remainingOf(Place& place, const std::vector<Node*>& controls);
   void showFocus(bool isShown);
   void hoverOnly(const std::vector<Node*>& nodes);
 

@@ -76,6 +76,19 @@ TEST_F(Dashboard, LeadsFromACheckToTheTrashAndBack) {
   EXPECT_EQ(driver_.focused(), "Caches and logs, 196 KB") << "where it came back to";
 }
 
+TEST_F(Dashboard, GoesOnAtTheFirstRowWhereACheckChoosesNothing) {
+  home_.write(".cache/thumbnails/large/one.png", std::string(200'000, 'x'));  // In use just now.
+  driver_.press("Check Storage");
+  waitFor("Caches and logs, 196 KB");
+  EXPECT_FALSE(driver_.find("Select all in Caches and logs").isOn.value());
+  EXPECT_EQ(driver_.focused(), "Select all in Caches and logs");
+  driver_.key("Tab");
+  driver_.key("Return");
+  waitFor("thumbnails, Changed today, 196 KB");
+  driver_.key("Escape");
+  EXPECT_EQ(driver_.focused(), "Caches and logs, 196 KB") << "where the way led in";
+}
+
 TEST_F(Dashboard, SaysThatAMoveWasNotRecordedAndCouldNotBeUndone) {
   check();
   home_.write(".local/share/Tidewell", "where a folder should be");
