@@ -29,6 +29,7 @@ void Popover::toggle(const QRect& icon) {
   const QScreen* place = QGuiApplication::screenAt(icon.center());
   setGeometry(placeFor(size(), icon, (place ? place : screen())->availableGeometry()));
   show();
+  view_.tree().interaction().begin();
   raise();
   activateWindow();
 }

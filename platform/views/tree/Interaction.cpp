@@ -81,6 +81,15 @@ const Node* chosenIn(const std::vector<Semantics>& elements) {
   return nullptr;
 }
 
+/// Where Tab stops once, people begin at what is chosen there.
+Node& entranceAt(Node& control) {
+  Node* stop = tabStopAround(control);
+  if (!stop) return control;
+  const std::vector<Node*> controls = Interaction::focusOrderIn(*stop);
+  const auto chosen = std::ranges::find(controls, chosenIn(semanticsOf(*stop)));
+  return chosen == controls.end() ? control : **chosen;
+}
+
 bool swallowsIn(const Node& node, const KeyEvent& event) {
   if (!node.isShown()) return false;
   return node.element().swallows(event) || std::ranges::any_of(node.children(), [&](const auto& child) {
@@ -230,16 +239,11 @@ void Interaction::moveFocus(bool isForward) {
   // What comes after the present one is first.
   const auto present = std::ranges::find(order, focused_);
   if (present != order.end()) std::ranges::rotate(order, present + 1);
-  const Node* left = focused_ ? tabStopAround(*focused_) : nullptr;
-  std::erase_if(order, [&](const Node* control) {
-    return !isUsable(control) || (left && control != focused_ && tabStopAround(*control) == left);
+  const Node* stop = focused_ ? tabStopAround(*focused_) : nullptr;
+  const auto next = std::ranges::find_if(order, [&](const Node* control) {
+    return isUsable(control) && (!stop || tabStopAround(*control) != stop);
   });
-  if (order.empty()) return;
-  Node* next = order.front();
-  Node* stop = tabStopAround(*next);
-  const Node* chosen = stop && stop != left ? chosenIn(semanticsOf(*stop)) : nullptr;
-  const auto usable = std::ranges::find(order, chosen);
-  goTo(usable == order.end() ? *next : **usable);
+  if (next != order.end()) goTo(entranceAt(**next));
 }
 
 std::vector<Node*> Interaction::controls() const {
