@@ -8,5 +8,8 @@ import orca.speech
 
 said = open(sys.argv.pop(), "w", buffering=1)
 orca.speech._speak = lambda text, *_: print(text, file=said)
-sys.argv += ["--replace"]
-runpy.run_path("/usr/bin/orca", run_name="__main__")
+
+# Whoever runs the tests may be using Orca, too. That one goes on, and neither takes the other for itself.
+main = runpy.run_path("/usr/bin/orca", run_name="orca")["main"]
+main.__globals__.update(otherOrcas=lambda: [], setProcessName=lambda name: None)
+sys.exit(main())
