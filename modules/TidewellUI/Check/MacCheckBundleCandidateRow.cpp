@@ -44,12 +44,11 @@ View MacCheckBundleCandidateRow::body(ViewContext& context) const {
 
 View MacCheckBundleCandidateRow::toggle(ViewContext& context) const {
   const View note = when(line.note, [&](const std::string& words) {
-    return text(words) | tidewellFont({12}) | foreground(TidewellDesign::palette(context).secondaryText)
-           | lineLimit(1) | idealSize();
+    return text(words) | tidewellFont({12}) | foreground(TidewellDesign::palette(context).secondaryText);
   });
-  const View words =
-      firstThatFits(Axis::horizontal, hstack({.spacing = 10}, title(context), note),
-                    vstack({.alignment = Alignment::leading, .spacing = 2}, title(context), note));
+  const View words = firstThatFits(
+      Axis::horizontal, hstack({.spacing = 10}, title(context), note | lineLimit(1) | idealSize()),
+      vstack({.alignment = Alignment::leading, .spacing = 2}, title(context), note | idealHeight()));
 
   std::vector<Accessibility::Action> more;
   for (const MenuItem& item : actions.ignoreItems(line.id, copy)) more.push_back({item.title, item.action});
