@@ -154,8 +154,8 @@ bool AutoCleanRun::stillQualifies(const AutoCleanTarget& target) {
 }
 
 bool AutoCleanRun::isInUse(const Path& folder) {
-  // A look at all processes takes as long as several calls of git.
-  constexpr std::uint64_t goodFor = 1'000'000'000;
+  // A look at all processes takes as long as several calls of git. Nobody has used the folder for days.
+  constexpr std::uint64_t goodFor = 5'000'000'000;
   const std::uint64_t now = Clock::uptime();
   if (!sawPlacesInUseAt_ || now - *sawPlacesInUseAt_ > goodFor) {
     placesInUse_ = placesInUse();
