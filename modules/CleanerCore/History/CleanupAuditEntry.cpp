@@ -55,6 +55,15 @@ bool namesPlace(const std::string& text) {
   return lowercased(text).contains("file://") || containsHomeRelativePath(text) || containsAbsolutePath(text);
 }
 
+/// Reasons end with the place that they are about. One without words before it becomes a token.
+std::string withoutPlace(const std::string& reason, ReportExportRedactor& redactor) {
+  for (size_t colon = reason.rfind(": "); colon != reason.npos && colon > 0;
+       colon = reason.rfind(": ", colon - 1))
+    if (std::string words = reason.substr(0, colon + 2); !namesPlace(words))
+      return words.append(omittedPlace);
+  return redactor.redactText(reason, "audit-failure-reason");
+}
+
 }  // namespace
 
 CleanupAuditEntry CleanupAuditEntry::make(CleanupAuditEntry fields) {
@@ -187,7 +196,7 @@ CleanupAuditEntry CleanupAuditEntry::sanitizedForStorage(ReportExportRedactor& r
   stored.samplePaths.clear();
   stored.cleanedItems = restorableCleanedItems();
   for (std::string& reason : stored.failureReasons)
-    if (namesPlace(reason)) reason = redactor.redactText(reason, "audit-failure-reason");
+    if (namesPlace(reason)) reason = withoutPlace(reason, redactor);
   return make(std::move(stored));
 }
 

@@ -119,8 +119,8 @@ struct CleanupAuditEntry {
   /// What still lies in the Trash, as far as this entry knows.
   std::vector<CleanedItem> restorableCleanedItems() const;
 
-  /// The entry without sample paths and without items that can't be restored, and with a token for each
-  /// failure reason that names a place. Done again it changes nothing.
+  /// The entry without sample paths and without items that can't be restored, and without the places that
+  /// failure reasons name. Done again it changes nothing.
   CleanupAuditEntry sanitizedForStorage() const;
   /// The same with the tokens of a whole list.
   CleanupAuditEntry sanitizedForStorage(ReportExportRedactor& redactor) const;

@@ -4,6 +4,9 @@
 #include <string_view>
 #include <unordered_map>
 
+/// Stands in a stored text for the place that it was about.
+inline constexpr std::string_view omittedPlace = "…";
+
 /// Replaces the texts of one export that could identify something by tokens such as "<path:candidate-3>":
 /// what kind of text stood there, in which field, and a running number. Equal texts get equal tokens.
 ///

@@ -55,6 +55,7 @@ Text::Row Text::Row::of(const CleanupAuditEntry& entry, const TidewellCopy& copy
           .sizeLimit = note,
           .heading = recordHeading(entry, date, copy),
           .summary = copy.resultCountsText(entry, inlineSize),
+          .reasons = failureReasonTexts(entry, copy),
           .accessibilityLabel = std::move(spoken),
           .items = itemsOf(entry, copy)};
 }

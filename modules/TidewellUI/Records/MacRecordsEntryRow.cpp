@@ -84,6 +84,10 @@ struct Detail {
     return vstack({.alignment = Alignment::leading},
                   text(row.heading) | tidewellFont({14}) | foreground(palette.ink) | idealHeight(),
                   text(row.summary) | tidewellFont({14}) | idealHeight(),
+                  forEach(row.reasons,
+                          [](const std::string& reason) {
+                            return text(reason) | tidewellFont({14}) | selectable() | idealHeight();
+                          }),
                   when(!row.items.empty(),
                        [&] {
                          return vstack({.alignment = Alignment::leading, .spacing = 6},

@@ -92,6 +92,7 @@ struct MacRecordsScreenText {
     std::optional<std::string> sizeLimit = {};  ///< Why less space may have come free.
     std::string heading = {};
     std::string summary = {};
+    std::vector<std::string> reasons = {};  ///< Why not all of it was done.
     std::string accessibilityLabel = {};
     std::vector<Item> items = {};
 

@@ -1,6 +1,46 @@
 #include "TidewellUI/Records/RecordTexts.h"
 
+#include <algorithm>
+#include <charconv>
+
+#include "CleanerCore/Model/ReportExportRedactor.h"
+#include "foundation/FileError.h"
+
 namespace {
+
+/// "Permission denied: …" without what stands for the place, in any language.
+std::string_view withoutEnding(std::string_view reason) {
+  constexpr std::string_view endings[] = {omittedPlace, " ", "\u00A0", "\u202F", ":", "："};
+  const auto ending =
+      std::ranges::find_if(endings, [&](std::string_view each) { return reason.ends_with(each); });
+  if (ending == std::end(endings)) return reason;
+  return withoutEnding(reason.substr(0, reason.size() - ending->size()));
+}
+
+/// What the system said, where a stored reason holds only its number.
+std::optional<std::string> systemReason(std::string_view reason) {
+  constexpr std::string_view mark = "(NSPOSIXErrorDomain ";
+  const size_t start = reason.find(mark);
+  if (start == reason.npos) return std::nullopt;
+  int code = 0;
+  const std::string_view number = reason.substr(start + mark.size());
+  std::from_chars(number.data(), number.data() + number.size(), code);
+  return FileError{code}.message();
+}
+
+std::string failureReasonText(std::string_view stored, const TidewellCopy& copy) {
+  if (const auto system = systemReason(stored)) return copy.skipReasonText(*system);
+  const std::string text = copy.skipReasonText(stored);
+  if (!stored.ends_with(omittedPlace)) return text;
+  return text == stored ? copy.skipReasonText(withoutEnding(stored)) : std::string(withoutEnding(text));
+}
+
+/// Nothing that people could read.
+bool isOmitted(std::string_view stored) {
+  return stored.empty() || stored.starts_with("<text:")
+         || stored == CleanupAuditEntry::deviceFileMoveFailureReason
+         || stored == CleanupAuditEntry::deviceFileRestoreFailureReason;
+}
 
 enum class Kind { clean, restore, autoMove, autoDelete, autoTrashPurge, manualTrashPurge, emptyTrash };
 
@@ -135,6 +175,16 @@ std::int64_t leftAloneCount(const CleanupAuditEntry& entry) {
 
 std::string leftAloneText(std::int64_t count, const TidewellCopy& copy) {
   return copy.text("{}개 건드리지 않음", "{} left alone", count);
+}
+
+std::vector<std::string> failureReasonTexts(const CleanupAuditEntry& entry, const TidewellCopy& copy) {
+  std::vector<std::string> texts;
+  for (const std::string& stored : entry.failureReasons) {
+    if (isOmitted(stored)) continue;
+    std::string text = failureReasonText(stored, copy);
+    if (std::ranges::find(texts, text) == texts.end()) texts.push_back(std::move(text));
+  }
+  return texts;
 }
 
 std::optional<std::string> sharedStorageNote(const CleanupAuditEntry& entry, const TidewellCopy& copy) {

@@ -14,5 +14,7 @@ std::string recordCountText(std::int64_t count, const TidewellCopy& copy);
 /// Of how many things the run did nothing with: somebody else had emptied or changed them.
 std::int64_t leftAloneCount(const CleanupAuditEntry& entry);
 std::string leftAloneText(std::int64_t count, const TidewellCopy& copy);
+/// Why things stayed where they were, each reason once. Some records don't know it.
+std::vector<std::string> failureReasonTexts(const CleanupAuditEntry& entry, const TidewellCopy& copy);
 /// Why less space may have come free than was deleted.
 std::optional<std::string> sharedStorageNote(const CleanupAuditEntry& entry, const TidewellCopy& copy);

@@ -176,8 +176,8 @@ TEST(CleanupAuditEntry, StoresNoPlaces) {
   const auto stored = entry.sanitizedForStorage();
   EXPECT_THAT(stored.samplePaths, IsEmpty());
   EXPECT_THAT(stored.failureReasons,
-              ElementsAre("<text:audit-failure-reason-1>", "Operation not permitted",
-                          "<text:audit-failure-reason-1>", "", "<text:audit-failure-reason-2>"));
+              ElementsAre("Permission denied: …", "Operation not permitted", "Permission denied: …", "",
+                          "<text:audit-failure-reason-1>"));
   EXPECT_EQ(stored.sanitizedForStorage(), stored);
 }
 

@@ -107,6 +107,18 @@ TEST(RecordTexts, SayWhatReallyHappened) {
   EXPECT_EQ(leftAloneCount(emptied), 0);
 }
 
+TEST(RecordTexts, TellWhyThingsStayedWhereTheyWere) {
+  const CleanupAuditEntry entry = {
+      .failureReasons = {"Permission denied: …", "<text:audit-failure-reason-1>",
+                         "partially removed: 3 entries left; entry removal failed (NSPOSIXErrorDomain 13)",
+                         "Refusing to clean because the item changed since it was scanned: …"}};
+  EXPECT_THAT(
+      failureReasonTexts(entry, copy),
+      ElementsAre("Permission denied", "Refusing to clean because the item changed since it was scanned"));
+  EXPECT_THAT(failureReasonTexts(entry, {AppLanguage::korean}).back(),
+              "스캔한 뒤에 바뀐 항목이라 정리하지 않습니다");
+}
+
 TEST(MacRecordsDayPane, SaysWhyItIsEmpty) {
   const std::vector<CleanupAuditEntry> none, one = {recordOn(day(2025, 3, 5))};
   const auto message = [&](const std::vector<CleanupAuditEntry>& entries, std::optional<calendar::Day> on,
