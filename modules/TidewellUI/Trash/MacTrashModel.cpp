@@ -48,13 +48,17 @@ bool isDeviceBackup(std::string_view category) {
 }  // namespace
 
 void MacTrashModel::refresh(MacTrashMovesOfThisRun moves) {
-  moves_ = std::move(moves);
+  moves_ = std::make_shared<const MacTrashMovesOfThisRun>(std::move(moves));
+  startMeasuring();
+}
+
+void MacTrashModel::startMeasuring() {
   // What is known stays meanwhile, and so do the buttons: the click that brought the window forward may be on
   // one of them.
   for (Published<MacTrashSizeState>* size : {&movedByYou, &wholeTrash})
     if ((*size)->kind != MacTrashSizeState::measured) *size = {.kind = MacTrashSizeState::measuring};
   measuring_.start([dependencies = dependencies_, moves = moves_,
-                    remains = remains_] { return measure(dependencies, moves, remains); },
+                    remains = remains_] { return measure(dependencies, *moves, remains); },
                    [this](Measurement measured) { apply(std::move(measured)); });
 }
 
@@ -224,5 +228,5 @@ void MacTrashModel::finish(MacTrashPurgeOutcome outcome) {
   stopFlag_ = nullptr;
   purge = std::move(outcome);
   for (Published<MacTrashSizeState>* size : {&movedByYou, &wholeTrash}) *size = {};  // It's another one now.
-  refresh(std::move(moves_));
+  startMeasuring();
 }

@@ -68,6 +68,7 @@ class MacTrashModel : public Observable {
   /// What is left of items that could be deleted only in part, by key.
   using Remains = std::map<std::string, FileResourceIdentity>;
   struct Measurement;
+  void startMeasuring();
   static Measurement measure(const Dependencies& dependencies, const MacTrashMovesOfThisRun& moves,
                              const Remains& remains);
   void apply(Measurement measured);
@@ -78,7 +79,8 @@ class MacTrashModel : public Observable {
 
   const Dependencies dependencies_;
   std::optional<TrashContents> contents_;
-  MacTrashMovesOfThisRun moves_;
+  /// Shared with the measurement, since a copy of many thousands takes a while.
+  std::shared_ptr<const MacTrashMovesOfThisRun> moves_ = std::make_shared<const MacTrashMovesOfThisRun>();
   Remains remains_;
   std::shared_ptr<std::atomic<bool>> stopFlag_;
   LatestWork measuring_{TaskPriority::utility}, purging_;
