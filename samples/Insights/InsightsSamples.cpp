@@ -55,9 +55,9 @@ MacStorageInsightReport report() {
                             file("Downloads/Drivers.pkg", 64 * megabyte, 20, securitySignal,
                                  "Installer package")},
        .skippedItems = {SkippedItem::make(SampleCheck::home / "Movies/new.mov",
-                                          std::string(StorageScannerSkipReason::recentlyModified)),
+                                          StorageScannerSkipReason::recentlyModified),
                         SkippedItem::make(SampleCheck::home / "Documents/Private",
-                                          std::string(StorageScannerSkipReason::couldNotEnumerateFolder))},
+                                          StorageScannerSkipReason::couldNotEnumerateFolder)},
        .isTruncated = true,
        .hasCompletedScan = true});
 }

@@ -109,7 +109,7 @@ CleanupCandidate candidate(const AppCache& cache) {
 
 std::vector<SkippedItem> skippedItems() {
   using namespace StorageScannerSkipReason;
-  constexpr std::pair<std::string_view, std::string_view> skipped[] = {
+  const std::pair<std::string_view, ItemReason> skipped[] = {
       {".cache/huggingface/token", protectedUserDataPath},
       {".cache/rclone", containsProtectedUserData},
       {".cache/ibus/dbus-x7Kp", protectedUserDataPath},
@@ -119,14 +119,13 @@ std::vector<SkippedItem> skippedItems() {
       {".cache/moved elsewhere", symbolicLinkSkipped},
       {".cache/empty", emptyItem},
       {".cache/bazel", folderInventoryLimitExceeded},
-      {".cache/root's own", "Permission denied"},
+      {".cache/root's own", ItemReason::of({EACCES})},
       {".local/share/sddm", couldNotEnumerateFolder},
       {"Library/Logs", folderDoesNotExist},
       {"Old disk", CustomScanFolderResolution::staleReason},
   };
   std::vector<SkippedItem> items;
-  for (const auto& [path, reason] : skipped)
-    items.push_back(SkippedItem::make(home / path, std::string(reason)));
+  for (const auto& [path, reason] : skipped) items.push_back(SkippedItem::make(home / path, reason));
   return items;
 }
 

@@ -41,24 +41,27 @@ std::expected<void, CleaningError> verifyRemoved(const CleanupCandidate& candida
   return refusal(CleaningError::cleanupPostOperationVerificationFailed, candidate.url.standardized());
 }
 
-/// What people are told when the system refused to move or delete `item`.
-std::unexpected<std::string> failure(const FileError& error, const HeldItem& item) {
-  if (error.code != ESTALE) return std::unexpected(error.message());
-  return std::unexpected(CleaningError{CleaningError::cleanupCandidateChanged, item.path()}.message());
+/// Why the system didn't move or delete `item`.
+std::unexpected<ItemReason> failure(const FileError& error, const HeldItem& item) {
+  if (error.code != ESTALE) return std::unexpected(ItemReason::of(error));
+  return std::unexpected(CleaningError{CleaningError::cleanupCandidateChanged, item.path()}.reason());
 }
 
 /// Tells a disk on which nothing can be thrown away from an item that can't be moved.
-std::string whyNotTrashed(const FileError& error, const HeldItem& item) {
+std::unexpected<ItemReason> whyNotTrashed(const FileError& error, const HeldItem& item) {
   const auto trash = Trash::holding(item.path());
   const auto made = trash ? trash->ensure() : std::expected<void, FileError>();
-  if (made) return failure(error, item).error();
-  return "The disk has no Trash, and none could be made there: " + made.error().message();
+  if (made) return failure(error, item);
+  ItemReason reason = ItemReason::of(made.error());
+  if (!stopsEverything(reason.cause)) reason.cause = ItemCause::noTrash;
+  reason.text = "The disk has no Trash, and none could be made there: " + reason.text;
+  return std::unexpected(std::move(reason));
 }
 
-std::expected<CleanedItem, std::string> moveToTrash(const CleanupCandidate& candidate, const HeldItem& item,
-                                                    TrashMover& trash) {
+std::expected<CleanedItem, ItemReason> moveToTrash(const CleanupCandidate& candidate, const HeldItem& item,
+                                                   TrashMover& trash) {
   const auto trashed = trash.moveIn(item);
-  if (!trashed) return std::unexpected(whyNotTrashed(trashed.error(), item));
+  if (!trashed) return whyNotTrashed(trashed.error(), item);
   return CleanedItem{.candidate = candidate,
                      .destinationURL = *trashed,
                      .restoreSourceRootURL = trashed->parent(),
@@ -66,16 +69,17 @@ std::expected<CleanedItem, std::string> moveToTrash(const CleanupCandidate& cand
 }
 
 /// Removes an item that is to hold nothing any more, or says why it still does.
-std::expected<void, std::string> removeEmptied(const HeldItem& item, const TrashRemovalTally& tally) {
+std::expected<void, ItemReason> removeEmptied(const HeldItem& item, const TrashRemovalTally& tally) {
   if (tally.interruption) return failure({ESTALE}, item);
   if (const auto& first = tally.firstFailure)
-    return std::unexpected(first->errorCode ? FileError{first->errorCode}.message() : first->reason);
+    return std::unexpected(first->errorCode ? ItemReason::of({first->errorCode})
+                                            : ItemReason{{}, first->reason});
   if (const auto removed = files::remove(item); !removed) return failure(removed.error(), item);
   return {};
 }
 
-std::expected<CleanedItem, std::string> deletePermanently(const CleanupCandidate& candidate,
-                                                          const HeldItem& item) {
+std::expected<CleanedItem, ItemReason> deletePermanently(const CleanupCandidate& candidate,
+                                                         const HeldItem& item) {
   const auto status = item.status();
   if (!status) return failure(status.error(), item);
   TrashRemovalTally tally;
@@ -83,7 +87,8 @@ std::expected<CleanedItem, std::string> deletePermanently(const CleanupCandidate
   const auto removed = removeEmptied(item, tally);
   if (removed) return CleanedItem{.candidate = candidate};
   if (!tally.removedAnyEntry) return std::unexpected(removed.error());
-  return std::unexpected("Only a part of the folder could be deleted: " + removed.error());
+  return std::unexpected(ItemReason{ItemCause::partlyDeleted,
+                                    "Only a part of the folder could be deleted: " + removed.error().text});
 }
 
 /// A cleanup that was killed may have left something half-way out beside what was deleted now.
@@ -94,14 +99,20 @@ void removeLeftoversBeside(const std::vector<CleanedItem>& items) {
   for (const Path& folder : folders) files::removeLeftovers(folder);
 }
 
-std::expected<CleanedItem, std::string> cleanUp(const CleanupCandidate& candidate, const HeldItem& item,
-                                                CleaningMode mode, TrashMover& trash) {
+std::expected<CleanedItem, ItemReason> cleanUp(const CleanupCandidate& candidate, const HeldItem& item,
+                                               CleaningMode mode, TrashMover& trash) {
   auto cleaned = mode == CleaningMode::moveToTrash ? moveToTrash(candidate, item, trash)
                                                    : deletePermanently(candidate, item);
   if (!cleaned) return cleaned;
   if (const auto removed = verifyRemoved(candidate); !removed)
-    return std::unexpected(removed.error().message());
+    return std::unexpected(removed.error().reason());
   return cleaned;
+}
+
+/// Somebody else was faster.
+bool hasGone(const Path& path) {
+  const auto status = FileStatus::of(path);
+  return !status && status.error().isMissing();
 }
 
 }  // namespace
@@ -118,11 +129,13 @@ CleanResult CleaningService::clean(const std::vector<CleanupCandidate>& candidat
       result.wasCancelled = true;
       break;
     }
-    auto cleaned = item ? cleanUp(candidate, *item, mode, trash) : std::unexpected(item.error().message());
+    auto cleaned = item ? cleanUp(candidate, *item, mode, trash) : std::unexpected(item.error().reason());
     if (cleaned) {
       result.cleanedItems.push_back(*std::move(cleaned));
+    } else if (hasGone(candidate.url)) {
+      result.goneItems.push_back(candidate);
     } else {
-      result.failedItems.push_back({candidate, cleaned.error()});
+      result.failedItems.push_back({candidate, std::move(cleaned.error().text), cleaned.error().cause});
     }
   }
   removeLeftoversBeside(result.cleanedItems);

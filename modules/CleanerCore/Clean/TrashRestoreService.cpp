@@ -37,18 +37,21 @@ class KnownTrashes {
   std::map<Path, std::optional<Trash>> byFolder_;
 };
 
-/// Fails with what people are told.
-std::expected<void, std::string> restoreItem(const CleanedItem& item, KnownTrashes& trashes,
-                                             const SafePathPolicy& safePaths,
-                                             const CleanupEligibilityPolicy& eligibilityPolicy) {
+std::expected<void, ItemReason> restoreItem(const CleanedItem& item, KnownTrashes& trashes,
+                                            const SafePathPolicy& safePaths,
+                                            const CleanupEligibilityPolicy& eligibilityPolicy) {
   const Path original = item.candidate.url.standardized();
   const auto refused = [](CleaningError::Kind kind, const Path& path) {
-    return std::unexpected(CleaningError{kind, path}.message());
+    return std::unexpected(CleaningError{kind, path}.reason());
   };
   if (!item.destinationURL) return refused(CleaningError::restoreDestinationMissing, original);
   if (!eligibilityPolicy.allowsRestore(original)) return refused(CleaningError::pathNotAllowed, original);
   const auto place = safePaths.validateRestoreDestination(original);
-  if (!place) return std::unexpected(place.error().message());
+  if (!place) {
+    ItemReason reason = place.error().reason();
+    if (!folderExists(original.parent())) reason.cause = ItemCause::folderMissing;
+    return std::unexpected(std::move(reason));
+  }
 
   const Path trashed = item.destinationURL->standardized();
   const auto status = FileStatus::of(trashed);
@@ -57,14 +60,14 @@ std::expected<void, std::string> restoreItem(const CleanedItem& item, KnownTrash
   const auto& trash = trashes.containing(trashed);
   if (!trash) return refused(CleaningError::pathNotAllowed, trashed);
   const auto found = findTrashed(item, trashed);
-  if (!found) return std::unexpected(found.error().message());
+  if (!found) return std::unexpected(found.error().reason());
 
   if (place->status()) return refused(CleaningError::restoreDestinationExists, original);
   const auto moved = trash->moveBack(*found, *place);
   if (moved) return {};
   if (moved.error().code == EEXIST) return refused(CleaningError::restoreDestinationExists, original);
   if (moved.error().code == ESTALE) return refused(CleaningError::restoreSourceChanged, trashed);
-  return std::unexpected(moved.error().message());
+  return std::unexpected(ItemReason::of(moved.error()));
 }
 
 }  // namespace
@@ -76,10 +79,10 @@ RestoreResult TrashRestoreService::restore(const std::vector<CleanedItem>& items
   result.restoredItems.reserve(items.size());
   for (const CleanedItem& item : items) {
     if (Task::isCancelled()) break;
-    if (const auto restored = restoreItem(item, trashes, safePaths, scope.policy())) {
+    if (auto restored = restoreItem(item, trashes, safePaths, scope.policy())) {
       result.restoredItems.push_back({item, item.candidate.url});
     } else {
-      result.failedItems.push_back({item, restored.error()});
+      result.failedItems.push_back({item, std::move(restored.error().text), restored.error().cause});
     }
   }
   result.wasCancelled = Task::isCancelled();

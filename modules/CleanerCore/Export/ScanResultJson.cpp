@@ -4,7 +4,6 @@
 
 #include "CleanerCore/Export/ExportTexts.h"
 #include "CleanerCore/Safety/CleanupProofCard.h"
-#include "CleanerCore/Scan/StorageScannerSkipReason.h"
 
 namespace {
 
@@ -107,9 +106,7 @@ class Rows {
 
 JsonObject summaryOf(const ScanReport& report, const IDs& selectedIDs, bool candidatesMayBeIncomplete) {
   const auto isSelected = [&](const CleanupCandidate& each) { return selectedIDs.contains(each.id); };
-  const auto isUnread = [](const SkippedItem& item) {
-    return StorageScannerSkipReason::isAccessProblem(item.reason);
-  };
+  const auto isUnread = [](const SkippedItem& item) { return isAccessProblem(item.cause); };
   const auto isCovered = [&](const CleanupCandidate& each) { return report.fullyCovers(each.url); };
   const bool mayLackCandidates = !report.hasCompletedScan || candidatesMayBeIncomplete
                                  || std::ranges::any_of(report.skippedItems, isUnread)

@@ -33,19 +33,19 @@ constexpr std::int64_t largestAtOnce = 512 * pieceSize;
 constexpr double secondsOfTick = 0.02;
 
 /// The 32 bytes of a digest, or why there is none; an empty reason when the task was cancelled.
-using Digest = std::expected<std::string, std::string>;
+using Digest = std::expected<std::string, ItemReason>;
 
-std::unexpected<std::string> reason(std::string_view text) {
-  return std::unexpected(std::string(text));
+std::unexpected<ItemReason> reason(ItemReason why) {
+  return std::unexpected(std::move(why));
 }
 
-std::unexpected<std::string> reason(const FileError& error) {
-  return reason(error.code == ESTALE ? recentlyModified : error.message());
+std::unexpected<ItemReason> reason(const FileError& error) {
+  return reason(error.code == ESTALE ? recentlyModified : ItemReason::of(error));
 }
 
 /// What an open file holds there. Good until this thread reads again.
-std::expected<std::string_view, std::string> read(const Descriptor& file, std::int64_t offset,
-                                                  std::int64_t length) {
+std::expected<std::string_view, ItemReason> read(const Descriptor& file, std::int64_t offset,
+                                                 std::int64_t length) {
   thread_local std::vector<char> buffer;
   buffer.resize(std::max(buffer.size(), static_cast<size_t>(length)));
   const auto piece = std::span(buffer).first(static_cast<size_t>(length));
@@ -70,7 +70,7 @@ std::int64_t bytesOfSamples(const FileRecord& file) {
 
 Digest digestOfSmall(const FileRecord& file) {
   thread_local Sha256 hash;  // Making one takes longer than a small file.
-  if (Task::isCancelled()) return reason("");
+  if (Task::isCancelled()) return reason(ItemReason());
   const auto opened = files::openUnchanged(file.url, file.status);
   if (!opened) return reason(opened.error());
   const auto bytes = read(*opened, 0, file.status.size);
@@ -82,12 +82,12 @@ Digest digestOfSmall(const FileRecord& file) {
 /// The same for all files that may be the same.
 Digest fingerprintOf(const FileRecord& file) {
   if (isSmall(file)) return digestOfSmall(file);
-  if (Task::isCancelled()) return reason("");
+  if (Task::isCancelled()) return reason(ItemReason());
   const auto opened = files::openUnchanged(file.url, file.status);
   if (!opened) return reason(opened.error());
   Sha256 hash;
   for (const std::int64_t offset : sampleOffsets(file)) {
-    if (Task::isCancelled()) return reason("");
+    if (Task::isCancelled()) return reason(ItemReason());
     const auto bytes = read(*opened, offset, sampleSize);
     if (!bytes) return reason(bytes.error());
     hash.add(*bytes);
@@ -96,7 +96,7 @@ Digest fingerprintOf(const FileRecord& file) {
 }
 
 Digest digestOfLarge(const FileRecord& file, const SearchWatch& watch) {
-  if (Task::isCancelled()) return reason("");
+  if (Task::isCancelled()) return reason(ItemReason());
   watch.isAt(file.url);
   const auto opened = files::openUnchanged(file.url, file.status);
   if (!opened) return reason(opened.error());
@@ -104,7 +104,7 @@ Digest digestOfLarge(const FileRecord& file, const SearchWatch& watch) {
   for (std::int64_t offset = 0;; offset += pieceSize) {
     const auto bytes = read(*opened, offset, pieceSize);
     if (!bytes) return reason(bytes.error());
-    if (Task::isCancelled()) return reason("");
+    if (Task::isCancelled()) return reason(ItemReason());
     if (watch.isTimeOver()) return reason(duplicateHashBudgetExceeded);
     hash.add(*bytes);
     if (std::ssize(*bytes) < pieceSize) break;
@@ -119,9 +119,9 @@ Digest digestOfLarge(const FileRecord& file, const SearchWatch& watch) {
 struct Suspect {
   const FileRecord* file = nullptr;
   const SearchWatch* watch = nullptr;
-  Digest fingerprint = reason("");
+  Digest fingerprint = reason(ItemReason());
   bool isToBeHashed = false;
-  Digest digest = reason("");  ///< Of the whole content.
+  Digest digest = reason(ItemReason());  ///< Of the whole content.
 
   void takeFingerprint() {
     if (!watch->isTimeOver()) {
@@ -323,12 +323,12 @@ class DuplicateSearch {
 
   /// Takes over what kept files of one size out of the search.
   void report(const SizeSet& set) {
-    const auto skip = [this](const FileRecord& file, const std::string& reason) {
-      if (!reason.empty()) result_.skippedItems.push_back(SkippedItem::make(file.url, reason));
+    const auto skip = [this](const FileRecord& file, const ItemReason& reason) {
+      if (!reason.text.empty()) result_.skippedItems.push_back(SkippedItem::make(file.url, reason));
     };
     for (const Suspect& suspect : set.suspects)
       if (!suspect.fingerprint) skip(*suspect.file, suspect.fingerprint.error());
-    if (set.firstBeyondBudget) skip(*set.firstBeyondBudget, std::string(duplicateFingerprintBudgetExceeded));
+    if (set.firstBeyondBudget) skip(*set.firstBeyondBudget, duplicateFingerprintBudgetExceeded);
     for (const Suspect& suspect : set.suspects)
       if (suspect.fingerprint && !suspect.digest) skip(*suspect.file, suspect.digest.error());
   }

@@ -24,7 +24,7 @@ bool isLeftOut(const Path& folder, const std::vector<Path>& leftOut) {
 
 InsightWalk::Totals InsightWalk::root(const Path& root, const std::vector<Path>& leftOut, Notes notes) {
   if (const auto accepted = SafePathPolicy::validateCustomRoot(root, home_); !accepted) {
-    skip(root, accepted.error().message());
+    skip(root, accepted.error().reason());
     return {};
   }
   trails_ = {ProtectedUserDataTrail(root)};
@@ -154,18 +154,18 @@ ProtectedUserDataTrail InsightWalk::trailOf(const FolderWalk::Entry& item) {
 void InsightWalk::noteError(const FileError& error) {
   const bool isProtected = isProtectedUserDataPath(error.path);
   if (error.path == package_) {
-    errors_.push_back(SkippedItem::make(package_, std::string(couldNotEnumeratePackage)));
+    errors_.push_back(SkippedItem::make(package_, couldNotEnumeratePackage));
   } else if (!package_.isEmpty() && isProtected) {
-    errors_.push_back(SkippedItem::make(package_, std::string(containsProtectedUserData)));
+    errors_.push_back(SkippedItem::make(package_, containsProtectedUserData));
   } else if (package_.isEmpty() && isLeftOut(error.path, *leftOut_)) {
     return;
   } else if (isProtected) {
-    errors_.push_back(SkippedItem::make(root_, std::string(protectedUserDataPath)));
+    errors_.push_back(SkippedItem::make(root_, protectedUserDataPath));
   } else {
-    errors_.push_back(SkippedItem::make(error.path, error.message()));
+    errors_.push_back(SkippedItem::make(error.path, ItemReason::of(error)));
   }
 }
 
-void InsightWalk::skip(const Path& url, std::string_view reason) {
-  skippedItems_.push_back(SkippedItem::make(url, std::string(reason)));
+void InsightWalk::skip(const Path& url, ItemReason reason) {
+  skippedItems_.push_back(SkippedItem::make(url, std::move(reason)));
 }

@@ -51,7 +51,7 @@ class InsightWalk {
   Totals contentsOf(const Path& package, int level, FolderWalk& walk);
   ProtectedUserDataTrail trailOf(const FolderWalk::Entry& item);
   void noteError(const FileError& error);
-  void skip(const Path& url, std::string_view reason);
+  void skip(const Path& url, ItemReason reason);
 
   const Path home_;
   const MacStorageInsightScanner::Configuration& limits_;

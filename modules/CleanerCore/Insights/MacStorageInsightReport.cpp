@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <unordered_map>
 
-#include "CleanerCore/Scan/StorageScannerSkipReason.h"
 #include "foundation/Numbers.h"
 
 namespace {
@@ -92,9 +91,7 @@ MacStorageInsightReport MacStorageInsightReport::removing(const std::unordered_s
 }
 
 bool MacStorageInsightReport::mayBeIncomplete(MacInsightResultList list) const {
-  const auto isUnread = [](const SkippedItem& item) {
-    return StorageScannerSkipReason::isAccessProblem(item.reason);
-  };
+  const auto isUnread = [](const SkippedItem& item) { return isAccessProblem(item.cause); };
   return !hasCompletedScan || isTruncated || std::ranges::any_of(skippedItems, isUnread)
          || wasTrimmedAtResultLimit(list);
 }

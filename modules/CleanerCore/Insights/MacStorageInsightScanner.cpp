@@ -82,7 +82,7 @@ class ReportLists {
       report_.isTruncated = true;
     } else {
       report_.skippedItems.push_back(
-          SkippedItem::make(record.url, std::string(StorageScannerSkipReason::recentlyModified)));
+          SkippedItem::make(record.url, StorageScannerSkipReason::recentlyModified));
     }
     return false;
   }

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "CleanerCore/Model/CleanupCandidate.h"
+#include "CleanerCore/Model/ItemReason.h"
 #include "foundation/Numbers.h"
 
 /// Something that a cleanup moved to the Trash or deleted.
@@ -28,7 +29,8 @@ struct CleanedItem {
 /// Something that stayed where it was, whole unless the reason says that a part of it was deleted.
 struct FailedCleanItem {
   CleanupCandidate candidate = {};
-  std::string reason = {};  ///< The message of the error that stopped it.
+  std::string reason = {};  ///< The message of the error that stopped it, for the history.
+  ItemCause cause = {};
 
   static constexpr auto fields() {
     return recordFields(field("candidate", &FailedCleanItem::candidate),
@@ -41,7 +43,8 @@ struct FailedCleanItem {
 struct CleanResult {
   std::vector<CleanedItem> cleanedItems = {};
   std::vector<FailedCleanItem> failedItems = {};
-  bool wasCancelled = false;  ///< It ended early; the lists hold what was handled before.
+  std::vector<CleanupCandidate> goneItems = {};  ///< They weren't there any more. No file keeps them.
+  bool wasCancelled = false;                     ///< It ended early; the lists hold what was handled before.
 
   std::int64_t cleanedBytes() const { return saturatingTotal(cleanedItems, &CleanedItem::sizeBytes); }
 

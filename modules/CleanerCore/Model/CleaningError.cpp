@@ -46,6 +46,36 @@ CleaningError CleaningError::ofStep(const FileError& step) {
   return {step.code == ELOOP ? symbolicLink : unreadableAttributes, step.path};
 }
 
+ItemCause CleaningError::cause() const {
+  switch (kind) {
+    case pathNotAllowed:
+    case criticalPath:
+      return ItemCause::outsideScope;
+    case protectedUserData:
+      return ItemCause::protectedData;
+    case symbolicLink:
+      return ItemCause::symbolicLink;
+    case unreadableAttributes:
+    case missingRestoreSourceIdentity:
+      return ItemCause::unreadable;
+    case cleanupCandidateChanged:
+    case cleanupCandidateRecentlyModified:
+    case restoreSourceChanged:
+      return ItemCause::changed;
+    case cleanupValidationItemLimitExceeded:
+      return ItemCause::tooLarge;
+    case restoreDestinationMissing:
+      return ItemCause::missing;
+    case restoreDestinationExists:
+      return ItemCause::nameTaken;
+    case moveToTrashUnavailable:
+      return ItemCause::noTrash;
+    case cleanupPostOperationVerificationFailed:
+      return ItemCause::other;
+  }
+  return ItemCause::other;
+}
+
 std::string CleaningError::message() const {
   std::string text(beginningOf(kind));
   if (kind != moveToTrashUnavailable) text += path.display();

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "foundation/FileError.h"
+#include "CleanerCore/Model/ItemReason.h"
 
 /// Why something was not cleaned up, or not restored.
 ///
@@ -33,9 +33,10 @@ struct CleaningError {
   /// Why the way to an item can't be relied on, from the step that could not be taken.
   static CleaningError ofStep(const FileError& step);
 
-  /// For people, in English: a sentence about the kind, then the path. Others tell the cases apart by
-  /// these texts.
+  /// For people, in English: a sentence about the kind, then the path.
   std::string message() const;
+  ItemCause cause() const;
+  ItemReason reason() const { return {cause(), message()}; }
 
   bool operator==(const CleaningError&) const = default;
 };

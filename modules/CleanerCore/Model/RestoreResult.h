@@ -19,7 +19,8 @@ struct RestoredCleanedItem {
 /// Something that stayed in the Trash.
 struct FailedRestoreItem {
   CleanedItem cleanedItem = {};
-  std::string reason = {};  ///< The message of the error that stopped it.
+  std::string reason = {};  ///< The message of the error that stopped it, for the history.
+  ItemCause cause = {};
 
   static constexpr auto fields() {
     return recordFields(field("cleanedItem", &FailedRestoreItem::cleanedItem),

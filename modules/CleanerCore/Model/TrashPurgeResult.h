@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "CleanerCore/Model/ItemReason.h"
 #include "CleanerCore/Model/TrashItem.h"
 
 /// What of the Trash is deleted.
@@ -25,9 +26,10 @@ constexpr auto enumNames(TrashRemovalInterruption) {
 /// An item that could not be deleted, or not all of it.
 struct TrashPurgeFailure {
   TrashItem item = {};
-  std::string reason = {};
+  std::string reason = {};                                     ///< In English, for the history.
   std::optional<FileResourceIdentity> remainingIdentity = {};  ///< Of what is left when part of it is gone.
   std::optional<TrashRemovalInterruption> interruption = {};
+  ItemCause cause = {};
 
   static constexpr auto fields() {
     return recordFields(field("item", &TrashPurgeFailure::item), field("reason", &TrashPurgeFailure::reason),

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "CleanerCore/Model/ScanLocation.h"
-#include "CleanerCore/Scan/StorageScannerSkipReason.h"
 
 using StoragePathContainment::isURLWithin;
 
@@ -11,10 +10,9 @@ bool AppContainerCacheResolution::couldNotLook(const ScanReport& report) const {
   if (locations.empty()) return !skippedItems.empty();
   if (overlapsScannedRoots(report)) return false;
   return !skippedItems.empty() || std::ranges::any_of(report.skippedItems, [&](const SkippedItem& item) {
-    return StorageScannerSkipReason::isAccessProblem(item.reason)
-           && std::ranges::any_of(locations, [&](const ScanLocation& location) {
-                return isURLWithin(item.url, location.rootURL);
-              });
+    return isAccessProblem(item.cause) && std::ranges::any_of(locations, [&](const ScanLocation& location) {
+             return isURLWithin(item.url, location.rootURL);
+           });
   });
 }
 

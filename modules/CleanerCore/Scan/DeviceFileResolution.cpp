@@ -52,7 +52,7 @@ DeviceFileResolution DeviceFileResolution::resolve(const Path& home) {
     if (state == RootState::readable) resolution.locations.push_back(locationOf(root));
     if (state == RootState::unreadable)
       resolution.skippedItems.push_back(
-          SkippedItem::make(root.url, std::string(StorageScannerSkipReason::couldNotEnumerateFolder)));
+          SkippedItem::make(root.url, StorageScannerSkipReason::couldNotEnumerateFolder));
   }
   return resolution;
 }

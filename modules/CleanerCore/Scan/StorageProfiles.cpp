@@ -240,8 +240,7 @@ std::vector<ScanLocation> buildLocations(const HostFolders& home) {
 AppContainerCacheResolution cachesIn(const CacheParent& parent, const Path& home) {
   AppContainerCacheResolution found;
   const auto skip = [&](const Path& path) {
-    found.skippedItems.push_back(
-        SkippedItem::make(path, std::string(StorageScannerSkipReason::couldNotEnumerateFolder)));
+    found.skippedItems.push_back(SkippedItem::make(path, StorageScannerSkipReason::couldNotEnumerateFolder));
   };
   const Path folder = home / parent.folder;
   if (!doesAnswer(folder)) return found;

@@ -27,12 +27,12 @@ class Findings {
     progress_.totalLocations = static_cast<std::int64_t>(locations);
   }
 
-  void skip(const Path& url, std::string_view reason) {
-    report_.skippedItems.push_back(SkippedItem::make(url, std::string(reason)));
+  void skip(const Path& url, ItemReason reason) {
+    report_.skippedItems.push_back(SkippedItem::make(url, std::move(reason)));
   }
   /// Says it once, though several locations may lie in one folder.
-  void skipRoot(const Path& root, std::string_view reason) {
-    SkippedItem item = SkippedItem::make(root, std::string(reason));
+  void skipRoot(const Path& root, ItemReason reason) {
+    SkippedItem item = SkippedItem::make(root, std::move(reason));
     auto& skipped = report_.skippedItems;
     if (std::ranges::find(skipped, item) == skipped.end()) skipped.push_back(std::move(item));
   }
@@ -61,7 +61,7 @@ class Findings {
   /// All items of the location were looked at. It covers its whole root, or only those of certain names.
   void endItems(const Path& root, const std::set<std::string>& onlyNames) {
     progress_.totalItemsInCurrentLocation = progress_.completedItemsInCurrentLocation;
-    const auto isUnread = [](const SkippedItem& item) { return isAccessProblem(item.reason); };
+    const auto isUnread = [](const SkippedItem& item) { return isAccessProblem(item.cause); };
     if (Task::isCancelled()
         || std::any_of(report_.skippedItems.begin() + skippedBefore_, report_.skippedItems.end(), isUnread))
       return;
@@ -206,7 +206,7 @@ class LocationScan {
     const Inventory inventory = *std::exchange(inventory_, std::nullopt);
     if (Task::isCancelled()) return;
 
-    if (const auto reason = reasonAgainst(inventory); !reason.empty()) return findings_.skip(path, reason);
+    if (const auto reason = reasonAgainst(inventory)) return findings_.skip(path, *reason);
     offer(path, status, inventory);
   }
 
@@ -241,8 +241,8 @@ class LocationScan {
     inventory.bytes = saturatingSum(inventory.bytes, inventory.newBytes(status));
   }
 
-  void noteUnread(const Path& path, std::string_view reason) {
-    findings_.skip(path, reason);
+  void noteUnread(const Path& path, ItemReason reason) {
+    findings_.skip(path, std::move(reason));
     inventory_->hasUnreadContent = true;
   }
 
@@ -251,24 +251,24 @@ class LocationScan {
       // Something directly inside the root would not even say what it is.
       if (!children_.admit(error.path.name(), false)) return;
       findings_.beginItem();
-      findings_.skip(error.path, error.message());
+      findings_.skip(error.path, ItemReason::of(error));
       return findings_.endItem(error.path);
     }
     if (inventory_->isSettled()) return;
     // Each counts as an item, so that their number stays within the limit.
     inventory_->exceedsLimit = ++inventory_->count > limit_;
     inventory_->holdsProtectedUserData = isProtectedUserDataPath(error.path);
-    if (!inventory_->isSettled()) noteUnread(error.path, error.message());
+    if (!inventory_->isSettled()) noteUnread(error.path, ItemReason::of(error));
   }
 
-  /// Why the item isn't offered; empty when it is.
-  std::string_view reasonAgainst(const Inventory& inventory) const {
+  /// Why the item isn't offered; nothing when it is.
+  std::optional<FixedReason> reasonAgainst(const Inventory& inventory) const {
     if (inventory.holdsProtectedUserData) return containsProtectedUserData;
     if (inventory.exceedsLimit) return folderInventoryLimitExceeded;
     if (isRecent(inventory.latest)) return recentlyModified;
     if (inventory.bytes <= 0) return emptyItem;
     if (inventory.hasUnreadContent && isDeviceFileCategory(location_.category)) return deviceFileNotFullyRead;
-    return {};
+    return std::nullopt;
   }
 
   void offer(const Path& path, const FileStatus& status, const Inventory& inventory) {
@@ -333,7 +333,7 @@ ScanReport StorageScanner::scan(const std::vector<ScanLocation>& locations, Date
       findings.skipRoot(root, folderDoesNotExist);
     } else if (!SafePathPolicy::isAcceptableRoot(root, home, criticalPathKeys)) {
       const CleaningError error = {CleaningError::pathNotAllowed, SafePathPolicy::resolvedPathKey(root)};
-      findings.skipRoot(root, error.message());
+      findings.skipRoot(root, error.reason());
     } else if (location.depth == ScanDepth::directoryItself) {
       findings.skip(root, scanRootIsNotCandidate);
       findings.endRoot();

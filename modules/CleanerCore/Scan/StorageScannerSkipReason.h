@@ -1,48 +1,44 @@
 #pragma once
 
-#include <algorithm>
-#include <array>
-#include <string_view>
+#include "CleanerCore/Model/ItemReason.h"
 
-/// The reasons of skipped items. Others tell them apart by the exact text. Any other reason is what the
-/// system said about something that could not be read.
+/// The reasons of skipped items. Any other reason is what the system said about something that could not be
+/// read.
 namespace StorageScannerSkipReason {
 
-inline constexpr std::string_view folderDoesNotExist = "Folder does not exist";
-inline constexpr std::string_view couldNotEnumerateFolder = "Could not enumerate folder";
-inline constexpr std::string_view folderDoesNotAnswer = "Folder does not answer";
-inline constexpr std::string_view otherVolume = "Another disk or a network folder is mounted here";
-inline constexpr std::string_view scanRootIsNotCandidate = "Scan root itself is not a cleanup candidate";
-inline constexpr std::string_view symbolicLinkSkipped = "Symbolic links are skipped for safety";
-inline constexpr std::string_view protectedUserDataPath = "Protected user data path";
-inline constexpr std::string_view containsProtectedUserData = "Contains protected user data";
-inline constexpr std::string_view recentlyModified = "Recently modified";
-inline constexpr std::string_view emptyItem = "Empty item";
-inline constexpr std::string_view folderInventoryLimitExceeded = "Folder inventory limit exceeded";
-inline constexpr std::string_view deviceFileNotFullyRead =
-    "Could not read every item inside this device file; not offered for cleanup";
-inline constexpr std::string_view customFolderHoldsDeviceFiles =
-    "Custom folder holds device backups or update files and is not scanned";
-inline constexpr std::string_view couldNotEnumeratePackage = "Could not enumerate package";
-inline constexpr std::string_view duplicateHashBudgetExceeded = "Duplicate hash budget exceeded";
-inline constexpr std::string_view duplicateFingerprintBudgetExceeded =
-    "Duplicate fingerprint budget exceeded";
-inline constexpr std::string_view searchTimeExceeded = "Not enough time to search all of it";
-inline constexpr std::string_view customFolderAccessRefused =
+inline constexpr FixedReason folderDoesNotExist = {ItemCause::missing, "Folder does not exist"};
+inline constexpr FixedReason couldNotEnumerateFolder = {ItemCause::noAccess, "Could not enumerate folder"};
+inline constexpr FixedReason folderDoesNotAnswer = {ItemCause::unreadable, "Folder does not answer"};
+inline constexpr FixedReason otherVolume = {ItemCause::other,
+                                            "Another disk or a network folder is mounted here"};
+inline constexpr FixedReason scanRootIsNotCandidate = {ItemCause::scanRoot,
+                                                       "Scan root itself is not a cleanup candidate"};
+inline constexpr FixedReason symbolicLinkSkipped = {ItemCause::symbolicLink,
+                                                    "Symbolic links are skipped for safety"};
+inline constexpr FixedReason protectedUserDataPath = {ItemCause::protectedData, "Protected user data path"};
+inline constexpr FixedReason containsProtectedUserData = {ItemCause::protectedData,
+                                                          "Contains protected user data"};
+inline constexpr FixedReason recentlyModified = {ItemCause::recentlyModified, "Recently modified"};
+inline constexpr FixedReason emptyItem = {ItemCause::empty, "Empty item"};
+inline constexpr FixedReason folderInventoryLimitExceeded = {ItemCause::tooLarge,
+                                                             "Folder inventory limit exceeded"};
+inline constexpr FixedReason deviceFileNotFullyRead = {
+    ItemCause::noAccess, "Could not read every item inside this device file; not offered for cleanup"};
+inline constexpr FixedReason customFolderHoldsDeviceFiles = {
+    ItemCause::deviceFiles, "Custom folder holds device backups or update files and is not scanned"};
+inline constexpr FixedReason couldNotEnumeratePackage = {ItemCause::noAccess, "Could not enumerate package"};
+inline constexpr FixedReason duplicateHashBudgetExceeded = {ItemCause::tooLarge,
+                                                            "Duplicate hash budget exceeded"};
+inline constexpr FixedReason duplicateFingerprintBudgetExceeded = {ItemCause::tooLarge,
+                                                                   "Duplicate fingerprint budget exceeded"};
+inline constexpr FixedReason searchTimeExceeded = {ItemCause::tooLarge, "Not enough time to search all of it"};
+inline constexpr FixedReason customFolderAccessRefused = {
+    ItemCause::folderNotGranted,
     "Could not start security-scoped access for custom folder. Remove and add the folder again, or grant "
-    "Files & Folders or Full Disk Access.";
-inline constexpr std::string_view homeFolderAccessRefused =
+    "Files & Folders or Full Disk Access."};
+inline constexpr FixedReason homeFolderAccessRefused = {
+    ItemCause::folderNotGranted,
     "Could not start security-scoped access for the home folder grant. Revoke and re-grant home folder "
-    "access from Settings, then rescan.";
-
-/// Those that follow from the rules for safe cleanups, whatever could be read.
-inline constexpr std::array policyReasons = {
-    folderDoesNotExist,        scanRootIsNotCandidate, symbolicLinkSkipped, protectedUserDataPath,
-    containsProtectedUserData, recentlyModified,       emptyItem,           customFolderHoldsDeviceFiles};
-
-/// Whether the reason tells of something that the scan could not read.
-constexpr bool isAccessProblem(std::string_view reason) {
-  return std::ranges::find(policyReasons, reason) == policyReasons.end();
-}
+    "access from Settings, then rescan."};
 
 }  // namespace StorageScannerSkipReason

@@ -11,8 +11,8 @@ TrashPurgeResult TrashPurgeRun::run(const std::vector<TrashItem>& items) const {
     if (report.outcome == Outcome::purged) {
       result.purged.push_back(item);
     } else if (report.outcome == Outcome::failed) {
-      result.failed.push_back(
-          {item, std::move(report.reason), std::move(report.remainingIdentity), report.interruption});
+      result.failed.push_back({item, std::move(report.reason), std::move(report.remainingIdentity),
+                               report.interruption, report.cause});
     } else {
       result.leftAlone.push_back(item);
     }

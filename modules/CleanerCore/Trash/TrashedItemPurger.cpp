@@ -13,7 +13,7 @@ using Outcome = TrashedItemPurger::Outcome;
 using Report = TrashedItemPurger::Report;
 
 Report failure(const char* reason, int errorCode = 0) {
-  return {.reason = TrashRemovalFailure{reason, errorCode}.text()};
+  return {.reason = TrashRemovalFailure{reason, errorCode}.text(), .cause = itemCause(errorCode)};
 }
 
 /// Nothing there can be used as a Trash folder.
@@ -54,7 +54,8 @@ Report remove(const HeldItem& item, const FileStatus& status, const std::functio
     const std::string reason = tally.firstFailure ? tally.firstFailure->text() : "unknown";
     return partialRemoval(
         item, tally,
-        {.reason = "partially removed: " + std::to_string(tally.failureCount) + " entries left; " + reason});
+        {.reason = "partially removed: " + std::to_string(tally.failureCount) + " entries left; " + reason,
+         .cause = tally.firstFailure ? itemCause(tally.firstFailure->errorCode) : ItemCause::other});
   }
   if (const auto removed = files::remove(item); !removed) {
     const int code = removed.error().code;

@@ -29,6 +29,7 @@ class TrashedItemPurger {
     /// Of what is left when only a part could be removed: with it the rest can be deleted later.
     std::optional<FileResourceIdentity> remainingIdentity = {};
     std::optional<TrashRemovalInterruption> interruption = {};
+    ItemCause cause = {};  ///< Of a failure.
 
     bool operator==(const Report&) const = default;
   };

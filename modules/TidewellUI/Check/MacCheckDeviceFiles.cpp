@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "CleanerCore/Scan/DeviceFileRootMatch.h"
-#include "CleanerCore/Scan/StorageScannerSkipReason.h"
 
 namespace {
 
@@ -11,7 +10,7 @@ namespace {
 std::vector<DeviceFileRootMatch> unreadParts(MacDeviceFileKind kind, const ScanReport& report) {
   std::vector<DeviceFileRootMatch> parts;
   for (const SkippedItem& item : report.skippedItems) {
-    if (!StorageScannerSkipReason::isAccessProblem(item.reason)) continue;
+    if (!isAccessProblem(item.cause)) continue;
     const auto match = DeviceFileRootMatch::match(item.url);
     if (match && match->category == categoryOf(kind)) parts.push_back(*match);
   }
@@ -54,7 +53,7 @@ MacCheckCandidates deviceFileCandidates(MacDeviceFileKind kind, const ScanReport
 
 std::int64_t recentlyModifiedDeviceFileSkipCount(MacDeviceFileKind kind, const ScanReport& report) {
   return std::ranges::count_if(report.skippedItems, [&](const SkippedItem& item) {
-    if (item.reason != StorageScannerSkipReason::recentlyModified) return false;
+    if (item.cause != ItemCause::recentlyModified) return false;
     const auto match = DeviceFileRootMatch::match(item.url);
     return match && match->category == categoryOf(kind);
   });

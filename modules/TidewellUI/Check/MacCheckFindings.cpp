@@ -5,14 +5,9 @@
 #include "CleanerCore/Insights/MacStorageInsightReport.h"
 #include "CleanerCore/Safety/StoragePlaces.h"
 #include "CleanerCore/Scan/DeviceFileRootMatch.h"
-#include "CleanerCore/Scan/StorageScannerSkipReason.h"
 #include "TidewellUI/Check/MacCheckCandidates.h"
 
 namespace {
-
-bool isAccessProblem(const SkippedItem& item) {
-  return StorageScannerSkipReason::isAccessProblem(item.reason);
-}
 
 std::optional<MacCheckCustomFolderRow> customFolderRow(const ScanReport& report) {
   const MacCheckCandidates found = checkCandidates(report, CleanupCategory::customFolder);
@@ -49,7 +44,7 @@ std::optional<MacCheckBundleRow> MacCheckFindings::uncheckedRow(MacCheckBundle b
     row.lookState = appCacheLookState_;
     if (appCacheLookState_ != MacAppCacheLookState::looked) return row;
     isUnread = std::ranges::any_of(report_->skippedItems, [folders = HostFolders()](const SkippedItem& item) {
-      return isAccessProblem(item) && StoragePlaces::isInAppContainers(item.url, folders);
+      return isAccessProblem(item.cause) && StoragePlaces::isInAppContainers(item.url, folders);
     });
   }
   const MacCheckCandidates& found = candidates(bundle);
@@ -65,7 +60,7 @@ bool MacCheckFindings::isFoundBytesLowerBound() const {
     return row.bound == MacCheckBound::lowerBound;
   });
   return hasLowerBound || std::ranges::any_of(report_->skippedItems, [](const SkippedItem& item) {
-           return isAccessProblem(item) && !DeviceFileRootMatch::isInsideDeviceFileRoot(item.url);
+           return isAccessProblem(item.cause) && !DeviceFileRootMatch::isInsideDeviceFileRoot(item.url);
          });
 }
 

@@ -40,7 +40,7 @@ CleanupFunction keepingOneCopy(CleanupFunction cleanup,
       if (kept.haveOneOf(duplicate.url)) {
         extras.push_back(duplicate);
       } else {
-        failures.push_back({duplicate, std::string(keptCopyFailureReason)});
+        failures.push_back({duplicate, std::string(keptCopyFailureReason), keptCopyFailureReason.cause});
       }
     }
     CleanResult result = cleanup(extras, scope, mode);

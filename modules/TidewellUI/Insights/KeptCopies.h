@@ -3,9 +3,10 @@
 #include "CleanerCore/Insights/MacStorageInsightReport.h"
 #include "TidewellUI/Session/TidewellRuntimeDependencies.h"
 
-/// Why a duplicate stayed where it was. Others tell this reason by its exact text.
-inline constexpr std::string_view keptCopyFailureReason =
-    "Skipped because the kept copy of this duplicate set is missing, changed, or unreadable since the scan.";
+/// Why a duplicate stayed where it was.
+inline constexpr FixedReason keptCopyFailureReason = {
+    ItemCause::keptCopyMissing,
+    "Skipped because the kept copy of this duplicate set is missing, changed, or unreadable since the scan."};
 
 using CleanupFunction = decltype(TidewellRuntimeDependencies::cleanup);
 /// Cleans up duplicates of a report with `cleanup`, but lets each go only while the copy of it that stays is

@@ -17,3 +17,19 @@ std::string ChosenFolderError::message() const {
   }
   return {};
 }
+
+ItemReason ChosenFolderError::reason() const {
+  switch (kind) {
+    case unsafeRoot:
+    case notCurrentUserHome:
+      return {ItemCause::outsideScope, message()};
+    case holdsDeviceFiles:
+      return {ItemCause::deviceFiles, message()};
+    case notAccessibleFolder:
+    case notFolder:
+      return {ItemCause::missing, message()};
+    case unreachable:
+      return ItemReason::of(cause);
+  }
+  return {};
+}

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "foundation/FileError.h"
+#include "CleanerCore/Model/ItemReason.h"
 
 /// Why a folder that the user has chosen won't do: to be scanned as well, or to stand for the home.
 struct ChosenFolderError {
@@ -20,6 +20,7 @@ struct ChosenFolderError {
 
   /// In English, as every reason for which a scan skips something.
   std::string message() const;
+  ItemReason reason() const;
 
   bool operator==(const ChosenFolderError&) const = default;
 };

@@ -4,7 +4,6 @@
 
 #include "CleanerCore/Model/AppCacheContextEnricher.h"
 #include "CleanerCore/Scan/DeviceFileResolution.h"
-#include "CleanerCore/Scan/StorageScannerSkipReason.h"
 #include "TidewellUI/Session/ScopedFolderAccess.h"
 
 namespace {
@@ -46,7 +45,7 @@ std::vector<SkippedItem> closedDeviceFolders(const CleanupScanRequest& request) 
 
 /// Nobody misses a place that only some people's programs make, or that another system has.
 bool isMissingUsualPlace(const SkippedItem& item, const std::vector<ScanLocation>& usual) {
-  return item.reason == StorageScannerSkipReason::folderDoesNotExist
+  return item.cause == ItemCause::missing
          && std::ranges::find(usual, item.url, &ScanLocation::rootURL) != usual.end();
 }
 

@@ -58,8 +58,8 @@ ScanLocation ResolvedCustomScanFolder::scanLocation() const {
 
 CustomScanFolderResolution CustomScanFolderResolution::of(const std::vector<CustomScanFolder>& folders) {
   CustomScanFolderResolution resolution;
-  const auto skip = [&](const Path& url, std::string_view reason) {
-    resolution.skippedItems.push_back(SkippedItem::make(url, std::string(reason)));
+  const auto skip = [&](const Path& url, ItemReason reason) {
+    resolution.skippedItems.push_back(SkippedItem::make(url, std::move(reason)));
   };
   for (const CustomScanFolder& folder : folders) {
     if (!doesAnswer(Path(folder.fallbackPath))) {
@@ -68,7 +68,7 @@ CustomScanFolderResolution CustomScanFolderResolution::of(const std::vector<Cust
     }
     auto resolved = folder.resolve();
     if (!resolved) {
-      skip(Path(folder.fallbackPath), resolved.error().message());
+      skip(Path(folder.fallbackPath), resolved.error().reason());
     } else if (resolved->bookmarkWasStale) {
       skip(resolved->url, staleReason);
     } else if (DeviceFileFolderRelation::classify(resolved->url).kind

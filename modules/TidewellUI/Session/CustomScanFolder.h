@@ -52,7 +52,7 @@ struct CustomScanFolderResolution {
   /// Asks the disk, so it belongs off the main thread.
   static CustomScanFolderResolution of(const std::vector<CustomScanFolder>& folders);
 
-  /// Others tell it from other reasons by its words.
-  static constexpr std::string_view staleReason =
-      "Custom folder stale bookmark. Remove and add this folder again before cleanup.";
+  /// Another folder lies where the added one was.
+  static constexpr FixedReason staleReason = {
+      ItemCause::changed, "Custom folder stale bookmark. Remove and add this folder again before cleanup."};
 };

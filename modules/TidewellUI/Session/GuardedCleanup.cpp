@@ -11,8 +11,8 @@ std::vector<Failure> takeOutRefused(std::vector<Item>& items, const ScopedFolder
   const FolderRefusals refusals(access.refused());
   std::vector<Failure> failures;
   std::erase_if(items, [&](const Item& item) {
-    const std::string* reason = refusals.reason(placeOf(item));
-    if (reason) failures.push_back({item, *reason});
+    const ItemReason* reason = refusals.reason(placeOf(item));
+    if (reason) failures.push_back({item, reason->text, reason->cause});
     return reason != nullptr;
   });
   return failures;

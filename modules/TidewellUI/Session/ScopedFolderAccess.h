@@ -21,7 +21,7 @@ class ScopedFolderAccess {
   const std::vector<SkippedItem>& refused() const { return refused_; }
 
  private:
-  void open(const Path& folder, std::string_view reasonWhenRefused);
+  void open(const Path& folder, const FixedReason& reasonWhenRefused);
 
   std::vector<ScopedAccess> held_;
   std::vector<SkippedItem> refused_;
@@ -33,8 +33,8 @@ class FolderRefusals {
   explicit FolderRefusals(const std::vector<SkippedItem>& refused);
 
   /// That of the innermost refused folder which is or holds `item`; nothing when there is none.
-  const std::string* reason(const Path& item) const;
+  const ItemReason* reason(const Path& item) const;
 
  private:
-  std::map<Path, std::string> reasons_;
+  std::map<Path, ItemReason> reasons_;
 };

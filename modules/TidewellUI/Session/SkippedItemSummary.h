@@ -1,11 +1,8 @@
 #pragma once
 
-#include <string_view>
-
 #include "CleanerCore/Model/SkippedItem.h"
 #include "TidewellUI/Wording/SkippedItemSafetySummary.h"
 
-/// Why something was left alone, by the exact text of the reason.
-SkippedItemSafetySummary::Bucket::Kind skippedItemKind(std::string_view reason);
+SkippedItemSafetySummary::Bucket::Kind skippedItemKind(ItemCause cause);
 
 SkippedItemSafetySummary summarizeSkippedItems(const std::vector<SkippedItem>& items);

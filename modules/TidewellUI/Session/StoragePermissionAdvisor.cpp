@@ -3,36 +3,11 @@
 #include <algorithm>
 #include <unordered_map>
 
-#include "foundation/Ascii.h"
-
 namespace StoragePermissionAdvisor {
 
 namespace {
 
 using enum StoragePermissionIssueKind;
-
-/// The first that occurs decides: some reasons name several ways to get access.
-constexpr std::pair<std::string_view, StoragePermissionIssueKind> keywords[] = {
-    {"security-scoped access", securityScopedAccess},
-    {"stale bookmark", securityScopedAccess},
-    {"security scoped", securityScopedAccess},
-    {"full disk access", fullDiskAccess},
-    {"files & folders", filesAndFolders},
-    {"folder access", filesAndFolders},
-    {"not authorized", authorization},
-    {"unauthorized", authorization},
-    {"could not verify file attributes safely", unreadableAttributes},
-    {"inaccessible", unreadableAttributes},
-    {"unreadable", unreadableAttributes},
-    {"permission", readOrEnumerateAccess},
-    {"operation not permitted", readOrEnumerateAccess},
-    {"not permitted", readOrEnumerateAccess},
-    {"denied", readOrEnumerateAccess},
-    {"could not read", readOrEnumerateAccess},
-    {"could not enumerate", readOrEnumerateAccess},
-    {"could not open", readOrEnumerateAccess},
-    {"couldn’t be opened", readOrEnumerateAccess},
-};
 
 constexpr size_t maximumSamplePaths = 3;
 
@@ -47,17 +22,22 @@ StoragePermissionWizardStep reviewStep(const StoragePermissionDiagnosis& diagnos
 
 }  // namespace
 
-std::optional<StoragePermissionIssueKind> issueKind(std::string_view reason) {
-  // Not by the rules of the user's language: in Turkish, "I" has another small letter.
-  const std::string text = asciiLowercased(reason);
-  for (const auto& [keyword, kind] : keywords)
-    if (text.contains(keyword)) return kind;
-  return std::nullopt;
+std::optional<StoragePermissionIssueKind> issueKind(ItemCause cause) {
+  switch (cause) {
+    case ItemCause::folderNotGranted:
+      return securityScopedAccess;
+    case ItemCause::noAccess:
+      return readOrEnumerateAccess;
+    case ItemCause::unreadable:
+      return unreadableAttributes;
+    default:
+      return std::nullopt;
+  }
 }
 
 std::vector<SkippedItem> permissionBlockedItems(const std::vector<SkippedItem>& items) {
   std::vector<SkippedItem> blocked;
-  std::ranges::copy_if(items, std::back_inserter(blocked), isPermissionBlocked, &SkippedItem::reason);
+  std::ranges::copy_if(items, std::back_inserter(blocked), isPermissionBlocked, &SkippedItem::cause);
   return blocked;
 }
 
@@ -69,7 +49,7 @@ std::vector<SkippedItem> uniqueBlockedItems(const std::vector<SkippedItem>& item
     if (isNew) {
       unique.push_back(item);
     } else if (SkippedItem& kept = unique[position->second];
-               !isPermissionBlocked(kept.reason) && isPermissionBlocked(item.reason)) {
+               !isPermissionBlocked(kept.cause) && isPermissionBlocked(item.cause)) {
       kept = item;
     }
   }
@@ -81,7 +61,7 @@ std::vector<StoragePermissionDiagnosis> diagnoses(const std::vector<SkippedItem>
   for (const auto kind : allCases<StoragePermissionIssueKind>()) {
     StoragePermissionDiagnosis diagnosis = {kind};
     std::ranges::copy_if(items, std::back_inserter(diagnosis.items),
-                         [&](const SkippedItem& item) { return issueKind(item.reason) == kind; });
+                         [&](const SkippedItem& item) { return issueKind(item.cause) == kind; });
     if (!diagnosis.items.empty()) found.push_back(std::move(diagnosis));
   }
   return found;

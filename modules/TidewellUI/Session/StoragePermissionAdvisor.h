@@ -11,14 +11,13 @@ struct StoragePermissionDiagnosis {
   bool operator==(const StoragePermissionDiagnosis&) const = default;
 };
 
-/// Finds out of what a scan has skipped what it had no access to, and what to do about that. It goes by the
-/// words of the reasons, in any letter case.
+/// Finds out of what a scan has skipped what it had no access to, and what to do about that.
 namespace StoragePermissionAdvisor {
 
 /// Nothing for what was skipped by the rules for safe cleanups.
-std::optional<StoragePermissionIssueKind> issueKind(std::string_view reason);
-inline bool isPermissionBlocked(std::string_view reason) {
-  return issueKind(reason).has_value();
+std::optional<StoragePermissionIssueKind> issueKind(ItemCause cause);
+inline bool isPermissionBlocked(ItemCause cause) {
+  return issueKind(cause).has_value();
 }
 
 std::vector<SkippedItem> permissionBlockedItems(const std::vector<SkippedItem>& items);

@@ -60,7 +60,8 @@ TEST(MacStorageInsightReport, ForgetsFilesThatHaveGone) {
 TEST(MacStorageInsightReport, SaysWhichListsMayLackSomething) {
   EXPECT_TRUE(MacStorageInsightReport::empty().mayBeIncomplete(largeFiles));
   MacStorageInsightReport report = {
-      .skippedItems = {{Path("/a"), "Recently modified"}, {Path("/b"), "Empty item"}},
+      .skippedItems = {{Path("/a"), "Recently modified", ItemCause::recentlyModified},
+                       {Path("/b"), "Empty item", ItemCause::empty}},
       .hasCompletedScan = true,
       .listsTrimmedAtResultLimit = {largeFiles}};
   EXPECT_TRUE(report.mayBeIncomplete(largeFiles));

@@ -36,7 +36,8 @@ TEST(DeviceFileResolution, FindsWhatIsThereAndReportsWhatIsClosed) {
     EXPECT_EQ(found.locations[0].displayName, "Device Backups");
     EXPECT_EQ(found.locations[0].maximumInventoryItems, 2'000'000);
     EXPECT_THAT(found.locations[0].excludedChildNames, ElementsAre(".ds_store"));
-    EXPECT_THAT(found.skippedItems, ElementsAre(SkippedItem{closed, "Could not enumerate folder"}));
+    EXPECT_THAT(found.skippedItems,
+                ElementsAre(SkippedItem{closed, "Could not enumerate folder", ItemCause::noAccess}));
   };
   EXPECT_TRUE(Fork(check).succeeded());
 

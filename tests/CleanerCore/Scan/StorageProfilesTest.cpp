@@ -230,9 +230,9 @@ TEST(AppContainerCacheResolution, TellsWhatIsClosedFromWhatIsNotThere) {
   const auto check = [&] {
     ASSERT_TRUE(geteuid() != 0 || seteuid(65534) == 0) << "nothing is closed to root";
     const auto found = StorageProfiles::appContainerCacheResolution(home.path());
-    const std::string reason(StorageScannerSkipReason::couldNotEnumerateFolder);
-    EXPECT_THAT(found.skippedItems,
-                ElementsAre(SkippedItem{closed / "Library/Caches", reason}, SkippedItem{groups, reason}));
+    const auto reason = StorageScannerSkipReason::couldNotEnumerateFolder;
+    EXPECT_THAT(found.skippedItems, ElementsAre(SkippedItem::make(closed / "Library/Caches", reason),
+                                                SkippedItem::make(groups, reason)));
     EXPECT_EQ(found.readParentCount, 1);
     EXPECT_EQ(found.unreadableParentCount, 1);
     EXPECT_TRUE(found.isFullyBlocked());
@@ -245,11 +245,12 @@ TEST(AppContainerCacheResolution, KnowsFromTheReportWhetherAnyWasSeen) {
   const Path containers("/h/Library/Containers"),
       cache = containers / "com.example.editor/Data/Library/Caches";
   AppContainerCacheResolution found = {.locations = {ScanLocation::make({.rootURL = cache})}};
-  const ScanReport nothing, seen = {.scannedRoots = {containers}},
-                            offered = {.candidates = {CleanupCandidate::make({.url = cache / "x"})}},
-                            closed = {.skippedItems = {{cache / "x", "Permission denied"}}},
-                            young = {.skippedItems = {{cache / "x", "Recently modified"}}},
-                            elsewhere = {.skippedItems = {{containers / "x", "Permission denied"}}};
+  const ScanReport nothing,
+      seen = {.scannedRoots = {containers}},
+      offered = {.candidates = {CleanupCandidate::make({.url = cache / "x"})}},
+      closed = {.skippedItems = {{cache / "x", "Permission denied"}}},
+      young = {.skippedItems = {SkippedItem::make(cache / "x", StorageScannerSkipReason::recentlyModified)}},
+      elsewhere = {.skippedItems = {{containers / "x", "Permission denied"}}};
   EXPECT_TRUE(found.overlapsScannedRoots(seen));
   EXPECT_TRUE(found.overlapsScannedRoots(offered));
   EXPECT_FALSE(found.overlapsScannedRoots(closed));

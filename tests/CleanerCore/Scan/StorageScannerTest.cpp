@@ -73,13 +73,13 @@ TEST_F(StorageScannerTest, OffersOnlyWhatMayGo) {
   location_.minimumModificationAge = day;
   const ScanReport report = scan();
   EXPECT_THAT(offered(report), UnorderedElementsAre("plain", "file", "com.example.app"));
-  EXPECT_THAT(
-      skipped(report),
-      UnorderedElementsAre(Pair("Photos.photoslibrary", protectedUserDataPath),
-                           Pair("phone", containsProtectedUserData), Pair("touched", recentlyModified),
-                           Pair("changed", recentlyModified), Pair("new", recentlyModified),
-                           Pair("concealed", emptyItem), Pair("bundled", emptyItem),
-                           Pair("hollow", emptyItem), Pair("link", symbolicLinkSkipped)));
+  EXPECT_THAT(skipped(report),
+              UnorderedElementsAre(Pair("Photos.photoslibrary", protectedUserDataPath.text),
+                                   Pair("phone", containsProtectedUserData.text),
+                                   Pair("touched", recentlyModified.text),
+                                   Pair("changed", recentlyModified.text), Pair("new", recentlyModified.text),
+                                   Pair("concealed", emptyItem.text), Pair("bundled", emptyItem.text),
+                                   Pair("hollow", emptyItem.text), Pair("link", symbolicLinkSkipped.text)));
   EXPECT_THAT(report.scannedRoots, ElementsAre(root_));
   EXPECT_TRUE(report.hasCompletedScan);
 
@@ -117,8 +117,8 @@ TEST_F(StorageScannerTest, CountsNothingThatIsMountedInside) {
     ASSERT_THAT(offered(report), ElementsAre("build"));
     EXPECT_EQ(report.candidates[0].sizeBytes, spaceOf(file));
     EXPECT_TRUE(report.candidates[0].hasUnreadContent);
-    EXPECT_THAT(skipped(report),
-                UnorderedElementsAre(Pair("build/share", otherVolume), Pair("alone", otherVolume)));
+    EXPECT_THAT(skipped(report), UnorderedElementsAre(Pair("build/share", otherVolume.text),
+                                                      Pair("alone", otherVolume.text)));
     EXPECT_THAT(report.scannedRoots, IsEmpty());
   };
   EXPECT_TRUE(Fork(check).succeeded());
@@ -158,7 +158,7 @@ TEST_F(StorageScannerTest, DoesNotOfferWhatTookAnItemsPlaceMeanwhile) {
     fs::rename((home_ / "another").bytes(), (root_ / "item").bytes());
   });
   EXPECT_THAT(offered(report), IsEmpty());
-  EXPECT_THAT(skipped(report), ElementsAre(Pair("item", recentlyModified)));
+  EXPECT_THAT(skipped(report), ElementsAre(Pair("item", recentlyModified.text)));
 }
 
 TEST_F(StorageScannerTest, CountsAgesToTheSecond) {
@@ -191,8 +191,8 @@ TEST_F(StorageScannerTest, StopsAtTheLimitButNotBefore) {
   configuration_.maximumInventoryItemsPerCandidate = 10;
   const auto report = scan();
   EXPECT_THAT(offered(report), UnorderedElementsAre("ten", "last"));
-  EXPECT_THAT(skipped(report), UnorderedElementsAre(Pair("many", folderInventoryLimitExceeded),
-                                                    Pair("protected", containsProtectedUserData)));
+  EXPECT_THAT(skipped(report), UnorderedElementsAre(Pair("many", folderInventoryLimitExceeded.text),
+                                                    Pair("protected", containsProtectedUserData.text)));
   EXPECT_THAT(report.scannedRoots, IsEmpty());
   configuration_ = {.maximumInventoryItemsPerCandidate = 0, .inventoryProgressItemInterval = 0};
   EXPECT_THAT(offered(scan()), ElementsAre("last"));
@@ -216,14 +216,13 @@ TEST_F(StorageScannerTest, SaysWhatItCouldNotRead) {
     EXPECT_TRUE(report.candidates[0].hasUnreadContent);
     EXPECT_FALSE(report.candidates[0].isSelectedByDefault);
     EXPECT_THAT(skipped(report),
-                UnorderedElementsAre(Pair("item/closed", "Permission denied"), Pair("shut", emptyItem)));
+                UnorderedElementsAre(Pair("item/closed", "Permission denied"), Pair("shut", emptyItem.text)));
     EXPECT_THAT(report.scannedRoots, IsEmpty());
 
     location_.category = CleanupCategory::deviceBackups;
-    EXPECT_THAT(skipped(scan()), testing::Contains(Pair("item", deviceFileNotFullyRead)));
+    EXPECT_THAT(skipped(scan()), testing::Contains(Pair("item", deviceFileNotFullyRead.text)));
     location_.rootURL = root_ / "shut";
-    EXPECT_THAT(scan().skippedItems,
-                ElementsAre(SkippedItem{root_ / "shut", std::string(couldNotEnumerateFolder)}));
+    EXPECT_THAT(scan().skippedItems, ElementsAre(SkippedItem::make(root_ / "shut", couldNotEnumerateFolder)));
   };
   EXPECT_TRUE(Fork(check).succeeded());
 }
@@ -242,20 +241,20 @@ TEST_F(StorageScannerTest, PassesOverWhatTheLocationLeavesOut) {
 
 TEST_F(StorageScannerTest, RefusesRootsThatAreNoPlaceToCleanUp) {
   home_.write("file");
-  const std::map<std::string, std::string> reasons = {
-      {(home_ / "missing").bytes(), "Folder does not exist"},
-      {(home_ / "file").bytes(), "Folder does not exist"},
-      {home_.path().bytes(), "Path is outside the active scan scope: " + home_.path().bytes()},
-      {"/etc", "Path is outside the active scan scope: /etc"}};
+  using enum ItemCause;
+  const std::map<std::string, ItemReason> reasons = {
+      {(home_ / "missing").bytes(), {missing, "Folder does not exist"}},
+      {(home_ / "file").bytes(), {missing, "Folder does not exist"}},
+      {home_.path().bytes(),
+       {outsideScope, "Path is outside the active scan scope: " + home_.path().bytes()}},
+      {"/etc", {outsideScope, "Path is outside the active scan scope: /etc"}}};
   for (const auto& [root, reason] : reasons) {
     location_.rootURL = Path(root);
     const ScanReport report = scan();
-    EXPECT_THAT(report.skippedItems, ElementsAre(SkippedItem{Path(root), reason}));
+    EXPECT_THAT(report.skippedItems, ElementsAre(SkippedItem::make(Path(root), reason)));
     EXPECT_THAT(report.scannedRoots, IsEmpty());
     EXPECT_THAT(report.candidates, IsEmpty());
   }
-  EXPECT_FALSE(isAccessProblem(folderDoesNotExist));
-  EXPECT_TRUE(isAccessProblem("Path is outside the active scan scope: /etc"));
 }
 
 TEST_F(StorageScannerTest, TellsHowFarItIs) {

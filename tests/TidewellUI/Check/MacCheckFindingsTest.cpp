@@ -85,7 +85,7 @@ TEST(MacCheckFindings, ShowTheCachesOfOtherAppsOnlyOnceSomebodyHasLooked) {
   EXPECT_TRUE(test.projection().bundleRows.empty());
   test.skip(".cache/x");
   EXPECT_TRUE(test.projection().bundleRows.empty());
-  test.skip(".var/app/org.example.Notes/cache", "Recently modified");
+  test.skip(".var/app/org.example.Notes/cache", ItemCause::recentlyModified);
   EXPECT_TRUE(test.projection().bundleRows.empty());
   test.skip(".var/app/org.example.Notes/cache");
   EXPECT_THAT(test.projection().bundleRows,
@@ -114,7 +114,7 @@ TEST(MacCheckFindings, SayWhichSizesAreOnlyTheLeast) {
   EXPECT_TRUE(besides.isFoundBytesLowerBound);
   EXPECT_FALSE(projection([](TestReport& test) {
                  test.skip("Library/Application Support/MobileSync/Backup/1");
-                 test.skip(".cache/b", "Recently modified");
+                 test.skip(".cache/b", ItemCause::recentlyModified);
                }).isFoundBytesLowerBound);
 }
 

@@ -22,8 +22,8 @@ struct TestReport {
   CleanupCandidate& add(CleanupCategory category, std::string_view place, std::int64_t size) {
     return report.candidates.emplace_back(candidate(category, place, size));
   }
-  void skip(std::string_view place, std::string reason = "Permission denied") {
-    report.skippedItems.push_back({HostFolders().home() / place, std::move(reason)});
+  void skip(std::string_view place, ItemCause cause = ItemCause::noAccess) {
+    report.skippedItems.push_back({HostFolders().home() / place, "", cause});
   }
 
   MacCheckFindings findings(MacAppCacheLookState lookState = MacAppCacheLookState::looked) const {

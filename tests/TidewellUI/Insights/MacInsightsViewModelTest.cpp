@@ -151,7 +151,7 @@ TEST(MacInsightsViewModel, KeepsADuplicateWhoseOtherCopyHasGoneOrChanged) {
     EXPECT_THAT(*insights.model->errorMessage, Optional(std::string("ineligible")));
     const CleanResult& result = **insights.model->latestMoveResult;
     ASSERT_THAT(result.failedItems, SizeIs(1));
-    EXPECT_EQ(result.failedItems[0].reason, keptCopyFailureReason);
+    EXPECT_EQ(result.failedItems[0].cause, ItemCause::keptCopyMissing);
     EXPECT_EQ(insights.history->entries->front().failedItemCount, 1);
   }
 }

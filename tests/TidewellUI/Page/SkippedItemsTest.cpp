@@ -21,7 +21,7 @@ const TidewellCopy copy{AppLanguage::english};
 const std::string recent(StorageScannerSkipReason::recentlyModified);
 
 SkippedItem skipped(std::string_view place, std::string reason = recent) {
-  return SkippedItem::make(HostFolders().home() / place, std::move(reason));
+  return SkippedItem::make(HostFolders().home() / place, {.text = std::move(reason)});
 }
 
 View shown(const View& view) {

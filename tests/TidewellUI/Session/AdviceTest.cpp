@@ -1,11 +1,13 @@
 #include <gmock/gmock.h>
 
+#include "CleanerCore/Model/CleaningError.h"
 #include "CleanerCore/Scan/StorageScannerSkipReason.h"
 #include "TidewellUI/Session/CustomScanFolder.h"
 #include "TidewellUI/Session/DeveloperCleanupAdvisory.h"
 #include "TidewellUI/Session/SkippedItemSummary.h"
 #include "TidewellUI/Session/StoragePermissionAdvisor.h"
 
+using enum ItemCause;
 using enum StoragePermissionIssueKind;
 using Kind = SkippedItemSafetySummary::Bucket::Kind;
 using Role = StoragePermissionWizardStepRole;
@@ -15,38 +17,30 @@ using testing::SizeIs;
 
 namespace {
 
-std::vector<SkippedItem> skipped(std::initializer_list<std::pair<const char*, std::string_view>> items) {
+std::vector<SkippedItem> skipped(std::initializer_list<std::pair<const char*, ItemCause>> items) {
   std::vector<SkippedItem> all;
-  for (const auto& [path, reason] : items) all.push_back({Path(path), std::string(reason)});
+  for (const auto& [path, cause] : items) all.push_back({Path(path), "", cause});
   return all;
 }
 
 }  // namespace
 
-TEST(StoragePermissionAdvisor, TellsMissingAccessByTheWordsOfTheReason) {
-  const std::pair<std::string_view, std::optional<StoragePermissionIssueKind>> reasons[] = {
-      {StorageScannerSkipReason::customFolderAccessRefused, securityScopedAccess},
-      {StorageScannerSkipReason::homeFolderAccessRefused, securityScopedAccess},
-      {CustomScanFolderResolution::staleReason, securityScopedAccess},
-      {"Grant Full Disk Access, or Files & Folders", fullDiskAccess},
-      {"Could not enumerate folder", readOrEnumerateAccess},
-      {"Permission denied", readOrEnumerateAccess},
-      {"OPERATION NOT PERMITTED", readOrEnumerateAccess},
-      {"The file couldn’t be opened", readOrEnumerateAccess},
-      {"The file couldn't be opened", std::nullopt},
-      {"INACCESSIBLE VOLUME", unreadableAttributes},
-      {"Recently modified", std::nullopt},
-      {"Folder does not exist", std::nullopt},
-      {"No such file or directory", std::nullopt},
-      {"Symbolic links are skipped for safety", std::nullopt},
-  };
-  for (const auto& [reason, kind] : reasons)
-    EXPECT_EQ(StoragePermissionAdvisor::issueKind(reason), kind) << reason;
+TEST(StoragePermissionAdvisor, GoesByTheCauseAndNeverByWords) {
+  // People call their folders "Permission slips", and the text may name them.
+  const SkippedItem slips =
+      SkippedItem::make(Path("/home/a/Permission slips"),
+                        CleaningError{CleaningError::pathNotAllowed, Path("/Permission slips")}.reason());
+  EXPECT_THAT(StoragePermissionAdvisor::permissionBlockedItems({slips}), IsEmpty());
+  EXPECT_EQ(StoragePermissionAdvisor::issueKind(ItemReason::of({EACCES}).cause), readOrEnumerateAccess);
+  EXPECT_EQ(StoragePermissionAdvisor::issueKind(StorageScannerSkipReason::homeFolderAccessRefused.cause),
+            securityScopedAccess);
+  // An added folder that was deleted and made anew can be read.
+  EXPECT_EQ(StoragePermissionAdvisor::issueKind(CustomScanFolderResolution::staleReason.cause), std::nullopt);
 }
 
 TEST(StoragePermissionAdvisor, NamesEachPlaceOnce) {
   const auto items =
-      skipped({{"/a", "Recently modified"}, {"/b", "denied"}, {"/a/", "denied"}, {"/b", "unreadable"}});
+      skipped({{"/a", recentlyModified}, {"/b", noAccess}, {"/a/", noAccess}, {"/b", unreadable}});
   EXPECT_THAT(StoragePermissionAdvisor::uniqueBlockedItems(items), ElementsAre(items[2], items[1]));
 }
 
@@ -54,8 +48,8 @@ TEST(StoragePermissionAdvisor, LeadsFromWhatIsBlockedToTheNextScan) {
   const auto steps = [](const std::vector<SkippedItem>& items, bool includesFolders = false) {
     return StoragePermissionAdvisor::wizardSteps(StoragePermissionAdvisor::diagnoses(items), includesFolders);
   };
-  EXPECT_THAT(steps(skipped({{"/a", "Recently modified"}}), true), IsEmpty());
-  const auto denied = skipped({{"/1", "denied"}, {"/2", "denied"}, {"/3", "denied"}, {"/4", "denied"}});
+  EXPECT_THAT(steps(skipped({{"/a", recentlyModified}}), true), IsEmpty());
+  const auto denied = skipped({{"/1", noAccess}, {"/2", noAccess}, {"/3", noAccess}, {"/4", noAccess}});
   const StoragePermissionWizardStep review = {
       Role::reviewBlockedItems, readOrEnumerateAccess, 4, {"/1", "/2", "/3"}};
   const StoragePermissionWizardStep refresh = {Role::refreshCustomFolders}, grant = {Role::grantSystemAccess},
@@ -63,19 +57,18 @@ TEST(StoragePermissionAdvisor, LeadsFromWhatIsBlockedToTheNextScan) {
   EXPECT_THAT(steps(denied), ElementsAre(review, grant, rescan));
   EXPECT_THAT(steps(denied, true), ElementsAre(review, refresh, grant, rescan));
   EXPECT_THAT(
-      steps(skipped({{"/1", "denied"}, {"/2", "stale bookmark"}})),
+      steps(skipped({{"/1", noAccess}, {"/2", folderNotGranted}})),
       ElementsAre(StoragePermissionWizardStep{Role::reviewBlockedItems, securityScopedAccess, 1, {"/2"}},
                   StoragePermissionWizardStep{Role::reviewBlockedItems, readOrEnumerateAccess, 1, {"/1"}},
                   refresh, grant, rescan));
 }
 
-TEST(SkippedItemSummary, CountsByTheExactReason) {
-  const auto summary =
-      summarizeSkippedItems(skipped({{"/1", "Folder does not exist"},
-                                     {"/2", "Recently modified"},
-                                     {"/3", "recently modified"},
-                                     {"/4", "Recently modified"},
-                                     {"/5", StorageScannerSkipReason::homeFolderAccessRefused}}));
+TEST(SkippedItemSummary, CountsByTheCause) {
+  const auto summary = summarizeSkippedItems(skipped({{"/1", missing},
+                                                      {"/2", recentlyModified},
+                                                      {"/3", other},
+                                                      {"/4", recentlyModified},
+                                                      {"/5", folderNotGranted}}));
   EXPECT_EQ(summary.totalCount, 5);
   using Bucket = SkippedItemSafetySummary::Bucket;
   EXPECT_THAT(summary.buckets, ElementsAre(Bucket{Kind::recentWork, 2}, Bucket{Kind::accessOrMetadata, 1},

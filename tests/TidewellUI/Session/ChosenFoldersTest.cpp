@@ -86,9 +86,10 @@ TEST_F(ChosenFoldersTest, SkipsFoldersThatChangedSinceTheyWereAdded) {
   EXPECT_THAT(
       resolution.skippedItems,
       ElementsAre(
-          SkippedItem{home / "Added/gone", "No such file or directory"},
+          SkippedItem{home / "Added/gone", "No such file or directory", ItemCause::missing},
           SkippedItem{home / "Added/replaced",
-                      "Custom folder stale bookmark. Remove and add this folder again before cleanup."}));
+                      "Custom folder stale bookmark. Remove and add this folder again before cleanup.",
+                      ItemCause::changed}));
 }
 
 TEST_F(ChosenFoldersTest, RecoversListsOnceTheyCanBeRead) {
@@ -169,6 +170,6 @@ TEST(FolderRefusals, GiveTheReasonOfTheInnermostFolder) {
   const FolderRefusals refusals({{Path("/a"), "outer"}, {Path("/a/b"), "inner"}});
   const std::pair<const char*, const char*> expected[] = {
       {"/a", "outer"}, {"/a/x", "outer"}, {"/a/b/c", "inner"}, {"/a/bc", "outer"}};
-  for (const auto& [path, reason] : expected) EXPECT_EQ(*refusals.reason(Path(path)), reason) << path;
+  for (const auto& [path, reason] : expected) EXPECT_EQ(refusals.reason(Path(path))->text, reason) << path;
   for (const char* path : {"/ab", "/", "relative"}) EXPECT_EQ(refusals.reason(Path(path)), nullptr) << path;
 }

@@ -245,8 +245,9 @@ TEST(CleanerViewModel, ScansTheFoldersThatTheUserAdded) {
   std::filesystem::remove_all((session.home / "Gone").bytes());
   session.scan(request);
   EXPECT_THAT(session.names(), ElementsAre("renders"));
-  EXPECT_THAT(session.report().skippedItems,
-              testing::Contains(SkippedItem{session.home / "Gone", "No such file or directory"}));
+  EXPECT_THAT(
+      session.report().skippedItems,
+      testing::Contains(SkippedItem{session.home / "Gone", "No such file or directory", ItemCause::missing}));
   EXPECT_THAT(*session.model->selectedIDs, IsEmpty());
   EXPECT_EQ(ScopedAccess::held(), 0);
 }

@@ -155,7 +155,10 @@ std::vector<Text> allTexts() {
     add(&TidewellCopy::skippedBucketTitle, static_cast<SkippedItemSafetySummary::Bucket::Kind>(kind));
     add(&TidewellCopy::skippedBucketExplanation, static_cast<SkippedItemSafetySummary::Bucket::Kind>(kind));
   }
-  for (const auto reason : StorageScannerSkipReason::policyReasons)
+  using namespace StorageScannerSkipReason;
+  for (const std::string_view reason :
+       {folderDoesNotExist, scanRootIsNotCandidate, symbolicLinkSkipped, protectedUserDataPath,
+        containsProtectedUserData, recentlyModified, emptyItem, customFolderHoldsDeviceFiles})
     if (korean.skipReasonText(reason) != reason) add(&TidewellCopy::skipReasonText, reason);
   for (const auto category : allCases<CleanupCategory>())
     for (const auto member : {&TidewellCopy::categoryName, &TidewellCopy::categoryDescription,

@@ -1,0 +1,69 @@
+#pragma once
+
+#include "CleanerCore/Model/RestoreResult.h"
+#include "CleanerCore/Model/TrashPurgeResult.h"
+
+/// How it ended.
+enum class OutcomeKind {
+  done,
+  partial,    ///< The rest stayed where it was.
+  nothing,    ///< All of it did.
+  cancelled,  ///< Somebody stopped it, perhaps on the way.
+  refused,    ///< It never began.
+};
+
+/// Why something never began.
+enum class OutcomeRefusal {
+  busy,         ///< Something else goes on that it can't go on beside.
+  outdated,     ///< The user was asked about something that isn't so any more.
+  nothingLeft,  ///< What was chosen isn't there any more.
+  notEligible,  ///< It may not be cleaned up any more.
+};
+
+/// Something that stayed where it was.
+struct LeftItem {
+  std::string name = {};
+  ItemReason reason = {};
+
+  bool operator==(const LeftItem&) const = default;
+};
+
+/// What came of work on the user's files, for pages to tell.
+///
+/// Models publish it, and pages put it into words whenever they are drawn: so it's always in the language of
+/// the moment, and nobody finds out anything from words.
+struct CleanupOutcome {
+  OutcomeKind kind = {};
+  std::optional<OutcomeRefusal> refusal = {};
+
+  std::int64_t requestedCount = 0;  ///< Without what had gone already.
+  std::int64_t doneCount = 0;
+  std::int64_t doneBytes = 0;
+  bool isDoneBytesLowerBound = false;
+
+  std::int64_t leftCount = 0;  ///< What failed; a stop leaves more.
+  std::int64_t leftBytes = 0;
+  std::vector<LeftItem> firstLeft = {};
+  /// What kept all the rest from being done, too.
+  std::optional<ItemCause> stoppedBy = {};
+
+  static constexpr std::int64_t mostNamed = 3;
+
+  bool operator==(const CleanupOutcome&) const = default;
+};
+
+/// Of moving things to the Trash.
+struct MoveOutcome : CleanupOutcome {
+  static MoveOutcome of(const CleanResult& result, std::int64_t requestedCount);
+  static MoveOutcome refused(OutcomeRefusal why) { return {{.kind = OutcomeKind::refused, .refusal = why}}; }
+};
+
+/// Of putting them back.
+struct RestoreOutcome : CleanupOutcome {
+  static RestoreOutcome of(const RestoreResult& result, std::int64_t requestedCount);
+};
+
+/// Of deleting them from the Trash.
+struct PurgeOutcome : CleanupOutcome {
+  static PurgeOutcome of(const TrashPurgeResult& result);
+};

@@ -1,0 +1,31 @@
+#include "CleanerCore/Model/ItemReason.h"
+
+ItemCause itemCause(int errorCode) {
+  switch (errorCode) {
+    case ENOENT:
+    case ENOTDIR:
+      return ItemCause::missing;
+    case EACCES:
+    case EPERM:
+      return ItemCause::noAccess;
+    case ELOOP:
+      return ItemCause::symbolicLink;
+    case ESTALE:
+      return ItemCause::changed;
+    case EEXIST:
+      return ItemCause::nameTaken;
+    case ENOSPC:
+    case EDQUOT:
+      return ItemCause::diskFull;
+    case EROFS:
+      return ItemCause::diskReadOnly;
+    case EIO:
+      return ItemCause::unreadable;
+    default:
+      return ItemCause::other;
+  }
+}
+
+ItemReason ItemReason::of(const FileError& error) {
+  return {itemCause(error.code), error.message()};
+}
