@@ -4,64 +4,73 @@
 
 namespace {
 
-OutcomeKind kindOf(const CleanupOutcome& outcome, bool wasStopped) {
-  if (wasStopped && outcome.doneCount < outcome.requestedCount) return OutcomeKind::cancelled;
-  if (outcome.leftCount == 0) return OutcomeKind::done;
-  return outcome.doneCount > 0 ? OutcomeKind::partial : OutcomeKind::nothing;
+struct Amount {
+  std::int64_t count = 0, bytes = 0;
+};
+
+template <class Item>
+Amount amountOf(const std::vector<Item>& items, auto bytesOf) {
+  return {std::ssize(items), saturatingTotal(items, bytesOf)};
 }
 
-/// What `failures` tell. `describe` gives the name and the size of what one is about.
+/// What became of `requested`, of which `gone` wasn't there any more. `describe` gives the name of what a
+/// failure is about.
 template <class Failure>
-CleanupOutcome withFailures(CleanupOutcome outcome, const std::vector<Failure>& failures, auto describe) {
-  outcome.leftCount = std::ssize(failures);
+CleanupOutcome outcomeOf(const Amount& requested, const Amount& gone, const Amount& done, bool wasStopped,
+                         const std::vector<Failure>& failures, auto nameOf) {
+  CleanupOutcome outcome = {.requestedCount = requested.count - gone.count,
+                            .doneCount = done.count,
+                            .doneBytes = done.bytes,
+                            .leftCount = requested.count - gone.count - done.count,
+                            .leftBytes = std::max<std::int64_t>(requested.bytes - gone.bytes - done.bytes, 0),
+                            .failedCount = std::ssize(failures)};
   for (const Failure& failure : failures) {
-    const auto [name, bytes] = describe(failure);
-    outcome.leftBytes = saturatingSum(outcome.leftBytes, bytes);
     if (std::ssize(outcome.firstLeft) < CleanupOutcome::mostNamed)
-      outcome.firstLeft.push_back({std::string(name), {failure.cause, failure.reason}});
+      outcome.firstLeft.push_back({nameOf(failure), {failure.cause, failure.reason}});
     if (!outcome.stoppedBy && stopsEverything(failure.cause)) outcome.stoppedBy = failure.cause;
   }
+  const bool isWhole = outcome.leftCount == 0 && failures.empty();
+  outcome.kind = isWhole          ? OutcomeKind::done
+                 : wasStopped     ? OutcomeKind::cancelled
+                 : done.count > 0 ? OutcomeKind::partial
+                                  : OutcomeKind::nothing;
   return outcome;
-}
-
-std::pair<std::string_view, std::int64_t> describe(const CleanupCandidate& candidate) {
-  return {candidate.displayName, candidate.sizeBytes};
 }
 
 }  // namespace
 
-MoveOutcome MoveOutcome::of(const CleanResult& result, std::int64_t requestedCount) {
+MoveOutcome MoveOutcome::of(const CleanResult& result, const std::vector<CleanupCandidate>& requested) {
   const auto hasUnreadContent = [](const CleanedItem& item) { return item.candidate.hasUnreadContent; };
-  MoveOutcome outcome = {
-      withFailures({.requestedCount = requestedCount - std::ssize(result.goneItems),
-                    .doneCount = std::ssize(result.cleanedItems),
-                    .doneBytes = result.cleanedBytes(),
-                    .isDoneBytesLowerBound = std::ranges::any_of(result.cleanedItems, hasUnreadContent)},
-                   result.failedItems, [](const FailedCleanItem& item) { return describe(item.candidate); })};
-  outcome.kind = kindOf(outcome, result.wasCancelled);
+  MoveOutcome outcome = {outcomeOf(amountOf(requested, &CleanupCandidate::sizeBytes),
+                                   amountOf(result.goneItems, &CleanupCandidate::sizeBytes),
+                                   amountOf(result.cleanedItems, &CleanedItem::sizeBytes),
+                                   result.wasCancelled, result.failedItems,
+                                   [](const FailedCleanItem& item) { return item.candidate.displayName; })};
+  outcome.isDoneBytesLowerBound = std::ranges::any_of(result.cleanedItems, hasUnreadContent);
   return outcome;
 }
 
-RestoreOutcome RestoreOutcome::of(const RestoreResult& result, std::int64_t requestedCount) {
-  RestoreOutcome outcome = {withFailures({.requestedCount = requestedCount,
-                                          .doneCount = std::ssize(result.restoredItems),
-                                          .doneBytes = result.restoredBytes()},
-                                         result.failedItems, [](const FailedRestoreItem& item) {
-                                           return describe(item.cleanedItem.candidate);
-                                         })};
-  outcome.kind = kindOf(outcome, result.wasCancelled);
+RestoreOutcome RestoreOutcome::of(const RestoreResult& result, const std::vector<CleanedItem>& requested) {
+  // What has left the Trash isn't there any more, and so nothing stays of it.
+  std::vector<CleanedItem> gone;
+  for (const FailedRestoreItem& item : result.failedItems)
+    if (item.cause == ItemCause::missing) gone.push_back(item.cleanedItem);
+  RestoreOutcome outcome = {
+      outcomeOf(amountOf(requested, &CleanedItem::sizeBytes), amountOf(gone, &CleanedItem::sizeBytes),
+                amountOf(result.restoredItems, &RestoredCleanedItem::sizeBytes), result.wasCancelled,
+                result.failedItems,
+                [](const FailedRestoreItem& item) { return item.cleanedItem.candidate.displayName; })};
+  outcome.requestedCount = std::ssize(requested);
   return outcome;
 }
 
 PurgeOutcome PurgeOutcome::of(const TrashPurgeResult& result) {
-  PurgeOutcome outcome = {withFailures(
-      {.requestedCount = std::ssize(result.requested) - std::ssize(result.leftAlone),
-       .doneCount = std::ssize(result.purged),
-       .doneBytes = result.purgedBytes(),
-       .isDoneBytesLowerBound = result.isPurgedBytesLowerBound()},
-      result.failed, [](const TrashPurgeFailure& failure) {
-        return std::pair(Path(std::string(failure.item.url.name())).display(), failure.item.sizeBytes);
-      })};
-  outcome.kind = kindOf(outcome, result.wasStopped);
+  const auto nameOf = [](const TrashPurgeFailure& failure) {
+    return Path(std::string(failure.item.url.name())).display();
+  };
+  PurgeOutcome outcome = {outcomeOf(
+      amountOf(result.requested, &TrashItem::sizeBytes), amountOf(result.leftAlone, &TrashItem::sizeBytes),
+      amountOf(result.purged, &TrashItem::sizeBytes), result.wasStopped, result.failed, nameOf)};
+  outcome.isDoneBytesLowerBound = result.isPurgedBytesLowerBound();
   return outcome;
 }

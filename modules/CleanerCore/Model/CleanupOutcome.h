@@ -41,9 +41,11 @@ struct CleanupOutcome {
   std::int64_t doneBytes = 0;
   bool isDoneBytesLowerBound = false;
 
-  std::int64_t leftCount = 0;  ///< What failed; a stop leaves more.
+  // What stayed where it was: because it failed, or because a stop came first.
+  std::int64_t leftCount = 0;
   std::int64_t leftBytes = 0;
-  std::vector<LeftItem> firstLeft = {};
+  std::int64_t failedCount = 0;
+  std::vector<LeftItem> firstLeft = {};  ///< Of those that failed.
   /// What kept all the rest from being done, too.
   std::optional<ItemCause> stoppedBy = {};
 
@@ -54,13 +56,13 @@ struct CleanupOutcome {
 
 /// Of moving things to the Trash.
 struct MoveOutcome : CleanupOutcome {
-  static MoveOutcome of(const CleanResult& result, std::int64_t requestedCount);
+  static MoveOutcome of(const CleanResult& result, const std::vector<CleanupCandidate>& requested);
   static MoveOutcome refused(OutcomeRefusal why) { return {{.kind = OutcomeKind::refused, .refusal = why}}; }
 };
 
 /// Of putting them back.
 struct RestoreOutcome : CleanupOutcome {
-  static RestoreOutcome of(const RestoreResult& result, std::int64_t requestedCount);
+  static RestoreOutcome of(const RestoreResult& result, const std::vector<CleanedItem>& requested);
 };
 
 /// Of deleting them from the Trash.

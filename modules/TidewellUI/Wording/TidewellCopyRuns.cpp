@@ -141,10 +141,9 @@ std::map<int, std::string> TidewellCopy::cleanFailureMessagesByCause() const {
       "Not everything could be moved because the disk is full. Empty the Trash, or delete a large file for "
       "good in the file manager, then try again.");
   const std::string readOnly = text(
-      "디스크가 지금 읽기 전용이라 옮기지 못했어요. 컴퓨터를 다시 시작해 보고, 그래도 같으면 중요한 파일부터 "
-      "백업하세요.",
-      "Nothing could be moved because the disk is read-only now. Restart the computer; if that doesn't help, "
-      "back up your important files first.");
+      "디스크가 지금 읽기 전용이에요. 컴퓨터를 다시 시작해 보고, 그래도 같으면 중요한 파일부터 백업하세요.",
+      "The disk is read-only now. Restart the computer; if that doesn't help, back up your important files "
+      "first.");
   return {{ENOSPC, full}, {EDQUOT, full}, {EROFS, readOnly}};
 }
 

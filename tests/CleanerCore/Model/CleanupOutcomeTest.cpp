@@ -2,13 +2,18 @@
 
 #include "CleanerCore/Model/CleanupOutcome.h"
 
-using testing::ElementsAre;
 using testing::SizeIs;
 
 namespace {
 
-CleanupCandidate candidate(const char* name, std::int64_t bytes = 10) {
-  return CleanupCandidate::make({.url = Path("/home/a/.cache") / name, .sizeBytes = bytes});
+CleanupCandidate candidate(const char* name) {
+  return CleanupCandidate::make({.url = Path("/home/a/.cache") / name, .sizeBytes = 10});
+}
+
+std::vector<CleanupCandidate> candidates(std::initializer_list<const char*> names) {
+  std::vector<CleanupCandidate> all;
+  for (const char* name : names) all.push_back(candidate(name));
+  return all;
 }
 
 CleanedItem moved(const char* name) {
@@ -19,27 +24,41 @@ CleanedItem moved(const char* name) {
 
 TEST(MoveOutcome, TellsWhatWasMovedAndWhyTheRestStayed) {
   CleanResult result = {.cleanedItems = {moved("a"), moved("b")}, .goneItems = {candidate("gone")}};
-  EXPECT_EQ(MoveOutcome::of(result, 3).kind, OutcomeKind::done);  // What had gone isn't a failure.
+  EXPECT_EQ(MoveOutcome::of(result, candidates({"a", "b", "gone"})).kind, OutcomeKind::done)
+      << "what had gone isn't a failure";
 
   for (const char* name : {"c", "d", "e", "f"})
     result.failedItems.push_back({candidate(name), "Permission denied", ItemCause::noAccess});
-  result.failedItems.push_back({candidate("g", 5), "No space left on device", ItemCause::diskFull});
-  const MoveOutcome partial = MoveOutcome::of(result, 8);
+  result.failedItems.push_back({candidate("g"), "No space left on device", ItemCause::diskFull});
+  const auto requested = candidates({"a", "b", "gone", "c", "d", "e", "f", "g"});
+  const MoveOutcome partial = MoveOutcome::of(result, requested);
   EXPECT_EQ(partial.kind, OutcomeKind::partial);
   EXPECT_EQ(partial.requestedCount, 7);
   EXPECT_EQ(partial.doneBytes, 20);
   EXPECT_EQ(partial.leftCount, 5);
-  EXPECT_EQ(partial.leftBytes, 45);
+  EXPECT_EQ(partial.leftBytes, 50);
   EXPECT_EQ(partial.stoppedBy, ItemCause::diskFull);
-  ASSERT_THAT(partial.firstLeft, SizeIs(3));
+  ASSERT_THAT(partial.firstLeft, SizeIs(CleanupOutcome::mostNamed));
   EXPECT_EQ(partial.firstLeft[0], (LeftItem{"c", {ItemCause::noAccess, "Permission denied"}}));
 
   result.cleanedItems.clear();
-  EXPECT_EQ(MoveOutcome::of(result, 6).kind, OutcomeKind::nothing);
+  EXPECT_EQ(MoveOutcome::of(result, requested).kind, OutcomeKind::nothing);
 }
 
 TEST(MoveOutcome, IsWholeWhenTheStopCameTooLate) {
   const CleanResult result = {.cleanedItems = {moved("a"), moved("b")}, .wasCancelled = true};
-  EXPECT_EQ(MoveOutcome::of(result, 2).kind, OutcomeKind::done);
-  EXPECT_EQ(MoveOutcome::of(result, 3).kind, OutcomeKind::cancelled);
+  EXPECT_EQ(MoveOutcome::of(result, candidates({"a", "b"})).kind, OutcomeKind::done);
+  EXPECT_EQ(MoveOutcome::of(result, candidates({"a", "b", "c"})).kind, OutcomeKind::cancelled);
+}
+
+TEST(RestoreOutcome, CountsOnlyWhatIsStillInTheTrash) {
+  const RestoreResult result = {
+      .restoredItems = {{moved("a"), Path("/home/a/.cache/a")}},
+      .failedItems = {{moved("b"), "", ItemCause::nameTaken}, {moved("c"), "", ItemCause::missing}}};
+  const auto outcome = RestoreOutcome::of(result, {moved("a"), moved("b"), moved("c")});
+  EXPECT_EQ(outcome.kind, OutcomeKind::partial);
+  EXPECT_EQ(outcome.requestedCount, 3);
+  EXPECT_EQ(outcome.leftCount, 1);
+  EXPECT_EQ(outcome.leftBytes, 10);
+  EXPECT_EQ(outcome.failedCount, 2);
 }

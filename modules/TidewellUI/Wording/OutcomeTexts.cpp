@@ -1,0 +1,136 @@
+#include "TidewellUI/Wording/OutcomeTexts.h"
+
+#include "TidewellUI/Wording/SizeTexts.h"
+
+using enum OutcomeKind;
+using Lines = std::vector<std::string>;
+
+namespace {
+
+/// Follows the name of the item.
+std::string causeText(const ItemReason& reason, const TidewellCopy& copy) {
+  switch (reason.cause) {
+    case ItemCause::missing:
+      return copy.text("이제 없어요", "it isn't there any more");
+    case ItemCause::recentlyModified:
+    case ItemCause::changed:
+      return copy.text("그사이에 바뀌었어요", "it has changed meanwhile");
+    case ItemCause::nameTaken:
+      return copy.text("그 자리에 새것이 있어요", "there is a new one in its place");
+    case ItemCause::folderMissing:
+      return copy.text("원래 있던 폴더가 없어졌어요", "the folder it came from is gone");
+    case ItemCause::keptCopyMissing:
+      return copy.text("남겨 둘 사본이 없어졌거나 바뀌었어요",
+                       "the copy that was to stay is gone or has changed");
+    case ItemCause::partlyDeleted:
+      return copy.text("일부만 지울 수 있었어요", "only a part of it could be deleted");
+    case ItemCause::noAccess:
+      return copy.text("권한이 없어요", "no permission");
+    case ItemCause::unreadable:
+      return copy.text("읽을 수 없어요", "it can't be read");
+    case ItemCause::diskFull:
+      return copy.text("디스크가 가득 찼어요", "the disk is full");
+    case ItemCause::diskReadOnly:
+      return copy.text("디스크가 읽기 전용이에요", "the disk is read-only");
+    case ItemCause::noTrash:
+      return copy.text("이 디스크에는 휴지통이 없어요", "the disk has no Trash");
+    case ItemCause::empty:
+    case ItemCause::protectedData:
+    case ItemCause::symbolicLink:
+    case ItemCause::outsideScope:
+    case ItemCause::scanRoot:
+    case ItemCause::deviceFiles:
+    case ItemCause::tooLarge:
+      return copy.text("정리하지 않는 것이에요", "it may not be cleaned up");
+    case ItemCause::folderNotGranted:
+    case ItemCause::other:
+      return copy.skipReasonText(reason.text);
+  }
+  return {};
+}
+
+std::string refusalText(OutcomeRefusal refusal, const TidewellCopy& copy) {
+  switch (refusal) {
+    case OutcomeRefusal::busy:
+      return copy.text("다른 작업이 진행 중이라 옮기지 않았어요. 끝난 뒤 다시 눌러 주세요.",
+                       "Nothing was moved because another task was running. Try again when it finishes.");
+    case OutcomeRefusal::outdated:
+      return copy.text(
+          "점검 결과가 바뀌어 옮기지 않았어요. 바뀐 결과를 보고 다시 눌러 주세요.",
+          "Nothing was moved because the check results changed. Review the new results and try again.");
+    case OutcomeRefusal::nothingLeft:
+      return copy.text("확인한 항목이 더는 목록에 없어 옮기지 않았어요.",
+                       "Nothing was moved because the items you confirmed are no longer in the list.");
+    case OutcomeRefusal::notEligible:
+      return copy.noLongerEligibleMessage();
+  }
+  return {};
+}
+
+/// What people can do about a disk that takes nothing.
+std::optional<std::string> adviceText(ItemCause cause, const TidewellCopy& copy) {
+  if (cause == ItemCause::diskFull)
+    return copy.text(
+        "디스크가 가득 차서 다 옮기지 못했어요. 휴지통을 비우거나 파일 관리자에서 큰 파일을 완전히 지운 뒤 "
+        "다시 "
+        "해 보세요.",
+        "Not everything could be moved because the disk is full. Empty the Trash, or delete a large file for "
+        "good in the file manager, then try again.");
+  if (cause == ItemCause::diskReadOnly)
+    return copy.text(
+        "디스크가 지금 읽기 전용이에요. 컴퓨터를 다시 시작해 보고, 그래도 같으면 중요한 파일부터 백업하세요.",
+        "The disk is read-only now. Restart the computer; if that doesn't help, back up your important files "
+        "first.");
+  return std::nullopt;
+}
+
+void append(Lines& lines, Lines more) {
+  lines.insert(lines.end(), std::make_move_iterator(more.begin()), std::make_move_iterator(more.end()));
+}
+
+}  // namespace
+
+Lines leftItemLines(const CleanupOutcome& outcome, const TidewellCopy& copy) {
+  Lines lines;
+  for (const LeftItem& item : outcome.firstLeft)
+    lines.push_back(item.name + ": " + causeText(item.reason, copy));
+  if (const auto more = outcome.failedCount - std::ssize(outcome.firstLeft); more > 0)
+    lines.push_back(copy.text("그 밖에 {}개", "And {} more", more));
+  return lines;
+}
+
+Lines outcomeLines(const MoveOutcome& outcome, const TidewellCopy& copy) {
+  if (outcome.kind == done) return {};
+  if (outcome.refusal) return {refusalText(*outcome.refusal, copy)};
+  Lines lines;
+  if (outcome.kind == cancelled) lines.push_back(copy.text("멈췄어요.", "Stopped."));
+  if (outcome.doneCount > 0) {
+    lines.push_back(copy.text("{1}개 가운데 {0}개, {2}를 휴지통으로 옮겼어요",
+                              "Moved {} of {} items to the Trash, {}", outcome.doneCount,
+                              outcome.requestedCount,
+                              inlineSizeText(outcome.doneBytes, outcome.isDoneBytesLowerBound, copy)));
+  } else {
+    lines.push_back(copy.text("휴지통으로 옮긴 것이 없어요.", "Nothing was moved to the Trash."));
+  }
+  append(lines, leftItemLines(outcome, copy));
+  if (const auto advice =
+          outcome.stoppedBy.and_then([&](ItemCause cause) { return adviceText(cause, copy); }))
+    lines.push_back(*advice);
+  return lines;
+}
+
+Lines outcomeLines(const RestoreOutcome& outcome, const TidewellCopy& copy) {
+  if (outcome.kind == done) return {};
+  Lines lines;
+  if (outcome.kind == cancelled) lines.push_back(copy.text("멈췄어요.", "Stopped."));
+  if (outcome.doneCount > 0) {
+    lines.push_back(copy.text("{1}개 가운데 {0}개를 되돌렸어요. 휴지통에 남은 것: {2}개, {3}",
+                              "Put back {} of {} items. Still in the Trash: {}, {}", outcome.doneCount,
+                              outcome.requestedCount, outcome.leftCount,
+                              formattedByteCount(outcome.leftBytes, copy)));
+  } else {
+    lines.push_back(copy.text("되돌린 것이 없어요.", "Nothing was put back."));
+  }
+  append(lines, leftItemLines(outcome, copy));
+  return lines;
+}
