@@ -8,7 +8,7 @@ DailyCleanup::DailyCleanup(MacCleanerDashboardDependencies models)
       runGuard_(SuddenTermination::setAllowed),
       scheduler_(std::make_shared<MacAutoCleanScheduler>(
           models_.autoClean->runner(), runGuard_,
-          [models = models_] { return models.isCleanupBusy() || models.trash->isRunInProgress(); })) {
+          [models = models_] { return models.obstacle(FileWork::dailyCleanup).has_value(); })) {
   scheduler_->onRunFinished = [this](const AutoCleanRunSummary&) { showResults(); };
   const std::weak_ptr scheduler = scheduler_;
   models_.autoClean->onConfigChanged = [scheduler] {

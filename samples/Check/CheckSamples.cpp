@@ -4,7 +4,9 @@
 #include "TidewellUI/Check/MacCheckBundleDetailView.h"
 #include "TidewellUI/Check/MacCheckResultView.h"
 #include "TidewellUI/Check/MacCheckStartView.h"
+#include "TidewellUI/Wording/FileWork.h"
 #include "TidewellUI/Wording/MacCheckTexts.h"
+#include "TidewellUI/Wording/OutcomeTexts.h"
 #include "samples/Session/SampleCheck.h"
 #include "views/Layout.h"
 
@@ -48,16 +50,13 @@ Sample result(
 }
 
 MacTrashFollowUp followUp() {
-  CleanResult moved = SampleCheck::moved();
-  moved.failedItems = {};
-  return *MacTrashFollowUp::of(moved, {});
+  return *MacTrashFollowUp::of(SampleCheck::moved().cleanedItems);
 }
 
 Sample afterMove(std::string name, std::function<void(MacCheckAfterMoveFacts&, const TidewellCopy&)> change) {
   return inPane(std::move(name), [=](const TidewellCopy& copy) {
     using enum MacCheckAfterMoveFacts::PurgeAvailability;
-    MacCheckAfterMoveFacts facts = {
-        .followUp = followUp(), .disk = disk, .canUndo = true, .purgeAvailability = available};
+    MacCheckAfterMoveFacts facts = {.followUp = followUp(), .disk = disk, .purgeAvailability = available};
     change(facts, copy);
     return MacCheckAfterMoveView{
         facts, {nothing, nothing, nothing, nothing, nothing, nothing, nothing, nothing}, copy}
@@ -68,7 +67,7 @@ Sample afterMove(std::string name, std::function<void(MacCheckAfterMoveFacts&, c
 /// The batch after its deletion, in which `count` items stayed.
 void deleteBatch(MacTrashFollowUp& followUp, size_t count) {
   MacTrashPurgeOutcome outcome = {.freeBytesBefore = 30 * GB, .freeBytesAfter = 38 * GB};
-  for (const CleanedItem& item : followUp.batch) {
+  for (const CleanedItem& item : followUp.batch->items) {
     const TrashItem asked = {.url = *item.destinationURL, .sizeBytes = item.sizeBytes()};
     outcome.result.requested.push_back(asked);
     if (outcome.result.failed.size() < count)
@@ -134,14 +133,44 @@ std::vector<Sample> checkSamples() {
                facts.overfullFolders = {"~/.cache/bazel"};
              }),
       result("Check, result while looking at app caches", SampleCheck::withoutAppCaches(), looking,
-             [](MacCheckResultFacts& facts, const TidewellCopy&) { facts.isBusy = true; }),
+             [](MacCheckResultFacts& facts, const TidewellCopy& copy) {
+               facts.obstacle = fileWorkText(FileWork::check, copy);
+             }),
       result("Check, result after an undo", SampleCheck::report(), couldNotLook,
              [](MacCheckResultFacts& facts, const TidewellCopy& copy) {
-               facts.statusLine = copy.restorePartialFailureMessage();
+               facts.news =
+                   outcomeLines(RestoreOutcome{{.kind = OutcomeKind::cancelled, .requestedCount = 9}}, copy);
                facts.returnedBundles = {MacCheckBundle::developerCaches};
              }),
       result("Check, nothing found", SampleCheck::clean(), looked),
       afterMove("Check, after a move", [](auto&, auto&) {}),
+      afterMove("Check, after a move that left things",
+                [](MacCheckAfterMoveFacts& facts, const TidewellCopy& copy) {
+                  facts.news =
+                      outcomeLines(MoveOutcome{{.kind = OutcomeKind::partial,
+                                                .requestedCount = 21,
+                                                .doneCount = 17,
+                                                .doneBytes = 3 * GB,
+                                                .failedCount = 4,
+                                                .firstLeft = {{"thumbnails", {.cause = ItemCause::changed}},
+                                                              {"root's own", {.cause = ItemCause::noAccess}},
+                                                              {"dist", {.cause = ItemCause::diskFull}}},
+                                                .stoppedBy = ItemCause::diskFull}},
+                                   copy);
+                }),
+      afterMove("Check, after an undo that left things",
+                [](MacCheckAfterMoveFacts& facts, const TidewellCopy& copy) {
+                  facts.news = outcomeLines(
+                      RestoreOutcome{{.kind = OutcomeKind::partial,
+                                      .requestedCount = 9,
+                                      .doneCount = 7,
+                                      .leftCount = 2,
+                                      .leftBytes = GB / 5,
+                                      .failedCount = 2,
+                                      .firstLeft = {{"thumbnails", {.cause = ItemCause::nameTaken}},
+                                                    {"fontconfig", {.cause = ItemCause::nameTaken}}}}},
+                      copy);
+                }),
       afterMove("Check, deleting what was moved",
                 [](MacCheckAfterMoveFacts& facts, const TidewellCopy& copy) {
                   facts.purgeProgress = copy.text("지우는 중… {}/{}", "Deleting… {} of {}", 3, 17);
@@ -152,7 +181,9 @@ std::vector<Sample> checkSamples() {
                 [](MacCheckAfterMoveFacts& facts, auto&) { deleteBatch(facts.followUp, 2); }),
       afterMove("Check, after the Trash was emptied",
                 [](MacCheckAfterMoveFacts& facts, auto&) {
-                  facts.followUp.emptied = MacTrashEmptied{470 * GB, 462 * GB};
+                  facts.followUp.batch = MacTrashBatch::of({});
+                  facts.followUp.usedBytesAtMove = 470 * GB;
+                  facts.followUp.usedBytesNow = 462 * GB;
                 }),
       afterMove("Check, after a move into an unreadable Trash",
                 [](MacCheckAfterMoveFacts& facts, auto&) {

@@ -2,6 +2,7 @@
 
 #include "TidewellUI/Session/Choosing.h"
 #include "TidewellUI/Trash/MacTrashScreen.h"
+#include "TidewellUI/Wording/OutcomeTexts.h"
 #include "views/Views.h"
 
 namespace {
@@ -41,7 +42,16 @@ MacTrashScreenState filled() {
 Sample sample(const std::string& name, const MacTrashScreenState& shown, bool restored = false) {
   return {name, [shown, restored](AppLanguage language) {
             MacTrashScreenState state = shown;
-            if (restored) state.statusLines = {TidewellCopy{language}.restoreResultText(3, 1)};
+            if (restored)
+              state.statusLines = outcomeLines(
+                  RestoreOutcome{{.kind = OutcomeKind::partial,
+                                  .requestedCount = 4,
+                                  .doneCount = 3,
+                                  .leftCount = 1,
+                                  .leftBytes = 12 << 20,
+                                  .failedCount = 1,
+                                  .firstLeft = {{"thumbnails", {.cause = ItemCause::nameTaken}}}}},
+                  TidewellCopy{language});
             struct Selection {
               std::set<std::string> ids = {"pip"};
             };

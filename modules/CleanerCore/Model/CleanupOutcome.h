@@ -1,5 +1,7 @@
 #pragma once
 
+#include <variant>
+
 #include "CleanerCore/Model/RestoreResult.h"
 #include "CleanerCore/Model/TrashPurgeResult.h"
 
@@ -64,6 +66,9 @@ struct MoveOutcome : CleanupOutcome {
 struct RestoreOutcome : CleanupOutcome {
   static RestoreOutcome of(const RestoreResult& result, const std::vector<CleanedItem>& requested);
 };
+
+/// Of the last thing that the user had done with files that lie in their places, if there was any.
+using ManualOutcome = std::variant<std::monostate, MoveOutcome, RestoreOutcome>;
 
 /// Of deleting them from the Trash.
 struct PurgeOutcome : CleanupOutcome {

@@ -5,6 +5,7 @@
 #include "TidewellUI/Check/MacCheckFreeSpace.h"
 #include "TidewellUI/Design/TidewellButtonStyle.h"
 #include "TidewellUI/Page/MacCleanCard.h"
+#include "TidewellUI/Page/OffBecause.h"
 #include "TidewellUI/Trash/MacTrashResultLines.h"
 #include "TidewellUI/Trash/MacTrashTexts.h"
 #include "TidewellUI/Wording/MacCheckTexts.h"
@@ -61,7 +62,15 @@ View action(const std::string& title, std::function<void()> run) {
 }
 
 std::string movedSizeText(const MacTrashFollowUp& followUp, const TidewellCopy& copy) {
-  return boundedSize(followUp.movedBytes(), boundOfSize(followUp.isMovedBytesLowerBound()), copy);
+  return boundedSize(followUp.batch->bytes, boundOfSize(followUp.batch->isBytesLowerBound), copy);
+}
+
+/// None of it is in the Trash any more.
+std::string emptiedText(const MacTrashEmptied& emptied, const TidewellCopy& copy) {
+  if (emptied.backCount == 0) return copy.text("휴지통을 비웠어요", "Trash emptied");
+  if (emptied.deletedCount == 0)
+    return copy.text("모두 제자리로 돌아왔어요", "Everything is back where it was");
+  return copy.text("옮긴 것이 이제 휴지통에 없어요", "Nothing of it is in the Trash any more");
 }
 
 std::string movedToTrashText(const TidewellCopy& copy) {
@@ -88,15 +97,16 @@ MacCleanColumn MacCheckAfterMoveView::column() const {
   if (!isBagged()) {
     column.primaryTitle = copy.text("다시 점검하기", "Check again");
     column.onPrimary = actions.onCheckAgain;
-    column.isPrimaryEnabled = facts.canReturnToStart;
+    column.primaryObstacle = facts.checkObstacle;
   } else if (offersPurge()) {
     column.primaryTitle = copy.text("휴지통에서 지우기", "Delete from Trash");
     column.onPrimary = actions.onPurge;
-    column.isPrimaryEnabled = facts.purgeAvailability == available && facts.isPurgeEnabled && !isPurging();
+    column.isPrimaryEnabled = facts.purgeAvailability == available && !isPurging();
+    column.primaryObstacle = facts.obstacle;
   } else {
     column.primaryTitle = copy.okTitle();
     column.onPrimary = actions.onDone;
-    column.isPrimaryEnabled = facts.canReturnToStart;
+    column.primaryObstacle = facts.checkObstacle;
   }
   return column;
 }
@@ -111,7 +121,9 @@ bool MacCheckAfterMoveView::offersPurge() const {
 
 MacCleanStage MacCheckAfterMoveView::stage() const {
   const MacTrashFollowUpStage now = facts.followUp.stage();
-  if (std::holds_alternative<MacTrashEmptied>(now)) return MacCleanStage::afterEmptied;
+  if (const auto* emptied = std::get_if<MacTrashEmptied>(&now))
+    return emptied->backCount == 0 ? MacCleanStage::afterEmptied : MacCleanStage::quiet;
+  if (!facts.news.empty()) return MacCleanStage::quiet;
   if (const auto* outcome = std::get_if<MacTrashPurgeOutcome>(&now))
     return didAllThatWasAsked(*outcome) ? MacCleanStage::afterDelete : MacCleanStage::quiet;
   return offersPurge() && !isPurging() ? MacCleanStage::afterMove : MacCleanStage::quiet;
@@ -129,32 +141,34 @@ MacCleanRingCentre MacCheckAfterMoveView::centre() const {
   if (!isBagged()) return freeSpaceCentre(facts.disk, copy);
   const std::string size = movedSizeText(facts.followUp, copy), caption = movedToTrashText(copy);
   return {.value = size,
-          .emphasis = formattedByteCount(facts.followUp.movedBytes(), copy),
+          .emphasis = formattedByteCount(facts.followUp.batch->bytes, copy),
           .bottom = caption,
           .accessibilityLabel = joinedCheckLine({}, size, {caption}, copy)};
 }
 
 Lines MacCheckAfterMoveView::statusLines() const {
   const MacTrashFollowUpStage now = facts.followUp.stage();
-  if (std::holds_alternative<MacTrashEmptied>(now))
-    return {copy.text("휴지통을 비웠어요", "Trash emptied"),
-            copy.text("사용량이 줄어든 걸 보고 알려 드려요", "Inferred from the drop in used space")};
+  if (const auto* emptied = std::get_if<MacTrashEmptied>(&now)) return {emptiedText(*emptied, copy)};
   if (const auto* outcome = std::get_if<MacTrashPurgeOutcome>(&now)) return purgedLines(*outcome, copy);
   return {baggedText(facts.disk, copy)};
 }
 
 View MacCheckAfterMoveView::buttons() const {
   const View toStart =
-      action(copy.text("처음으로", "Back to start"), actions.onDone) | disabled(!facts.canReturnToStart);
+      action(copy.text("처음으로", "Back to start"), actions.onDone) | offBecause(facts.checkObstacle);
   if (!isBagged()) return toStart;
 
   View first;
   if (isPurging()) {
     first = action(copy.text("멈추기", "Stop"), actions.onStopPurge);
-  } else if (facts.canUndo) {
+  } else if (facts.followUp.restorableCount() > 0) {
     first = button(copy.text("되돌리기", "Undo"), actions.onUndo)
             | buttonStyle(TidewellButtonStyle{TidewellButtonKind::bordered});
-    if (facts.undoHint) first = first | tooltip(*facts.undoHint) | accessibility({.hint = facts.undoHint});
+    if (facts.obstacle) {
+      first = first | offBecause(facts.obstacle);
+    } else if (facts.undoHint) {
+      first = first | tooltip(*facts.undoHint) | accessibility({.hint = facts.undoHint});
+    }
   }
   // Where the main button says "OK", it already leads to the start.
   return group(
@@ -167,17 +181,20 @@ View MacCheckAfterMoveView::notes() const {
   Lines lines;
   if (const auto* outcome = std::get_if<MacTrashPurgeOutcome>(&now)) {
     lines = purgeDetails(*outcome, statusLines(), copy);
-  } else if (const auto* emptied = std::get_if<MacTrashEmptied>(&now);
-             emptied && diskUsage(facts.disk).used) {
+  } else if (const std::int64_t left = facts.followUp.leftTrashCount();
+             isBagged() && left > 0 && facts.news.empty()) {
+    lines = {copy.text("{1}개 가운데 {0}개는 이제 휴지통에 없어요", "No longer in the Trash: {} of {}", left,
+                       facts.followUp.movedCount)};
+  } else if (const auto& followUp = facts.followUp;
+             !isBagged() && diskUsage(facts.disk).used && followUp.usedBytesNow < followUp.usedBytesAtMove) {
     const auto size = [&](std::int64_t bytes) { return formattedByteCount(bytes, copy); };
-    lines = {usageChangeText(size(emptied->usedBytesAfter), size(facts.disk->totalBytes),
-                             size(emptied->usedBytesBefore), copy)};
+    lines = {usageChangeText(size(*followUp.usedBytesNow), size(facts.disk->totalBytes),
+                             size(*followUp.usedBytesAtMove), copy)};
   }
   const auto note = [](const std::string& words) { return MacCleanCardNote{words}; };
   return group(forEach(lines, note),
                when(isBagged(), [&] { return when(facts.purgeProgress, note) | equalWidthDigits(); }),
-               when(facts.undoFailure, note), when(facts.purgeStatus, note),
-               when(isBagged(), [&] { return unreadableTrashNote(); }));
+               forEach(facts.news, note), when(isBagged(), [&] { return unreadableTrashNote(); }));
 }
 
 View MacCheckAfterMoveView::unreadableTrashNote() const {

@@ -12,14 +12,15 @@ struct MacCheckAfterMoveFacts {
 
   MacTrashFollowUp followUp;
   std::optional<DiskCapacitySnapshot> disk = {};
-  bool canUndo = false;
   std::optional<std::string> undoHint = {};
   PurgeAvailability purgeAvailability = PurgeAvailability::checking;
-  bool isPurgeEnabled = true;
   std::optional<std::string> purgeProgress = {};  ///< While things are being deleted.
-  std::optional<std::string> purgeStatus = {};
-  std::optional<std::string> undoFailure = {};
-  bool canReturnToStart = true;
+  /// What there is to say about the last move, restore or wish to delete something.
+  std::vector<std::string> news = {};
+  /// Goes on, and nothing can be put back or deleted meanwhile.
+  std::optional<std::string> obstacle = {};
+  /// The same for another check.
+  std::optional<std::string> checkObstacle = {};
   std::optional<std::string> trashLinkNote = {};
 };
 

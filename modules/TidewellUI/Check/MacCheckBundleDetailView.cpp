@@ -66,12 +66,13 @@ View MacCheckBundleDetailView::body(ViewContext& context) const {
       .control = totals(context),
       .copy = copy,
       .onBack = actions.onBack,
-      .content = vstack({.alignment = Alignment::leading, .spacing = 14}, list(context), footnote, status),
-      .footer = MoveFooter{
-          .moveTitle =
-              moveToTrashTitle(formattedByteCount(facts.choice.bytes, copy), facts.choice.isLowerBound, copy),
-          .onMove = actions.onMove,
-          .isEnabled = facts.isMoveEnabled && facts.choice.selection != MacCheckRowSelection::none}};
+      .content = vstack({.alignment = Alignment::leading, .spacing = 14}, list(context), footnote),
+      .footer = MoveFooter{.status = status,
+                           .moveTitle = moveToTrashTitle(formattedByteCount(facts.choice.bytes, copy),
+                                                         facts.choice.isLowerBound, copy),
+                           .onMove = actions.onMove,
+                           .isEnabled = facts.choice.selection != MacCheckRowSelection::none,
+                           .obstacle = facts.obstacle}};
 }
 
 View MacCheckBundleDetailView::totals(ViewContext& context) const {

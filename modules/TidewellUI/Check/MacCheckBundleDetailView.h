@@ -11,9 +11,9 @@ struct MacCheckBundleDetailFacts {
   MacCheckBundleEmptyState emptyState = {};  ///< Why there are no lines, if there are none.
   std::optional<std::string> totalText = {};
   MacCheckChoice choice = {};
-  /// Nothing goes on that stands in the way of choosing, and of moving.
   bool isSelectionEnabled = true;
-  bool isMoveEnabled = true;
+  /// Goes on, and nothing can be moved meanwhile.
+  std::optional<std::string> obstacle = {};
 
   static MacCheckBundleDetailFacts of(const std::shared_ptr<const MacCheckFindings>& findings,
                                       MacCheckBundle bundle, const std::set<std::string>& selection,
@@ -36,7 +36,7 @@ struct MacCheckBundleDetailView {
   MacCheckBundleDetailFacts facts;
   MacCheckBundleDetailActions actions;
   TidewellCopy copy;
-  /// What came of the last move, below the rows.
+  /// What came of the last move.
   View status = {};
 
   View body(ViewContext& context) const;

@@ -8,6 +8,7 @@
 #include "TidewellUI/Design/TidewellTextScale.h"
 #include "TidewellUI/Page/GroupTitle.h"
 #include "TidewellUI/Page/MacCleanCard.h"
+#include "TidewellUI/Page/OffBecause.h"
 #include "TidewellUI/Page/OpenableRow.h"
 #include "TidewellUI/Page/SizeText.h"
 #include "TidewellUI/Wording/MacCheckDetailPage.h"
@@ -69,12 +70,13 @@ View section(std::string title, View rows) {
 MacCleanColumn MacCheckResultView::column() const {
   const MacCheckBundleProjection& found = facts.projection;
   MacCleanColumn column = {
-      .stage = hasReadyBundle() && !facts.statusLine ? MacCleanStage::result : MacCleanStage::quiet,
+      .stage = hasReadyBundle() && facts.news.empty() ? MacCleanStage::result : MacCleanStage::quiet,
       .ring = MacCleanRingSlice::slices(found.bundleRows),
       .centre = centre(),
       .statusLine = hasReadyBundle() ? movesToTrashText(copy) : foundText(),
-      .isPrimaryEnabled = !facts.isBusy && found.checkedBytes > 0,
-      .keepsFocusOnPrimary = facts.isBusy,
+      .isPrimaryEnabled = found.checkedBytes > 0,
+      .primaryObstacle = facts.obstacle,
+      .keepsFocusOnPrimary = facts.obstacle.has_value(),
       .onPrimary = actions.onMove,
       .trashLinkNote = facts.trashLinkNote,
       .onOpenTrash = actions.onOpenTrash,
@@ -141,7 +143,7 @@ View MacCheckResultView::notes() const {
   const View overfull = forEach(facts.overfullFolders, [&](const std::string& folder) {
     return note(overfullFolderText(folder, copy));
   });
-  return group(when(facts.statusLine, note), access, overfull,
+  return group(forEach(facts.news, note), access, overfull,
                when(facts.checkedAt, [&](Date date) { return note(lastCheckText(date, copy)); }));
 }
 
@@ -165,7 +167,7 @@ View MacCheckResultView::bundleRows() const {
     const auto& returned = facts.returnedBundles;
     return MacCheckResultBundleRow{.row = row,
                                    .copy = copy,
-                                   .isBusy = facts.isBusy,
+                                   .isBusy = facts.obstacle.has_value(),
                                    .isBack = returned.contains(bundle),
                                    .wantsFocus = !returned.empty() && *returned.begin() == bundle,
                                    .onToggle = [=, toggle = actions.onToggleBundle] { toggle(bundle); },
@@ -206,5 +208,5 @@ View MacCheckResultView::choiceRows() const {
 
 View MacCheckResultView::checkAgainButton() const {
   const std::string title = copy.text("다시 점검", "Check again");
-  return CheckAgainButton{title, actions.onCheckAgain} | disabled(facts.isBusy) | idealSize();
+  return CheckAgainButton{title, actions.onCheckAgain} | offBecause(facts.obstacle) | idealSize();
 }

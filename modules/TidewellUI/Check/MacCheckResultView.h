@@ -11,13 +11,13 @@
 struct MacCheckResultFacts {
   MacCheckBundleProjection projection;
   std::optional<Date> checkedAt = {};
-  /// What became of the last move or look.
-  std::optional<std::string> statusLine = {};
+  /// What there is to say about the last move or restore.
+  std::vector<std::string> news = {};
   std::optional<std::string> accessNote = {};
   /// Those with so much in them that the check gave up.
   std::vector<std::string> overfullFolders = {};
-  /// Something goes on that nothing may be chosen or moved beside.
-  bool isBusy = false;
+  /// Goes on, and nothing may be chosen or moved beside it.
+  std::optional<std::string> obstacle = {};
   /// What an undo has just brought back. It lights up once, and the first has the focus.
   std::set<MacCheckBundle> returnedBundles = {};
   std::optional<std::string> trashLinkNote = {};

@@ -33,7 +33,7 @@ MacCheckPhase MacCheckFlow::checkPhase() const {
   if (*state_->trashFollowUp) return MacCheckPhase::afterMove;
   if (*cleaner.phase == CleanerViewModel::Phase::scanning) return MacCheckPhase::scanningCleanup;
   if (*models_.insightsViewModel->phase == MacInsightsViewModel::Phase::scanning
-      || *state_->isStorageCheckRunning)
+      || *cleaner.isStorageCheckRunning)
     return MacCheckPhase::scanningInsights;
   const bool hasResult = (*cleaner.report)->hasCompletedScan && !*cleaner.lastScanWasCancelled;
   return hasResult ? MacCheckPhase::result : MacCheckPhase::start;
@@ -53,13 +53,13 @@ MacCheckAccessRequirement MacCheckFlow::checkAccessRequirement() const {
 }
 
 void MacCheckFlow::beginStorageCheck() {
-  if (*state_->isStorageCheckRunning || models_.isCleanupBusy() || models_.trash->isRunInProgress()) return;
+  if (models_.obstacle(FileWork::check)) return;
   const bool needsHome =
       !MacDistributionRuntime::isDeveloperID() && !models_.homeAccessBookmarkStore->resolvedBookmark();
   if (needsHome && !chooseHomeFolder()) return;
   startCleanupScan();
   if (*models_.cleanerViewModel->phase != CleanerViewModel::Phase::scanning) return;
-  state_->isStorageCheckRunning = true;
+  models_.cleanerViewModel->isStorageCheckRunning = true;
   check_ = run(weak_from_this(), models_.cleanerViewModel, state_);
 }
 
@@ -76,13 +76,13 @@ Task MacCheckFlow::run(std::weak_ptr<MacCheckFlow> flow, std::shared_ptr<Cleaner
   if (Task::isCancelled()) co_return;  // Whoever stopped it has tidied up, and another one may go on already.
   const auto self = flow.lock();
   if (self && isComplete) self->startInsightScan();
-  state->isStorageCheckRunning = false;
+  cleaner->isStorageCheckRunning = false;
 }
 
 void MacCheckFlow::stopStorageCheck() {
   check_.cancel();
   models_.stopScans();
-  state_->isStorageCheckRunning = false;
+  models_.cleanerViewModel->isStorageCheckRunning = false;
 }
 
 std::optional<MacCheckFlow::Access> MacCheckFlow::accessForScan() {
@@ -138,13 +138,12 @@ bool MacCheckFlow::chooseHomeFolder() {
 }
 
 void MacCheckFlow::revokeHomeAccess() {
-  if (models_.isCleanupBusy()) return;
+  if (models_.obstacle(FileWork::check)) return;
   models_.homeAccessBookmarkStore->revokeAccess();
   models_.cleanerViewModel->reset();
   models_.insightsViewModel->reset();
   state_->trashFollowUp = std::nullopt;
   state_->pendingInsightSection = std::nullopt;
-  state_->cleanBatchBaselineItems.clear();
   refreshDiskSnapshot();
 }
 

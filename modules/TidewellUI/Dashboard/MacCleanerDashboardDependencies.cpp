@@ -4,6 +4,7 @@
 #include "TidewellUI/Session/DiskCapacitySnapshot.h"
 #include "TidewellUI/Session/MacDistributionRuntime.h"
 #include "TidewellUI/Session/TidewellLaunchScanProbe.h"
+#include "TidewellUI/Wording/OutcomeTexts.h"
 #include "desktop/SuddenTermination.h"
 #include "foundation/Log.h"
 
@@ -67,15 +68,41 @@ MacCleanerDashboardDependencies MacCleanerDashboardDependencies::live() {
           .status = std::make_shared<TidewellMenuBarStatusModel>(TidewellMenuBarStatusModel::Options{})};
 }
 
+std::optional<FileWork> MacCleanerDashboardDependencies::obstacle(FileWork wanted) const {
+  using Phase = ManualCleanupModel::Phase;
+  const Phase cleanup = *cleanerViewModel->phase, insights = *insightsViewModel->phase;
+  const bool isLookingAtAppCaches = *cleanerViewModel->appCacheLookState == MacAppCacheLookState::looking;
+  const std::pair<FileWork, bool> work[] = {
+      {FileWork::move, cleanup == Phase::cleaning},
+      {FileWork::insightMove, insights == Phase::cleaning},
+      {FileWork::restore, cleanup == Phase::restoring || insights == Phase::restoring},
+      {FileWork::purge, trash->isRunInProgress()},
+      {FileWork::dailyCleanup, trash->isAutoCleanRunning()},
+      {FileWork::check, cleanup == Phase::scanning || insights == Phase::scanning || isLookingAtAppCaches
+                            || *cleanerViewModel->isStorageCheckRunning}};
+  for (const auto& [running, isRunning] : work)
+    if (isRunning && !mayBeginBeside(wanted, running)) return running;
+  return std::nullopt;
+}
+
+std::optional<std::string> MacCleanerDashboardDependencies::obstacleText(FileWork wanted,
+                                                                         const TidewellCopy& copy) const {
+  return obstacle(wanted).transform([&](FileWork running) { return fileWorkText(running, copy); });
+}
+
 void MacCleanerDashboardDependencies::stopScans() const {
   for (ManualCleanupModel* model :
        std::initializer_list<ManualCleanupModel*>{cleanerViewModel.get(), insightsViewModel.get()})
     if (*model->phase == ManualCleanupModel::Phase::scanning) model->cancel();
 }
 
-std::optional<std::string> MacCleanerDashboardDependencies::recordNotice(CleanupAuditSource source,
-                                                                         const TidewellCopy& copy) const {
-  return *history->unrecorded == source ? std::optional(recordFailureNotice(copy)) : std::nullopt;
+std::vector<std::string> MacCleanerDashboardDependencies::news(const ManualCleanupModel& model,
+                                                               CleanupAuditSource source,
+                                                               const TidewellCopy& copy) const {
+  std::vector<std::string> lines = outcomeLines(*model.outcome, copy);
+  if (*model.errorMessage) lines.push_back(copy.skipReasonText(**model.errorMessage));
+  if (*history->unrecorded == source) lines.push_back(recordFailureNotice(copy));
+  return lines;
 }
 
 std::optional<std::string> MacCleanerDashboardDependencies::recordNotice(const TidewellCopy& copy) const {

@@ -12,7 +12,7 @@
 #include "TidewellUI/Session/MacOtherAppDataConsent.h"
 #include "TidewellUI/SystemData/MacSystemDataModel.h"
 #include "TidewellUI/Trash/MacTrashModel.h"
-#include "TidewellUI/Wording/TidewellCopy.h"
+#include "TidewellUI/Wording/FileWork.h"
 
 /// The models that the program keeps for as long as it runs, whether a window shows them or not. Copies share
 /// them.
@@ -32,12 +32,16 @@ struct MacCleanerDashboardDependencies {
   std::shared_ptr<MacDashboardCoordinator> coordinator;
   std::shared_ptr<TidewellMenuBarStatusModel> status;  ///< And the reminders of a full disk.
 
-  /// Whether the cleanup or the insights look for things, move them or put them back.
-  bool isCleanupBusy() const { return cleanerViewModel->isBusy() || insightsViewModel->isBusy(); }
+  /// What `wanted` has to wait for; nothing when it may begin.
+  std::optional<FileWork> obstacle(FileWork wanted) const;
+  /// The same in words, for a button that is off meanwhile.
+  std::optional<std::string> obstacleText(FileWork wanted, const TidewellCopy& copy) const;
   void stopScans() const;
 
-  // Says that the history lacks what was done last: there, or anywhere.
-  std::optional<std::string> recordNotice(CleanupAuditSource source, const TidewellCopy& copy) const;
+  /// What there is to say about the last work of `model`, which the history knows by `source`.
+  std::vector<std::string> news(const ManualCleanupModel& model, CleanupAuditSource source,
+                                const TidewellCopy& copy) const;
+  /// Says that the history lacks what was done last, wherever that was.
   std::optional<std::string> recordNotice(const TidewellCopy& copy) const;
 
   /// The real ones, over the user's settings, history and Trash.

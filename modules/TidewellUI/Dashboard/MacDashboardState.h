@@ -19,7 +19,6 @@ class MacDashboardState : public Observable {
   explicit MacDashboardState(DiskCapacitySnapshot disk) : diskSnapshot(this, std::move(disk)) {}
 
   // The check
-  Published<bool> isStorageCheckRunning{this, false};  ///< Up to the start of its second half.
   Published<DiskCapacitySnapshot> diskSnapshot;
   Published<MacFullDiskAccessStatus> fullDiskAccessStatus{this, MacFullDiskAccessStatus::probePassed};
 
@@ -31,7 +30,6 @@ class MacDashboardState : public Observable {
 
   // What became of the last one
   Published<std::optional<MacTrashFollowUp>> trashFollowUp{this};
-  std::vector<CleanedItem> cleanBatchBaselineItems;  ///< Those that had been moved before it.
   /// Where the things of an undo came back to, for the moment in which the result points there.
   Published<std::set<MacCheckBundle>> returnedBundles{this};
   Published<bool> isAfterMoveTrashReadable{this, false};

@@ -10,27 +10,26 @@ MacInsightMoves::MacInsightMoves(MacCleanerDashboardDependencies models,
       models_.insightsViewModel->phase.observe([this](auto before, auto now) { handlePhase(before, now); });
 }
 
-bool MacInsightMoves::canMove() const {
-  return !models_.isCleanupBusy() && !models_.trash->isRunInProgress() && !*state_->isStorageCheckRunning;
-}
-
 void MacInsightMoves::request(MacInsightFileSection section) {
-  const MacInsightsViewModel& insights = *models_.insightsViewModel;
-  const bool isAnythingChosen =
-      InsightChoice::of(**insights.review, section, *insights.selectedIDs).count > 0;
-  if (isAnythingChosen && canMove()) state_->pendingInsightSection = section;
+  MacInsightsViewModel& insights = *models_.insightsViewModel;
+  if (InsightChoice::of(**insights.review, section, *insights.selectedIDs).count == 0) return;
+  if (models_.obstacle(FileWork::insightMove)) {
+    insights.outcome = MoveOutcome::refused(OutcomeRefusal::busy);
+  } else {
+    state_->pendingInsightSection = section;
+  }
 }
 
 void MacInsightMoves::performConfirmedMove() {
   const auto section = *state_->pendingInsightSection;
   cancelMove();
-  if (!section || !canMove()) return;
+  if (!section) return;
   MacInsightsViewModel& insights = *models_.insightsViewModel;
-  const TidewellCopy copy = storedCopy(Settings::standard());
-  insights.moveSelectedToTrash(*section, {.failure = copy.cleanPartialFailureMessage(),
-                                          .cancel = copy.cleanCancelledMessage(),
-                                          .ineligible = copy.noLongerEligibleMessage(),
-                                          .failureByCause = copy.cleanFailureMessagesByCause()});
+  if (models_.obstacle(FileWork::insightMove)) {
+    insights.outcome = MoveOutcome::refused(OutcomeRefusal::busy);
+    return;
+  }
+  insights.moveSelectedToTrash(*section);
   if (insights.isMoving()) state_->insightMoveSection = section;
 }
 
@@ -39,10 +38,7 @@ void MacInsightMoves::cancelMove() {
 }
 
 void MacInsightMoves::restore(const std::set<std::string>& ids) {
-  if (models_.trash->isRunInProgress() || *state_->isStorageCheckRunning) return;
-  const TidewellCopy copy = storedCopy(Settings::standard());
-  models_.insightsViewModel->restore(
-      ids, {.failure = copy.restorePartialFailureMessage(), .cancel = copy.restoreCancelledMessage()});
+  if (!models_.obstacle(FileWork::restore)) models_.insightsViewModel->restore(ids);
 }
 
 void MacInsightMoves::handlePhase(MacInsightsViewModel::Phase before, MacInsightsViewModel::Phase now) {

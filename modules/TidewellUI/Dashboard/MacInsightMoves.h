@@ -11,9 +11,6 @@ class MacInsightMoves {
  public:
   MacInsightMoves(MacCleanerDashboardDependencies models, std::shared_ptr<MacDashboardState> state);
 
-  /// Whether nothing goes on that uses the Trash, or that could take away the copy that a duplicate leaves.
-  bool canMove() const;
-
   void request(MacInsightFileSection section);
   // The answers
   void performConfirmedMove();

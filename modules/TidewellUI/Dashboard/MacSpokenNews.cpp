@@ -1,6 +1,9 @@
 #include "TidewellUI/Dashboard/MacSpokenNews.h"
 
+#include <fmt/ranges.h>
+
 #include "TidewellUI/Session/StoredCopy.h"
+#include "TidewellUI/Wording/OutcomeTexts.h"
 #include "views/Accessibility.h"
 
 MacSpokenNews::MacSpokenNews(const MacCleanerDashboardDependencies& models) {
@@ -18,8 +21,11 @@ void MacSpokenNews::follow(const ManualCleanupModel& model,
         if (before == Phase::scanning && now == Phase::ready && !*model.lastScanWasCancelled)
           announce(scanEnded(storedCopy(Settings::standard())));
       }));
-  for (const auto* message : {&model.noticeMessage, &model.errorMessage})
-    observations_.push_back(message->observe([](const auto&, const auto& now) {
-      if (now) announce(*now);
-    }));
+  observations_.push_back(model.outcome.observe([](const auto&, const ManualOutcome& now) {
+    const auto lines = outcomeLines(now, storedCopy(Settings::standard()));
+    if (!lines.empty()) announce(fmt::format("{}", fmt::join(lines, "\n")));
+  }));
+  observations_.push_back(model.errorMessage.observe([](const auto&, const auto& now) {
+    if (now) announce(*now);
+  }));
 }

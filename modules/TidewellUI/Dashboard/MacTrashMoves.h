@@ -20,17 +20,18 @@ class MacTrashMoves {
 
   void restoreFollowUpItems();
   void restoreCleanedItems(const std::set<std::string>& ids);
-  /// Those of the last moves that are restorable and belong to the page after a move.
-  std::set<std::string> restorableFollowUpIDs() const;
 
-  /// Looks again whether the last batch still lies in the Trash, and how much space there is.
+  /// Looks again what of the last move still lies in the Trash, and how much space there is. Others change
+  /// both.
   void lookAtBatch();
   /// Leaves the page after a move. What was moved can still be put back from the Trash page.
   void finishAfterMove();
 
  private:
+  /// Says that nothing was moved, since something else goes on.
+  void refuse();
   void handlePhase(CleanerViewModel::Phase before, CleanerViewModel::Phase now);
-  void followUp(const CleanResult& result);
+  void followUp();
   void noteUsedBytesAtMove(const Uuid& followUpID);
   void handleRestored(const RestoreResult& result);
   void pointTo(std::set<MacCheckBundle> returnedBundles);

@@ -23,7 +23,7 @@ MacTrashPurges::MacTrashPurges(MacCleanerDashboardDependencies models,
 
 void MacTrashPurges::confirm(std::optional<MacTrashPurgeRequest> request, const TidewellLook& look,
                              std::function<void(const MacTrashPurgeRequest&)> onConfirm) {
-  if (!request || models_.trash->isRunInProgress()) return;
+  if (!request || models_.obstacle(FileWork::purge)) return;
   const TidewellCopy copy = {look.language};
   MacPermanentDeleteConfirmation::of(*request, copy)
       .present(Window::key(), look,
@@ -35,15 +35,14 @@ void MacTrashPurges::confirm(std::optional<MacTrashPurgeRequest> request, const 
 
 void MacTrashPurges::confirmBatch(const TidewellLook& look) {
   confirm(batchRequest(), look, [state = state_](const MacTrashPurgeRequest& request) {
-    if (*state->trashFollowUp)
-      state->trashFollowUp.edit()->notePurgeStarted(request.id, (*state->trashFollowUp)->id);
+    if (*state->trashFollowUp) state->trashFollowUp.edit()->notePurgeStarted(request.id);
   });
 }
 
 std::optional<MacTrashPurgeRequest> MacTrashPurges::batchRequest() const {
   const auto& followUp = *state_->trashFollowUp;
   if (!followUp) return std::nullopt;
-  return models_.trash->purgeRequest(followUp->batchItems(*models_.cleanerViewModel->lastCleanResult));
+  return models_.trash->purgeRequest(followUp->batch->items);
 }
 
 MacTrashMovesOfThisRun MacTrashPurges::movesOfThisRun() const {
@@ -74,8 +73,7 @@ void MacTrashPurges::handleProgress(const MacTrashPurgeProgress& progress) {
 }
 
 void MacTrashPurges::handleEnd(const MacTrashPurgeOutcome& outcome) {
-  if (*state_->trashFollowUp)
-    state_->trashFollowUp.edit()->notePurgeFinished(outcome, (*state_->trashFollowUp)->id);
+  if (*state_->trashFollowUp) state_->trashFollowUp.edit()->notePurgeFinished(outcome);
   checkFlow_->refreshDiskSnapshot();
   models_.history->load();
   const auto lines = MacTrashResultLines::of(outcome, storedCopy(Settings::standard())).lines();

@@ -12,6 +12,7 @@
 #include "TidewellUI/Page/EmptyStateCard.h"
 #include "TidewellUI/Page/MacCheckDetailView.h"
 #include "TidewellUI/Page/MoveFooter.h"
+#include "TidewellUI/Page/OffBecause.h"
 #include "TidewellUI/Page/SelectAllHead.h"
 #include "TidewellUI/Wording/MacCheckTexts.h"
 #include "TidewellUI/Wording/SizeTexts.h"
@@ -23,7 +24,7 @@ namespace {
 struct MovedBanner {
   std::int64_t count;
   std::function<void()> onUndo, onOpenTrash;
-  bool canUndo;
+  std::optional<std::string> obstacle;
   TidewellCopy copy;
 
   View body(ViewContext& context) const {
@@ -31,7 +32,7 @@ struct MovedBanner {
                {},
                text(movedItemsText(count, copy)) | tidewellFont({14, Weight::medium})
                    | foreground(TidewellDesign::palette(context).ink),
-               hstack({.spacing = 8}, button(copy.text("되돌리기", "Undo"), onUndo) | disabled(!canUndo),
+               hstack({.spacing = 8}, button(copy.text("되돌리기", "Undo"), onUndo) | offBecause(obstacle),
                       button(copy.text("휴지통 열기", "Open Trash"), onOpenTrash))
                    | buttonStyle(TidewellButtonStyle{TidewellButtonKind::bordered}))
            | noteBox({.horizontal = 14, .vertical = 10});
@@ -52,33 +53,30 @@ View InsightSectionPage::body(ViewContext& context) const {
   const bool isMovable = section != MacInsightFileSection::security;
   const InsightChoice choice = InsightChoice::of(*review, section, *selectedIDs);
   const std::string size = formattedByteCount(choice.bytes, copy);
-  const View moveFooter = when(isMovable, [&] {
-    return MoveFooter{.summary = insightMoveSummary(section, choice.count, size, copy),
-                      .moveTitle = insightMoveTitle(section, copy),
-                      .onMove = actions.onMove,
-                      .isEnabled = isMoveEnabled && choice.count > 0};
-  });
+  const View footer = MoveFooter{.status = status,
+                                 .summary = insightMoveSummary(section, choice.count, size, copy),
+                                 .moveTitle = insightMoveTitle(section, copy),
+                                 .onMove = actions.onMove,
+                                 .isEnabled = choice.count > 0,
+                                 .obstacle = obstacle};
   return MacCheckDetailView{
       .title = copy.checkTitle(section),
       .summary = insightSectionSummary(section, copy),
       .copy = copy,
       .onBack = actions.onBack,
-      .content = vstack({.alignment = Alignment::leading, .spacing = 18},
-                        when(movedCount > 0,
-                             [&] {
-                               return MovedBanner{movedCount, actions.onUndo, actions.onOpenTrash,
-                                                  isMoveEnabled, copy};
-                             }),
-                        vstack({.alignment = Alignment::leading, .spacing = 10}, head(context, choice),
-                               when(leftOutText(review->report(), copy),
-                                    [&](const std::string& line) {
-                                      return text(line) | tidewellFont({12}) | idealHeight()
-                                             | foreground(TidewellDesign::palette(context).secondaryText);
-                                    }),
-                               list()),
-                        InsightActionPanel{section, review, choice.count, choice.bytes, copy}),
-      .footer =
-          vstack({.alignment = Alignment::leading, .spacing = 0}, status | padding({.top = 12}), moveFooter)};
+      .content = vstack(
+          {.alignment = Alignment::leading, .spacing = 18},
+          when(movedCount > 0,
+               [&] { return MovedBanner{movedCount, actions.onUndo, actions.onOpenTrash, obstacle, copy}; }),
+          vstack({.alignment = Alignment::leading, .spacing = 10}, head(context, choice),
+                 when(leftOutText(review->report(), copy),
+                      [&](const std::string& line) {
+                        return text(line) | tidewellFont({12}) | idealHeight()
+                               | foreground(TidewellDesign::palette(context).secondaryText);
+                      }),
+                 list()),
+          InsightActionPanel{section, review, choice.count, choice.bytes, copy}),
+      .footer = isMovable ? footer : status | padding({.top = 12})};
 }
 
 View InsightSectionPage::head(ViewContext& context, const InsightChoice& choice) const {

@@ -20,9 +20,9 @@ struct InsightSectionPage {
   std::int64_t movedCount = 0;
   InsightSectionActions actions;
   TidewellCopy copy;
-  /// Nothing goes on that stands in the way of choosing, and of moving.
   bool isSelectionEnabled = true;
-  bool isMoveEnabled = true;
+  /// Goes on, and nothing can be moved or put back meanwhile.
+  std::optional<std::string> obstacle = {};
   /// What came of the last move, where it's always in sight.
   View status = {};
 

@@ -9,10 +9,6 @@
 
 namespace {
 
-bool lacksKeptCopy(const FailedCleanItem& item) {
-  return item.reason == keptCopyFailureReason;
-}
-
 std::optional<CleanResult> stillInTrash(std::optional<CleanResult> moved) {
   if (!moved) return moved;
   std::erase_if(moved->cleanedItems, [](const CleanedItem& item) {
@@ -115,25 +111,20 @@ GuardedCleanup MacInsightsViewModel::guardedCleanup() const {
   return cleanup;
 }
 
-void MacInsightsViewModel::moveSelectedToTrash(MacInsightFileSection section, Notices notices) {
+void MacInsightsViewModel::moveSelectedToTrash(MacInsightFileSection section) {
   if (isBusy()) return;
   const InsightReview::Files files = selectedFiles(section);
   if (files.empty()) return;
 
   std::vector<Path> paths;
-  for (const FileInsight* file : files) paths.push_back(file->url);
-  const std::set<Path> eligible = scan_->scope.policy().eligiblePathKeys(paths);
   std::vector<CleanupCandidate> candidates;
   for (const FileInsight* file : files) {
-    if (eligible.contains(file->url)) {
-      candidates.push_back(file->cleanupCandidate(CleanupCategory::customFolder));
-    } else {
-      selectedIDs.edit().erase(file->id);
-    }
+    paths.push_back(file->url);
+    candidates.push_back(file->cleanupCandidate(CleanupCategory::customFolder));
   }
-  if (candidates.empty()) {
-    noticeMessage = std::nullopt;
-    errorMessage = notices.ineligible;
+  if (scan_->scope.policy().eligiblePathKeys(paths).empty()) {
+    for (const FileInsight* file : files) selectedIDs.edit().erase(file->id);
+    outcome = MoveOutcome::refused(OutcomeRefusal::notEligible);
     return;
   }
 
@@ -141,39 +132,30 @@ void MacInsightsViewModel::moveSelectedToTrash(MacInsightFileSection section, No
   GuardedCleanup cleanup = guardedCleanup();
   if (section == MacInsightFileSection::duplicates)
     cleanup.runtime.cleanup = keepingOneCopy(std::move(cleanup.runtime.cleanup), *report);
-  const bool wereSomeIneligible = candidates.size() < files.size();
   run(
       [cleanup = std::move(cleanup), candidates = std::move(candidates), scan = scan_] {
-        auto [result, record] = cleanup.clean(candidates, scan->scope, CleaningMode::moveToTrash);
-        return Outcome<CleanResult>{std::move(result), std::move(record), scan->review()};
+        return Reviewed<GuardedCleanup::Cleaned>{
+            cleanup.clean(candidates, scan->scope, CleaningMode::moveToTrash), scan->review()};
       },
-      [this, wereSomeIneligible, notices = std::move(notices)](const Outcome<CleanResult>& outcome) {
-        apply(outcome, wereSomeIneligible, notices);
-      });
+      [this](const Reviewed<GuardedCleanup::Cleaned>& moved) { apply(moved); });
 }
 
-void MacInsightsViewModel::apply(const Outcome<CleanResult>& outcome, bool wereSomeIneligible,
-                                 const Notices& notices) {
-  const CleanResult& result = outcome.result;
+void MacInsightsViewModel::apply(const Reviewed<GuardedCleanup::Cleaned>& moved) {
+  const CleanResult& result = moved.result;
   noteMoved(result, scan_->scope);
   latestMoveResult = result;
-  install(outcome.review);
-  std::unordered_set<Path> withoutKeptCopy;
+  install(moved.review);
+  std::unordered_set<Path> toStay;
   for (const FailedCleanItem& item : result.failedItems)
-    if (lacksKeptCopy(item)) withoutKeptCopy.insert(item.candidate.url);
+    if (item.cause == ItemCause::keptCopyMissing || item.cause == ItemCause::outsideScope)
+      toStay.insert(item.candidate.url);
   std::erase_if(selectedIDs.edit(),
-                [&](const std::string& id) { return withoutKeptCopy.contains((*review)->file(id)->url); });
-
+                [&](const std::string& id) { return toStay.contains((*review)->file(id)->url); });
+  outcome = moved.outcome;
   phase = result.wasCancelled ? Phase::ready : Phase::finished;
-  const bool isEachFailureKnown = std::ranges::all_of(result.failedItems, lacksKeptCopy);
-  if (result.wasCancelled || !isEachFailureKnown) {
-    say(result, notices);
-  } else if (wereSomeIneligible || !result.failedItems.empty()) {
-    errorMessage = notices.ineligible;
-  }
 }
 
-void MacInsightsViewModel::restore(const std::set<std::string>& ids, Notices notices) {
+void MacInsightsViewModel::restore(const std::set<std::string>& ids) {
   if (isBusy()) return;
   auto items = restorableItems(ids);
   if (items.empty()) return;
@@ -182,22 +164,20 @@ void MacInsightsViewModel::restore(const std::set<std::string>& ids, Notices not
   run(
       [cleanup = guardedCleanup(), items = std::move(items), scope = restoreScope_.value_or(scan_->scope),
        scan = scan_] {
-        auto [result, record] = cleanup.restore(items, scope);
-        return Outcome<RestoreResult>{std::move(result), std::move(record), scan->review()};
+        return Reviewed<GuardedCleanup::Restored>{cleanup.restore(items, scope), scan->review()};
       },
-      [this, phaseBefore, notices = std::move(notices)](const Outcome<RestoreResult>& outcome) {
-        apply(outcome, phaseBefore, notices);
+      [this, phaseBefore](const Reviewed<GuardedCleanup::Restored>& restored) {
+        apply(restored, phaseBefore);
       });
 }
 
-void MacInsightsViewModel::apply(const Outcome<RestoreResult>& outcome, Phase phaseBefore,
-                                 const Notices& notices) {
-  noteRestored(outcome.result);
-  if (*latestMoveResult) latestMoveResult = removingRestored(**latestMoveResult, outcome.result);
-  lastRestoreResult = outcome.result;
-  install(outcome.review);
+void MacInsightsViewModel::apply(const Reviewed<GuardedCleanup::Restored>& restored, Phase phaseBefore) {
+  noteRestored(restored.result);
+  if (*latestMoveResult) latestMoveResult = removingRestored(**latestMoveResult, restored.result);
+  lastRestoreResult = restored.result;
+  install(restored.review);
+  outcome = restored.outcome;
   phase = phaseBefore;
-  say(outcome.result, notices);
 }
 
 void MacInsightsViewModel::forgetFindings() {

@@ -33,24 +33,17 @@ class MacInsightsViewModel : public ManualCleanupModel {
   /// Chooses all of them that may be chosen, or none when all are.
   void toggleSelection(const std::vector<std::string>& ids);
 
-  /// What to say in the user's language.
-  struct Notices {
-    std::string failure, cancel, ineligible = {};
-    FailureMessages failureByCause = {};
-  };
   /// Moves what is chosen on one page. Of duplicates, a copy always stays.
-  void moveSelectedToTrash(MacInsightFileSection section, Notices notices);
+  void moveSelectedToTrash(MacInsightFileSection section);
   /// Puts back what the last moves took away.
-  void restore(const std::set<std::string>& ids, Notices notices);
+  void restore(const std::set<std::string>& ids);
 
   const std::shared_ptr<SystemMetrics> systemMetrics;
 
  private:
-  /// What a run did, and what there is to go through after it.
-  template <class Result>
-  struct Outcome {
-    Result result;
-    ManualTrashAuditWrite record;
+  /// What a run did, with what there is to go through after it.
+  template <class Done>
+  struct Reviewed : Done {
     std::shared_ptr<const InsightReview> review;
   };
 
@@ -58,8 +51,8 @@ class MacInsightsViewModel : public ManualCleanupModel {
   GuardedCleanup guardedCleanup() const;
   void install(std::shared_ptr<const InsightReview> installed);
   InsightReview::Files selectedFiles(MacInsightFileSection section) const;
-  void apply(const Outcome<CleanResult>& outcome, bool wereSomeIneligible, const Notices& notices);
-  void apply(const Outcome<RestoreResult>& outcome, Phase phaseBefore, const Notices& notices);
+  void apply(const Reviewed<GuardedCleanup::Cleaned>& moved);
+  void apply(const Reviewed<GuardedCleanup::Restored>& restored, Phase phaseBefore);
 
   const InsightScan::Limits limits_;
   std::shared_ptr<const InsightScan> scan_ = std::make_shared<const InsightScan>();  ///< The last one.

@@ -9,6 +9,7 @@
 #include "TidewellUI/Design/TidewellTextScale.h"
 #include "TidewellUI/Page/MacCleanBar.h"
 #include "TidewellUI/Page/MacCleanColumnPart.h"
+#include "TidewellUI/Page/OffBecause.h"
 #include "views/Views.h"
 
 namespace {
@@ -98,7 +99,8 @@ View MacCleanCard::primaryButton() const {
     return button(text(title) | tidewellFont({16, Weight::bold}) | lineLimit(1) | shrinkingTo(0.75),
                   onPrimary)
            | buttonStyle(TidewellHeroButtonStyle()) | shortcut(Shortcut::defaultAction())
-           | disabled(!isPrimaryEnabled) | id(isPrimaryEnabled || keepsFocusOnPrimary);
+           | disabled(!isPrimaryEnabled) | offBecause(primaryObstacle)
+           | id(isPrimaryEnabled || keepsFocusOnPrimary);
   });
 }
 

@@ -15,6 +15,8 @@ struct MacCleanCard {
   /// Without a title there is no main button.
   std::optional<std::string> primaryTitle = {};
   bool isPrimaryEnabled = true;
+  /// Why the main button is off, if that needs a word.
+  std::optional<std::string> primaryObstacle = {};
   /// While it's disabled, too: so a second press doesn't stop what the first one began. Else the focus goes
   /// on to what can be pressed.
   bool keepsFocusOnPrimary = true;

@@ -68,6 +68,7 @@ View MacCleanColumn::card() const {
                       .statusLine = statusLine,
                       .primaryTitle = primaryTitle,
                       .isPrimaryEnabled = isPrimaryEnabled,
+                      .primaryObstacle = primaryObstacle,
                       .keepsFocusOnPrimary = keepsFocusOnPrimary,
                       .onPrimary = onPrimary,
                       .actions = actions,

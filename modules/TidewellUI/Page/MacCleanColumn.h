@@ -19,6 +19,7 @@ struct MacCleanColumn {
   std::optional<std::string> primaryTitle = {};
   bool isPrimaryEnabled = true;
   /// As in `MacCleanCard`.
+  std::optional<std::string> primaryObstacle = {};
   bool keepsFocusOnPrimary = true;
   std::function<void()> onPrimary = {};
   /// Stands behind the title of the link to the Trash.

@@ -5,11 +5,10 @@
 #include "views/Views.h"
 
 View MessageLines::body(ViewContext& context) const {
-  if (!notice && !error && !recordFailure) return {};
+  if (lines.empty()) return {};
   const auto line = [](const std::string& words) { return text(words) | idealHeight(); };
-  return vstack({.alignment = Alignment::leading}, when(notice ? notice : error, line),
-                when(recordFailure, line))
-         | tidewellFont({14}) | foreground(TidewellDesign::palette(context).ink);
+  return vstack({.alignment = Alignment::leading, .spacing = 4}, forEach(lines, line)) | tidewellFont({14})
+         | foreground(TidewellDesign::palette(context).ink);
 }
 
 Modifier announced(std::optional<std::string> message) {

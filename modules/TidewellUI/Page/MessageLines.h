@@ -6,12 +6,9 @@
 #include "TidewellUI/Wording/TidewellCopy.h"
 #include "views/View.h"
 
-/// What came of the last work. A notice stands in the place of an error that is there as well.
+/// What came of the last work. Shows nothing without lines.
 struct MessageLines {
-  std::optional<std::string> notice = {};
-  std::optional<std::string> error = {};
-  /// That the history lacks what was just done.
-  std::optional<std::string> recordFailure = {};
+  std::vector<std::string> lines;
 
   View body(ViewContext& context) const;
 };

@@ -34,12 +34,14 @@ View CustomFoldersPage::body(ViewContext&) const {
       .onBack = actions.onBack,
       .content = vstack({.alignment = Alignment::leading, .spacing = 18},
                         vstack({.alignment = Alignment::leading, .spacing = 10}, head, list(candidates)),
-                        status, CleanupPreviewPanel{preview, copy}),
+                        CleanupPreviewPanel{preview, copy}),
       .footer =
-          MoveFooter{.summary = copy.selectionSummary(preview.count, formattedByteCount(preview.bytes, copy)),
+          MoveFooter{.status = status,
+                     .summary = copy.selectionSummary(preview.count, formattedByteCount(preview.bytes, copy)),
                      .moveTitle = copy.moveSelectedToTrashTitle(),
                      .onMove = actions.onMove,
-                     .isEnabled = isMoveEnabled && preview.count > 0}};
+                     .isEnabled = preview.count > 0,
+                     .obstacle = obstacle}};
 }
 
 View CustomFoldersPage::list(const MacCheckCandidates& candidates) const {

@@ -8,10 +8,10 @@ struct CustomFoldersPage {
   std::set<std::string> selectedIDs = {};
   MacCheckBundleDetailActions actions;
   TidewellCopy copy;
-  /// Nothing goes on that stands in the way of choosing, and of moving.
   bool isSelectionEnabled = true;
-  bool isMoveEnabled = true;
-  /// What came of the last move, below the rows.
+  /// Goes on, and nothing can be moved meanwhile.
+  std::optional<std::string> obstacle = {};
+  /// What came of the last move.
   View status = {};
 
   View body(ViewContext& context) const;

@@ -1,6 +1,7 @@
 #include "TidewellUI/Session/CleanerViewModel.h"
 
 #include <algorithm>
+#include <unordered_set>
 
 CleanerViewModel::CleanerViewModel(TidewellRuntimeDependencies runtime,
                                    std::shared_ptr<CleanupHistory> history,
@@ -192,7 +193,6 @@ void CleanerViewModel::showAllIgnoredItemsAgain() {
 void CleanerViewModel::showIgnoreStoreError(const std::optional<std::string>& before,
                                             const std::optional<std::string>& now) {
   if (now) {
-    noticeMessage = std::nullopt;
     errorMessage = now;
   } else if (*errorMessage == before) {
     errorMessage = std::nullopt;
@@ -209,42 +209,59 @@ GuardedCleanup CleanerViewModel::guardedCleanup() const {
 }
 
 template <class Result>
-void CleanerViewModel::end(const Result& result, bool didAnything, const Notices& notices) {
+void CleanerViewModel::end(const Result& result, bool didAnything) {
   const bool hasResult = !result.wasCancelled || didAnything || !(*report)->candidates.empty();
   phase = !hasResult ? Phase::idle : result.wasCancelled ? Phase::ready : Phase::finished;
-  say(result, notices);
 }
 
-void CleanerViewModel::clean(CleaningMode mode, const SelectionSnapshot& snapshot, Notices notices) {
-  const auto refuse = [&](const std::string& notice) {
-    if (!notice.empty()) noticeMessage = notice;
-  };
-  if (isBusy()) return refuse(notices.busy);
-  if (snapshot.reportScannedAt != (*report)->scannedAt) return refuse(notices.stale);
+/// What a move did, with a new look at the things that it left because they had changed.
+struct CleanerViewModel::Moved : GuardedCleanup::Cleaned {
+  ScanReport changedItems;
+};
+
+void CleanerViewModel::clean(CleaningMode mode, const SelectionSnapshot& snapshot) {
+  const auto refuse = [&](OutcomeRefusal why) { outcome = MoveOutcome::refused(why); };
+  if (isBusy()) return refuse(OutcomeRefusal::busy);
+  if (snapshot.reportScannedAt != (*report)->scannedAt) return refuse(OutcomeRefusal::outdated);
   auto candidates = selectedCandidates(snapshot);
-  if (candidates.empty()) return refuse(notices.empty);
+  if (candidates.empty()) return refuse(OutcomeRefusal::nothingLeft);
 
   begin(Phase::cleaning);
   lastRestoreResult = std::nullopt;
-  run([cleanup = guardedCleanup(), candidates = std::move(candidates), scope = scope_,
-       mode] { return cleanup.clean(candidates, scope, mode); },
-      [this, scope = scope_, notices = std::move(notices)](const GuardedCleanup::Cleaned& outcome) {
-        apply(outcome.result, scope, notices);
-      });
+  run(
+      [cleanup = guardedCleanup(), candidates = std::move(candidates), scope = scope_, mode] {
+        Moved moved = {cleanup.clean(candidates, scope, mode)};
+        std::vector<CleanupCandidate> changed;
+        for (const FailedCleanItem& item : moved.result.failedItems)
+          if (item.cause == ItemCause::changed) changed.push_back(item.candidate);
+        moved.changedItems = lookAgain(changed, scope, cleanup.runtime);
+        return moved;
+      },
+      [this, scope = scope_](Moved moved) { apply(std::move(moved), scope); });
 }
 
-void CleanerViewModel::apply(const CleanResult& result, const CleanupScope& scope, const Notices& notices) {
-  std::set<std::string> moved;
-  for (const CleanedItem& item : result.cleanedItems) moved.insert(item.candidate.id);
+void CleanerViewModel::apply(Moved moved, const CleanupScope& scope) {
+  const CleanResult& result = moved.result;
+  std::unordered_set<std::string_view> left;
+  for (const CleanedItem& item : result.cleanedItems) left.insert(item.candidate.id);
+  for (const CleanupCandidate& item : result.goneItems) left.insert(item.id);
+  if (moved.changedItems.hasCompletedScan)
+    for (const FailedCleanItem& item : result.failedItems)
+      if (item.cause == ItemCause::changed) left.insert(item.candidate.id);
   noteMoved(result, scope);
 
-  ScanReport left = **report;
-  std::erase_if(left.candidates, [&](const CleanupCandidate& each) { return moved.contains(each.id); });
-  install(std::move(left));
-  end(result, !result.cleanedItems.empty() || !result.failedItems.empty(), notices);
+  std::vector<CleanupCandidate> candidates = (*report)->candidates;
+  std::erase_if(candidates, [&](const CleanupCandidate& each) { return left.contains(each.id); });
+  const ScanReport seenAgain = visible(std::move(moved.changedItems));
+  candidates.insert(candidates.end(), seenAgain.candidates.begin(), seenAgain.candidates.end());
+  install((*report)->replacingCandidates(std::move(candidates)));
+  for (const CleanupCandidate& each : seenAgain.candidates) setSelected(each.id, each.isSelectedByDefault);
+
+  outcome = std::move(moved.outcome);
+  end(result, !result.cleanedItems.empty() || !result.failedItems.empty());
 }
 
-void CleanerViewModel::restore(const std::set<std::string>& ids, Notices notices) {
+void CleanerViewModel::restore(const std::set<std::string>& ids) {
   if (isBusy()) return;
   auto items = restorableItems(ids);
   if (items.empty()) return;
@@ -252,12 +269,11 @@ void CleanerViewModel::restore(const std::set<std::string>& ids, Notices notices
   begin(Phase::restoring);
   run([cleanup = guardedCleanup(), items = std::move(items),
        scope = restoreScope_.value_or(scope_)] { return cleanup.restore(items, scope); },
-      [this, notices = std::move(notices)](GuardedCleanup::Restored outcome) {
-        apply(std::move(outcome.result), notices);
-      });
+      [this](GuardedCleanup::Restored restored) { apply(std::move(restored)); });
 }
 
-void CleanerViewModel::apply(RestoreResult result, const Notices& notices) {
+void CleanerViewModel::apply(GuardedCleanup::Restored restored) {
+  RestoreResult& result = restored.result;
   if (!result.restoredItems.empty()) {
     std::vector<CleanupCandidate> candidates = (*report)->candidates;
     for (const RestoredCleanedItem& item : result.restoredItems)
@@ -266,7 +282,8 @@ void CleanerViewModel::apply(RestoreResult result, const Notices& notices) {
     install((*report)->replacingCandidates(std::move(candidates)));
   }
   noteRestored(result);
-  end(result, !result.restoredItems.empty() || !result.failedItems.empty(), notices);
+  outcome = std::move(restored.outcome);
+  end(result, !result.restoredItems.empty() || !result.failedItems.empty());
   lastRestoreResult = std::move(result);
 }
 

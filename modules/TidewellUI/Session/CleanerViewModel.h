@@ -18,6 +18,8 @@ class CleanerViewModel : public ManualCleanupModel {
                    std::shared_ptr<CleanupIgnoreStore> ignoreStore, MacAutoCleanRunGuard runGuard);
 
   Published<StorageScanProgress> scanProgress{this};
+  /// The scan is the first half of a check whose second half is still to begin. Set by whoever leads it.
+  Published<bool> isStorageCheckRunning{this, false};
   Published<MacAppCacheLookState> appCacheLookState{this};
 
   /// Without what the user has hidden; never null. It keeps its date when things are moved, hidden or put
@@ -63,14 +65,9 @@ class CleanerViewModel : public ManualCleanupModel {
   bool showIgnoredItemAgain(const std::string& id);
   void showAllIgnoredItemsAgain();
 
-  /// What to say in the user's language; an empty text says nothing.
-  struct Notices {
-    std::string failure, cancel, busy = {}, empty = {}, stale = {};
-    FailureMessages failureByCause = {};
-  };
-  void clean(CleaningMode mode, const SelectionSnapshot& snapshot, Notices notices);
+  void clean(CleaningMode mode, const SelectionSnapshot& snapshot);
   /// Puts back what the last moves took away.
-  void restore(const std::set<std::string>& ids, Notices notices);
+  void restore(const std::set<std::string>& ids);
 
  private:
   void begin(Phase begun);
@@ -81,11 +78,12 @@ class CleanerViewModel : public ManualCleanupModel {
   ScanReport visible(ScanReport found);
   void install(ScanReport installed);
 
+  struct Moved;
   GuardedCleanup guardedCleanup() const;
-  void apply(const CleanResult& result, const CleanupScope& scope, const Notices& notices);
-  void apply(RestoreResult result, const Notices& notices);
+  void apply(Moved moved, const CleanupScope& scope);
+  void apply(GuardedCleanup::Restored restored);
   template <class Result>
-  void end(const Result& result, bool didAnything, const Notices& notices);
+  void end(const Result& result, bool didAnything);
 
   void showIgnoreStoreError(const std::optional<std::string>& before, const std::optional<std::string>& now);
 

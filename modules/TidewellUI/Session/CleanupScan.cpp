@@ -126,3 +126,18 @@ std::optional<AppCacheLookResult> AppCacheLookResult::of(const CleanupScanReques
                             .scope = std::move(scope),
                             .didReadAnyLocation = containers.overlapsScannedRoots(found)};
 }
+
+ScanReport lookAgain(const std::vector<CleanupCandidate>& candidates, const CleanupScope& scope,
+                     const TidewellRuntimeDependencies& runtime) {
+  std::vector<ScanLocation> places;
+  for (ScanLocation place : scope.locations()) {
+    place.includedChildNames.clear();
+    for (const CleanupCandidate& candidate : candidates)
+      if (candidate.category == place.category && candidate.url.parent() == place.rootURL)
+        place.includedChildNames.emplace(candidate.url.name());
+    if (!place.includedChildNames.empty()) places.push_back(std::move(place));
+  }
+  if (places.empty()) return {};
+  const ScanReport found = runtime.scan(places, {});
+  return found.replacingCandidates(withAppContext(found.candidates, runtime));
+}

@@ -33,6 +33,11 @@ struct CleanupScanResult {
                               const StorageScanner::ProgressHandler& onProgress);
 };
 
+/// Looks anew at those of `candidates` that have changed since they were found in `scope`, by the rules of
+/// their places. A report that isn't complete says nothing.
+ScanReport lookAgain(const std::vector<CleanupCandidate>& candidates, const CleanupScope& scope,
+                     const TidewellRuntimeDependencies& runtime);
+
 /// A look at the caches of other apps alone.
 struct AppCacheLookResult {
   ScanReport report = {};

@@ -37,7 +37,8 @@ GuardedCleanup::Cleaned GuardedCleanup::clean(const std::vector<CleanupCandidate
   putBefore(result.failedItems, std::move(refused));
   result.wasCancelled |= Task::isCancelled();
   auto record = recorder.recordClean(result, candidates, mode);
-  return {std::move(result), std::move(record)};
+  const auto outcome = MoveOutcome::of(result, candidates);
+  return {std::move(result), std::move(record), outcome};
 }
 
 GuardedCleanup::Restored GuardedCleanup::restore(const std::vector<CleanedItem>& items,
@@ -50,5 +51,6 @@ GuardedCleanup::Restored GuardedCleanup::restore(const std::vector<CleanedItem>&
   RestoreResult result = runtime.restore(reachable, scope);
   putBefore(result.failedItems, std::move(refused));
   auto record = recorder.recordRestore(result, items);
-  return {std::move(result), std::move(record)};
+  const auto outcome = RestoreOutcome::of(result, items);
+  return {std::move(result), std::move(record), outcome};
 }

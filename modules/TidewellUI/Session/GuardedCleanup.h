@@ -1,5 +1,6 @@
 #pragma once
 
+#include "CleanerCore/Model/CleanupOutcome.h"
 #include "CleanerCore/Trash/ManualTrashWorkRecorder.h"
 #include "TidewellUI/Session/CustomScanFolder.h"
 #include "TidewellUI/Session/HomeAccessBookmark.h"
@@ -18,6 +19,7 @@ struct GuardedCleanup {
   struct Cleaned {
     CleanResult result;
     ManualTrashAuditWrite record;
+    MoveOutcome outcome;
   };
   Cleaned clean(const std::vector<CleanupCandidate>& candidates, const CleanupScope& scope,
                 CleaningMode mode) const;
@@ -25,6 +27,7 @@ struct GuardedCleanup {
   struct Restored {
     RestoreResult result;
     ManualTrashAuditWrite record;
+    RestoreOutcome outcome;
   };
   Restored restore(const std::vector<CleanedItem>& items, const CleanupScope& scope) const;
 };

@@ -14,7 +14,7 @@ ManualCleanupModel::~ManualCleanupModel() {
 
 void ManualCleanupModel::begin(Phase begun) {
   phase = begun;
-  noticeMessage = std::nullopt;
+  outcome = std::monostate();
   errorMessage = std::nullopt;
   history_->unrecorded = std::nullopt;
 }
@@ -27,6 +27,7 @@ void ManualCleanupModel::reset() {
   resetKeepingLastResults();
   lastCleanResult = std::nullopt;
   lastRestoreResult = std::nullopt;
+  lastMovedItems = noItems();
   restoreScope_ = std::nullopt;
 }
 
@@ -50,6 +51,7 @@ std::vector<CleanedItem> ManualCleanupModel::restorableItems(const std::set<std:
 }
 
 void ManualCleanupModel::noteMoved(const CleanResult& result, const CleanupScope& scope) {
+  lastMovedItems = std::make_shared<const std::vector<CleanedItem>>(result.cleanedItems);
   auto [restorable, restoreScope] = RestorableMoves::adding(*lastCleanResult, restoreScope_, result, scope);
   lastCleanResult = std::move(restorable);
   restoreScope_ = std::move(restoreScope);

@@ -1,15 +1,9 @@
 #pragma once
 
-#include <algorithm>
-#include <map>
-
+#include "CleanerCore/Model/CleanupOutcome.h"
 #include "TidewellUI/Quitting/MacAutoCleanRunGuard.h"
 #include "TidewellUI/Session/CleanupHistory.h"
 #include "TidewellUI/Session/GuardedCleanup.h"
-
-/// What to say instead when people can do something about the cause of a failure, by the system's number for
-/// it.
-using FailureMessages = std::map<int, std::string>;
 
 /// What the models have in common that find the user's files, move them to the Trash and put them back: the
 /// phases, the runs, and what can still come back.
@@ -23,7 +17,12 @@ class ManualCleanupModel : public Observable, public std::enable_shared_from_thi
   /// With what earlier moves left to put back, first.
   Published<std::optional<CleanResult>> lastCleanResult{this};
   Published<std::optional<RestoreResult>> lastRestoreResult{this};
-  Published<std::optional<std::string>> noticeMessage{this}, errorMessage{this};
+  /// What the last move took to the Trash, without what is left from earlier ones; never null.
+  Published<std::shared_ptr<const std::vector<CleanedItem>>> lastMovedItems{this, noItems()};
+  /// What came of the last move or restore; nothing once something else has begun.
+  Published<ManualOutcome> outcome{this};
+  /// What a store or a scan says.
+  Published<std::optional<std::string>> errorMessage{this};
 
   /// Files are being moved or put back.
   bool isMoving() const { return *phase == Phase::cleaning || *phase == Phase::restoring; }
@@ -67,14 +66,14 @@ class ManualCleanupModel : public Observable, public std::enable_shared_from_thi
   std::vector<CleanedItem> restorableItems(const std::set<std::string>& ids) const;
   void noteMoved(const CleanResult& result, const CleanupScope& scope);
   void noteRestored(const RestoreResult& result);
-  /// Says how a run ended, if that needs a word. An empty text says nothing.
-  template <class Result, class Notices>
-  void say(const Result& result, const Notices& notices);
-
   const TidewellRuntimeDependencies runtime_;
   std::optional<CleanupScope> restoreScope_;  ///< Of what can still be put back.
 
  private:
+  static std::shared_ptr<const std::vector<CleanedItem>> noItems() {
+    return std::make_shared<const std::vector<CleanedItem>>();
+  }
+
   template <class Outcome, class Work, class Apply>
   static Task run(std::weak_ptr<ManualCleanupModel> model, MacAutoCleanRunGuard guard, std::int64_t number,
                   Work work, Apply apply) {
@@ -94,17 +93,3 @@ class ManualCleanupModel : public Observable, public std::enable_shared_from_thi
   Task run_;
   std::int64_t runNumber_ = 0;  ///< Of the run whose result counts.
 };
-
-template <class Result, class Notices>
-void ManualCleanupModel::say(const Result& result, const Notices& notices) {
-  if (result.wasCancelled) {
-    if (!notices.cancel.empty()) noticeMessage = notices.cancel;
-    return;
-  }
-  if (!result.failedItems.empty() && !notices.failure.empty()) errorMessage = notices.failure;
-  for (const auto& [cause, message] : notices.failureByCause)
-    if (std::ranges::any_of(result.failedItems, [reason = FileError{cause}.message()](const auto& item) {
-          return item.reason.ends_with(reason);
-        }))
-      errorMessage = message;
-}

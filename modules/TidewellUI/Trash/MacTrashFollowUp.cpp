@@ -1,84 +1,95 @@
 #include "TidewellUI/Trash/MacTrashFollowUp.h"
 
 #include <algorithm>
-#include <map>
+#include <unordered_set>
+
+#include "CleanerCore/Trash/TrashContentsMeasurer.h"
+#include "foundation/FileStatus.h"
 
 namespace {
 
-/// Finds items by their place in the Trash, where no two are at the same time.
-class ItemsInTrash {
- public:
-  explicit ItemsInTrash(const std::vector<CleanedItem>& items) {
-    for (const CleanedItem& item : items)
-      if (item.destinationURL) items_.emplace(*item.destinationURL, &item);
-  }
-
-  bool contains(const CleanedItem& item) const {
-    if (!item.destinationURL) return false;
-    const auto [first, last] = items_.equal_range(*item.destinationURL);
-    return std::any_of(first, last, [&](const auto& entry) { return *entry.second == item; });
-  }
-
- private:
-  std::multimap<Path, const CleanedItem*> items_;
-};
+/// Whether the very thing is where it came from, changed or not.
+bool isBack(const CleanedItem& item) {
+  const auto found = FileResourceIdentity::of(item.candidate.url);
+  return found && found->systemFileNumber == item.restoreSourceIdentity->systemFileNumber
+         && found->systemNumber == item.restoreSourceIdentity->systemNumber;
+}
 
 }  // namespace
 
-std::optional<MacTrashFollowUp> MacTrashFollowUp::of(const CleanResult& result,
-                                                     const std::vector<CleanedItem>& movedBefore) {
-  const bool isWhole = !result.wasCancelled && result.failedItems.empty()
-                       && std::ranges::all_of(result.cleanedItems, &CleanedItem::wasMovedToTrash);
-  if (!isWhole) return std::nullopt;
+std::shared_ptr<const MacTrashBatch> MacTrashBatch::of(std::vector<CleanedItem> moved) {
+  MacTrashBatch batch = {.items = std::move(moved)};
+  for (const CleanedItem& item : batch.items) {
+    batch.bytes = saturatingSum(batch.bytes, item.sizeBytes());
+    batch.isBytesLowerBound |= item.candidate.hasUnreadContent;
+    batch.restorableCount += item.isRestoreAuthorized();
+  }
+  return std::make_shared<const MacTrashBatch>(std::move(batch));
+}
 
-  const ItemsInTrash earlier(movedBefore);
-  MacTrashFollowUp followUp = {.id = Uuid::random()};
-  std::ranges::copy_if(result.cleanedItems, std::back_inserter(followUp.batch),
-                       [&](const CleanedItem& item) { return !earlier.contains(item); });
-  if (followUp.batch.empty()) return std::nullopt;
-  return followUp;
+MacTrashBatchLook MacTrashBatchLook::at(std::shared_ptr<const MacTrashBatch> batch) {
+  std::map<Path, FileResourceIdentity> places;
+  for (const CleanedItem& item : batch->items)
+    if (item.isRestoreAuthorized()) places.emplace(*item.destinationURL, *item.restoreSourceIdentity);
+  const auto presence = TrashContentsMeasurer::presence(places);
+  const auto hasGone = [&](const CleanedItem& item) {
+    const auto found = presence.find(*item.destinationURL);
+    return found != presence.end() && found->second == TrashItemPresence::gone;
+  };
+
+  MacTrashBatchLook look = {.before = batch, .inTrash = batch};
+  std::vector<CleanedItem> left;
+  for (const CleanedItem& item : batch->items) {
+    if (hasGone(item)) {
+      look.backCount += isBack(item);
+    } else {
+      look.blockedCount += item.isRestoreAuthorized() && itemExists(item.candidate.url);
+      left.push_back(item);
+    }
+  }
+  if (left.size() < batch->items.size()) look.inTrash = MacTrashBatch::of(std::move(left));
+  return look;
+}
+
+std::optional<MacTrashFollowUp> MacTrashFollowUp::of(const std::vector<CleanedItem>& moved) {
+  std::vector<CleanedItem> inTrash;
+  std::ranges::copy_if(moved, std::back_inserter(inTrash), &CleanedItem::wasMovedToTrash);
+  if (inTrash.empty()) return std::nullopt;
+  const std::int64_t count = std::ssize(inTrash);
+  return MacTrashFollowUp{
+      .id = Uuid::random(), .batch = MacTrashBatch::of(std::move(inTrash)), .movedCount = count};
 }
 
 MacTrashFollowUpStage MacTrashFollowUp::stage() const {
   if (purgeOutcome) return *purgeOutcome;
-  if (emptied) return *emptied;
+  if (batch->items.empty()) return MacTrashEmptied{backCount, movedCount - backCount};
   return MacTrashBagged();
 }
 
-bool MacTrashFollowUp::isMovedBytesLowerBound() const {
-  return std::ranges::any_of(batch, [](const CleanedItem& item) { return item.candidate.hasUnreadContent; });
+void MacTrashFollowUp::update(const MacTrashBatchLook& look) {
+  if (look.before != batch) return;
+  batch = look.inTrash;
+  backCount += look.backCount;
+  blockedCount = look.blockedCount;
+  usedBytesNow = look.usedBytes;
 }
 
-void MacTrashFollowUp::noteUsedBytesAtMove(std::int64_t usedBytes, const Uuid& followUpID) {
-  if (followUpID == id && !usedBytesAtMove) usedBytesAtMove = usedBytes;
+void MacTrashFollowUp::noteRestored(const std::vector<CleanedItem>& restored) {
+  std::unordered_set<Path> places;
+  for (const CleanedItem& item : restored) places.insert(*item.destinationURL);
+  std::vector<CleanedItem> left;
+  std::ranges::copy_if(batch->items, std::back_inserter(left),
+                       [&](const CleanedItem& item) { return !places.contains(*item.destinationURL); });
+  if (left.size() == batch->items.size()) return;
+  backCount += std::ssize(batch->items) - std::ssize(left);
+  batch = MacTrashBatch::of(std::move(left));
+  blockedCount = std::min(blockedCount, batch->restorableCount);
 }
 
-void MacTrashFollowUp::update(std::optional<std::int64_t> usedBytes, MacTrashBatchPresence presence,
-                              const Uuid& followUpID) {
-  if (followUpID != id) return;
-  usedBytesNow = usedBytes;
-  batchPresence = presence;
-  if (emptied || presence != MacTrashBatchPresence::leftTrash || !usedBytesAtMove || !usedBytes) return;
-
-  // Other programs write and delete meanwhile, so the drop needn't be as large as what was moved.
-  const std::int64_t leastDrop = std::min<std::int64_t>(movedBytes() / 2, 1'000'000'000);
-  const std::int64_t drop = *usedBytesAtMove - *usedBytes;
-  if (drop > 0 && drop >= leastDrop) emptied = MacTrashEmptied{*usedBytesAtMove, *usedBytes};
+void MacTrashFollowUp::notePurgeStarted(const Uuid& requestID) {
+  if (!purgeOutcome) purgeRequestID = requestID;
 }
 
-void MacTrashFollowUp::notePurgeStarted(const Uuid& requestID, const Uuid& followUpID) {
-  if (followUpID == id && !purgeOutcome) purgeRequestID = requestID;
-}
-
-void MacTrashFollowUp::notePurgeFinished(const MacTrashPurgeOutcome& outcome, const Uuid& followUpID) {
-  if (followUpID == id && !purgeOutcome && purgeRequestID == outcome.requestID) purgeOutcome = outcome;
-}
-
-std::vector<CleanedItem> MacTrashFollowUp::batchItems(const std::optional<CleanResult>& result) const {
-  std::vector<CleanedItem> items;
-  if (!result) return items;
-  const ItemsInTrash ours(batch);
-  std::ranges::copy_if(result->cleanedItems, std::back_inserter(items),
-                       [&](const CleanedItem& item) { return ours.contains(item); });
-  return items;
+void MacTrashFollowUp::notePurgeFinished(const MacTrashPurgeOutcome& outcome) {
+  if (!purgeOutcome && purgeRequestID == outcome.requestID) purgeOutcome = outcome;
 }

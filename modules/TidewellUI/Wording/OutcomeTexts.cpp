@@ -134,3 +134,9 @@ Lines outcomeLines(const RestoreOutcome& outcome, const TidewellCopy& copy) {
   append(lines, leftItemLines(outcome, copy));
   return lines;
 }
+
+Lines outcomeLines(const ManualOutcome& outcome, const TidewellCopy& copy) {
+  if (const auto* move = std::get_if<MoveOutcome>(&outcome)) return outcomeLines(*move, copy);
+  if (const auto* restore = std::get_if<RestoreOutcome>(&outcome)) return outcomeLines(*restore, copy);
+  return {};
+}

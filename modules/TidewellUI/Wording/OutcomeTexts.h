@@ -11,6 +11,7 @@
 
 std::vector<std::string> outcomeLines(const MoveOutcome& outcome, const TidewellCopy& copy);
 std::vector<std::string> outcomeLines(const RestoreOutcome& outcome, const TidewellCopy& copy);
+std::vector<std::string> outcomeLines(const ManualOutcome& outcome, const TidewellCopy& copy);
 
 /// Names the first things that stayed, each with its cause, and says how many more there are.
 std::vector<std::string> leftItemLines(const CleanupOutcome& outcome, const TidewellCopy& copy);

@@ -2,7 +2,6 @@
 
 #include <cstdint>
 #include <fmt/core.h>
-#include <map>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -182,14 +181,7 @@ struct TidewellCopy {
   std::string cancelTitle() const;
   /// What screen readers say of something that can be unfolded.
   std::string expansionStateText(bool isExpanded) const;
-  std::string restoreResultText(std::int64_t restored, std::int64_t failed) const;
-  std::string cleanPartialFailureMessage() const;
-  /// By the system's number for the cause.
-  std::map<int, std::string> cleanFailureMessagesByCause() const;
-  std::string cleanCancelledMessage() const;
   std::string noLongerEligibleMessage() const;
-  std::string restorePartialFailureMessage() const;
-  std::string restoreCancelledMessage() const;
 
   // The history of cleanups
 

@@ -124,54 +124,10 @@ std::string TidewellCopy::expansionStateText(bool isExpanded) const {
   return isExpanded ? text("펼침", "Expanded") : text("접힘", "Collapsed");
 }
 
-std::string TidewellCopy::restoreResultText(std::int64_t restored, std::int64_t failed) const {
-  return text("{}개 복원됨, {}개 실패", "{} restored, {} failed", restored, failed);
-}
-
-std::string TidewellCopy::cleanPartialFailureMessage() const {
-  return text("일부 항목을 정리하지 못했습니다. 결과 세부사항을 확인하세요.",
-              "Some items could not be cleaned. Review the result details.");
-}
-
-std::map<int, std::string> TidewellCopy::cleanFailureMessagesByCause() const {
-  const std::string full = text(
-      "디스크가 가득 차서 다 옮기지 못했어요. 휴지통을 비우거나 파일 관리자에서 큰 파일을 완전히 지운 뒤 "
-      "다시 "
-      "해 보세요.",
-      "Not everything could be moved because the disk is full. Empty the Trash, or delete a large file for "
-      "good in the file manager, then try again.");
-  const std::string readOnly = text(
-      "디스크가 지금 읽기 전용이에요. 컴퓨터를 다시 시작해 보고, 그래도 같으면 중요한 파일부터 백업하세요.",
-      "The disk is read-only now. Restart the computer; if that doesn't help, back up your important files "
-      "first.");
-  return {{ENOSPC, full}, {EDQUOT, full}, {EROFS, readOnly}};
-}
-
-std::string TidewellCopy::cleanCancelledMessage() const {
-  return text(
-      "정리가 취소되었습니다. 이미 휴지통으로 이동한 항목은 기록에 남고 목록에서 제거되며, 남은 항목은 "
-      "계속 검토할 수 있습니다.",
-      "Cleaning was cancelled. Items already moved to Trash stay recorded and are removed from the list; "
-      "remaining candidates stay available for review.");
-}
-
 std::string TidewellCopy::noLongerEligibleMessage() const {
   return text(
       "선택한 항목 일부는 더 이상 정리할 수 없습니다. 스캔을 새로 고친 뒤 다시 검토하세요.",
       "Some selected items are no longer eligible for cleanup. Refresh the scan and review them again.");
-}
-
-std::string TidewellCopy::restorePartialFailureMessage() const {
-  return text("일부 항목을 휴지통에서 되돌리지 못했습니다. 결과 세부사항을 확인하세요.",
-              "Some items could not be restored from Trash. Review the result details.");
-}
-
-std::string TidewellCopy::restoreCancelledMessage() const {
-  return text(
-      "복원이 취소되었습니다. 이미 복원된 항목이 있다면 정리 목록에 다시 추가되며, 남은 기록 항목은 "
-      "가능하면 나중에 다시 시도할 수 있습니다.",
-      "Restore was cancelled. Any items already restored are added back to candidates; remaining recorded "
-      "items can be tried again later when possible.");
 }
 
 // The history of cleanups

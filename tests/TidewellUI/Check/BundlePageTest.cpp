@@ -153,7 +153,8 @@ TEST(MacCheckBundleDetailView, KeepsTheButtonsWhileTheFocusIsOnTheRow) {
 
 TEST(MacCheckBundleDetailView, OnlyLetsPeopleLookWhileSomethingGoesOn) {
   Page page;
-  page.facts.isSelectionEnabled = page.facts.isMoveEnabled = false;
+  page.facts.isSelectionEnabled = false;
+  page.facts.obstacle = "Checking…";
   page.show();
   for (const char* name : {"small, 1 MB", "Select all in Caches and logs", "Move 1 MB to Trash"})
     EXPECT_ANY_THROW(page.driver.press(name)) << name;

@@ -72,10 +72,10 @@ MacCheckBundleProjection found(std::vector<MacCheckBundleRow> rows) {
 
 MacCheckAfterMoveFacts moved() {
   const CleanedItem item = {.candidate = {.id = "a", .sizeBytes = 2 * gigabyte},
-                            .destinationURL = Path("/home/anna/.local/share/Trash/files/a")};
-  return {.followUp = *MacTrashFollowUp::of({.cleanedItems = {item}}, {}),
+                            .destinationURL = Path("/home/anna/.local/share/Trash/files/a"),
+                            .restoreSourceIdentity = FileResourceIdentity()};
+  return {.followUp = *MacTrashFollowUp::of({item}),
           .disk = DiskCapacitySnapshot{.totalBytes = 10 * gigabyte, .freeBytes = 4 * gigabyte},
-          .canUndo = true,
           .purgeAvailability = available};
 }
 
@@ -130,9 +130,10 @@ TEST(MacCheckResultView, LetsPeopleLookButNotChooseWhileSomethingGoesOn) {
   dashboard.show(MacCheckResultFacts{
       .projection =
           found({{.bytes = gigabyte, .checkedBytes = gigabyte, .selection = MacCheckRowSelection::all}}),
-      .isBusy = true});
+      .obstacle = "Deleting from the Trash…"});
   for (const char* name : {"Select all in Caches and logs", "Move 1 GB to Trash", "Check again"})
     EXPECT_ANY_THROW(dashboard.driver.press(name)) << name;
+  EXPECT_EQ(dashboard.driver.tooltip("Move 1 GB to Trash"), "Deleting from the Trash…");
   dashboard.driver.press("Caches and logs, 1 GB");
   EXPECT_THAT(dashboard.asked, ElementsAre("open Caches and logs"));
 }
@@ -200,9 +201,11 @@ TEST(MacCheckAfterMoveView, OffersWhatCanBeDoneWithTheBatch) {
 TEST(MacCheckAfterMoveView, TellsWhatBecameOfTheBatch) {
   Dashboard dashboard;
   MacCheckAfterMoveFacts facts = moved();
-  facts.followUp.emptied = MacTrashEmptied{9 * gigabyte, 6 * gigabyte};
+  facts.followUp.batch = MacTrashBatch::of({});
+  facts.followUp.usedBytesAtMove = 9 * gigabyte;
+  facts.followUp.usedBytesNow = 6 * gigabyte;
   dashboard.show(facts);
-  EXPECT_TRUE(dashboard.driver.has("Trash emptied\nInferred from the drop in used space"));
+  EXPECT_TRUE(dashboard.driver.has("Trash emptied"));
   EXPECT_TRUE(dashboard.driver.has("6 GB of 10 GB used (was 9 GB)"));
   dashboard.driver.press("Check again");
 

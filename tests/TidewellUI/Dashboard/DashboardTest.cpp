@@ -43,6 +43,18 @@ class Dashboard : public testing::Test {
     dashboard_.moves.performConfirmedMove();
     waitFor("Undo");
   }
+  void writeSecondCache() const {
+    home_.write(".cache/pip/http/one", std::string(90'000, 'y'));
+    setModified(home_ / ".cache", {700'000'000});
+  }
+  void checkAndMoveTwoCaches() {
+    writeSecondCache();
+    driver_.press("Check Storage");
+    waitFor("Caches and logs, 284 KB");
+    driver_.press("Move 284 KB to Trash");
+    driver_.press("Move Selected to Trash");
+    waitFor("Undo");
+  }
   bool isCacheThere() const { return FileStatus::of(cache_).has_value(); }
   CleanerViewModel& cleaner() { return *dashboard_.models.cleanerViewModel; }
 
@@ -89,18 +101,52 @@ TEST_F(Dashboard, GoesOnAtTheFirstRowWhereACheckChoosesNothing) {
   EXPECT_EQ(driver_.focused(), "Caches and logs, 196 KB") << "where the way led in";
 }
 
-TEST_F(Dashboard, SaysThatAMoveWasNotRecordedAndCouldNotBeUndone) {
+TEST_F(Dashboard, SaysThatAMoveWasNotRecorded) {
   check();
   home_.write(".local/share/Tidewell", "where a folder should be");
   driver_.press("Move 196 KB to Trash");
   driver_.press("Move Selected to Trash");
   waitFor("Undo");
   EXPECT_TRUE(driver_.has("Couldn't save a record of what was just done.")) << driver_.readOut();
+}
 
-  home_.write(".cache/thumbnails/new.png");
+TEST_F(Dashboard, PutsBackWhatItCanAndSaysWhyTheRestStays) {
+  checkAndMoveTwoCaches();
+  const Path made = home_.write(".cache/thumbnails/new.png");  // As programs do at once.
   driver_.press("Undo");
-  waitFor("Some items couldn't be put back. The Trash page shows what is still there.");
-  EXPECT_TRUE(driver_.has("Undo"));
+  waitFor("Put back 1 of 2 items. Still in the Trash: 1, 196 KB");
+  EXPECT_TRUE(driver_.has("thumbnails: there is a new one in its place"));
+  EXPECT_TRUE(driver_.has("196 KB, Moved to Trash"));
+  EXPECT_TRUE(itemExists(home_ / ".cache/pip"));
+  ASSERT_TRUE(MainQueue::runUntil([&] { return !driver_.has("Undo"); })) << "nothing can come back now";
+
+  Settings::standard().set("tidewell.language", "de");
+  waitFor("thumbnails: am alten Platz liegt schon etwas Neues");
+  Settings::standard().set("tidewell.language", "en");
+
+  std::filesystem::remove_all(made.parent().bytes());
+  Application::becameActive().changed();
+  waitFor("Undo");
+  driver_.press("Undo");
+  waitFor("Caches and logs, 284 KB");
+  EXPECT_TRUE(isCacheThere());
+}
+
+TEST_F(Dashboard, KnowsOnThePageAfterAMoveThatTheTrashWasEmptied) {
+  checkAndMoveTwoCaches();
+  driver_.press("Trash");
+  waitFor("thumbnails, 196 KB");
+  std::filesystem::remove_all((home_ / ".local/share/Trash/files/thumbnails").bytes());
+  driver_.press("Clean");
+  waitFor("No longer in the Trash: 1 of 2");
+  EXPECT_TRUE(driver_.has("88 KB, Moved to Trash"));
+
+  driver_.press("Trash");
+  driver_.press("Clean");
+  std::filesystem::rename((home_ / ".local/share/Trash/files/pip").bytes(), (home_ / ".cache/pip").bytes());
+  Application::becameActive().changed();
+  waitFor("Nothing of it is in the Trash any more");
+  EXPECT_FALSE(driver_.has("Undo"));
 }
 
 TEST_F(Dashboard, FollowsAMoveThatEndsBehindAHiddenWindow) {
@@ -127,24 +173,33 @@ TEST_F(Dashboard, StopsACheckInWhicheverHalfItIs) {
   EXPECT_EQ(dashboard_.checkFlow->checkPhase(), MacCheckPhase::result) << "the first half has its result";
 }
 
-TEST_F(Dashboard, TellsHowFarAMoveCameThatFailedOrLeftNoRecord) {
-  home_.write(".cache/pip/http/one", std::string(90'000, 'y'));
-  setModified(home_ / ".cache", {700'000'000});
+TEST_F(Dashboard, ShowsWhatWasMovedWhenTheRestHadToStay) {
+  writeSecondCache();
   driver_.press("Check Storage");
-  waitFor("Caches and logs, 196 KB");
-  dashboard_.moves.moveCheckSelectionToTrash(*dashboard_.findings());
-  std::filesystem::remove_all(cache_.bytes());
-  dashboard_.moves.performConfirmedMove();
-  ASSERT_TRUE(MainQueue::runUntil([&] {
-    return driver_.readOut().contains("\n1 succeeded, 1 failed, 88 KB");
-  })) << driver_.readOut();
+  waitFor("Caches and logs, 284 KB");
+  home_.write(".cache/thumbnails/new.png");
+  driver_.press("Move 284 KB to Trash");
+  driver_.press("Move Selected to Trash");
+  waitFor("Moved 1 of 2 items to the Trash, 88 KB");
+  EXPECT_TRUE(driver_.has("thumbnails: it has changed meanwhile"));
+  EXPECT_TRUE(driver_.has("88 KB, Moved to Trash"));
+  EXPECT_TRUE(isCacheThere());
+  driver_.press("Undo");
+  waitFor("Caches and logs, 88 KB");
+  EXPECT_TRUE(itemExists(home_ / ".cache/pip"));
+}
 
-  cleaner().errorMessage = "Could not save ignored cleanup items: no space left";
+TEST_F(Dashboard, BeginsNothingBesideADeletionAndSaysSo) {
+  check();
+  dashboard_.models.trash->isAutoCleanRunning = [] { return true; };
+  dashboard_.models.trash->changed();
   MainQueue::run();
-  EXPECT_THAT(driver_.readOut(), Not(HasSubstr(" failed, "))) << "that is no news of the move";
-  dashboard_.models.history->unrecorded = CleanupAuditSource::cleanupDashboard;
-  waitFor(
-      "Could not save ignored cleanup items: no space left\nCouldn't save a record of what was just done.");
+  EXPECT_EQ(driver_.tooltip("Move 196 KB to Trash"), "Automatic cleanup is running…");
+  EXPECT_ANY_THROW(driver_.press("Move 196 KB to Trash"));
+  // A press that came a moment too late finds out the same.
+  dashboard_.moves.moveCheckSelectionToTrash(*dashboard_.findings());
+  waitFor("Nothing was moved because another task was running. Try again when it finishes.");
+  EXPECT_FALSE(driver_.has("Move selected items to Trash?"));
 }
 
 TEST_F(Dashboard, DropsWhatWasMovedOnceItIsBack) {
@@ -209,13 +264,12 @@ TEST_F(Dashboard, SaysWhyAFolderIsNotAdded) {
 
 TEST_F(Dashboard, SaysWhatCouldNotBeMovedAndWhy) {
   check();
+  driver_.press("Caches and logs, 196 KB");
   home_.write(".cache/thumbnails/new.png");
   driver_.press("Move 196 KB to Trash");
   driver_.press("Move Selected to Trash");
-  ASSERT_TRUE(MainQueue::runUntil([&] {
-    return driver_.readOut().contains("because the item changed since")
-           && driver_.readOut().contains(cache_.bytes());
-  })) << driver_.readOut();
+  waitFor("Nothing was moved to the Trash.");
+  EXPECT_TRUE(driver_.has("thumbnails: it has changed meanwhile"));
 }
 
 TEST_F(Dashboard, SaysWhatItCannotRead) {

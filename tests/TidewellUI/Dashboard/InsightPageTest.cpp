@@ -108,7 +108,7 @@ TEST_F(InsightPages, HandWhatTheyMovedToTheTrashPage) {
 TEST_F(InsightPages, WaitForWhateverUsesTheSameFiles) {
   driver_.press("Downloads, 284 KB");
   driver_.press(manual_);
-  dashboard_.state->isStorageCheckRunning = true;
+  dashboard_.models.cleanerViewModel->isStorageCheckRunning = true;
   MainQueue::run();
   EXPECT_THROW(driver_.press("Move Selected to Trash"), std::exception);
   dashboard_.insightMoves.request(downloads);

@@ -32,7 +32,7 @@ struct DuplicatesPage {
                              .onReveal = [](const Path&) {}}},
         .copy = {AppLanguage::english},
         .isSelectionEnabled = isEnabled,
-        .isMoveEnabled = isEnabled};
+        .obstacle = isEnabled ? std::nullopt : std::optional<std::string>("Checking…")};
   }
 };
 

@@ -39,8 +39,7 @@ TEST(MacInsightsViewModel, TakesFilesToTheTrashAndBackAndOffersThemAgain) {
   EXPECT_THAT(*insights.ledgerStore.load(), SizeIs(1));
   ASSERT_TRUE(*insights.model->latestMoveResult);
 
-  insights.model->restore({(*insights.model->latestMoveResult)->cleanedItems[0].candidate.id},
-                          insights.notices);
+  insights.model->restore({(*insights.model->latestMoveResult)->cleanedItems[0].candidate.id});
   insights.waitUntil([&] { return !insights.model->isBusy(); });
   EXPECT_EQ(contentOf(movie), film);
   EXPECT_THAT(insights.names(largeFiles), UnorderedElementsAre("other.mov", "holiday.mov"));
@@ -148,7 +147,7 @@ TEST(MacInsightsViewModel, KeepsADuplicateWhoseOtherCopyHasGoneOrChanged) {
     EXPECT_TRUE(isThere(copy));
     EXPECT_THAT(insights.names(duplicates), SizeIs(isStillListed ? 2 : 0));
     EXPECT_THAT(*insights.model->selectedIDs, IsEmpty());
-    EXPECT_THAT(*insights.model->errorMessage, Optional(std::string("ineligible")));
+    EXPECT_EQ(insights.outcome().firstLeft[0].reason.cause, ItemCause::keptCopyMissing);
     const CleanResult& result = **insights.model->latestMoveResult;
     ASSERT_THAT(result.failedItems, SizeIs(1));
     EXPECT_EQ(result.failedItems[0].cause, ItemCause::keptCopyMissing);
@@ -204,7 +203,7 @@ TEST(MacInsightsViewModel, LeavesAloneWhatMayNoLongerGo) {
   const Path other = insights.write("Videos/a.mov", film);
   insights.startMove(largeFiles);
   EXPECT_EQ(*insights.model->phase, Phase::ready);
-  EXPECT_THAT(*insights.model->errorMessage, Optional(std::string("ineligible")));
+  EXPECT_EQ(insights.outcome().refusal, OutcomeRefusal::notEligible);
   EXPECT_THAT(*insights.model->selectedIDs, IsEmpty());
   EXPECT_TRUE(isThere(other));
   EXPECT_THAT(*insights.history->entries, IsEmpty());
@@ -231,7 +230,7 @@ TEST(MacInsightsViewModel, KeepsOnlyTheRecordOfAMoveThatWasReset) {
   EXPECT_TRUE(insights.history->entries->front().wasCancelled);
   EXPECT_EQ(*insights.model->phase, Phase::idle);
   EXPECT_EQ(*insights.model->latestMoveResult, std::nullopt);
-  EXPECT_EQ(*insights.model->noticeMessage, std::nullopt);
+  EXPECT_EQ(*insights.model->outcome, ManualOutcome());
 }
 
 TEST(MacInsightsViewModel, LeavesWhatWasThereWhenAScanIsCancelled) {

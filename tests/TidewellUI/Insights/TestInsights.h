@@ -48,14 +48,14 @@ class TestInsights {
   void select(MacInsightFileSection section, std::string_view name) const {
     model->toggleSelection({id(section, name)});
   }
-  void startMove(MacInsightFileSection section) const { model->moveSelectedToTrash(section, notices); }
+  void startMove(MacInsightFileSection section) const { model->moveSelectedToTrash(section); }
   void move(MacInsightFileSection section) const {
     startMove(section);
     waitFor(Phase::finished);
   }
 
-  static inline const MacInsightsViewModel::Notices notices = {
-      .failure = "failed", .cancel = "cancelled", .ineligible = "ineligible"};
+  /// Of the last move.
+  MoveOutcome outcome() const { return std::get<MoveOutcome>(*model->outcome); }
 
   TestHome home;
   Settings settings{home / "settings.json"};

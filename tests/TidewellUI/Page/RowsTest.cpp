@@ -154,12 +154,3 @@ TEST(TimedText, IsReadWithItsExactTime) {
       {300, 100});
   EXPECT_EQ(driver.readOut(), "text \"Checked today, 31 Dec 2026, 18:05\"\ntext \"Never\"\n");
 }
-
-TEST(MessageLines, PutsANoticeBeforeAnErrorButNotBeforeAMissingRecord) {
-  const TidewellCopy copy{AppLanguage::english};
-  ViewDriver driver(
-      shown(
-          MessageLines{.notice = "Cancelled", .error = "Failed", .recordFailure = recordFailureNotice(copy)}),
-      {400, 100});
-  EXPECT_EQ(driver.readOut(), "text \"Cancelled\"\ntext \"Couldn't save a record of what was just done.\"\n");
-}

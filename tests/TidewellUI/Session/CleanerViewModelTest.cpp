@@ -188,7 +188,7 @@ TEST(CleanerViewModel, AddsTheCachesOfOtherAppsOnRequest) {
   look();
   EXPECT_EQ(*session.model->appCacheLookState, MacAppCacheLookState::looking);
   session.startMove();
-  EXPECT_EQ(*session.model->noticeMessage, "busy");
+  EXPECT_EQ(session.outcome().refusal, OutcomeRefusal::busy);
   session.model->cancel();
   EXPECT_EQ(*session.model->appCacheLookState, MacAppCacheLookState::notLooked);
 
@@ -355,8 +355,9 @@ TEST(CleanerViewModel, ListsAfterACancelledMoveOnlyWhatWasMoved) {
   EXPECT_THAT(session.names(), SizeIs(2));
   for (const CleanedItem& item : result.cleanedItems) EXPECT_FALSE(itemExists(item.candidate.url));
   for (const CleanupCandidate& left : session.report().candidates) EXPECT_TRUE(itemExists(left.url));
-  EXPECT_EQ(*session.model->noticeMessage, "cancelled");
-  EXPECT_EQ(*session.model->errorMessage, std::nullopt);
+  EXPECT_EQ(session.outcome().kind, OutcomeKind::cancelled);
+  EXPECT_EQ(session.outcome().doneCount, 2);
+  EXPECT_EQ(session.outcome().leftCount, 2);
   const CleanupAuditEntry& entry = session.history->entries->at(0);
   EXPECT_EQ(entry.requestedItemCount, 4);
   EXPECT_EQ(entry.succeededItemCount, 2);
@@ -371,34 +372,34 @@ TEST(CleanerViewModel, TouchesNothingWhenAMoveIsCancelledBeforeItsFirstStep) {
   session.model->cancel();
   session.waitFor(Phase::ready);
   EXPECT_TRUE(itemExists(cache));
-  EXPECT_EQ(*session.model->noticeMessage, "cancelled");
+  EXPECT_EQ(session.outcome().kind, OutcomeKind::cancelled);
   EXPECT_THAT(session.history->entries->at(0).requestedItemCount, 1);
   EXPECT_TRUE(session.history->entries->at(0).wasCancelled);
 }
 
-TEST(CleanerViewModel, RefusesToMoveWithWordsAlone) {
+TEST(CleanerViewModel, SaysWhyItRefusesToMove) {
   TestSession<> session;
   session.write("Library/Caches/a/1");
   session.scan();
   const auto snapshot = session.selection();
   const auto refusal = [&](const CleanerViewModel::SelectionSnapshot& chosen) {
     const auto phase = *session.model->phase;
-    session.model->noticeMessage = std::nullopt;
-    session.model->clean(CleaningMode::moveToTrash, chosen, session.notices);
+    session.model->clean(CleaningMode::moveToTrash, chosen);
     EXPECT_EQ(*session.model->phase, phase);
-    return session.model->noticeMessage->value_or("nothing");
+    return session.outcome().refusal;
   };
-  EXPECT_EQ(refusal({.ids = {"userCaches:/gone"}, .reportScannedAt = snapshot.reportScannedAt}), "empty");
+  EXPECT_EQ(refusal({.ids = {"userCaches:/gone"}, .reportScannedAt = snapshot.reportScannedAt}),
+            OutcomeRefusal::nothingLeft);
   session.model->startScan(session.request());
-  EXPECT_EQ(refusal(snapshot), "busy");
+  EXPECT_EQ(refusal(snapshot), OutcomeRefusal::busy);
   session.waitFor(Phase::ready);
-  EXPECT_EQ(refusal(snapshot), "stale");
+  EXPECT_EQ(refusal(snapshot), OutcomeRefusal::outdated);
 
   // A move changes nothing about what the user was asked: only what is gone doesn't go again.
   const auto asked = session.selection();
   session.startMove();
   session.waitFor(Phase::finished);
-  EXPECT_EQ(refusal(asked), "empty");
+  EXPECT_EQ(refusal(asked), OutcomeRefusal::nothingLeft);
 }
 
 TEST(CleanerViewModel, KeepsWhatEarlierMovesLeftToPutBack) {
@@ -422,7 +423,7 @@ TEST(CleanerViewModel, KeepsWhatEarlierMovesLeftToPutBack) {
   session.model->resetKeepingLastResults();
   session.startRestore({renderID, cacheID});
   session.waitFor(Phase::finished);
-  EXPECT_EQ(*session.model->errorMessage, std::nullopt);
+  EXPECT_EQ(session.outcome().kind, OutcomeKind::done);
   EXPECT_TRUE(itemExists(render));
   EXPECT_TRUE(itemExists(cache));
 }
@@ -439,7 +440,8 @@ TEST(CleanerViewModel, KeepsWhatCouldNotBePutBack) {
   session.home.write("Library/Caches/a/new");
   session.startRestore(both);
   session.waitFor(Phase::finished);
-  EXPECT_EQ(*session.model->errorMessage, "failed");
+  EXPECT_EQ(session.outcome().kind, OutcomeKind::partial);
+  EXPECT_EQ(session.outcome().firstLeft[0].reason.cause, ItemCause::nameTaken);
   EXPECT_THAT(session.names(), ElementsAre("b"));
   ASSERT_THAT((*session.model->lastCleanResult)->cleanedItems, SizeIs(1));
   EXPECT_EQ((*session.model->lastCleanResult)->cleanedItems[0].candidate.id, blocked);
@@ -462,23 +464,36 @@ TEST(CleanerViewModel, RecordsAMoveWhoseResultNobodyWants) {
   MainQueue::run();
   EXPECT_EQ(*session.model->phase, Phase::idle);
   EXPECT_EQ(*session.model->lastCleanResult, std::nullopt);
-  EXPECT_EQ(*session.model->noticeMessage, std::nullopt);
+  EXPECT_EQ(*session.model->outcome, ManualOutcome());
 }
 
-TEST(CleanerViewModel, SaysWhatToDoAboutAFullDisk) {
-  auto runtime = TidewellRuntimeDependencies::live();
-  runtime.cleanup = [](const auto& candidates, const auto&, auto) {
-    return CleanResult{
-        .failedItems = {{candidates.front(), "No Trash could be made: No space left on device"}}};
-  };
-  TestSession<> session(std::move(runtime));
-  session.write("Library/Caches/a/1");
+TEST(CleanerViewModel, LooksAgainByItselfAtWhatHasChangedOrGone) {
+  TestSession<> session;
+  const Path changed = session.write("Library/Caches/changed/1");
+  const Path gone = session.write("Library/Caches/gone/1");
+  const Path cache = session.write("Library/Caches/fine/1");
   session.scan();
-  auto notices = session.notices;
-  notices.failureByCause = {{ENOSPC, "empty the Trash"}, {EROFS, "restart"}};
-  session.model->clean(CleaningMode::moveToTrash, session.selection(), notices);
+  const std::int64_t before = session.model->candidate(session.id("changed"))->sizeBytes;
+  const auto chosen = session.selection();
+  std::filesystem::remove_all(gone.parent().bytes());
+  session.home.write("Library/Caches/changed/2", std::string(100'000, 'x'));
+  setModified(session.home.path(), Date::now() - 30 * 86'400.0);
+
+  session.model->clean(CleaningMode::moveToTrash, chosen);
   session.waitFor(Phase::finished);
-  EXPECT_EQ(*session.model->errorMessage, "empty the Trash");
+  EXPECT_FALSE(itemExists(cache));
+  EXPECT_EQ(session.outcome().kind, OutcomeKind::partial);
+  EXPECT_EQ(session.outcome().requestedCount, 2) << "what had gone isn't a failure";
+  EXPECT_EQ(session.outcome().firstLeft[0].reason.cause, ItemCause::changed);
+  EXPECT_THAT(session.names(), ElementsAre("changed"));
+  EXPECT_GT(session.model->candidate(session.id("changed"))->sizeBytes, before);
+
+  // Without another check.
+  session.select({"changed"});
+  session.startMove();
+  session.waitFor(Phase::finished);
+  EXPECT_EQ(session.outcome().kind, OutcomeKind::done);
+  EXPECT_FALSE(itemExists(changed));
 }
 
 TEST(CleanerViewModel, ChoosesNothingUntilPeopleKnowThatWhatTheyHadHiddenMayBeBack) {

@@ -6,6 +6,14 @@
 #include "testsupport/TestClock.h"
 #include "testsupport/TestHome.h"
 
+/// What came of the last work of a model; fails the test when there is nothing.
+inline CleanupOutcome outcomeOf(const ManualCleanupModel& model) {
+  if (const auto* move = std::get_if<MoveOutcome>(&*model.outcome)) return *move;
+  if (const auto* restore = std::get_if<RestoreOutcome>(&*model.outcome)) return *restore;
+  ADD_FAILURE() << "nothing came of it";
+  return {};
+}
+
 /// A session that works on a home folder of its own, with real files.
 template <class Home = TestHome>
 class TestSession {
@@ -66,11 +74,11 @@ class TestSession {
   CleanerViewModel::SelectionSnapshot selection() const {
     return model->selectionSnapshot(*model->selectedIDs);
   }
-  void startMove() const { model->clean(CleaningMode::moveToTrash, selection(), notices); }
-  void startRestore(const std::set<std::string>& ids) const { model->restore(ids, notices); }
+  void startMove() const { model->clean(CleaningMode::moveToTrash, selection()); }
+  void startRestore(const std::set<std::string>& ids) const { model->restore(ids); }
 
-  static inline const CleanerViewModel::Notices notices = {
-      .failure = "failed", .cancel = "cancelled", .busy = "busy", .empty = "empty", .stale = "stale"};
+  /// Of the last move or restore.
+  CleanupOutcome outcome() const { return outcomeOf(*model); }
 
   Home home;
   Settings settings{home / "settings.json"};

@@ -1,85 +1,83 @@
-#include <gtest/gtest.h>
+#include <filesystem>
+#include <gmock/gmock.h>
 
 #include "TidewellUI/Trash/MacTrashFollowUp.h"
 #include "TidewellUI/Trash/MacTrashResultLines.h"
+#include "foundation/Trash.h"
+#include "testsupport/TestHome.h"
+
+using testing::SizeIs;
 
 namespace {
 
-using enum MacTrashBatchPresence;
+/// Things that were really moved from a home folder to its Trash.
+struct Moved {
+  std::vector<CleanedItem> move(std::initializer_list<const char*> names) const {
+    std::vector<CleanedItem> items;
+    for (const char* name : names) {
+      const Path place = home.write(std::string("caches/") + name);
+      const Path inTrash = Trash::ofHome().moveIn(place).value();
+      items.push_back({.candidate = CleanupCandidate::make({.url = place, .sizeBytes = 10}),
+                       .destinationURL = inTrash,
+                       .restoreSourceIdentity = FileResourceIdentity::of(inTrash)});
+    }
+    return items;
+  }
 
-constexpr std::int64_t gigabyte = 1'000'000'000;
-
-CleanedItem item(const std::string& name, std::int64_t size = gigabyte, std::uint64_t fileNumber = 1) {
-  return {.candidate = {.id = name, .sizeBytes = size},
-          .destinationURL = Path("/home/anna/.local/share/Trash/files") / name,
-          .restoreSourceIdentity = FileResourceIdentity{.systemFileNumber = fileNumber}};
-}
-
-MacTrashFollowUp followUp(std::int64_t movedBytes) {
-  return *MacTrashFollowUp::of({.cleanedItems = {item("a", movedBytes)}}, {});
-}
+  const TestHome home;
+};
 
 }  // namespace
 
-TEST(MacTrashFollowUp, FollowsOnlyMovesInWhichAllWentToTheTrash) {
-  const CleanResult result = {.cleanedItems = {item("a"), item("b"), item("c")}};
-  ASSERT_TRUE(MacTrashFollowUp::of(result, {}));
-  EXPECT_EQ(MacTrashFollowUp::of(result, {item("b")})->movedBytes(), 2 * gigabyte);
+TEST(MacTrashFollowUp, KnowsWhatIsInTheTrashWhatIsBackAndWhatIsGone) {
+  const Moved moved;
+  auto followUp = *MacTrashFollowUp::of(moved.move({"stays", "taken", "back", "deleted"}));
+  EXPECT_EQ(followUp.stage(), MacTrashFollowUpStage(MacTrashBagged()));
+  const auto look = [&] { followUp.update(MacTrashBatchLook::at(followUp.batch)); };
+  const auto before = followUp.batch;
+  look();
+  EXPECT_EQ(followUp.batch, before) << "nothing has changed, and so nobody copies thousands of things";
 
-  CleanResult cancelled = result, failed = result, deleted = result;
-  cancelled.wasCancelled = true;
-  failed.failedItems = {{}};
-  deleted.cleanedItems[1].destinationURL = {};
-  for (const CleanResult& other : {cancelled, failed, deleted, CleanResult()})
-    EXPECT_FALSE(MacTrashFollowUp::of(other, {}));
-  EXPECT_FALSE(MacTrashFollowUp::of(result, result.cleanedItems));
+  const Path trash = Trash::ofHome().folder();
+  std::filesystem::rename((trash / "back").bytes(), (moved.home / "caches/back").bytes());
+  std::filesystem::remove((trash / "deleted").bytes());
+  moved.home.write("caches/taken", "a new one");
+  look();
+  EXPECT_THAT(followUp.batch->items, SizeIs(2));
+  EXPECT_EQ(followUp.batch->bytes, 20);
+  EXPECT_EQ(followUp.backCount, 1);
+  EXPECT_EQ(followUp.restorableCount(), 1);
+
+  std::filesystem::remove_all(trash.bytes());
+  std::filesystem::create_directory(trash.bytes());
+  look();
+  EXPECT_EQ(followUp.stage(), MacTrashFollowUpStage(MacTrashEmptied{1, 3}))
+      << "whatever the free space of the disk does";
 }
 
-TEST(MacTrashFollowUp, TellsAnEmptiedTrashFromADiskThatOnlyBecameEmptier) {
-  struct Case {
-    std::int64_t moved, drop;
-    MacTrashBatchPresence presence;
-    bool isEmptied;
-  };
-  for (const Case& each :
-       {Case{5 * gigabyte, gigabyte, leftTrash, true}, Case{5 * gigabyte, gigabyte - 1, leftTrash, false},
-        Case{100, 50, leftTrash, true}, Case{1, 0, leftTrash, false}, Case{1, 1, leftTrash, true},
-        Case{100, 100, inTrash, false}, Case{100, 100, unknown, false}}) {
-    MacTrashFollowUp batch = followUp(each.moved);
-    batch.noteUsedBytesAtMove(20 * gigabyte, batch.id);
-    batch.update(20 * gigabyte - each.drop, each.presence, batch.id);
-    EXPECT_EQ(std::holds_alternative<MacTrashEmptied>(batch.stage()), each.isEmptied) << each.drop;
-  }
+TEST(MacTrashFollowUp, TakesOutWhatWasPutBack) {
+  const Moved moved;
+  const auto items = moved.move({"a", "b"});
+  auto followUp = *MacTrashFollowUp::of(items);
+  const auto late = MacTrashBatchLook::at(followUp.batch);
+  followUp.noteRestored({items[0]});
+  followUp.update(late);
+  EXPECT_THAT(followUp.batch->items, SizeIs(1)) << "a look from before the restore is no news";
+  EXPECT_EQ(followUp.backCount, 1);
+  EXPECT_FALSE(MacTrashFollowUp::of({CleanedItem()})) << "it was deleted, not moved";
 }
 
-TEST(MacTrashFollowUp, KeepsWhatItLearntAndHearsNothingThatWasMeantForAnother) {
-  MacTrashFollowUp batch = followUp(100);
+TEST(MacTrashFollowUp, HearsOnlyOfItsOwnDeletion) {
+  const Moved moved;
+  auto batch = *MacTrashFollowUp::of(moved.move({"a"}));
   const Uuid other = Uuid::random(), request = Uuid::random();
-  batch.noteUsedBytesAtMove(1, other);
-  batch.noteUsedBytesAtMove(1000, batch.id);
-  batch.noteUsedBytesAtMove(5000, batch.id);
-  batch.update(0, leftTrash, other);
-  EXPECT_EQ(batch.stage(), MacTrashFollowUpStage(MacTrashBagged()));
-  batch.update(900, leftTrash, batch.id);
-  batch.update(2000, inTrash, batch.id);
-  EXPECT_EQ(batch.stage(), MacTrashFollowUpStage(MacTrashEmptied{1000, 900}));
-
-  batch.notePurgeFinished({.requestID = request}, batch.id);
-  batch.notePurgeStarted(request, other);
-  batch.notePurgeFinished({.requestID = request}, batch.id);
+  batch.notePurgeFinished({.requestID = request});
   EXPECT_FALSE(batch.purgeOutcome);
-  batch.notePurgeStarted(request, batch.id);
-  batch.notePurgeFinished({.requestID = other}, batch.id);
-  batch.notePurgeFinished({.requestID = request, .freeBytesBefore = 1}, batch.id);
-  batch.notePurgeFinished({.requestID = request, .freeBytesBefore = 2}, batch.id);
+  batch.notePurgeStarted(request);
+  batch.notePurgeFinished({.requestID = other});
+  batch.notePurgeFinished({.requestID = request, .freeBytesBefore = 1});
+  batch.notePurgeFinished({.requestID = request, .freeBytesBefore = 2});
   EXPECT_EQ(batch.purgeOutcome->freeBytesBefore, 1);
-}
-
-TEST(MacTrashFollowUp, DoesNotTakeALaterItemForItsOwnWhenANameIsUsedAgain) {
-  const MacTrashFollowUp batch = *MacTrashFollowUp::of({.cleanedItems = {item("a"), item("b")}}, {});
-  const CleanResult later = {.cleanedItems = {item("b"), item("a", 7, 2)}};
-  EXPECT_EQ(batch.batchItems(later), std::vector{item("b")});
-  EXPECT_TRUE(batch.batchItems({}).empty());
 }
 
 TEST(MacTrashResultLines, TellAllThatHappenedAndNothingElse) {

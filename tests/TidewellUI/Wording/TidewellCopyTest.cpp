@@ -96,10 +96,6 @@ std::vector<Text> allTexts() {
                              &TidewellCopy::skipDefaultsNote,
                              &TidewellCopy::moveSelectionConfirmationTitle,
                              &TidewellCopy::cancelTitle,
-                             &TidewellCopy::cleanPartialFailureMessage,
-                             &TidewellCopy::cleanCancelledMessage,
-                             &TidewellCopy::restorePartialFailureMessage,
-                             &TidewellCopy::restoreCancelledMessage,
                              &TidewellCopy::cleanupHistoryTitle,
                              &TidewellCopy::cleanupHistoryEmptyText,
                              &TidewellCopy::cleanupHistoryLoadingText,
@@ -135,7 +131,6 @@ std::vector<Text> allTexts() {
   add(&TidewellCopy::selectionStatusText, false);
   add(&TidewellCopy::percentCompleteText, 30);
   add(&TidewellCopy::moveSelectionConfirmation, 3, "2 GB");
-  add(&TidewellCopy::restoreResultText, 2, 1);
   add(&TidewellCopy::wizardStepTitle, 1, 3);
 
   for (const auto mode : allCases<CandidateListGroupingMode>()) add(&TidewellCopy::groupingModeTitle, mode);

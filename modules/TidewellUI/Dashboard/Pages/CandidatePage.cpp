@@ -90,26 +90,27 @@ View Page::nothingFound() const {
   const auto openScope = [&dashboard = dashboard_] {
     dashboard.openSettings(MacSettingsCategory::scanScope);
   };
-  return vstack({},
-                NoCandidatesEmptyState{.copy = copy_,
-                                       .onAdjustScope = openScope,
-                                       .onAddFolder =
-                                           [folders, copy = copy_, scan = scan()] {
-                                             if (folders->addFolders(chooseCustomScanFolders(copy))) scan();
-                                           },
-                                       .canAddFolder = isFree()},
-                MessageLines{.error = *folders->lastErrorMessage});
+  return vstack(
+      {},
+      NoCandidatesEmptyState{.copy = copy_,
+                             .onAdjustScope = openScope,
+                             .onAddFolder =
+                                 [folders, copy = copy_, scan = scan()] {
+                                   if (folders->addFolders(chooseCustomScanFolders(copy))) scan();
+                                 },
+                             .canAddFolder = isFree()},
+      when(*folders->lastErrorMessage, [](const std::string& error) { return MessageLines{{error}}; }));
 }
 
 View Page::choices() const {
-  const bool canMove = isFree() && !dashboard_.models.trash->isRunInProgress();
+  const auto obstacle = dashboard_.models.obstacleText(FileWork::move, copy_);
   if (route_ == MacCheckDetailRoute(MacCheckDetailPage::customFolders))
     return CustomFoldersPage{.report = *cleaner().report,
                              .selectedIDs = *cleaner().selectedIDs,
                              .actions = actions(),
                              .copy = copy_,
                              .isSelectionEnabled = isFree(),
-                             .isMoveEnabled = canMove,
+                             .obstacle = obstacle,
                              .status = status()};
 
   using Facts = MacCheckBundleDetailFacts;
@@ -119,14 +120,13 @@ View Page::choices() const {
           ? Facts::of(report(), *kind, *cleaner().deviceBackupDescriptions, *cleaner().selectedIDs, copy_)
           : Facts::of(dashboard_.findings(), std::get<MacCheckBundle>(route_), *cleaner().selectedIDs, copy_);
   facts.isSelectionEnabled = isFree();
-  facts.isMoveEnabled = canMove;
+  facts.obstacle = obstacle;
   return MacCheckBundleDetailView{std::move(facts), actions(), copy_, status()};
 }
 
 View Page::status() const {
   return vstack({.alignment = Alignment::leading},
-                MessageLines{*cleaner().noticeMessage, *cleaner().errorMessage,
-                             dashboard_.models.recordNotice(CleanupAuditSource::cleanupDashboard, copy_)},
+                MessageLines{dashboard_.models.news(cleaner(), CleanupAuditSource::cleanupDashboard, copy_)},
                 RevealNotice{dashboard_.state, copy_});
 }
 

@@ -24,18 +24,10 @@
 
 namespace {
 
-/// Those that are there, one below the other.
-std::optional<std::string> joinedLines(std::optional<std::string> first, std::optional<std::string> second) {
-  if (!first) return second;
-  if (second) first->append("\n").append(*second);
-  return first;
-}
-
 std::vector<std::string> overfullFolders(const ScanReport& report) {
   std::vector<std::string> names;
   for (const SkippedItem& item : report.skippedItems)
-    if (item.reason == StorageScannerSkipReason::folderInventoryLimitExceeded)
-      names.push_back(HostFolders().abbreviated(item.url));
+    if (item.cause == ItemCause::tooLarge) names.push_back(HostFolders().abbreviated(item.url));
   return names;
 }
 
@@ -89,12 +81,9 @@ class CheckPages {
   MacCleanColumn afterMove() const;
   std::optional<std::string> trendLine(const MacCheckHistory& last) const;
   std::optional<std::string> agentLine() const;
-  /// What came of the last work, if that needs a word.
-  std::optional<std::string> statusLine() const;
-  /// How many things the last move took before it failed or was stopped.
-  std::optional<std::string> outcomeOfLastMove() const;
-  /// Which things it left, and why.
-  std::optional<std::string> failuresOfLastMove() const;
+  std::vector<std::string> news() const {
+    return dashboard_.models.news(cleaner(), CleanupAuditSource::cleanupDashboard, copy_);
+  }
 
   MacDashboard& dashboard_;
   TidewellLook look_;
@@ -169,41 +158,6 @@ MacCleanColumn CheckPages::working(const std::string& title) const {
   return busy(title, [cleaner = dashboard_.models.cleanerViewModel] { cleaner->cancel(); });
 }
 
-std::optional<std::string> CheckPages::statusLine() const {
-  auto message = *cleaner().noticeMessage ? *cleaner().noticeMessage : *cleaner().errorMessage;
-  // Other messages are no news of the move.
-  const bool isOfMove =
-      message == copy_.cleanPartialFailureMessage() || message == copy_.cleanCancelledMessage();
-  if (isOfMove)
-    message = joinedLines(joinedLines(std::move(message), outcomeOfLastMove()), failuresOfLastMove());
-  return joinedLines(std::move(message),
-                     dashboard_.models.recordNotice(CleanupAuditSource::cleanupDashboard, copy_));
-}
-
-std::optional<std::string> CheckPages::failuresOfLastMove() const {
-  constexpr size_t mostNamed = 3;
-  std::optional<std::string> lines;
-  if (!*cleaner().lastCleanResult) return lines;
-  for (const FailedCleanItem& item :
-       (*cleaner().lastCleanResult)->failedItems | std::views::take(mostNamed)) {
-    const std::string reason = copy_.skipReasonText(item.reason);
-    const bool namesItem = item.reason.contains(item.candidate.url.display());
-    lines = joinedLines(std::move(lines),
-                        namesItem ? reason : visibleText(item.candidate.displayName) + ": " + reason);
-  }
-  return lines;
-}
-
-std::optional<std::string> CheckPages::outcomeOfLastMove() const {
-  const auto& entries = *dashboard_.models.history->entries;
-  const auto last = std::ranges::find_if(entries, [](const CleanupAuditEntry& entry) {
-    return entry.source == CleanupAuditSource::cleanupDashboard && !entry.trigger;
-  });
-  if (*dashboard_.models.history->unrecorded || last == entries.end()) return std::nullopt;
-  return copy_.resultCountsText(*last,
-                                inlineSizeText(last->affectedBytes, last->isAffectedBytesLowerBound, copy_));
-}
-
 MacCleanColumn CheckPages::result() const {
   const auto findings = dashboard_.findings();
   const auto accessSettings = dashboard_.checkFlow->accessSettings();
@@ -213,13 +167,13 @@ MacCleanColumn CheckPages::result() const {
   const MacCheckResultView view = {
       .facts = {.projection = findings->projection(*cleaner().selectedIDs),
                 .checkedAt = findings->report().scannedAt,
-                .statusLine = statusLine(),
+                .news = news(),
                 .accessNote = lacksAccess
                                   ? std::optional(copy_.text("전체 디스크 접근을 켜면 더 찾을 수 있어요",
                                                              "Turn on Full Disk Access to find more"))
                                   : std::nullopt,
-                .overfullFolders = overfullFolders(findings->report()),
-                .isBusy = cleaner().isBusy() || dashboard_.models.trash->isRunInProgress(),
+                 .overfullFolders = overfullFolders(findings->report()),
+                 .obstacle = dashboard_.models.obstacleText(FileWork::move, copy_),
                 .returnedBundles = *dashboard_.state->returnedBundles,
                 .trashLinkNote = trashLinkNote()},
       .actions = {
@@ -248,17 +202,13 @@ MacCleanColumn CheckPages::afterMove() const {
   MacDashboardState& state = *dashboard_.state;
   const MacTrashModel& trash = *dashboard_.models.trash;
   const MacTrashFollowUp& followUp = **state.trashFollowUp;
-  const bool isFree = !cleaner().isBusy() && !trash.isRunInProgress();
-  const bool hasRequest = dashboard_.purges.batchRequest().has_value();
-  const std::set<std::string> restorable = dashboard_.moves.restorableFollowUpIDs();
 
   const auto availability = [&] {
     if (*state.afterMoveTrashCheckedFollowUpID != followUp.id) return Availability::checking;
     if (!*state.isAfterMoveTrashReadable) return Availability::unreadable;
-    if (hasRequest) return Availability::available;
     switch (trash.movedByYou->kind) {
       case MacTrashSizeState::measured:
-        return Availability::nothingToPurge;
+        return followUp.batch->restorableCount > 0 ? Availability::available : Availability::nothingToPurge;
       case MacTrashSizeState::unreadable:
         return Availability::unreadable;
       default:
@@ -267,32 +217,32 @@ MacCleanColumn CheckPages::afterMove() const {
   };
   const auto* progress = std::get_if<MacTrashPurging>(&*trash.purge);
   const bool isPurgingBatch = progress && progress->requestID == followUp.purgeRequestID;
-  const auto* refusal = std::get_if<MacTrashPurgeRefusal>(&*trash.purge);
+  std::vector<std::string> lines = news();
+  if (const auto* refusal = std::get_if<MacTrashPurgeRefusal>(&*trash.purge))
+    lines.push_back(purgeRefusalText(*refusal, copy_));
 
-  std::vector<Path> places;
-  for (const CleanedItem& item : followUp.batch) places.push_back(*item.destinationURL);
   const MacCheckAfterMoveView view = {
       .facts = {.followUp = followUp,
                 .disk = state.knownDiskSnapshot(),
-                .canUndo = isFree && !restorable.empty(),
-                .undoHint = restoreScopeText(std::ssize(restorable), std::ssize(followUp.batch), copy_),
+                .undoHint = restoreScopeText(followUp.restorableCount(), followUp.movedCount, copy_),
                 .purgeAvailability = availability(),
-                .isPurgeEnabled = isFree && hasRequest && !dashboard_.models.insightsViewModel->isBusy()
-                                  && !*state.isStorageCheckRunning && !trash.isAutoCleanRunning(),
                 .purgeProgress =
                     isPurgingBatch ? std::optional(purgeProgressText(*progress, copy_)) : std::nullopt,
-                .purgeStatus =
-                    joinedLines(refusal ? std::optional(purgeRefusalText(*refusal, copy_)) : std::nullopt,
-                                dashboard_.models.recordNotice(copy_)),
-                .undoFailure = *cleaner().errorMessage,
-                .canReturnToStart = isFree,
+                .news = std::move(lines),
+                .obstacle = dashboard_.models.obstacleText(FileWork::restore, copy_),
+                .checkObstacle = dashboard_.models.obstacleText(FileWork::check, copy_),
                 .trashLinkNote = trashLinkNote()},
       .actions = {.onUndo = [&dashboard = dashboard_] { dashboard.moves.restoreFollowUpItems(); },
                   .onPurge = [&dashboard = dashboard_, look = look_] { dashboard.purges.confirmBatch(look); },
                   .onStopPurge = [trash = dashboard_.models.trash] { trash->stopPurge(); },
                   .onDone = [&dashboard = dashboard_] { dashboard.moves.finishAfterMove(); },
                   .onCheckAgain = beginCheck(),
-                  .onOpenTrashInFinder = [places] { MacFileReveals::revealAll(places); },
+                  .onOpenTrashInFinder =
+                      [batch = followUp.batch] {
+                        std::vector<Path> places;
+                        for (const CleanedItem& item : batch->items) places.push_back(*item.destinationURL);
+                        MacFileReveals::revealAll(std::move(places));
+                      },
                   .onOpenTrash = open(MacCheckDetailPage::trash),
                   .onOpenSystemData = open(MacCheckDetailPage::systemData),
                   .onOpenFullDiskAccessSettings = dashboard_.checkFlow->accessSettings()},
@@ -324,5 +274,7 @@ View CheckPage::body(ViewContext& context) const {
   context.observe(*dashboard->models.homeAccessBookmarkStore);
   context.observe(*dashboard->state);
   if (needsAccessIntroduction(*dashboard)) return accessIntroduction(*dashboard, {look.language});
-  return CheckPages(*dashboard, look).column();
+  // Others may have emptied the Trash, or put things back, while people were elsewhere.
+  return View(CheckPages(*dashboard, look).column())
+         | onAppear([dashboard = dashboard] { dashboard->moves.lookAtBatch(); });
 }

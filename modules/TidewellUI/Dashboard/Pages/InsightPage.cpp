@@ -47,10 +47,9 @@ View foundFiles(MacDashboard* dashboard, MacInsightFileSection section, const Ti
                            .onReveal = [=](const Path& file) { dashboard->reveals.reveal(file); }}},
       .copy = copy,
       .isSelectionEnabled = !insights.isBusy(),
-      .isMoveEnabled = dashboard->insightMoves.canMove(),
+      .obstacle = dashboard->models.obstacleText(FileWork::insightMove, copy),
       .status = vstack({.alignment = Alignment::leading},
-                       MessageLines{*insights.noticeMessage, *insights.errorMessage,
-                                    dashboard->models.recordNotice(CleanupAuditSource::macInsights, copy)},
+                       MessageLines{dashboard->models.news(insights, CleanupAuditSource::macInsights, copy)},
                        RevealNotice{dashboard->state, copy})};
 }
 

@@ -22,7 +22,7 @@ View SettingsPage::body(ViewContext& context) const {
       .permissionSkipCount = dashboard->permissionSkipCount(),
       .access = {.supportsDirectDistributionScans = MacDistributionRuntime::isDeveloperID(),
                  .hasHomeAccessBookmark = models.homeAccessBookmarkStore->isAuthorized(),
-                 .isBusy = models.isCleanupBusy(),
+                 .isBusy = models.obstacle(FileWork::check).has_value(),
                  .fullDiskAccessStatus = *state->fullDiskAccessStatus},
       .selection = stateBinding(state, &MacDashboardState::settingsCategorySelection),
       .actions = {.grantHomeAccess = [flow] { flow->chooseHomeFolder(); },

@@ -6,6 +6,7 @@
 #include "TidewellUI/Session/Choosing.h"
 #include "TidewellUI/Trash/MacTrashScreen.h"
 #include "TidewellUI/Trash/MacTrashTexts.h"
+#include "TidewellUI/Wording/OutcomeTexts.h"
 #include "desktop/Application.h"
 #include "views/Views.h"
 
@@ -15,12 +16,10 @@ std::vector<std::string> statusLines(const MacDashboard& dashboard, const Tidewe
   std::vector<std::string> lines;
   if (const auto* refusal = std::get_if<MacTrashPurgeRefusal>(&*dashboard.models.trash->purge))
     lines.push_back(purgeRefusalText(*refusal, copy));
-  const CleanerViewModel& cleaner = *dashboard.models.cleanerViewModel;
-  const MacInsightsViewModel& insights = *dashboard.models.insightsViewModel;
-  for (const auto* result : {&cleaner.lastRestoreResult, &insights.lastRestoreResult})
-    if (const auto& restored = **result)
-      lines.push_back(
-          copy.restoreResultText(std::ssize(restored->restoredItems), std::ssize(restored->failedItems)));
+  for (const ManualCleanupModel* model : std::initializer_list<const ManualCleanupModel*>{
+           dashboard.models.cleanerViewModel.get(), dashboard.models.insightsViewModel.get()})
+    if (const auto* restore = std::get_if<RestoreOutcome>(&*model->outcome))
+      for (std::string& line : outcomeLines(*restore, copy)) lines.push_back(std::move(line));
   if (auto notice = dashboard.models.recordNotice(copy)) lines.push_back(*std::move(notice));
   const MacTrashModel& trash = *dashboard.models.trash;
   const auto ledger = ManualTrashLedgerStore::standard();
@@ -53,7 +52,7 @@ View TrashPage::body(ViewContext& context) const {
   const auto& autoClean = dashboard->models.autoClean;
   if (autoClean) context.observe(*autoClean);
 
-  const bool isBusy = dashboard->models.isCleanupBusy();
+  const bool isBusy = dashboard->models.obstacle(FileWork::purge).has_value();
   const auto refresh = [dashboard = dashboard] { dashboard->purges.refreshTrash(); };
   const MacTrashScreen screen = {
       .state = {.movedByYou = *trash.movedByYou,
@@ -64,8 +63,7 @@ View TrashPage::body(ViewContext& context) const {
                     std::make_shared<const std::set<std::string>>(*dashboard->state->trashSelectedRowIDs),
                 .canDeleteMovedByYou = trash.canPurgeMovedByYou(),
                 .canEmptyTrash = trash.canPurgeWholeTrash(),
-                .isOtherWorkBusy =
-                    isBusy || *dashboard->state->isStorageCheckRunning || trash.isAutoCleanRunning(),
+                .isOtherWorkBusy = isBusy,
                 .hasAutoCleanTrashItems = autoClean && !autoClean->state->ledger.empty(),
                 .statusLines = statusLines(*dashboard, copy)},
       .actions = {.onToggle = [state = dashboard->state](

@@ -1,0 +1,18 @@
+#include "TidewellUI/Wording/FileWork.h"
+
+std::string fileWorkText(FileWork running, const TidewellCopy& copy) {
+  switch (running) {
+    case FileWork::check:
+      return copy.text("점검하는 중…", "Checking…");
+    case FileWork::move:
+    case FileWork::insightMove:
+      return copy.movingToTrashText();
+    case FileWork::restore:
+      return copy.restoringFromTrashText();
+    case FileWork::purge:
+      return copy.text("휴지통에서 지우는 중…", "Deleting from the Trash…");
+    case FileWork::dailyCleanup:
+      return copy.text("자동 비우기가 도는 중…", "Automatic cleanup is running…");
+  }
+  return {};
+}

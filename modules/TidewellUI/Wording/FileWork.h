@@ -1,0 +1,26 @@
+#pragma once
+
+#include "TidewellUI/Wording/TidewellCopy.h"
+
+/// Work with the user's files, of which not everything can go on at the same time.
+enum class FileWork {
+  check,        ///< Or any part of one.
+  move,         ///< What a check found goes to the Trash.
+  insightMove,  ///< The same for large files, downloads and duplicates.
+  restore,
+  purge,
+  dailyCleanup,
+};
+
+/// Whether `wanted` may begin while `running` goes on. Every button, and all that is done when one is
+/// pressed, asks this.
+///
+/// Only one thing at a time may change files: a duplicate that goes relies on the copy that stays, which
+/// could be what another move takes. A check would offer what is on its way. The daily cleanup goes on for
+/// minutes, though, and a check finds out by itself what has gone meanwhile.
+constexpr bool mayBeginBeside(FileWork wanted, FileWork running) {
+  return wanted == FileWork::check && running == FileWork::dailyCleanup;
+}
+
+/// What goes on, for a button that is off meanwhile.
+std::string fileWorkText(FileWork running, const TidewellCopy& copy);
