@@ -9,6 +9,8 @@ DailyCleanup::DailyCleanup(MacCleanerDashboardDependencies models)
       scheduler_(std::make_shared<MacAutoCleanScheduler>(
           models_.autoClean->runner(), runGuard_,
           [models = models_] { return models.obstacle(FileWork::dailyCleanup).has_value(); })) {
+  // What can't begin beside it goes off and on again.
+  scheduler_->onRunningChanged = [trash = models_.trash] { trash->changed(); };
   scheduler_->onRunFinished = [this](const AutoCleanRunSummary&) { showResults(); };
   const std::weak_ptr scheduler = scheduler_;
   models_.autoClean->onConfigChanged = [scheduler] {

@@ -56,6 +56,7 @@ Task MacAutoCleanScheduler::check(std::weak_ptr<MacAutoCleanScheduler> scheduler
   }
   if (self->isRunning_) co_return;
   self->isRunning_ = true;
+  self->onRunningChanged();
   const auto run = [runner = self->runner_, guard = self->runGuard_] {
     return guard.runProtected([&] { return runner.runIfDue([&] { return guard.isStopRequested(); }); });
   };
@@ -65,6 +66,7 @@ Task MacAutoCleanScheduler::check(std::weak_ptr<MacAutoCleanScheduler> scheduler
   self = scheduler.lock();
   if (!self) co_return;
   self->isRunning_ = false;
+  self->onRunningChanged();
   if (summary && self->onRunFinished) self->onRunFinished(*summary);
 }
 

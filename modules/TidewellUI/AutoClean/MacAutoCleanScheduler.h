@@ -14,6 +14,8 @@ class MacAutoCleanScheduler : public std::enable_shared_from_this<MacAutoCleanSc
   MacAutoCleanScheduler(AutoCleanRunner runner, MacAutoCleanRunGuard runGuard, std::function<bool()> isBusy);
   ~MacAutoCleanScheduler() { waiting_.cancel(); }
 
+  /// Called when a run begins and when it has ended.
+  std::function<void()> onRunningChanged = [] {};
   /// Called after a run that did something.
   std::function<void(const AutoCleanRunSummary&)> onRunFinished;
 

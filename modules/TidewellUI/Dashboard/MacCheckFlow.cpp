@@ -75,7 +75,7 @@ Task MacCheckFlow::run(std::weak_ptr<MacCheckFlow> flow, std::shared_ptr<Cleaner
     state->diskSnapshot = co_await Task::detached(TaskPriority::utility, recordLastCheck);
   if (Task::isCancelled()) co_return;  // Whoever stopped it has tidied up, and another one may go on already.
   const auto self = flow.lock();
-  if (self && isComplete) self->startInsightScan();
+  if (self && isComplete) self->scanInsights();
   cleaner->isStorageCheckRunning = false;
 }
 
@@ -99,6 +99,7 @@ void MacCheckFlow::forgetResults() {
 }
 
 void MacCheckFlow::startCleanupScan() {
+  if (models_.obstacle(FileWork::check)) return;
   refreshDiskSnapshot();
   auto access = accessForScan();
   if (!access) return;
@@ -112,6 +113,10 @@ void MacCheckFlow::startCleanupScan() {
 }
 
 void MacCheckFlow::startInsightScan() {
+  if (!models_.obstacle(FileWork::check)) scanInsights();
+}
+
+void MacCheckFlow::scanInsights() {
   if (auto access = accessForScan()) models_.insightsViewModel->startScan(std::move(access->home));
 }
 
@@ -124,7 +129,7 @@ void MacCheckFlow::startAppCacheLook() {
 bool MacCheckFlow::grantHomeFolderAccess() {
   if (!chooseHomeFolder()) return false;
   startCleanupScan();
-  if (!models_.insightsViewModel->isBusy()) startInsightScan();
+  if (!models_.insightsViewModel->isBusy()) scanInsights();
   return true;
 }
 

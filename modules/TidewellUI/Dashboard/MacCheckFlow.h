@@ -47,6 +47,7 @@ class MacCheckFlow : public std::enable_shared_from_this<MacCheckFlow> {
   void refreshDiskSnapshot();
 
  private:
+  void scanInsights();
   /// From the running scan on.
   static Task run(std::weak_ptr<MacCheckFlow> flow, std::shared_ptr<CleanerViewModel> cleaner,
                   std::shared_ptr<MacDashboardState> state);

@@ -30,6 +30,9 @@ struct MacDashboard {
     covers.open(*models.coordinator->selectedSection);
     openedSection_ = models.coordinator->selectedSection.observe(
         [this](MacDashboardSection, MacDashboardSection now) { covers.open(now); });
+    openedPage_ = models.coordinator->observe([state = state] { state->leavePage(); });
+    measuredDisk_ = models.status->snapshot.observe(
+        [flow = checkFlow](const auto&, const auto&) { flow->refreshDiskSnapshot(); });
     launchRequests_ = Settings::standard().observe(TidewellDashboardLaunchRequestStore::requestIDKey,
                                                    [coordinator = models.coordinator] {
                                                      if (coordinator->takePendingLaunchDestination())
@@ -78,7 +81,7 @@ struct MacDashboard {
   MacOnboardingCovers covers;
 
  private:
-  Observation openedSection_, launchRequests_;
+  Observation openedSection_, openedPage_, measuredDisk_, launchRequests_;
 
   using CleanupReport = std::shared_ptr<const ScanReport>;
   using InsightReport = std::shared_ptr<const MacStorageInsightReport>;

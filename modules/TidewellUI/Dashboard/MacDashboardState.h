@@ -45,6 +45,11 @@ class MacDashboardState : public Observable {
   Published<bool> isShowingRecordsExportSheet{this, false};
   Published<std::optional<MacSettingsCategory>> settingsCategorySelection{this};
 
+  /// What came up on a page stays there: it isn't shown on the next one, nor when people come back.
+  void leavePage() {
+    finderRevealNotice = std::nullopt;
+    isShowingRecordsExportSheet = false;
+  }
   /// Nothing while the disk didn't say how large it is.
   std::optional<DiskCapacitySnapshot> knownDiskSnapshot() const {
     return diskSnapshot->totalBytes > 0 ? std::optional(*diskSnapshot) : std::nullopt;

@@ -5,6 +5,16 @@
 #include "foundation/FileStatus.h"
 #include "foundation/HostFolders.h"
 
+namespace {
+
+void alert(MacDashboardState& state, const Path& item) {
+  const TidewellCopy copy = storedCopy(Settings::standard());
+  state.finderRevealAlert = FinderRevealAlert{.title = copy.couldNotOpenInFinderTitle(),
+                                              .message = copy.revealFailed(HostFolders().abbreviated(item))};
+}
+
+}  // namespace
+
 void MacFileReveals::reveal(const Path& item) {
   state_->finderRevealAlert = std::nullopt;
   state_->finderRevealNotice = std::nullopt;
@@ -14,7 +24,13 @@ void MacFileReveals::reveal(const Path& item) {
 void MacFileReveals::revealAll(std::vector<Path> items) {
   constexpr size_t most = 50;
   if (items.size() > most) items.resize(most);
-  if (!items.empty()) FileManager::select(std::move(items));
+  state_->finderRevealAlert = std::nullopt;
+  if (!items.empty()) showAll(state_, std::move(items));
+}
+
+Task MacFileReveals::showAll(std::shared_ptr<MacDashboardState> state, std::vector<Path> items) {
+  const Path folder = items.front().parent();
+  if (!co_await FileManager::select(std::move(items))) alert(*state, folder);
 }
 
 Task MacFileReveals::show(std::shared_ptr<MacDashboardState> state, Path item) {
@@ -28,7 +44,6 @@ Task MacFileReveals::show(std::shared_ptr<MacDashboardState> state, Path item) {
     state->finderRevealNotice = FinderRevealNotice{.title = copy.openedParentFolderTitle(),
                                                    .message = copy.revealOpenedParentFolder(shownPath)};
   } else {
-    state->finderRevealAlert =
-        FinderRevealAlert{.title = copy.couldNotOpenInFinderTitle(), .message = copy.revealFailed(shownPath)};
+    alert(*state, item);
   }
 }

@@ -10,10 +10,11 @@ class MacFileReveals {
   /// Shows the folder around it when the item itself has gone.
   void reveal(const Path& item);
   /// The first 50 of them: a file manager opens a window for each folder.
-  static void revealAll(std::vector<Path> items);
+  void revealAll(std::vector<Path> items);
 
  private:
   static Task show(std::shared_ptr<MacDashboardState> state, Path item);
+  static Task showAll(std::shared_ptr<MacDashboardState> state, std::vector<Path> items);
 
   std::shared_ptr<MacDashboardState> state_;
 };

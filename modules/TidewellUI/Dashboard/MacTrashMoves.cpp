@@ -95,14 +95,14 @@ void MacTrashMoves::noteUsedBytesAtMove(const Uuid& followUpID) {
 }
 
 void MacTrashMoves::lookAtBatch() {
-  if (!*state_->trashFollowUp) return;
   struct Look {
     DiskCapacitySnapshot disk;
     MacTrashBatchLook batch;
   };
   lookingAtBatch_.start(
-      [batch = (*state_->trashFollowUp)->batch] {
-        Look look = {DiskCapacitySnapshot::read(), MacTrashBatchLook::at(batch)};
+      [batch = *state_->trashFollowUp ? (*state_->trashFollowUp)->batch : nullptr] {
+        Look look = {DiskCapacitySnapshot::read()};
+        if (batch) look.batch = MacTrashBatchLook::at(batch);
         look.batch.usedBytes = look.disk.usedBytes();
         return look;
       },

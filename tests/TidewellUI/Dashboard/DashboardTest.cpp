@@ -50,7 +50,7 @@ class Dashboard : public testing::Test {
   void checkAndMoveTwoCaches() {
     writeSecondCache();
     driver_.press("Check Storage");
-    waitFor("Caches and logs, 284 KB");
+    waitFor("Move 284 KB to Trash");
     driver_.press("Move 284 KB to Trash");
     driver_.press("Move Selected to Trash");
     waitFor("Undo");
@@ -128,7 +128,7 @@ TEST_F(Dashboard, PutsBackWhatItCanAndSaysWhyTheRestStays) {
   Application::becameActive().changed();
   waitFor("Undo");
   driver_.press("Undo");
-  waitFor("Caches and logs, 284 KB");
+  waitFor("Caches and logs, 196 KB");
   EXPECT_TRUE(isCacheThere());
 }
 
@@ -176,7 +176,7 @@ TEST_F(Dashboard, StopsACheckInWhicheverHalfItIs) {
 TEST_F(Dashboard, ShowsWhatWasMovedWhenTheRestHadToStay) {
   writeSecondCache();
   driver_.press("Check Storage");
-  waitFor("Caches and logs, 284 KB");
+  waitFor("Move 284 KB to Trash");
   home_.write(".cache/thumbnails/new.png");
   driver_.press("Move 284 KB to Trash");
   driver_.press("Move Selected to Trash");
@@ -185,7 +185,7 @@ TEST_F(Dashboard, ShowsWhatWasMovedWhenTheRestHadToStay) {
   EXPECT_TRUE(driver_.has("88 KB, Moved to Trash"));
   EXPECT_TRUE(isCacheThere());
   driver_.press("Undo");
-  waitFor("Caches and logs, 88 KB");
+  waitFor("Developer caches and builds, 88 KB");
   EXPECT_TRUE(itemExists(home_ / ".cache/pip"));
 }
 

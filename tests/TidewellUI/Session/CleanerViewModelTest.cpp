@@ -477,7 +477,7 @@ TEST(CleanerViewModel, LooksAgainByItselfAtWhatHasChangedOrGone) {
   const auto chosen = session.selection();
   std::filesystem::remove_all(gone.parent().bytes());
   session.home.write("Library/Caches/changed/2", std::string(100'000, 'x'));
-  setModified(session.home.path(), Date::now() - 30 * 86'400.0);
+  setModified(changed.parent(), Date::now() - 30 * 86'400.0);
 
   session.model->clean(CleaningMode::moveToTrash, chosen);
   session.waitFor(Phase::finished);

@@ -38,7 +38,7 @@ class Page {
   const ScanReport& report() const { return **cleaner().report; }
   bool isFree() const { return !cleaner().isBusy(); }
   bool canScan() const {
-    return isFree()
+    return !dashboard_.models.obstacle(FileWork::check)
            && dashboard_.checkFlow->checkAccessRequirement() != MacCheckAccessRequirement::homeFolder;
   }
   std::function<void()> scan() const {

@@ -155,7 +155,9 @@ MacCleanColumn CheckPages::scanning(std::optional<StorageScanProgress> progress)
 }
 
 MacCleanColumn CheckPages::working(const std::string& title) const {
-  return busy(title, [cleaner = dashboard_.models.cleanerViewModel] { cleaner->cancel(); });
+  MacCleanColumn column = busy(title, [cleaner = dashboard_.models.cleanerViewModel] { cleaner->cancel(); });
+  column.stage = MacCleanStage::quiet;  // Nobody is taking a look.
+  return column;
 }
 
 MacCleanColumn CheckPages::result() const {
@@ -238,10 +240,10 @@ MacCleanColumn CheckPages::afterMove() const {
                   .onDone = [&dashboard = dashboard_] { dashboard.moves.finishAfterMove(); },
                   .onCheckAgain = beginCheck(),
                   .onOpenTrashInFinder =
-                      [batch = followUp.batch] {
+                      [batch = followUp.batch, &reveals = dashboard_.reveals] {
                         std::vector<Path> places;
                         for (const CleanedItem& item : batch->items) places.push_back(*item.destinationURL);
-                        MacFileReveals::revealAll(std::move(places));
+                        reveals.revealAll(std::move(places));
                       },
                   .onOpenTrash = open(MacCheckDetailPage::trash),
                   .onOpenSystemData = open(MacCheckDetailPage::systemData),

@@ -41,7 +41,7 @@ View foundFiles(MacDashboard* dashboard, MacInsightFileSection section, const Ti
                         std::vector<Path> places;
                         for (const CleanedItem& item : movedItems(*dashboard, section))
                           places.push_back(*item.destinationURL);
-                        MacFileReveals::revealAll(std::move(places));
+                        dashboard->reveals.revealAll(std::move(places));
                       },
                   .file = {.onToggle = [&insights](const auto& ids) { insights.toggleSelection(ids); },
                            .onReveal = [=](const Path& file) { dashboard->reveals.reveal(file); }}},
