@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <unordered_set>
 
-#include "CleanerCore/Trash/TrashContentsMeasurer.h"
+#include "CleanerCore/Trash/TrashPresence.h"
 #include "foundation/FileStatus.h"
 
 namespace {
@@ -28,13 +28,10 @@ std::shared_ptr<const MacTrashBatch> MacTrashBatch::of(std::vector<CleanedItem> 
 }
 
 MacTrashBatchLook MacTrashBatchLook::at(std::shared_ptr<const MacTrashBatch> batch) {
-  std::map<Path, FileResourceIdentity> places;
-  for (const CleanedItem& item : batch->items)
-    if (item.isRestoreAuthorized()) places.emplace(*item.destinationURL, *item.restoreSourceIdentity);
-  const auto presence = TrashContentsMeasurer::presence(places);
+  TrashPresence presence;
   const auto hasGone = [&](const CleanedItem& item) {
-    const auto found = presence.find(*item.destinationURL);
-    return found != presence.end() && found->second == TrashItemPresence::gone;
+    return item.isRestoreAuthorized()
+           && presence.of(*item.destinationURL, *item.restoreSourceIdentity) == TrashItemPresence::gone;
   };
 
   MacTrashBatchLook look = {.before = batch, .inTrash = batch};

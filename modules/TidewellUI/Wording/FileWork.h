@@ -16,10 +16,13 @@ enum class FileWork {
 /// pressed, asks this.
 ///
 /// Only one thing at a time may change files: a duplicate that goes relies on the copy that stays, which
-/// could be what another move takes. A check would offer what is on its way. The daily cleanup goes on for
-/// minutes, though, and a check finds out by itself what has gone meanwhile.
+/// could be what another move takes. A check would offer what is on its way.
 constexpr bool mayBeginBeside(FileWork wanted, FileWork running) {
-  return wanted == FileWork::check && running == FileWork::dailyCleanup;
+  // What comes back takes nobody's place.
+  if (wanted == FileWork::restore) return running == FileWork::restore;
+  // The daily cleanup goes on for minutes, and a move finds out by itself what has gone since the check.
+  if (wanted == FileWork::check) return running == FileWork::dailyCleanup;
+  return false;
 }
 
 /// What goes on, for a button that is off meanwhile.

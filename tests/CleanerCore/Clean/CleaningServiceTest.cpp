@@ -153,7 +153,9 @@ TEST_P(CleaningServiceTest, RefusesWhatIsNoLongerWhatTheScanSaw) {
   expectRefused(candidates[0], refusal(CleaningError::cleanupCandidateChanged, replaced));
   expectRefused(candidates[1], refusal(CleaningError::cleanupCandidateChanged, written));
   expectRefused(candidates[2], refusal(CleaningError::cleanupCandidateRecentlyModified, grown));
-  expectRefused(candidates[3], refusal(CleaningError::unreadableAttributes, gone));
+  const CleanResult tooLate = clean({candidates[3]});
+  EXPECT_THAT(tooLate.failedItems, IsEmpty());
+  EXPECT_THAT(tooLate.goneItems, SizeIs(1));
   EXPECT_TRUE(itemExists(replaced / "another file"));
 }
 

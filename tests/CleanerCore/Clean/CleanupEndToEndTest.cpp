@@ -103,8 +103,9 @@ void cleanAndRestore(const TestHome& home) {
               testing::UnorderedElementsAre(
                   reason(CleaningError::cleanupCandidateRecentlyModified, "Library/Caches/busy"),
                   reason(CleaningError::cleanupCandidateChanged, "Library/Caches/replaced"),
-                  reason(CleaningError::unreadableAttributes, "Library/Caches/vanished"),
                   reason(CleaningError::unreadableAttributes, "Library/Caches/half readable/locked")));
+  ASSERT_THAT(cleaned.goneItems, SizeIs(1));
+  EXPECT_EQ(cleaned.goneItems[0].displayName, "vanished");
   EXPECT_THAT(cleaned.cleanedItems, SizeIs(13));
   for (const CleanedItem& item : cleaned.cleanedItems) EXPECT_FALSE(itemExists(item.candidate.url));
 
@@ -142,7 +143,7 @@ void cleanAndRestore(const TestHome& home) {
   };
   EXPECT_THAT(history, testing::ElementsAre(entry(CleanupAuditOperation::restore, 1, 0),
                                             entry(CleanupAuditOperation::restore, 12, 1),
-                                            entry(CleanupAuditOperation::clean, 13, 4)));
+                                            entry(CleanupAuditOperation::clean, 13, 3)));
   EXPECT_EQ(history.at(2).affectedBytes, cleaned.cleanedBytes());
 }
 

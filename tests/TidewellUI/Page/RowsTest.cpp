@@ -133,7 +133,10 @@ TEST(SelectAllHead, OffersWhatItsSelectionLacks) {
 TEST(MoveFooter, AsksWithDeleteWhileSomethingIsChosen) {
   int moves = 0;
   const auto footer = [&](bool isEnabled) {
-    return shown(MoveFooter{"3 items · 2 GB", "Move to Trash", [&] { ++moves; }, isEnabled});
+    return shown(MoveFooter{.summary = "3 items · 2 GB",
+                            .moveTitle = "Move to Trash",
+                            .onMove = [&] { ++moves; },
+                            .isEnabled = isEnabled});
   };
   ViewDriver driver(footer(true), {500, 100});
   driver.key("Delete");
