@@ -40,44 +40,44 @@ MacTrashScreenState filled() {
 
 /// With `restored`, some items have been put back and some couldn't be.
 Sample sample(const std::string& name, const MacTrashScreenState& shown, bool restored = false) {
-  return {name, [shown, restored](AppLanguage language) {
-            MacTrashScreenState state = shown;
-            if (restored)
-              state.statusLines = outcomeLines(
-                  RestoreOutcome{{.kind = OutcomeKind::partial,
-                                  .requestedCount = 4,
-                                  .doneCount = 3,
-                                  .leftCount = 1,
-                                  .leftBytes = 12 << 20,
-                                  .failedCount = 1,
-                                  .firstLeft = {{"thumbnails", {.cause = ItemCause::nameTaken}}}}},
-                  TidewellCopy{language});
-            struct Selection {
-              std::set<std::string> ids = {"pip"};
-            };
-            struct Page {
-              MacTrashScreenState state;
-              AppLanguage language;
+  return {
+      name, [shown, restored](AppLanguage language) {
+        MacTrashScreenState state = shown;
+        if (restored)
+          state.statusLines =
+              outcomeLines(RestoreOutcome{{.kind = OutcomeKind::partial,
+                                           .requestedCount = 4,
+                                           .doneCount = 3,
+                                           .leftCount = 1,
+                                           .leftBytes = 12 << 20,
+                                           .failedCount = 1,
+                                           .firstLeft = {{"thumbnails", {.cause = ItemCause::nameTaken}}}}},
+                           TidewellCopy{language});
+        struct Selection {
+          std::set<std::string> ids = {"pip"};
+        };
+        struct Page {
+          MacTrashScreenState state;
+          AppLanguage language;
 
-              View body(ViewContext& context) const {
-                const auto selection = context.state<Selection>();
-                const auto toggle = [=](const std::vector<std::string>& ids) {
-                  std::set<std::string> selected = selection->ids;
-                  toggleAll(selected, ids);
-                  selection.set(&Selection::ids, std::move(selected));
-                };
-                const auto nothing = [] {};
-                MacTrashScreenState shown = state;
-                if (!shown.list->thisRunRows.empty())
-                  shown.selectedRowIDs = std::make_shared<const std::set<std::string>>(selection->ids);
-                return MacTrashScreen{
-                    .state = shown,
-                    .actions = {toggle, nothing, nothing, nothing, nothing, [](const Path&) {}},
-                    .copy = {language}};
-              }
+          View body(ViewContext& context) const {
+            const auto selection = context.state<Selection>();
+            const auto toggle = [=](const std::vector<std::string>& ids) {
+              std::set<std::string> selected = selection->ids;
+              toggleAll(selected, ids);
+              selection.set(&Selection::ids, std::move(selected));
             };
-            return Page{state, language} | frame({.maxWidth = 640});
-          }};
+            const auto nothing = [] {};
+            MacTrashScreenState shown = state;
+            if (!shown.list->thisRunRows.empty())
+              shown.selectedRowIDs = std::make_shared<const std::set<std::string>>(selection->ids);
+            return MacTrashScreen{.state = shown,
+                                  .actions = {toggle, nothing, nothing, nothing, nothing, [](const Path&) {}},
+                                  .copy = {language}};
+          }
+        };
+        return Page{state, language} | frame({.maxWidth = 640});
+      }};
 }
 
 }  // namespace

@@ -170,8 +170,7 @@ MacStorageInsightReport MacStorageInsightScanner::scan(const SearchWatch::PlaceH
   }
   report.skippedItems = std::move(walk.skippedItems());
   for (const Path& folder : silentFolders())
-    report.skippedItems.push_back(
-        SkippedItem::make(folder, std::string(StorageScannerSkipReason::folderDoesNotAnswer)));
+    report.skippedItems.push_back(SkippedItem::make(folder, StorageScannerSkipReason::folderDoesNotAnswer));
 
   const std::span<const FileRecord> records = walk.records();
   ReportLists lists(report, configuration_);

@@ -62,6 +62,8 @@ ItemCause CleaningError::cause() const {
     case cleanupCandidateRecentlyModified:
     case restoreSourceChanged:
       return ItemCause::changed;
+    case cleanupCandidateInUse:
+      return ItemCause::inUse;
     case cleanupValidationItemLimitExceeded:
       return ItemCause::tooLarge;
     case restoreDestinationMissing:

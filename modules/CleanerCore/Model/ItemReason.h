@@ -22,6 +22,7 @@ enum class ItemCause {
   // What happened to it
   recentlyModified,
   changed,          ///< Another one than was looked at before.
+  inUse,            ///< Its program is running.
   nameTaken,        ///< A new one is where it came from.
   folderMissing,    ///< The folder it came from isn't there any more.
   keptCopyMissing,  ///< The copy that was to stay isn't there any more, or was changed.
@@ -32,6 +33,7 @@ enum class ItemCause {
   folderNotGranted,  ///< The user's leave for the folder it lies in doesn't count any more.
   unreadable,
   tooLarge,  ///< For looking through it in one go.
+  noTime,    ///< The search had to come to an end.
 
   // What stops everything on its disk
   diskFull,

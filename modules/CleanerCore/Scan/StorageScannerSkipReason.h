@@ -8,7 +8,7 @@ namespace StorageScannerSkipReason {
 
 inline constexpr FixedReason folderDoesNotExist = {ItemCause::missing, "Folder does not exist"};
 inline constexpr FixedReason couldNotEnumerateFolder = {ItemCause::noAccess, "Could not enumerate folder"};
-inline constexpr FixedReason folderDoesNotAnswer = {ItemCause::unreadable, "Folder does not answer"};
+inline constexpr FixedReason folderDoesNotAnswer = {ItemCause::other, "Folder does not answer"};
 inline constexpr FixedReason otherVolume = {ItemCause::other,
                                             "Another disk or a network folder is mounted here"};
 inline constexpr FixedReason scanRootIsNotCandidate = {ItemCause::scanRoot,
@@ -27,11 +27,11 @@ inline constexpr FixedReason deviceFileNotFullyRead = {
 inline constexpr FixedReason customFolderHoldsDeviceFiles = {
     ItemCause::deviceFiles, "Custom folder holds device backups or update files and is not scanned"};
 inline constexpr FixedReason couldNotEnumeratePackage = {ItemCause::noAccess, "Could not enumerate package"};
-inline constexpr FixedReason duplicateHashBudgetExceeded = {ItemCause::tooLarge,
+inline constexpr FixedReason duplicateHashBudgetExceeded = {ItemCause::noTime,
                                                             "Duplicate hash budget exceeded"};
 inline constexpr FixedReason duplicateFingerprintBudgetExceeded = {ItemCause::tooLarge,
                                                                    "Duplicate fingerprint budget exceeded"};
-inline constexpr FixedReason searchTimeExceeded = {ItemCause::tooLarge, "Not enough time to search all of it"};
+inline constexpr FixedReason searchTimeExceeded = {ItemCause::noTime, "Not enough time to search all of it"};
 inline constexpr FixedReason customFolderAccessRefused = {
     ItemCause::folderNotGranted,
     "Could not start security-scoped access for custom folder. Remove and add the folder again, or grant "

@@ -77,9 +77,7 @@ std::optional<std::string> leftOutText(const MacStorageInsightReport& report, co
   if (!report.isTruncated) return std::nullopt;
   std::vector<std::string> names;
   for (const SkippedItem& item : report.skippedItems)
-    if (item.reason == StorageScannerSkipReason::searchTimeExceeded
-        || item.reason == StorageScannerSkipReason::duplicateHashBudgetExceeded)
-      names.push_back(Path(std::string(item.url.name())).display());
+    if (item.cause == ItemCause::noTime) names.push_back(Path(std::string(item.url.name())).display());
   if (names.empty() || names.size() > mostNamed)
     return copy.text("모두 살펴보기에는 시간이 부족해서 빠진 파일이 있을 수 있어요.",
                      "There wasn’t time to look at everything, so files may be missing here.");

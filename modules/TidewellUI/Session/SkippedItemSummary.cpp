@@ -20,6 +20,7 @@ Kind skippedItemKind(ItemCause cause) {
     case ItemCause::missing:
       return Kind::emptyOrMissing;
     case ItemCause::tooLarge:
+    case ItemCause::noTime:
       return Kind::scanBudget;
     case ItemCause::scanRoot:
       return Kind::scanRootBoundary;

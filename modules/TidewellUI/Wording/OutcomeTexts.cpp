@@ -1,6 +1,7 @@
 #include "TidewellUI/Wording/OutcomeTexts.h"
 
 #include "TidewellUI/Wording/SizeTexts.h"
+#include "foundation/VisibleText.h"
 
 using enum OutcomeKind;
 using Lines = std::vector<std::string>;
@@ -15,6 +16,8 @@ std::string causeText(const ItemReason& reason, const TidewellCopy& copy) {
     case ItemCause::recentlyModified:
     case ItemCause::changed:
       return copy.text("그사이에 바뀌었어요", "it has changed meanwhile");
+    case ItemCause::inUse:
+      return copy.text("프로그램이 실행 중이에요", "its program is running");
     case ItemCause::nameTaken:
       return copy.text("그 자리에 새것이 있어요", "there is a new one in its place");
     case ItemCause::folderMissing:
@@ -41,6 +44,7 @@ std::string causeText(const ItemReason& reason, const TidewellCopy& copy) {
     case ItemCause::scanRoot:
     case ItemCause::deviceFiles:
     case ItemCause::tooLarge:
+    case ItemCause::noTime:
       return copy.text("정리하지 않는 것이에요", "it may not be cleaned up");
     case ItemCause::folderNotGranted:
     case ItemCause::other:
@@ -93,7 +97,7 @@ void append(Lines& lines, Lines more) {
 Lines leftItemLines(const CleanupOutcome& outcome, const TidewellCopy& copy) {
   Lines lines;
   for (const LeftItem& item : outcome.firstLeft)
-    lines.push_back(item.name + ": " + causeText(item.reason, copy));
+    lines.push_back(visibleText(item.name) + ": " + causeText(item.reason, copy));
   if (const auto more = outcome.failedCount - std::ssize(outcome.firstLeft); more > 0)
     lines.push_back(copy.text("그 밖에 {}개", "And {} more", more));
   return lines;

@@ -117,8 +117,8 @@ TEST_F(StorageScannerTest, CountsNothingThatIsMountedInside) {
     ASSERT_THAT(offered(report), ElementsAre("build"));
     EXPECT_EQ(report.candidates[0].sizeBytes, spaceOf(file));
     EXPECT_TRUE(report.candidates[0].hasUnreadContent);
-    EXPECT_THAT(skipped(report), UnorderedElementsAre(Pair("build/share", otherVolume.text),
-                                                      Pair("alone", otherVolume.text)));
+    EXPECT_THAT(skipped(report),
+                UnorderedElementsAre(Pair("build/share", otherVolume.text), Pair("alone", otherVolume.text)));
     EXPECT_THAT(report.scannedRoots, IsEmpty());
   };
   EXPECT_TRUE(Fork(check).succeeded());

@@ -174,8 +174,8 @@ MacCleanColumn CheckPages::result() const {
                                   ? std::optional(copy_.text("전체 디스크 접근을 켜면 더 찾을 수 있어요",
                                                              "Turn on Full Disk Access to find more"))
                                   : std::nullopt,
-                 .overfullFolders = overfullFolders(findings->report()),
-                 .obstacle = dashboard_.models.obstacleText(FileWork::move, copy_),
+                .overfullFolders = overfullFolders(findings->report()),
+                .obstacle = dashboard_.models.obstacleText(FileWork::move, copy_),
                 .returnedBundles = *dashboard_.state->returnedBundles,
                 .trashLinkNote = trashLinkNote()},
       .actions = {
