@@ -322,12 +322,12 @@ TEST_F(StorageScannerTest, TakesARepositoryForPeoplesOwnWorkWhereTheyMayWork) {
 
   location_.protectsRepositories = true;
   EXPECT_THAT(offered(scan()), ElementsAre("renders"));
-  EXPECT_THAT(skipped(scan()), UnorderedElementsAre(Pair("project", containsProtectedUserData),
-                                                    Pair("clones", containsProtectedUserData),
-                                                    Pair("notes.git", protectedUserDataPath)));
+  EXPECT_THAT(skipped(scan()), UnorderedElementsAre(Pair("project", containsProtectedUserData.text),
+                                                    Pair("clones", containsProtectedUserData.text),
+                                                    Pair("notes.git", protectedUserDataPath.text)));
   location_.rootURL = root_ / "project";
   EXPECT_THAT(offered(scan()), IsEmpty());
-  EXPECT_THAT(skipped(scan()), ElementsAre(Pair("project", protectedUserDataPath)));
+  EXPECT_THAT(skipped(scan()), ElementsAre(Pair("project", protectedUserDataPath.text)));
 }
 
 TEST_F(StorageScannerTest, LeavesToOthersWhatIsTheirs) {
@@ -337,6 +337,6 @@ TEST_F(StorageScannerTest, LeavesToOthersWhatIsTheirs) {
   for (const char* file : {"theirs", "shared/theirs"})
     ASSERT_EQ(chown((root_ / file).c_str(), 1234, 1234), 0);
   EXPECT_THAT(offered(scan()), ElementsAre("own"));
-  EXPECT_THAT(skipped(scan()), UnorderedElementsAre(Pair("theirs", protectedUserDataPath),
-                                                    Pair("shared", containsProtectedUserData)));
+  EXPECT_THAT(skipped(scan()), UnorderedElementsAre(Pair("theirs", protectedUserDataPath.text),
+                                                    Pair("shared", containsProtectedUserData.text)));
 }
