@@ -32,8 +32,7 @@ View RowText::body(ViewContext& context) const {
       vstack({.alignment = Alignment::leading, .spacing = 2},
              text(title) | tidewellFont({16, Weight::semibold}) | foreground(palette.ink) | idealHeight(),
              when(detail, [&](const std::string& line) {
-               return claiming(scaledFontSize(260, context), text(line) | idealHeight()) | tidewellFont({14})
-                      | foreground(palette.secondaryText);
+               return text(line) | tidewellFont({14}) | foreground(palette.secondaryText) | idealHeight();
              }));
-  return besideOrBelow({.below = 6}, words, value);
+  return besideOrBelow({.below = 6}, claiming(scaledFontSize(300, context), words), value);
 }

@@ -4,6 +4,8 @@
 #include "TidewellUI/Page/MacCheckDetailView.h"
 #include "TidewellUI/Page/MacCheckFileRow.h"
 #include "TidewellUI/Page/MacCheckWhyHereFold.h"
+#include "TidewellUI/Page/RowText.h"
+#include "TidewellUI/Page/SizeText.h"
 #include "views/ViewDriver.h"
 #include "views/Views.h"
 
@@ -57,6 +59,14 @@ TEST(MacCheckFileRow, CanBeReadWhereItCanOnlyBeShown) {
   EXPECT_FALSE(driver.has("It is large."));
   driver.press("Why is this here?");
   EXPECT_TRUE(driver.has("It is large."));
+}
+
+TEST(RowText, WrapsALongLineBeforeItsSizeLeavesTheColumn) {
+  const View row =
+      RowText{"Containers", "Data of containers, of virtual machines and of their disks, and more",
+              SizeText{"29.2 GB"}};
+  ViewDriver driver(shown(row | fillWidth()), {480, 200});
+  EXPECT_GT(driver.find("29.2 GB").bounds.right(), 479);
 }
 
 TEST(MacCheckDetailView, KeepsItsFootInSightHoweverLongItIs) {
