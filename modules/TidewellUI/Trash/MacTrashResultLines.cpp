@@ -2,6 +2,7 @@
 
 #include "TidewellUI/Trash/MacTrashPurgeOutcome.h"
 #include "TidewellUI/Trash/MacTrashTexts.h"
+#include "TidewellUI/Wording/OutcomeTexts.h"
 #include "TidewellUI/Wording/SizeTexts.h"
 
 namespace {
@@ -43,6 +44,17 @@ std::string movedDuringRemovalText(std::int64_t count, const TidewellCopy& copy)
                    count);
 }
 
+std::vector<TrashPurgeFailure> uninterrupted(const std::vector<TrashPurgeFailure>& failures) {
+  std::vector<TrashPurgeFailure> uninterrupted;
+  for (const TrashPurgeFailure& failure : failures) {
+    if (failure.interruption) continue;
+    uninterrupted.push_back(failure);
+    if (failure.cause == ItemCause::other && failure.remainingIdentity)
+      uninterrupted.back().cause = ItemCause::partlyDeleted;
+  }
+  return uninterrupted;
+}
+
 }  // namespace
 
 MacTrashResultLines MacTrashResultLines::of(const MacTrashPurgeOutcome& outcome, TidewellCopy copy) {
@@ -61,7 +73,10 @@ MacTrashResultLines MacTrashResultLines::of(const MacTrashPurgeOutcome& outcome,
         copy.text("실제로 생긴 공간은 지운 크기보다 작을 수 있어요(APFS 스냅숏, 나눠 쓰는 블록).",
                   "Space actually freed can be less than the size deleted (APFS snapshots, shared blocks).");
   if (!result.leftAlone.empty()) lines.leftAlone = leftAloneText(std::ssize(result.leftAlone), copy);
-  if (const auto count = failures(std::nullopt)) lines.failed = failedText(count, copy);
+  if (const auto count = failures(std::nullopt)) {
+    lines.failed = failedText(count, copy);
+    lines.failedItems = leftItemLines(PurgeOutcome::of({.failed = uninterrupted(result.failed)}), copy);
+  }
   if (const auto count = failures(TrashRemovalInterruption::movedDuringRemoval))
     lines.movedDuringRemoval = movedDuringRemovalText(count, copy);
   if (failures(TrashRemovalInterruption::stopped) > 0)
@@ -75,8 +90,11 @@ MacTrashResultLines MacTrashResultLines::of(const MacTrashPurgeOutcome& outcome,
 
 std::vector<std::string> MacTrashResultLines::lines() const {
   std::vector<std::string> present;
-  for (const auto& line : {stopped, deleted, freeSpace, spaceLimit, leftAlone, failed, movedDuringRemoval,
-                           stoppedPartial, auditNotWritten})
+  const auto add = [&](const std::optional<std::string>& line) {
     if (line) present.push_back(*line);
+  };
+  for (const auto* line : {&stopped, &deleted, &freeSpace, &spaceLimit, &leftAlone, &failed}) add(*line);
+  present.insert(present.end(), failedItems.begin(), failedItems.end());
+  for (const auto* line : {&movedDuringRemoval, &stoppedPartial, &auditNotWritten}) add(*line);
   return present;
 }

@@ -16,6 +16,7 @@ struct MacTrashResultLines {
   std::optional<std::string> spaceLimit = {};
   std::optional<std::string> leftAlone = {};
   std::optional<std::string> failed = {};
+  std::vector<std::string> failedItems = {};  ///< The first of them, each with its reason.
   std::optional<std::string> movedDuringRemoval = {};
   std::optional<std::string> stoppedPartial = {};
   std::optional<std::string> auditNotWritten = {};

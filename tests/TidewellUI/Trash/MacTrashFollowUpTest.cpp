@@ -104,11 +104,13 @@ TEST(MacTrashResultLines, TellAllThatHappenedAndNothingElse) {
             "5개 가운데 2개, 2MB를 지웠어요");
 
   outcome = {.result = {.requested = {small},
-                        .failed = {{.item = small},
-                                   {.item = small},
+                        .failed = {{.item = {.url = Path("/trash/photos")}, .cause = ItemCause::noAccess},
+                                   {.item = {.url = Path("/trash/notes")},
+                                    .remainingIdentity = FileResourceIdentity()},
                                    {.interruption = TrashRemovalInterruption::movedDuringRemoval}}}};
   EXPECT_EQ(
       MacTrashResultLines::of(outcome, {AppLanguage::english}).lines(),
       (std::vector<std::string>{"Couldn't delete 2 items. Some may be partly deleted.",
+                                "photos: no permission", "notes: only a part of it could be deleted",
                                 "Stopped deleting 1 item because it was moved. It may be partly deleted."}));
 }

@@ -18,8 +18,10 @@ std::vector<std::string> statusLines(const MacDashboard& dashboard, const Tidewe
     lines.push_back(purgeRefusalText(*refusal, copy));
   for (const ManualCleanupModel* model : std::initializer_list<const ManualCleanupModel*>{
            dashboard.models.cleanerViewModel.get(), dashboard.models.insightsViewModel.get()})
-    if (const auto* restore = std::get_if<RestoreOutcome>(&*model->outcome))
+    if (const auto* restore = std::get_if<RestoreOutcome>(&*model->outcome)) {
+      if (restore->kind == OutcomeKind::done) lines.push_back(copy.restoreCompleteTitle());
       for (std::string& line : outcomeLines(*restore, copy)) lines.push_back(std::move(line));
+    }
   if (auto notice = dashboard.models.recordNotice(copy)) lines.push_back(*std::move(notice));
   const MacTrashModel& trash = *dashboard.models.trash;
   const auto ledger = ManualTrashLedgerStore::standard();
