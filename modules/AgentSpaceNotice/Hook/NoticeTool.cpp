@@ -11,6 +11,7 @@
 #include "AgentSpaceNotice/Probes/TimeLimit.h"
 #include "foundation/CurrentProcess.h"
 #include "foundation/HostFolders.h"
+#include "foundation/Volume.h"
 
 NoticeTool NoticeTool::live(NoticeStorage storage) {
   constexpr double gitTimeout = 1;
@@ -35,7 +36,8 @@ std::string NoticeTool::runHook(std::string_view input, AgentKind agent,
   if (!config || (!config->isEnabled && !config->isMemoryNoticeEnabled)) return "";
   // A network disk may be out of reach, and the agent waits.
   constexpr double patience = 1;
-  if (!endsWithin(patience, [folder = invocation->cwd] { FreeSpaceReading::ofVolumeAt(folder); })) return "";
+  const auto ask = [folder = invocation->cwd] { FreeSpaceReading::ofVolumeAt(folder); };
+  if (Volume::isRemotePlace(invocation->cwd) && !endsWithin(patience, ask)) return "";
   const auto state = storage.loadState();
   // What can't be recorded isn't said, so there is no use in searching for it.
   if (!storage.mayUpdate(state)) return "";
