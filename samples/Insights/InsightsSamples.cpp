@@ -59,7 +59,9 @@ MacStorageInsightReport report() {
        .skippedItems = {SkippedItem::make(SampleCheck::home / "Movies/new.mov",
                                           StorageScannerSkipReason::recentlyModified),
                         SkippedItem::make(SampleCheck::home / "Documents/Private",
-                                          StorageScannerSkipReason::couldNotEnumerateFolder)},
+                                          StorageScannerSkipReason::couldNotEnumerateFolder),
+                        SkippedItem::make(SampleCheck::home / "Movies",
+                                          StorageScannerSkipReason::searchTimeExceeded)},
        .isTruncated = true,
        .hasCompletedScan = true});
 }

@@ -74,11 +74,11 @@ std::optional<std::string> insightSectionSummary(MacInsightFileSection section, 
 
 std::optional<std::string> leftOutText(const MacStorageInsightReport& report, const TidewellCopy& copy) {
   constexpr size_t mostNamed = 5;
-  if (!report.isTruncated) return std::nullopt;
   std::vector<std::string> names;
   for (const SkippedItem& item : report.skippedItems)
     if (item.cause == ItemCause::noTime) names.push_back(Path(std::string(item.url.name())).display());
-  if (names.empty() || names.size() > mostNamed)
+  if (names.empty()) return std::nullopt;
+  if (names.size() > mostNamed)
     return copy.text("모두 살펴보기에는 시간이 부족해서 빠진 파일이 있을 수 있어요.",
                      "There wasn’t time to look at everything, so files may be missing here.");
   return copy.text("시간이 부족해 다 살펴보지 못한 것: {}", "There wasn’t time to look at all of {}.",

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "CleanerCore/Scan/StorageScannerSkipReason.h"
 #include "TidewellUI/Insights/DuplicateReviewPanel.h"
 #include "TidewellUI/Insights/InsightSectionPage.h"
 #include "TidewellUI/Insights/InsightTexts.h"
@@ -103,4 +104,15 @@ TEST(InsightTexts, SayWhyAFileIsListed) {
     EXPECT_EQ(insightRowDetailText(file, recommendation, now, {AppLanguage::english}), english);
     EXPECT_EQ(insightRowDetailText(file, recommendation, now, {AppLanguage::korean}), korean);
   }
+}
+
+TEST(LeftOutText, NamesOnlyWhatThereWasNoTimeFor) {
+  using namespace StorageScannerSkipReason;
+  constexpr TidewellCopy copy = {AppLanguage::english};
+  MacStorageInsightReport report = {.skippedItems = {SkippedItem::make(Path("/h/new"), recentlyModified)},
+                                    .isTruncated = true};
+  EXPECT_EQ(leftOutText(report, copy), std::nullopt) << "many recent files are no lack of time";
+  for (const char* place : {"/h/Documents", "/h/film.mkv"})
+    report.skippedItems.push_back(SkippedItem::make(Path(place), searchTimeExceeded));
+  EXPECT_EQ(leftOutText(report, copy), "There wasn’t time to look at all of Documents and film.mkv.");
 }
