@@ -365,6 +365,18 @@ TEST_F(Dashboard, ChecksAnewWhatIsNoLongerHidden) {
   check();
 }
 
+TEST_F(Dashboard, SaysThatWhatWasHiddenMayBeBack) {
+  Settings::standard().set(CleanupIgnoreStore::defaultStorageKey, Data{"["});
+  MacDashboard fresh(MacCleanerDashboardDependencies::live());
+  ViewDriver driver(MacCleanerDashboardView{&fresh}, {1240, 820});
+  driver.press("Check Storage");
+  ASSERT_TRUE(MainQueue::runUntil([&] {
+    return driver.readOut().contains(
+        "What you had hidden may be offered again, so nothing was chosen for you.");
+  })) << driver.readOut();
+  EXPECT_TRUE(fresh.models.cleanerViewModel->selectedIDs->empty());
+}
+
 TEST_F(Dashboard, LeadsFromAnEmptyResultToTheScopeOfTheCheck) {
   std::filesystem::remove_all(cache_.bytes());
   dashboard_.models.coordinator->openCheckDetail(MacCheckDetailPage::customFolders);
