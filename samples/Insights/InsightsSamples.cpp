@@ -105,8 +105,12 @@ Sample page(std::string name, MacInsightFileSection section, std::shared_ptr<con
                .status = when(state.hasFailures,
                               [&] {
                                 return MessageLines{outcomeLines(
-                                    MoveOutcome{{.kind = OutcomeKind::nothing,
-                                                 .requestedCount = 1,
+                                    MoveOutcome{{.kind = OutcomeKind::partial,
+                                                 .requestedCount = state.movedCount + 1,
+                                                 .doneCount = state.movedCount,
+                                                 .doneBytes = 5400 * megabyte,
+                                                 .leftCount = 1,
+                                                 .leftBytes = 960 * megabyte,
                                                  .failedCount = 1,
                                                  .firstLeft = {{"dump.sql", {ItemCause::changed}}}}},
                                     copy)};

@@ -49,7 +49,7 @@ Sample sample(const std::string& name, const MacTrashScreenState& shown, bool re
                                            .requestedCount = 4,
                                            .doneCount = 3,
                                            .leftCount = 1,
-                                           .leftBytes = 12 << 20,
+                                           .leftBytes = 412 * megabyte,
                                            .failedCount = 1,
                                            .firstLeft = {{"thumbnails", {.cause = ItemCause::nameTaken}}}}},
                            TidewellCopy{language});

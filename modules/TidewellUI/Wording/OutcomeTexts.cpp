@@ -129,7 +129,7 @@ Lines outcomeLines(const RestoreOutcome& outcome, const TidewellCopy& copy) {
   if (outcome.kind == cancelled) lines.push_back(copy.text("멈췄어요.", "Stopped."));
   if (outcome.doneCount > 0) {
     lines.push_back(copy.text("{1}개 가운데 {0}개를 되돌렸어요. 휴지통에 남은 것: {2}개, {3}",
-                              "Put back {} of {} items. Still in the Trash: {}, {}", outcome.doneCount,
+                              "Put back {} of {} items. Still in the Trash: {} ({})", outcome.doneCount,
                               outcome.requestedCount, outcome.leftCount,
                               formattedByteCount(outcome.leftBytes, copy)));
   } else {

@@ -114,7 +114,7 @@ TEST_F(Dashboard, PutsBackWhatItCanAndSaysWhyTheRestStays) {
   checkAndMoveTwoCaches();
   const Path made = home_.write(".cache/thumbnails/new.png");  // As programs do at once.
   driver_.press("Undo");
-  waitFor("Put back 1 of 2 items. Still in the Trash: 1, 196 KB");
+  waitFor("Put back 1 of 2 items. Still in the Trash: 1 (196 KB)");
   EXPECT_TRUE(driver_.has("thumbnails: there is a new one in its place"));
   EXPECT_TRUE(driver_.has("196 KB, Moved to Trash"));
   EXPECT_TRUE(itemExists(home_ / ".cache/pip"));
