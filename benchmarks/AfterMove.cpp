@@ -87,7 +87,7 @@ void drawingThePageAfterAMove(benchmark::State& state) {
   for (auto _ : state) moved.draw();
   state.counters["ms when the move ends"] = moved.turnAfterMove;
 }
-BENCHMARK(drawingThePageAfterAMove)->Arg(20)->Arg(20'000)->Unit(benchmark::kMillisecond);
+BENCHMARK(drawingThePageAfterAMove)->Arg(20)->Arg(20'000)->Iterations(20)->Unit(benchmark::kMillisecond);
 
 /// The longest turn of the main thread.
 void undoing(benchmark::State& state) {
