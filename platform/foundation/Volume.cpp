@@ -117,7 +117,7 @@ class MountTable {
 };
 
 std::shared_ptr<const Mounts> currentMounts() {
-  static MountTable table;
+  static MountTable& table = *new MountTable;
   return table.now();
 }
 
