@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "TidewellUI/Agents/RecentNotices.h"
-#include "TidewellUI/Session/MacDistributionRuntime.h"
 #include "foundation/FileStatus.h"
 #include "foundation/HostFolders.h"
 #include "propertylist/Bundle.h"
@@ -48,7 +47,7 @@ Model::AgentRow withSwitches(Model::AgentRow row, const NoticeConfig& config) {
 std::shared_ptr<Model> Model::live() {
   const Path tool = Bundle::main().path() / "Contents/Helpers/tidewell-notice";
   const auto state = NoticeStorage::defaultDirectory();
-  if (!MacDistributionRuntime::isDeveloperID() || !isExecutableFile(tool) || !state) return nullptr;
+  if (!isExecutableFile(tool) || !state) return nullptr;
   return std::make_shared<Model>(Dependencies{
       .connector = AgentHookConnector(tool), .storage = {*state, true}, .home = HostFolders().home()});
 }

@@ -1,7 +1,6 @@
 #include "TidewellUI/Dashboard/MacCheckFlow.h"
 
 #include "TidewellUI/Dashboard/MacCheckHistory.h"
-#include "TidewellUI/Session/MacDistributionRuntime.h"
 #include "TidewellUI/Session/StoredCopy.h"
 #include "desktop/FilePanels.h"
 #include "desktop/SystemSettings.h"
@@ -47,15 +46,13 @@ MacCheckStartGate MacCheckFlow::startGate() const {
 
 MacCheckAccessRequirement MacCheckFlow::checkAccessRequirement() const {
   using enum MacCheckAccessRequirement;
-  if (!MacDistributionRuntime::isDeveloperID())
-    return models_.homeAccessBookmarkStore->isAuthorized() ? none : homeFolder;
+  if (!models_.isDeveloperID) return models_.homeAccessBookmarkStore->isAuthorized() ? none : homeFolder;
   return *state_->fullDiskAccessStatus == MacFullDiskAccessStatus::probePassed ? none : fullDiskAccess;
 }
 
 void MacCheckFlow::beginStorageCheck() {
   if (models_.obstacle(FileWork::check)) return;
-  const bool needsHome =
-      !MacDistributionRuntime::isDeveloperID() && !models_.homeAccessBookmarkStore->resolvedBookmark();
+  const bool needsHome = !models_.isDeveloperID && !models_.homeAccessBookmarkStore->resolvedBookmark();
   if (needsHome && !chooseHomeFolder()) return;
   startCleanupScan();
   if (*models_.cleanerViewModel->phase != CleanerViewModel::Phase::scanning) return;
@@ -87,7 +84,7 @@ void MacCheckFlow::stopStorageCheck() {
 
 std::optional<MacCheckFlow::Access> MacCheckFlow::accessForScan() {
   auto home = models_.homeAccessBookmarkStore->resolvedBookmark();
-  if (home || MacDistributionRuntime::isDeveloperID()) return Access{std::move(home)};
+  if (home || models_.isDeveloperID) return Access{std::move(home)};
   forgetResults();
   return std::nullopt;
 }
@@ -104,12 +101,11 @@ void MacCheckFlow::startCleanupScan() {
   auto access = accessForScan();
   if (!access) return;
   state_->trashFollowUp = std::nullopt;
-  models_.cleanerViewModel->startScan(
-      {.homeDirectory = HostFolders().home(),
-       .scope = MacDistributionRuntime::isDeveloperID() ? ScanScope::full : ScanScope::standard,
-       .includesAppCaches = *models_.otherAppDataConsent->isGranted,
-       .customFolders = *models_.customFolderStore->folders,
-       .homeAccess = std::move(access->home)});
+  models_.cleanerViewModel->startScan({.homeDirectory = HostFolders().home(),
+                                       .scope = models_.isDeveloperID ? ScanScope::full : ScanScope::standard,
+                                       .includesAppCaches = *models_.otherAppDataConsent->isGranted,
+                                       .customFolders = *models_.customFolderStore->folders,
+                                       .homeAccess = std::move(access->home)});
 }
 
 void MacCheckFlow::startInsightScan() {
@@ -153,7 +149,7 @@ void MacCheckFlow::revokeHomeAccess() {
 }
 
 void MacCheckFlow::refreshFullDiskAccessStatus() {
-  if (MacDistributionRuntime::isDeveloperID())
+  if (models_.isDeveloperID)
     state_->fullDiskAccessStatus =
         MacFullDiskAccessProbe::status(MacFullDiskAccessProbe::targets(HostFolders().home()));
 }
@@ -164,8 +160,7 @@ void MacCheckFlow::openPrivacySettings() {
 }
 
 std::function<void()> MacCheckFlow::accessSettings() {
-  const bool isUseful =
-      MacDistributionRuntime::isDeveloperID() && SystemSettings::has(SystemSettings::Page::fullDiskAccess);
+  const bool isUseful = models_.isDeveloperID && SystemSettings::has(SystemSettings::Page::fullDiskAccess);
   if (!isUseful) return {};
   return [self = shared_from_this()] { self->openPrivacySettings(); };
 }

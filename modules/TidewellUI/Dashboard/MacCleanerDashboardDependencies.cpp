@@ -13,7 +13,6 @@ namespace {
 /// Nothing where there is no daily cleanup.
 std::shared_ptr<MacAutoCleanSettingsModel> autoCleanModel(const CleanupAuditStore& history) {
   constexpr Log log("AutoCleanScheduler");
-  if (!MacDistributionRuntime::isDeveloperID()) return nullptr;
   if (TidewellLaunchScanProbe::configuration()) {
     log.error("auto-clean not configured: launch scan probe requested");
     return nullptr;
@@ -49,16 +48,18 @@ MacCleanerDashboardDependencies MacCleanerDashboardDependencies::live() {
       .runGuard = guard(),
       .immediatelyFreeBytes = [] { return DiskCapacitySnapshot::read().immediatelyFreeBytes; },
       .isOtherWorkBusy = [cleaner, insights] { return cleaner->isBusy() || insights->isBusy(); }});
-  const auto agentNotice = MacAgentNoticeSettingsModel::live();
+  const bool isDeveloperID = MacDistributionRuntime::isDeveloperID();
+  const auto agentNotice = isDeveloperID ? MacAgentNoticeSettingsModel::live() : nullptr;
   const auto consent = std::make_shared<MacOtherAppDataConsent>();
   consent->isGranted = true;  // Nobody has to be asked on this desktop.
-  return {.history = history,
+  return {.isDeveloperID = isDeveloperID,
+          .history = history,
           .cleanerViewModel = cleaner,
           .insightsViewModel = insights,
           .trash = trash,
           .systemData = std::make_shared<MacSystemDataModel>(
               std::make_shared<SystemDataBreakdownScanner>(HostFolders().home()), consent),
-          .autoClean = autoCleanModel(auditStore),
+          .autoClean = isDeveloperID ? autoCleanModel(auditStore) : nullptr,
           .agentNotice = agentNotice,
           .now = MacNowModel::live(agentNotice),
           .customFolderStore = std::make_shared<CustomScanFolderStore>(),

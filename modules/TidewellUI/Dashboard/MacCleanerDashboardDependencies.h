@@ -17,6 +17,8 @@
 /// The models that the program keeps for as long as it runs, whether a window shows them or not. Copies share
 /// them.
 struct MacCleanerDashboardDependencies {
+  /// Whether this is the edition that looks at the disk without being shown each folder first.
+  bool isDeveloperID = false;
   std::shared_ptr<CleanupHistory> history;
   std::shared_ptr<CleanerViewModel> cleanerViewModel;
   std::shared_ptr<MacInsightsViewModel> insightsViewModel;

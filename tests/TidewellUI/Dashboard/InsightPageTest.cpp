@@ -15,17 +15,23 @@ using testing::SizeIs;
 
 namespace {
 
+/// Of somebody who knows the program.
+struct Home : TestHome {
+  Home() {
+    Settings::standard().set("tidewell.language", "en");
+    Settings::standard().set(OnboardingCoversSeen::storageKey, "welcome,clean,agents,history,settings");
+  }
+};
+
+constexpr std::string_view manual = "manual.pdf, 196 KB, Caution, and Downloads item · modified 40 days ago";
+
+void waitUntilShown(ViewDriver& driver, std::string_view text) {
+  ASSERT_TRUE(MainQueue::runUntil([&] { return driver.has(text); })) << text << "\n" << driver.readOut();
+}
+
 /// The dashboard over a home folder with old downloads, after a check.
 class InsightPages : public testing::Test {
  protected:
-  /// Of somebody who knows the program.
-  struct Home : TestHome {
-    Home() {
-      Settings::standard().set("tidewell.language", "en");
-      Settings::standard().set(OnboardingCoversSeen::storageKey, "welcome,clean,agents,history,settings");
-    }
-  };
-
   InsightPages() {
     home_.write("Downloads/manual.pdf", std::string(200'000, 'm'));
     home_.write("Downloads/tickets.pdf", std::string(90'000, 't'));
@@ -36,9 +42,7 @@ class InsightPages : public testing::Test {
   }
 
   static void wait(const std::function<bool()>& done) { ASSERT_TRUE(MainQueue::runUntil(done)); }
-  void waitFor(std::string_view text) {
-    ASSERT_TRUE(MainQueue::runUntil([&] { return driver_.has(text); })) << text << "\n" << driver_.readOut();
-  }
+  void waitFor(std::string_view text) { waitUntilShown(driver_, text); }
   bool isThere(std::string_view name) const { return FileStatus::of(home_ / "Downloads" / name).has_value(); }
   void moveManual() {
     driver_.press("Move Selected to Trash");
@@ -47,7 +51,6 @@ class InsightPages : public testing::Test {
   }
   MacInsightsViewModel& insights() { return *dashboard_.models.insightsViewModel; }
 
-  const std::string manual_ = "manual.pdf, 196 KB, Caution, and Downloads item · modified 40 days ago";
   const Home home_;
   TestDesktop desktop_;
   const MacDistributionRuntime::Pretended edition_{true};
@@ -60,7 +63,7 @@ class InsightPages : public testing::Test {
 TEST_F(InsightPages, LeadFromTheResultToTheTrashAndBack) {
   driver_.press("Downloads, 284 KB");
   EXPECT_TRUE(driver_.has("0 items will be moved to Trash · 0 bytes"));
-  driver_.press(manual_);
+  driver_.press(manual);
   EXPECT_TRUE(driver_.has("1 item will be moved to Trash · 196 KB"));
   driver_.key("Delete");
   EXPECT_TRUE(driver_.has("Move selected items to Trash?"));
@@ -69,7 +72,7 @@ TEST_F(InsightPages, LeadFromTheResultToTheTrashAndBack) {
 
   moveManual();
   EXPECT_FALSE(isThere("manual.pdf"));
-  EXPECT_FALSE(driver_.has(manual_));
+  EXPECT_FALSE(driver_.has(manual));
   EXPECT_THAT(driver_.announced(), Contains("Moved to Trash"));
 
   // What the page says is what the disk, the Trash and the history say.
@@ -83,14 +86,14 @@ TEST_F(InsightPages, LeadFromTheResultToTheTrashAndBack) {
   EXPECT_EQ(history[0].affectedBytes, result.cleanedBytes());
 
   driver_.press("Undo");
-  waitFor(manual_);
+  waitFor(manual);
   EXPECT_TRUE(isThere("manual.pdf"));
   EXPECT_FALSE(driver_.has("Undo"));
 }
 
 TEST_F(InsightPages, HandWhatTheyMovedToTheTrashPage) {
   driver_.press("Downloads, 284 KB");
-  driver_.press(manual_);
+  driver_.press(manual);
   moveManual();
   driver_.press("Clean");
   waitFor("Downloads, 88 KB");
@@ -107,7 +110,7 @@ TEST_F(InsightPages, HandWhatTheyMovedToTheTrashPage) {
 
 TEST_F(InsightPages, WaitForWhateverUsesTheSameFiles) {
   driver_.press("Downloads, 284 KB");
-  driver_.press(manual_);
+  driver_.press(manual);
   dashboard_.models.cleanerViewModel->isStorageCheckRunning = true;
   MainQueue::run();
   EXPECT_THROW(driver_.press("Move Selected to Trash"), std::exception);
@@ -117,7 +120,7 @@ TEST_F(InsightPages, WaitForWhateverUsesTheSameFiles) {
 
 TEST_F(InsightPages, ExportWhatWasChosenOnThem) {
   driver_.press("Downloads, 284 KB");
-  driver_.press(manual_);
+  driver_.press(manual);
   desktop_.fileToSave = home_ / "files.json";
   using enum MacRecordsExportTarget;
   dashboard_.exports.run({insightScan, ScanResultExportFormat::json, ReportExportPrivacyMode::full});
@@ -144,7 +147,7 @@ TEST_F(InsightPages, SayWhatGoesOnAndLetPeopleStopIt) {
   insights().phase = MacInsightsViewModel::Phase::scanning;
   waitFor("Scanning storage insights…");
   driver_.press("Cancel Operation");
-  waitFor(manual_);
+  waitFor(manual);
 }
 
 TEST_F(InsightPages, LeadToAScanWhenThereWasNone) {
@@ -152,14 +155,21 @@ TEST_F(InsightPages, LeadToAScanWhenThereWasNone) {
   insights().reset();
   waitFor("Storage Insight Scan");
   driver_.press("Start Insight Scan");
-  waitFor(manual_);
+  waitFor(manual);
+}
 
-  const MacDistributionRuntime::Pretended otherEdition(false);
-  insights().reset();
-  waitFor("Grant Home Folder Access");
-  driver_.press("Select Home Folder");
-  EXPECT_TRUE(driver_.has("Grant Home Folder Access")) << "nothing was chosen";
-  desktop_.folders = {home_.path()};
-  driver_.press("Select Home Folder");
-  waitFor(manual_);
+TEST(InsightPagesOfTheSandboxedEdition, AskForTheHomeFolderFirst) {
+  const Home home;
+  home.write("Downloads/manual.pdf", std::string(200'000, 'm'));
+  setModified(home / "Downloads", Date::now() - 40 * 86'400.0);
+  TestDesktop desktop;
+  const MacDistributionRuntime::Pretended edition(false);
+  MacDashboard dashboard(MacCleanerDashboardDependencies::live());
+  dashboard.models.coordinator->openCheckDetail(downloads);
+  ViewDriver driver(MacCleanerDashboardView{&dashboard}, {1240, 820});
+  driver.press("Select Home Folder");
+  EXPECT_TRUE(driver.has("Grant Home Folder Access")) << "nothing was chosen";
+  desktop.folders = {home.path()};
+  driver.press("Select Home Folder");
+  waitUntilShown(driver, manual);
 }

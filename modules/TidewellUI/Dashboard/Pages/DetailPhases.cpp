@@ -4,7 +4,6 @@
 #include "TidewellUI/Page/ProgressViews.h"
 #include "TidewellUI/Page/ScanEmptyStates.h"
 #include "TidewellUI/Session/MacAccessPolicy.h"
-#include "TidewellUI/Session/MacDistributionRuntime.h"
 
 View detailPage(const ManualCleanupModel& model, const DetailPhases& phases, const MacDashboard& dashboard,
                 const TidewellCopy& copy) {
@@ -16,7 +15,7 @@ View detailPage(const ManualCleanupModel& model, const DetailPhases& phases, con
     return withWayBack(OperationProgressView{title, copy, phases.onStop});
   };
   const MacAccessPolicy access = {
-      .supportsDirectDistributionScans = MacDistributionRuntime::isDeveloperID(),
+      .supportsDirectDistributionScans = dashboard.models.isDeveloperID,
       .hasHomeAccessBookmark = dashboard.models.homeAccessBookmarkStore->isAuthorized()};
   switch (*model.phase) {
     case Phase::idle:

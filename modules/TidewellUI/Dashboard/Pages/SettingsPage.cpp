@@ -1,6 +1,5 @@
 #include "TidewellUI/Dashboard/Pages/SettingsPage.h"
 
-#include "TidewellUI/Session/MacDistributionRuntime.h"
 #include "TidewellUI/Settings/MacSettingsView.h"
 #include "views/ViewContext.h"
 
@@ -20,7 +19,7 @@ View SettingsPage::body(ViewContext& context) const {
       .loginItem = models.loginItem.get(),
       .ignoredItems = *cleaner->ignoredItems,
       .permissionSkipCount = dashboard->permissionSkipCount(),
-      .access = {.supportsDirectDistributionScans = MacDistributionRuntime::isDeveloperID(),
+      .access = {.supportsDirectDistributionScans = models.isDeveloperID,
                  .hasHomeAccessBookmark = models.homeAccessBookmarkStore->isAuthorized(),
                  .isBusy = models.obstacle(FileWork::check).has_value(),
                  .fullDiskAccessStatus = *state->fullDiskAccessStatus},

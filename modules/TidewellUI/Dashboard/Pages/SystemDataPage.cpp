@@ -1,6 +1,5 @@
 #include "TidewellUI/Dashboard/Pages/SystemDataPage.h"
 
-#include "TidewellUI/Session/MacDistributionRuntime.h"
 #include "TidewellUI/SystemData/MacSystemDataView.h"
 #include "views/Views.h"
 
@@ -17,7 +16,7 @@ View SystemDataPage::body(ViewContext& context) const {
                        .progress = *model.progress,
                        .isMeasuringOtherAppData = *model.isMeasuringOtherAppData,
                        .disks = DiskCapacitySnapshot::of(*model.disks),
-                       .rows = {.checkAlsoLooksAtDeveloperTools = MacDistributionRuntime::isDeveloperID(),
+                       .rows = {.checkAlsoLooksAtDeveloperTools = dashboard->models.isDeveloperID,
                                 .showsFullDiskAccessGuidance = accessSettings != nullptr}},
              .actions = {.onBack = dashboard->wayBack(),
                          .onMeasureAgain =
