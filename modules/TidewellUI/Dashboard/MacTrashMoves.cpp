@@ -107,6 +107,7 @@ void MacTrashMoves::lookAtBatch() {
         return look;
       },
       [this](Look look) {
+        if (look.batch.inTrash != look.batch.before) models_.cleanerViewModel->forgetRestoreOutcome();
         if (*state_->trashFollowUp) state_->trashFollowUp.edit()->update(look.batch);
         if (look.batch.usedBytes) state_->diskSnapshot = std::move(look.disk);
       });

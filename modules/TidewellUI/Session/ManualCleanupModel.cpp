@@ -23,6 +23,10 @@ GuardedCleanup ManualCleanupModel::guardedCleanup(CleanupAuditSource source) con
   return {.runtime = runtime_, .recorder = history_->recorder(source)};
 }
 
+void ManualCleanupModel::forgetRestoreOutcome() {
+  if (std::holds_alternative<RestoreOutcome>(*outcome)) outcome = std::monostate();
+}
+
 void ManualCleanupModel::reset() {
   resetKeepingLastResults();
   lastCleanResult = std::nullopt;

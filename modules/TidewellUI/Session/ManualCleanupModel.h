@@ -33,6 +33,8 @@ class ManualCleanupModel : public Observable, public std::enable_shared_from_thi
   /// what it did.
   virtual void cancel() = 0;
 
+  /// For when what the last restore left in the Trash has gone from there, too.
+  void forgetRestoreOutcome();
   /// Forgets what was found and all that followed from it.
   void reset();
   /// The same, but what was moved can still be put back.

@@ -132,6 +132,18 @@ TEST_F(Dashboard, PutsBackWhatItCanAndSaysWhyTheRestStays) {
   EXPECT_TRUE(isCacheThere());
 }
 
+TEST_F(Dashboard, SaysNoLongerWhatAnUndoLeftInTheTrashOnceThatIsEmpty) {
+  checkAndMoveTwoCaches();
+  home_.write(".cache/thumbnails/new.png");
+  driver_.press("Undo");
+  const std::string left = "Put back 1 of 2 items. Still in the Trash: 1 (196 KB)";
+  waitFor(left);
+  std::filesystem::remove_all((home_ / ".local/share/Trash/files/thumbnails").bytes());
+  Application::becameActive().changed();
+  waitFor("Nothing of it is in the Trash any more");
+  EXPECT_FALSE(driver_.has(left));
+}
+
 TEST_F(Dashboard, KnowsOnThePageAfterAMoveThatTheTrashWasEmptied) {
   checkAndMoveTwoCaches();
   driver_.press("Trash");
