@@ -58,7 +58,7 @@ View scanScope(AppLanguage language) {
                                   {.id = *Uuid::parse("00000000-0000-0000-0000-000000000002"),
                                    .displayName = "Backup",
                                    .fallbackPath = home + "/Library/Application Support/MobileSync/Backup"}};
-  shown.customFolders->lastErrorMessage = shown.copy.deviceFolderNotAllowedMessage();
+  shown.customFolders->lastErrorMessage = Message(&TidewellCopy::deviceFolderNotAllowedMessage);
   for (const CleanupCandidate& candidate : SampleCheck::report().candidates) {
     if (shown.ignoredItems.size() == 3) break;
     const auto duration =

@@ -101,7 +101,7 @@ std::vector<std::string> MacCleanerDashboardDependencies::news(const ManualClean
                                                                CleanupAuditSource source,
                                                                const TidewellCopy& copy) const {
   std::vector<std::string> lines = outcomeLines(*model.outcome, copy);
-  if (*model.errorMessage) lines.push_back(copy.skipReasonText(**model.errorMessage));
+  if (*model.errorMessage) lines.push_back((*model.errorMessage)->in(copy));
   if (*history->unrecorded == source) lines.push_back(recordFailureNotice(copy));
   return lines;
 }

@@ -26,6 +26,6 @@ void MacSpokenNews::follow(const ManualCleanupModel& model,
     if (!lines.empty()) announce(fmt::format("{}", fmt::join(lines, "\n")));
   }));
   observations_.push_back(model.errorMessage.observe([](const auto&, const auto& now) {
-    if (now) announce(*now);
+    if (now) announce(now->in(storedCopy(Settings::standard())));
   }));
 }

@@ -51,7 +51,9 @@ void MacInsightsViewModel::startScan(std::optional<ResolvedHomeAccessBookmark> h
         scan_ = std::move(found.scan);
         install(std::move(found.review));
         systemMetrics->take(scan_->report.systemSnapshot);
-        errorMessage = scan_->accessProblem;
+        errorMessage = scan_->accessProblem.transform([](const std::string& reason) {
+          return Message([reason](const TidewellCopy& copy) { return copy.skipReasonText(reason); });
+        });
         phase = Phase::ready;
       });
 }

@@ -190,8 +190,8 @@ void CleanerViewModel::showAllIgnoredItemsAgain() {
   ignoredItems = ignoreStore_->activeItems();
 }
 
-void CleanerViewModel::showIgnoreStoreError(const std::optional<std::string>& before,
-                                            const std::optional<std::string>& now) {
+void CleanerViewModel::showIgnoreStoreError(const std::optional<Message>& before,
+                                            const std::optional<Message>& now) {
   if (now) {
     errorMessage = now;
   } else if (*errorMessage == before) {

@@ -85,7 +85,7 @@ class CleanerViewModel : public ManualCleanupModel {
   template <class Result>
   void end(const Result& result, bool didAnything);
 
-  void showIgnoreStoreError(const std::optional<std::string>& before, const std::optional<std::string>& now);
+  void showIgnoreStoreError(const std::optional<Message>& before, const std::optional<Message>& now);
 
   const std::shared_ptr<CleanupIgnoreStore> ignoreStore_;
 

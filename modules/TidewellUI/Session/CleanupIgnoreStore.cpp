@@ -19,24 +19,24 @@ void sortLatestFirst(std::vector<IgnoredCleanupItem>& items, AppLanguage languag
 
 CleanupIgnoreStore::CleanupIgnoreStore(Settings& settings, std::string_view storageKey)
     : document_(settings, storageKey) {
-  const TidewellCopy copy = storedCopy(settings);
   auto saved = document_.load();
   if (saved.value) {
-    sortLatestFirst(*saved.value, copy.language);
+    sortLatestFirst(*saved.value, storedCopy(settings).language);
     items = *std::move(saved.value);
   }
   if (!saved.fault) {
     pruneExpired();
     return;
   }
-  untoldLoss_ =
-      (items->empty() ? copy.ignoreListLoadFailed(saved.fault->message())
+  untoldLoss_ = Message([isAllLost = items->empty(), fault = saved.fault->message()](const auto& copy) {
+    return (isAllLost ? copy.ignoreListLoadFailed(fault)
                       : copy.text("숨긴 항목 가운데 일부를 불러오지 못했습니다. 저장된 목록은 백업했습니다.",
                                   "Some ignored cleanup items could not be loaded. The saved list was "
                                   "backed up."))
-      + "\n"
-      + copy.text("숨겼던 것이 다시 보일 수 있어 아무것도 골라 두지 않았습니다.",
-                  "What you had hidden may be offered again, so nothing was chosen for you.");
+           + "\n"
+           + copy.text("숨겼던 것이 다시 보일 수 있어 아무것도 골라 두지 않았습니다.",
+                       "What you had hidden may be offered again, so nothing was chosen for you.");
+  });
   lastErrorMessage = untoldLoss_;
 }
 
@@ -86,7 +86,9 @@ void CleanupIgnoreStore::noteLossWasTold() {
 bool CleanupIgnoreStore::replaceItems(std::vector<IgnoredCleanupItem> changed) {
   if (changed == *items) return false;
   if (const auto saved = document_.save(changed); !saved) {
-    lastErrorMessage = storedCopy(document_.settings()).ignoreListSaveFailed(saved.error().message());
+    lastErrorMessage = Message([reason = saved.error().message()](const TidewellCopy& copy) {
+      return copy.ignoreListSaveFailed(reason);
+    });
     return false;
   }
   items = std::move(changed);

@@ -4,6 +4,7 @@
 
 #include "TidewellUI/Session/IgnoredCleanupItem.h"
 #include "TidewellUI/Session/SavedDocument.h"
+#include "TidewellUI/Wording/Message.h"
 
 /// The candidates that the user has hidden from review, kept in the settings.
 ///
@@ -22,7 +23,7 @@ class CleanupIgnoreStore : public Observable {
 
   /// The latest first.
   Published<std::vector<IgnoredCleanupItem>> items{this};
-  Published<std::optional<std::string>> lastErrorMessage{this};
+  Published<std::optional<Message>> lastErrorMessage{this};
 
   std::vector<IgnoredCleanupItem> activeItems(Date now = Date::now()) const;
   std::set<std::string> activeIDs(Date now = Date::now()) const;
@@ -35,12 +36,12 @@ class CleanupIgnoreStore : public Observable {
   bool pruneExpired(Date now = Date::now());
 
   /// Why not all of the list could be read, if nobody has been told yet.
-  const std::optional<std::string>& untoldLoss() const { return untoldLoss_; }
+  const std::optional<Message>& untoldLoss() const { return untoldLoss_; }
   void noteLossWasTold();
 
  private:
   bool replaceItems(std::vector<IgnoredCleanupItem> changed);
 
   const SavedDocument<std::vector<IgnoredCleanupItem>> document_;
-  std::optional<std::string> untoldLoss_;
+  std::optional<Message> untoldLoss_;
 };

@@ -10,36 +10,38 @@ CustomScanFolderStore::CustomScanFolderStore(Settings& settings, std::string_vie
   const auto saved = document_.load();
   if (saved.value) folders = *saved.value;
   if (!saved.fault) return;
-  const TidewellCopy copy = storedCopy(settings);
-  lastErrorMessage =
-      folders->empty()
-          ? copy.customFoldersLoadFailed(saved.fault->message())
-          : copy.text("사용자 지정 스캔 폴더 가운데 일부를 불러오지 못했습니다. 저장된 목록은 백업했습니다.",
-                      "Some custom scan folders could not be loaded. The saved list was backed up.");
+  lastErrorMessage = Message([isAllLost = folders->empty(),
+                              fault = saved.fault->message()](const auto& copy) {
+    if (isAllLost) return copy.customFoldersLoadFailed(fault);
+    return copy.text("사용자 지정 스캔 폴더 가운데 일부를 불러오지 못했습니다. 저장된 목록은 백업했습니다.",
+                     "Some custom scan folders could not be loaded. The saved list was backed up.");
+  });
   document_.settle(saved.value);
 }
 
 bool CustomScanFolderStore::addFolder(const Path& folder) {
-  const TidewellCopy copy = storedCopy(document_.settings());
   auto added = CustomScanFolder::of(folder);
   if (!added) {
-    lastErrorMessage = added.error().kind == ChosenFolderError::holdsDeviceFiles
-                           ? copy.deviceFolderNotAllowedMessage()
-                           : copy.customFoldersSaveFailed(added.error().message());
+    lastErrorMessage = Message([error = added.error()](const TidewellCopy& copy) {
+      return error.kind == ChosenFolderError::holdsDeviceFiles
+                 ? copy.deviceFolderNotAllowedMessage()
+                 : copy.customFoldersSaveFailed(error.message());
+    });
     return false;
   }
   auto changed = *folders;
   std::erase_if(changed,
                 [&](const CustomScanFolder& known) { return known.fallbackPath == added->fallbackPath; });
   changed.push_back(*std::move(added));
-  std::ranges::stable_sort(changed, Collation::likeFileManager(rawValue(copy.language)),
+  std::ranges::stable_sort(changed,
+                           Collation::likeFileManager(rawValue(storedCopy(document_.settings()).language)),
                            &CustomScanFolder::displayName);
   return replaceFolders(std::move(changed));
 }
 
 bool CustomScanFolderStore::addFolders(const std::vector<Path>& chosen) {
   bool isAnyAdded = false;
-  std::optional<std::string> lastRefusal;
+  std::optional<Message> lastRefusal;
   for (const Path& folder : chosen) {
     if (addFolder(folder)) {
       isAnyAdded = true;
@@ -64,7 +66,9 @@ void CustomScanFolderStore::clearError() {
 
 bool CustomScanFolderStore::replaceFolders(std::vector<CustomScanFolder> changed) {
   if (const auto saved = document_.save(changed); !saved) {
-    lastErrorMessage = storedCopy(document_.settings()).customFoldersSaveFailed(saved.error().message());
+    lastErrorMessage = Message([reason = saved.error().message()](const TidewellCopy& copy) {
+      return copy.customFoldersSaveFailed(reason);
+    });
     return false;
   }
   folders = std::move(changed);

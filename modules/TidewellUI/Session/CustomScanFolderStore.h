@@ -2,6 +2,7 @@
 
 #include "TidewellUI/Session/CustomScanFolder.h"
 #include "TidewellUI/Session/SavedDocument.h"
+#include "TidewellUI/Wording/Message.h"
 
 /// The folders that the user has added to the scan, kept in the settings.
 ///
@@ -16,7 +17,7 @@ class CustomScanFolderStore : public Observable {
 
   /// By name, since the last one was added.
   Published<std::vector<CustomScanFolder>> folders{this};
-  Published<std::optional<std::string>> lastErrorMessage{this};
+  Published<std::optional<Message>> lastErrorMessage{this};
 
   /// A folder that is there already is remembered anew.
   bool addFolder(const Path& folder);

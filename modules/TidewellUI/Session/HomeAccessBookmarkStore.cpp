@@ -1,6 +1,5 @@
 #include "TidewellUI/Session/HomeAccessBookmarkStore.h"
 
-#include "TidewellUI/Session/StoredCopy.h"
 #include "foundation/HostFolders.h"
 
 HomeAccessBookmarkStore::HomeAccessBookmarkStore(Settings& settings, std::string_view storageKey)
@@ -8,13 +7,16 @@ HomeAccessBookmarkStore::HomeAccessBookmarkStore(Settings& settings, std::string
   const auto saved = document_.load();
   bookmark = saved.value;
   if (!saved.fault) return;
-  lastErrorMessage = storedCopy(settings).homeAccessLoadFailed(saved.fault->message());
+  lastErrorMessage = Message([fault = saved.fault->message()](const TidewellCopy& copy) {
+    return copy.homeAccessLoadFailed(fault);
+  });
   document_.settle(std::nullopt);
 }
 
 bool HomeAccessBookmarkStore::grantAccess(const Path& chosen) {
   const auto refuse = [&](const std::string& reason) {
-    lastErrorMessage = storedCopy(document_.settings()).homeAccessSaveFailed(reason);
+    lastErrorMessage =
+        Message([reason](const TidewellCopy& copy) { return copy.homeAccessSaveFailed(reason); });
     return false;
   };
   auto granted = HomeAccessBookmark::of(chosen, HostFolders().home());
@@ -36,9 +38,10 @@ std::optional<ResolvedHomeAccessBookmark> HomeAccessBookmarkStore::resolvedBookm
   auto resolved = (*bookmark)->resolve(HostFolders().home());
   if (resolved && !resolved->bookmarkWasStale) return *std::move(resolved);
   revokeAccess();
-  const TidewellCopy copy = storedCopy(document_.settings());
-  lastErrorMessage =
-      resolved ? copy.homeAccessExpiredMessage() : copy.homeAccessResolveFailed(resolved.error().message());
+  const auto fault = resolved ? std::nullopt : std::optional(resolved.error().message());
+  lastErrorMessage = Message([fault](const TidewellCopy& copy) {
+    return fault ? copy.homeAccessResolveFailed(*fault) : copy.homeAccessExpiredMessage();
+  });
   return std::nullopt;
 }
 

@@ -2,6 +2,7 @@
 
 #include "TidewellUI/Session/HomeAccessBookmark.h"
 #include "TidewellUI/Session/SavedDocument.h"
+#include "TidewellUI/Wording/Message.h"
 
 /// The user's leave to look into the home folder, kept in the settings.
 ///
@@ -15,7 +16,7 @@ class HomeAccessBookmarkStore : public Observable {
                                    std::string_view storageKey = defaultStorageKey);
 
   Published<std::optional<HomeAccessBookmark>> bookmark{this};
-  Published<std::optional<std::string>> lastErrorMessage{this};
+  Published<std::optional<Message>> lastErrorMessage{this};
 
   bool isAuthorized() const { return bookmark->has_value(); }
 

@@ -4,6 +4,7 @@
 #include "TidewellUI/Quitting/MacAutoCleanRunGuard.h"
 #include "TidewellUI/Session/CleanupHistory.h"
 #include "TidewellUI/Session/GuardedCleanup.h"
+#include "TidewellUI/Wording/Message.h"
 
 /// What the models have in common that find the user's files, move them to the Trash and put them back: the
 /// phases, the runs, and what can still come back.
@@ -22,7 +23,7 @@ class ManualCleanupModel : public Observable, public std::enable_shared_from_thi
   /// What came of the last move or restore; nothing once something else has begun.
   Published<ManualOutcome> outcome{this};
   /// What a store or a scan says.
-  Published<std::optional<std::string>> errorMessage{this};
+  Published<std::optional<Message>> errorMessage{this};
 
   /// Files are being moved or put back.
   bool isMoving() const { return *phase == Phase::cleaning || *phase == Phase::restoring; }

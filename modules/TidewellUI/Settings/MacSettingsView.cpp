@@ -165,11 +165,11 @@ View Page::rows(const std::vector<MacSettingsItem>& items) const {
       return vstack({.alignment = Alignment::leading, .spacing = 16}, rows);
     case MacSettingsCategory::folderAccess:
       return vstack({.alignment = Alignment::leading, .spacing = 6}, MacSettingsGroup{.rows = rows},
-                    when(*its_.homeAccess->lastErrorMessage,
+                    when(wordsOf(*its_.homeAccess->lastErrorMessage, copy_),
                          [](const std::string& message) {
                            return MacSettingsNote{message, MacSettingsNote::Emphasis::notice, true};
                          }))
-             | announced(*its_.homeAccess->lastErrorMessage);
+             | announced(wordsOf(*its_.homeAccess->lastErrorMessage, copy_));
     case MacSettingsCategory::display:
     case MacSettingsCategory::notificationsAndUpdates:
       return MacSettingsGroup{.rows = rows};

@@ -28,6 +28,7 @@ std::string pathText(const CustomScanFolder& folder, const TidewellCopy& copy) {
 
 View ScanOptionsSection::body(ViewContext& context) const {
   context.observe(*folders);
+  const auto message = wordsOf(*folders->lastErrorMessage, copy);
   std::optional<std::string> emptyNote;
   if (folders->folders->empty()) emptyNote = copy.text("추가된 폴더가 없습니다.", "No custom folders added.");
   const View add = button(copy.text("폴더 추가", "Add Folder"), [section = *this] { section.addFolders(); })
@@ -40,11 +41,11 @@ View ScanOptionsSection::body(ViewContext& context) const {
                 MacSettingsGroup{.rows =
                                      group(header, forEach(*folders->folders, &CustomScanFolder::id,
                                                            [&](const auto& folder) { return row(folder); }))},
-                when(*folders->lastErrorMessage,
-                     [](const std::string& message) {
-                       return MacSettingsNote{message, MacSettingsNote::Emphasis::notice, true};
+                when(message,
+                     [](const std::string& words) {
+                       return MacSettingsNote{words, MacSettingsNote::Emphasis::notice, true};
                      }))
-         | announced(*folders->lastErrorMessage);
+         | announced(message);
 }
 
 void ScanOptionsSection::addFolders() const {

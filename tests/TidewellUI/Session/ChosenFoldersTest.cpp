@@ -24,6 +24,10 @@ struct ChosenFoldersTest : testing::Test {
   void SetUp() override { settings.set("tidewell.language", "en"); }
 };
 
+std::optional<std::string> said(const auto& store) {
+  return wordsOf(*store.lastErrorMessage, {AppLanguage::english});
+}
+
 std::vector<std::string> names(const CustomScanFolderStore& store) {
   std::vector<std::string> names;
   for (const CustomScanFolder& folder : *store.folders) names.push_back(folder.displayName);
@@ -60,14 +64,14 @@ TEST_F(ChosenFoldersTest, SaysWhyAFolderCannotBeAdded) {
   };
   for (const auto& [folder, message] : refusals) {
     EXPECT_FALSE(store.addFolder(folder));
-    EXPECT_EQ(*store.lastErrorMessage, message);
+    EXPECT_EQ(said(store), message);
   }
   // Of several at once, a good one doesn't hide what was refused.
   EXPECT_TRUE(store.addFolders({backups, home.makeFolder("Projects")}));
   EXPECT_THAT(names(store), ElementsAre("Projects"));
-  EXPECT_EQ(*store.lastErrorMessage, refusals[2].second);
+  EXPECT_EQ(said(store), refusals[2].second);
   EXPECT_TRUE(store.addFolders({home.makeFolder("More")}));
-  EXPECT_EQ(*store.lastErrorMessage, std::nullopt);
+  EXPECT_EQ(said(store), std::nullopt);
   EXPECT_FALSE(store.addFolders({backups}));
 }
 
@@ -104,10 +108,10 @@ TEST_F(ChosenFoldersTest, RecoversListsOnceTheyCanBeRead) {
 
   // A damaged list is set aside, which is said once.
   settings.set(key, Data{"{"});
-  EXPECT_THAT(CustomScanFolderStore(settings).lastErrorMessage->value(),
+  EXPECT_THAT(said(CustomScanFolderStore(settings)).value(),
               HasSubstr("The saved folder list was backed up and reset: "));
   EXPECT_EQ(settings.data(customBackup), Data{"{"});
-  EXPECT_EQ(*CustomScanFolderStore(settings).lastErrorMessage, std::nullopt);
+  EXPECT_EQ(said(CustomScanFolderStore(settings)), std::nullopt);
   EXPECT_EQ(settings.data(customBackup), Data{"{"}) << "that people were told of stays";
 
   // One bad entry costs no other.
@@ -115,7 +119,7 @@ TEST_F(ChosenFoldersTest, RecoversListsOnceTheyCanBeRead) {
   settings.set(key, partlyBad);
   const CustomScanFolderStore store(settings);
   EXPECT_THAT(names(store), ElementsAre("Projects"));
-  EXPECT_THAT(store.lastErrorMessage->value(), HasSubstr("Some custom scan folders could not be loaded."));
+  EXPECT_THAT(said(store).value(), HasSubstr("Some custom scan folders could not be loaded."));
   EXPECT_EQ(settings.data(customBackup), partlyBad);
   EXPECT_THAT(names(CustomScanFolderStore(settings)), ElementsAre("Projects"));
 }
@@ -131,7 +135,7 @@ TEST_F(ChosenFoldersTest, TakesOnlyTheUsersHomeForAccessToIt) {
   };
   for (const auto& [folder, reason] : refusals) {
     EXPECT_FALSE(store.grantAccess(folder));
-    EXPECT_EQ(*store.lastErrorMessage,
+    EXPECT_EQ(said(store),
               "Could not save the access to the home folder: " + std::string(reason) + folder.bytes());
   }
   EXPECT_FALSE(store.isAuthorized());
@@ -151,13 +155,12 @@ TEST_F(ChosenFoldersTest, GivesUpAccessToAHomeThatIsNoLongerTheSame) {
   fs::rename(library.bytes(), (home / "old").bytes());
   home.makeFolder("Library");
   EXPECT_EQ(store.resolvedBookmark(), std::nullopt);
-  EXPECT_EQ(*store.lastErrorMessage,
-            "Saved access to the home folder expired and was cleared. Grant access again.");
+  EXPECT_EQ(said(store), "Saved access to the home folder expired and was cleared. Grant access again.");
 
   store.grantAccess(library);
   fs::remove(library.bytes());
   EXPECT_EQ(store.resolvedBookmark(), std::nullopt);
-  EXPECT_THAT(store.lastErrorMessage->value(), HasSubstr("No such file or directory"));
+  EXPECT_THAT(said(store).value(), HasSubstr("No such file or directory"));
   EXPECT_FALSE(HomeAccessBookmarkStore(settings).isAuthorized());
 }
 

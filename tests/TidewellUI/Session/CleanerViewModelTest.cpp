@@ -318,22 +318,24 @@ TEST(CleanerViewModel, HidesThingsFromThisReportAndTheNextUntilTheyAreShownAgain
 }
 
 TEST(CleanerViewModel, ShowsAnErrorOfTheIgnoreListUntilThatIsOver) {
+  const Message full([](const TidewellCopy&) { return "disk full"; });
+  const Message other([](const TidewellCopy&) { return "something else"; });
   TestSession<> session;
   auto& model = *session.model;
-  session.ignoreStore->lastErrorMessage = "disk full";
+  session.ignoreStore->lastErrorMessage = full;
   MainQueue::run();
-  EXPECT_EQ(*model.errorMessage, "disk full");
+  EXPECT_EQ(*model.errorMessage, full);
   session.ignoreStore->lastErrorMessage = std::nullopt;
   MainQueue::run();
   EXPECT_EQ(*model.errorMessage, std::nullopt);
 
   // Another message isn't its to take away.
-  session.ignoreStore->lastErrorMessage = "disk full";
+  session.ignoreStore->lastErrorMessage = full;
   MainQueue::run();
-  model.errorMessage = "something else";
+  model.errorMessage = other;
   session.ignoreStore->lastErrorMessage = std::nullopt;
   MainQueue::run();
-  EXPECT_EQ(*model.errorMessage, "something else");
+  EXPECT_EQ(*model.errorMessage, other);
 }
 
 // Moving and putting back

@@ -106,7 +106,7 @@ TEST_F(CleanupIgnoreStoreTest, KeepsAListThatItCannotReadAndSaysSo) {
   settings.set("tidewell.language", "en");
   CleanupIgnoreStore store(settings);
   EXPECT_THAT(
-      store.lastErrorMessage->value(),
+      store.lastErrorMessage->value().in({AppLanguage::english}),
       testing::StartsWith("Could not load ignored cleanup items. The saved ignore list was backed up and "
                           "reset: "));
   EXPECT_EQ(settings.data(key), damaged) << "whoever starts next has to tell it, if nobody does now";
@@ -125,7 +125,8 @@ TEST_F(CleanupIgnoreStoreTest, LosesNoMoreThanTheEntryThatItCannotRead) {
   {
     const CleanupIgnoreStore store(settings);
     EXPECT_TRUE(store.isIgnored(candidate("/a").id));
-    EXPECT_THAT(store.untoldLoss().value(), testing::StartsWith("Some ignored cleanup items could not be"));
+    EXPECT_THAT(store.untoldLoss().value().in({AppLanguage::english}),
+                testing::StartsWith("Some ignored cleanup items could not be"));
   }
   CleanupIgnoreStore store(settings);
   ASSERT_TRUE(store.untoldLoss()) << "nobody has been told yet";

@@ -178,7 +178,7 @@ TEST_F(SettingsPage, SpeaksOfAccessOnlyWhereSomethingCanBeDoneAboutIt) {
   driver_.show(Window{this});
   driver_.press("Select Home Folder");
   EXPECT_FALSE(homeAccess_.grantAccess(home_.makeFolder("Elsewhere")));
-  EXPECT_TRUE(driver_.has(**homeAccess_.lastErrorMessage));
+  EXPECT_TRUE(driver_.has((*homeAccess_.lastErrorMessage)->in({AppLanguage::english})));
   EXPECT_TRUE(homeAccess_.grantAccess(home_.path()));
   access_.isBusy = true;
   driver_.show(Window{this});

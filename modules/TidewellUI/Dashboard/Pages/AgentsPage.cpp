@@ -28,7 +28,7 @@ View AgentsPage::body(ViewContext& context) const {
       .snapshot = dashboard->state->knownDiskSnapshot(),
       .autoClean = models.autoClean ? autoCleanState(*models.autoClean) : std::nullopt,
       .lastCheckDate = dashboard->lastActivityDate(),
-      .notice = *models.homeAccessBookmarkStore->lastErrorMessage,
+      .notice = wordsOf(*models.homeAccessBookmarkStore->lastErrorMessage, copy),
       .actions = {.onStartCheck =
                       [=, flow = dashboard->checkFlow] {
                         showCheck();

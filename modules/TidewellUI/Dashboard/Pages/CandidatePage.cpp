@@ -90,16 +90,16 @@ View Page::nothingFound() const {
   const auto openScope = [&dashboard = dashboard_] {
     dashboard.openSettings(MacSettingsCategory::scanScope);
   };
-  return vstack(
-      {},
-      NoCandidatesEmptyState{.copy = copy_,
-                             .onAdjustScope = openScope,
-                             .onAddFolder =
-                                 [folders, copy = copy_, scan = scan()] {
-                                   if (folders->addFolders(chooseCustomScanFolders(copy))) scan();
-                                 },
-                             .canAddFolder = isFree()},
-      when(*folders->lastErrorMessage, [](const std::string& error) { return MessageLines{{error}}; }));
+  return vstack({},
+                NoCandidatesEmptyState{.copy = copy_,
+                                       .onAdjustScope = openScope,
+                                       .onAddFolder =
+                                           [folders, copy = copy_, scan = scan()] {
+                                             if (folders->addFolders(chooseCustomScanFolders(copy))) scan();
+                                           },
+                                       .canAddFolder = isFree()},
+                when(wordsOf(*folders->lastErrorMessage, copy_),
+                     [](const std::string& error) { return MessageLines{{error}}; }));
 }
 
 View Page::choices() const {

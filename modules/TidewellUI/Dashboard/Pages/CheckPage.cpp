@@ -114,7 +114,7 @@ MacCleanColumn CheckPages::start() const {
                 .lastCheckDate = dashboard_.lastActivityDate(),
                 .trendLine = trendLine(last),
                 .didLastCheckStop = *cleaner().lastScanWasCancelled,
-                .notice = *dashboard_.models.homeAccessBookmarkStore->lastErrorMessage,
+                .notice = wordsOf(*dashboard_.models.homeAccessBookmarkStore->lastErrorMessage, copy_),
                 .agentLine = agentLine(),
                 .trashLinkNote = trashLinkNote()},
       .actions = {.onStart = beginCheck(),
