@@ -50,7 +50,7 @@ Sample result(
 }
 
 MacTrashFollowUp followUp() {
-  return *MacTrashFollowUp::of(SampleCheck::moved().cleanedItems);
+  return *MacTrashFollowUp::of(MacTrashBatch::of(SampleCheck::moved().cleanedItems));
 }
 
 Sample afterMove(std::string name, std::function<void(MacCheckAfterMoveFacts&, const TidewellCopy&)> change) {

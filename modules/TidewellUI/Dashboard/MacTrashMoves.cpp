@@ -75,7 +75,7 @@ void MacTrashMoves::handlePhase(CleanerViewModel::Phase before, CleanerViewModel
 }
 
 void MacTrashMoves::followUp() {
-  const auto followUp = MacTrashFollowUp::of(**models_.cleanerViewModel->lastMovedItems);
+  const auto followUp = MacTrashFollowUp::of(*models_.cleanerViewModel->lastMovedBatch);
   if (!followUp) return;
   state_->trashFollowUp = followUp;
   models_.coordinator->closeCheckDetail();

@@ -144,7 +144,7 @@ void MacInsightsViewModel::moveSelectedToTrash(MacInsightFileSection section) {
 
 void MacInsightsViewModel::apply(const Reviewed<GuardedCleanup::Cleaned>& moved) {
   const CleanResult& result = moved.result;
-  noteMoved(result, scan_->scope);
+  noteMoved(moved, scan_->scope);
   latestMoveResult = result;
   install(moved.review);
   std::unordered_set<Path> toStay;

@@ -248,17 +248,20 @@ void CleanerViewModel::apply(Moved moved, const CleanupScope& scope) {
   if (moved.changedItems.hasCompletedScan)
     for (const FailedCleanItem& item : result.failedItems)
       if (item.cause == ItemCause::changed) left.insert(item.candidate.id);
-  noteMoved(result, scope);
 
-  std::vector<CleanupCandidate> candidates = (*report)->candidates;
-  std::erase_if(candidates, [&](const CleanupCandidate& each) { return left.contains(each.id); });
+  // There can be many thousands of them, and each copy of those would hold the window.
+  std::vector<CleanupCandidate> candidates;
+  std::ranges::copy_if((*report)->candidates, std::back_inserter(candidates),
+                       [&](const CleanupCandidate& each) { return !left.contains(each.id); });
   const ScanReport seenAgain = visible(std::move(moved.changedItems));
   candidates.insert(candidates.end(), seenAgain.candidates.begin(), seenAgain.candidates.end());
   install((*report)->replacingCandidates(std::move(candidates)));
   for (const CleanupCandidate& each : seenAgain.candidates) setSelected(each.id, each.isSelectedByDefault);
 
   outcome = std::move(moved.outcome);
-  end(result, !result.cleanedItems.empty() || !result.failedItems.empty());
+  const bool didAnything = !result.cleanedItems.empty() || !result.failedItems.empty();
+  noteMoved(std::move(moved), scope);
+  end(**lastCleanResult, didAnything);
 }
 
 void CleanerViewModel::restore(const std::set<std::string>& ids) {

@@ -38,7 +38,8 @@ GuardedCleanup::Cleaned GuardedCleanup::clean(const std::vector<CleanupCandidate
   result.wasCancelled |= Task::isCancelled();
   auto record = recorder.recordClean(result, candidates, mode);
   const auto outcome = MoveOutcome::of(result, candidates);
-  return {std::move(result), std::move(record), outcome};
+  auto batch = MacTrashBatch::of(result.cleanedItems);
+  return {std::move(result), std::move(record), outcome, std::move(batch)};
 }
 
 GuardedCleanup::Restored GuardedCleanup::restore(const std::vector<CleanedItem>& items,

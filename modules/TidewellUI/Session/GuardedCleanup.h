@@ -4,6 +4,7 @@
 #include "CleanerCore/Trash/ManualTrashWorkRecorder.h"
 #include "TidewellUI/Session/CustomScanFolder.h"
 #include "TidewellUI/Session/HomeAccessBookmark.h"
+#include "TidewellUI/Session/MacTrashBatch.h"
 #include "TidewellUI/Session/TidewellRuntimeDependencies.h"
 
 /// What a model hands to the thread on which things are moved to the Trash or put back.
@@ -20,6 +21,7 @@ struct GuardedCleanup {
     CleanResult result;
     ManualTrashAuditWrite record;
     MoveOutcome outcome;
+    std::shared_ptr<const MacTrashBatch> batch;  ///< What of it lies in the Trash.
   };
   Cleaned clean(const std::vector<CleanupCandidate>& candidates, const CleanupScope& scope,
                 CleaningMode mode) const;

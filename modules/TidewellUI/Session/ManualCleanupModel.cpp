@@ -31,7 +31,7 @@ void ManualCleanupModel::reset() {
   resetKeepingLastResults();
   lastCleanResult = std::nullopt;
   lastRestoreResult = std::nullopt;
-  lastMovedItems = noItems();
+  lastMovedBatch = MacTrashBatch::of({});
   restoreScope_ = std::nullopt;
 }
 
@@ -54,9 +54,10 @@ std::vector<CleanedItem> ManualCleanupModel::restorableItems(const std::set<std:
   return items;
 }
 
-void ManualCleanupModel::noteMoved(const CleanResult& result, const CleanupScope& scope) {
-  lastMovedItems = std::make_shared<const std::vector<CleanedItem>>(result.cleanedItems);
-  auto [restorable, restoreScope] = RestorableMoves::adding(*lastCleanResult, restoreScope_, result, scope);
+void ManualCleanupModel::noteMoved(GuardedCleanup::Cleaned moved, const CleanupScope& scope) {
+  lastMovedBatch = std::move(moved.batch);
+  auto [restorable, restoreScope] =
+      RestorableMoves::adding(*lastCleanResult, restoreScope_, std::move(moved.result), scope);
   lastCleanResult = std::move(restorable);
   restoreScope_ = std::move(restoreScope);
 }

@@ -19,7 +19,7 @@ class ManualCleanupModel : public Observable, public std::enable_shared_from_thi
   Published<std::optional<CleanResult>> lastCleanResult{this};
   Published<std::optional<RestoreResult>> lastRestoreResult{this};
   /// What the last move took to the Trash, without what is left from earlier ones; never null.
-  Published<std::shared_ptr<const std::vector<CleanedItem>>> lastMovedItems{this, noItems()};
+  Published<std::shared_ptr<const MacTrashBatch>> lastMovedBatch{this, MacTrashBatch::of({})};
   /// What came of the last move or restore; nothing once something else has begun.
   Published<ManualOutcome> outcome{this};
   /// What a store or a scan says.
@@ -67,16 +67,12 @@ class ManualCleanupModel : public Observable, public std::enable_shared_from_thi
 
   /// Those of the last moves that can be put back.
   std::vector<CleanedItem> restorableItems(const std::set<std::string>& ids) const;
-  void noteMoved(const CleanResult& result, const CleanupScope& scope);
+  void noteMoved(GuardedCleanup::Cleaned moved, const CleanupScope& scope);
   void noteRestored(const RestoreResult& result);
   const TidewellRuntimeDependencies runtime_;
   std::optional<CleanupScope> restoreScope_;  ///< Of what can still be put back.
 
  private:
-  static std::shared_ptr<const std::vector<CleanedItem>> noItems() {
-    return std::make_shared<const std::vector<CleanedItem>>();
-  }
-
   template <class Outcome, class Work, class Apply>
   static Task run(std::weak_ptr<ManualCleanupModel> model, MacAutoCleanRunGuard guard, std::int64_t number,
                   Work work, Apply apply) {

@@ -17,16 +17,6 @@ bool isBack(const CleanedItem& item) {
 
 }  // namespace
 
-std::shared_ptr<const MacTrashBatch> MacTrashBatch::of(std::vector<CleanedItem> moved) {
-  MacTrashBatch batch = {.items = std::move(moved)};
-  for (const CleanedItem& item : batch.items) {
-    batch.bytes = saturatingSum(batch.bytes, item.sizeBytes());
-    batch.isBytesLowerBound |= item.candidate.hasUnreadContent;
-    batch.restorableCount += item.isRestoreAuthorized();
-  }
-  return std::make_shared<const MacTrashBatch>(std::move(batch));
-}
-
 MacTrashBatchLook MacTrashBatchLook::at(std::shared_ptr<const MacTrashBatch> batch) {
   TrashPresence presence;
   const auto hasGone = [&](const CleanedItem& item) {
@@ -48,13 +38,10 @@ MacTrashBatchLook MacTrashBatchLook::at(std::shared_ptr<const MacTrashBatch> bat
   return look;
 }
 
-std::optional<MacTrashFollowUp> MacTrashFollowUp::of(const std::vector<CleanedItem>& moved) {
-  std::vector<CleanedItem> inTrash;
-  std::ranges::copy_if(moved, std::back_inserter(inTrash), &CleanedItem::wasMovedToTrash);
-  if (inTrash.empty()) return std::nullopt;
-  const std::int64_t count = std::ssize(inTrash);
-  return MacTrashFollowUp{
-      .id = Uuid::random(), .batch = MacTrashBatch::of(std::move(inTrash)), .movedCount = count};
+std::optional<MacTrashFollowUp> MacTrashFollowUp::of(std::shared_ptr<const MacTrashBatch> moved) {
+  if (moved->items.empty()) return std::nullopt;
+  const std::int64_t count = std::ssize(moved->items);
+  return MacTrashFollowUp{.id = Uuid::random(), .batch = std::move(moved), .movedCount = count};
 }
 
 MacTrashFollowUpStage MacTrashFollowUp::stage() const {

@@ -3,18 +3,8 @@
 #include <memory>
 #include <variant>
 
-#include "CleanerCore/Model/CleanResult.h"
+#include "TidewellUI/Session/MacTrashBatch.h"
 #include "TidewellUI/Trash/MacTrashPurgeOutcome.h"
-
-/// Things of a move that lie in the Trash. There can be many thousands, so whoever needs them shares this.
-struct MacTrashBatch {
-  std::vector<CleanedItem> items = {};
-  std::int64_t bytes = 0;
-  bool isBytesLowerBound = false;
-  std::int64_t restorableCount = 0;
-
-  static std::shared_ptr<const MacTrashBatch> of(std::vector<CleanedItem> items);
-};
 
 /// They are in the Trash, as far as anybody knows, and still take their space.
 struct MacTrashBagged {
@@ -56,7 +46,7 @@ struct MacTrashFollowUp {
   std::optional<MacTrashPurgeOutcome> purgeOutcome = {};
 
   /// Nothing when none of them went to the Trash.
-  static std::optional<MacTrashFollowUp> of(const std::vector<CleanedItem>& moved);
+  static std::optional<MacTrashFollowUp> of(std::shared_ptr<const MacTrashBatch> moved);
 
   MacTrashFollowUpStage stage() const;
   std::int64_t leftTrashCount() const { return movedCount - std::ssize(batch->items); }

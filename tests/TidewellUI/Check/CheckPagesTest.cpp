@@ -74,7 +74,7 @@ MacCheckAfterMoveFacts moved() {
   const CleanedItem item = {.candidate = {.id = "a", .sizeBytes = 2 * gigabyte},
                             .destinationURL = Path("/home/anna/.local/share/Trash/files/a"),
                             .restoreSourceIdentity = FileResourceIdentity()};
-  return {.followUp = *MacTrashFollowUp::of({item}),
+  return {.followUp = *MacTrashFollowUp::of(MacTrashBatch::of({item})),
           .disk = DiskCapacitySnapshot{.totalBytes = 10 * gigabyte, .freeBytes = 4 * gigabyte},
           .purgeAvailability = available};
 }

@@ -31,7 +31,7 @@ struct Moved {
 
 TEST(MacTrashFollowUp, KnowsWhatIsInTheTrashWhatIsBackAndWhatIsGone) {
   const Moved moved;
-  auto followUp = *MacTrashFollowUp::of(moved.move({"stays", "taken", "back", "deleted"}));
+  auto followUp = *MacTrashFollowUp::of(MacTrashBatch::of(moved.move({"stays", "taken", "back", "deleted"})));
   EXPECT_EQ(followUp.stage(), MacTrashFollowUpStage(MacTrashBagged()));
   const auto look = [&] { followUp.update(MacTrashBatchLook::at(followUp.batch)); };
   const auto before = followUp.batch;
@@ -58,18 +58,18 @@ TEST(MacTrashFollowUp, KnowsWhatIsInTheTrashWhatIsBackAndWhatIsGone) {
 TEST(MacTrashFollowUp, TakesOutWhatWasPutBack) {
   const Moved moved;
   const auto items = moved.move({"a", "b"});
-  auto followUp = *MacTrashFollowUp::of(items);
+  auto followUp = *MacTrashFollowUp::of(MacTrashBatch::of(items));
   const auto late = MacTrashBatchLook::at(followUp.batch);
   followUp.noteRestored({items[0]});
   followUp.update(late);
   EXPECT_THAT(followUp.batch->items, SizeIs(1)) << "a look from before the restore is no news";
   EXPECT_EQ(followUp.backCount, 1);
-  EXPECT_FALSE(MacTrashFollowUp::of({CleanedItem()})) << "it was deleted, not moved";
+  EXPECT_FALSE(MacTrashFollowUp::of(MacTrashBatch::of({CleanedItem()}))) << "it was deleted, not moved";
 }
 
 TEST(MacTrashFollowUp, HearsOnlyOfItsOwnDeletion) {
   const Moved moved;
-  auto batch = *MacTrashFollowUp::of(moved.move({"a"}));
+  auto batch = *MacTrashFollowUp::of(MacTrashBatch::of(moved.move({"a"})));
   const Uuid other = Uuid::random(), request = Uuid::random();
   batch.notePurgeFinished({.requestID = request});
   EXPECT_FALSE(batch.purgeOutcome);
