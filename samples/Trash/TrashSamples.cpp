@@ -99,7 +99,7 @@ std::vector<Sample> trashSamples() {
       .freeBytesBefore = 40'000 * megabyte,
       .freeBytesAfter = 40'480 * megabyte};
   MacTrashScreenState refused = filled();
-  refused.isOtherWorkBusy = true;
+  refused.obstacle = "Automatic cleanup is running…";
   const MacTrashScreenState unreadable = {.movedByYou = {.kind = MacTrashSizeState::unreadable},
                                           .wholeTrash = {.kind = MacTrashSizeState::unreadable}};
   return {sample("Trash", filled()),

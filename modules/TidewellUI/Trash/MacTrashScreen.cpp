@@ -5,6 +5,7 @@
 #include "TidewellUI/Design/TidewellDesign.h"
 #include "TidewellUI/Design/TidewellGroupedList.h"
 #include "TidewellUI/Design/TidewellTextScale.h"
+#include "TidewellUI/Page/OffBecause.h"
 #include "TidewellUI/Page/PageHead.h"
 #include "TidewellUI/Page/RevealButton.h"
 #include "TidewellUI/Page/SelectAllHead.h"
@@ -84,7 +85,7 @@ const MacTrashPurging* MacTrashScreen::purging(TrashPurgeScope scope) const {
 }
 
 bool MacTrashScreen::isBusy() const {
-  return state.isOtherWorkBusy || std::holds_alternative<MacTrashPurging>(state.purge);
+  return state.obstacle || std::holds_alternative<MacTrashPurging>(state.purge);
 }
 
 View MacTrashScreen::movedByYouSection(ViewContext& context) const {
@@ -117,9 +118,10 @@ View MacTrashScreen::movedByYouButtons() const {
               + boundedSize(state.movedByYou.bytes, boundOfSize(state.movedByYou.isLowerBound), copy);
   return hstack(
       {.spacing = 8},
-      action(copy.text("되돌리기", "Undo"), actions.onRestore, !isBusy() && !state.selectedRowIDs->empty()),
+      action(copy.text("되돌리기", "Undo"), actions.onRestore, !isBusy() && !state.selectedRowIDs->empty())
+          | offBecause(state.obstacle),
       action(deleteAll, actions.onDeleteMovedByYou, !isBusy() && state.canDeleteMovedByYou)
-          | accessibility({.label = spoken}));
+          | offBecause(state.obstacle) | accessibility({.label = spoken}));
 }
 
 View MacTrashScreen::listHead() const {
@@ -206,7 +208,8 @@ View MacTrashScreen::wholeTrashSection(ViewContext& context) const {
   const View buttons = purging(wholeTrash) ? action(copy.text("멈추기", "Stop"), actions.onStop, true,
                                                     TidewellButtonKind::quiet)
                                            : action(copy.text("휴지통 비우기", "Empty Trash"),
-                                                    actions.onEmptyTrash, !isBusy() && state.canEmptyTrash);
+                                                    actions.onEmptyTrash, !isBusy() && state.canEmptyTrash)
+                                                 | offBecause(state.obstacle);
   const bool isUnreadable = state.wholeTrash.kind == MacTrashSizeState::unreadable;
   return vstack(
       {.alignment = Alignment::leading},

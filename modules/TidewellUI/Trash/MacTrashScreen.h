@@ -13,7 +13,7 @@ struct MacTrashScreenState {
       std::make_shared<const std::set<std::string>>();  ///< Always of rows in the list.
   bool canDeleteMovedByYou = false;
   bool canEmptyTrash = false;
-  bool isOtherWorkBusy = false;
+  std::optional<std::string> obstacle = {};   ///< Goes on, and nothing here may begin beside it.
   bool hasAutoCleanTrashItems = false;        ///< Things that the daily cleanup put there.
   std::vector<std::string> statusLines = {};  ///< What came of the last work, and what is wrong.
 

@@ -54,7 +54,7 @@ View TrashPage::body(ViewContext& context) const {
   const auto& autoClean = dashboard->models.autoClean;
   if (autoClean) context.observe(*autoClean);
 
-  const bool isBusy = dashboard->models.obstacle(FileWork::purge).has_value();
+  const auto obstacle = dashboard->models.obstacleText(FileWork::purge, copy);
   const auto refresh = [dashboard = dashboard] { dashboard->purges.refreshTrash(); };
   const MacTrashScreen screen = {
       .state = {.movedByYou = *trash.movedByYou,
@@ -65,7 +65,7 @@ View TrashPage::body(ViewContext& context) const {
                     std::make_shared<const std::set<std::string>>(*dashboard->state->trashSelectedRowIDs),
                 .canDeleteMovedByYou = trash.canPurgeMovedByYou(),
                 .canEmptyTrash = trash.canPurgeWholeTrash(),
-                .isOtherWorkBusy = isBusy,
+                .obstacle = obstacle,
                 .hasAutoCleanTrashItems = autoClean && !autoClean->state->ledger.empty(),
                 .statusLines = statusLines(*dashboard, copy)},
       .actions = {.onToggle = [state = dashboard->state](
@@ -97,7 +97,7 @@ View TrashPage::body(ViewContext& context) const {
          | onAppear(refresh)
          | onEvent(Application::becameActive(), refresh)  // The file manager may have emptied it meanwhile.
          | onChange<std::shared_ptr<const MacTrashListProjection>>(*trash.list, dropSelectionOfOthers)
-         | onChange<bool>(isBusy, [refresh](bool, bool isBusyNow) {
+         | onChange<bool>(obstacle.has_value(), [refresh](bool, bool isBusyNow) {
              if (!isBusyNow) refresh();
            });
 }
