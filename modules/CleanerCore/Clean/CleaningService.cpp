@@ -153,14 +153,15 @@ std::expected<HeldItem, CleaningError> CleaningService::approve(
   if (!latest) return std::unexpected(latest.error());
   if (auto same = verifyUnchanged(candidate, *item, *latest); !same) return std::unexpected(same.error());
 
+  // Who chose it by hand was told that its program is running.
+  if (candidate.isSelectedByDefault && StoragePlaces::isOpenNow(candidate.url))
+    return refusal(CleaningError::cleanupCandidateInUse, item->path());
+
   const auto status = item->status();
   if (status && !status->isFolder()) return item;
   // Looking through a large item takes a while, in which the way to it may have changed.
   auto again = safePaths.validate(candidate.url);
   if (again && !item->isAt(again->place()))
     return refusal(CleaningError::cleanupCandidateChanged, item->path());
-  // Who chose it by hand was told that its program is running.
-  if (candidate.isSelectedByDefault && StoragePlaces::isOpenNow(candidate.url))
-    return refusal(CleaningError::cleanupCandidateInUse, item->path());
   return again;
 }

@@ -4,6 +4,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 #include <sys/mount.h>
+#include <sys/prctl.h>
 #include <sys/stat.h>
 #include <thread>
 #include <unistd.h>
@@ -157,6 +158,23 @@ TEST_P(CleaningServiceTest, RefusesWhatIsNoLongerWhatTheScanSaw) {
   EXPECT_THAT(tooLate.failedItems, IsEmpty());
   EXPECT_THAT(tooLate.goneItems, SizeIs(1));
   EXPECT_TRUE(itemExists(replaced / "another file"));
+}
+
+TEST_P(CleaningServiceTest, LeavesWhatWasChosenFromTheStartOnceItsProgramRuns) {
+  const CleanupScope scope({ScanLocation::make({.rootURL = home_.makeFolder(".cache")})});
+  for (const Path& item : {home_.write(".cache/falkon/page").parent(), home_.write(".cache/qutebrowser")}) {
+    auto candidate = CleanupCandidate::make({.url = item, .isSelectedByDefault = true});
+    char testsName[16];
+    prctl(PR_GET_NAME, testsName);
+    prctl(PR_SET_NAME, std::string(item.name()).c_str());
+    const CleanResult refused = CleaningService().clean({candidate}, scope, GetParam());
+    candidate.isSelectedByDefault = false;
+    const CleanResult chosenByHand = CleaningService().clean({candidate}, scope, GetParam());
+    prctl(PR_SET_NAME, testsName);
+    ASSERT_THAT(refused.failedItems, SizeIs(1));
+    EXPECT_EQ(refused.failedItems[0].reason, refusal(CleaningError::cleanupCandidateInUse, item));
+    EXPECT_THAT(chosenByHand.cleanedItems, SizeIs(1));
+  }
 }
 
 TEST_P(CleaningServiceTest, TakesDatesThatDifferByASecondForTheSame) {
