@@ -118,9 +118,11 @@ struct DesktopUserDataTrail::Place {
     return nullptr;
   }
 
-  Place& at(const Path& way) {
+  /// That at the end of this way, made where it isn't known yet.
+  Place& at(std::string_view way) {
     Place* place = this;
-    for (const std::string_view name : way.components()) {
+    const Path names(lowercased(way));
+    for (const std::string_view name : names.components()) {
       const bool isInCaches = place->isCacheFolder;
       auto& next = name.contains('*') ? place->patterns[std::string(name)] : place->named[std::string(name)];
       if (!next) next = std::make_unique<Place>(Place{.isCacheFolder = isInCaches});
@@ -137,34 +139,30 @@ struct DesktopUserDataTrail::Places {
   std::vector<std::string> wayToMovedCaches;  ///< Empty when they lie where they usually do.
 
   Places() {
-    for (const std::string_view place : protectedPlaces)
-      anywhere.at(Path(std::string(place))).isProtected = true;
-    for (const std::string_view folder : libraryFolders)
-      anywhere.at(Path(std::string(folder))).isLibrary = true;
-    for (const std::string_view folder : cacheFolders) addCaches(Path(std::string(folder)));
+    for (const std::string_view place : protectedPlaces) anywhere.at(place).isProtected = true;
+    for (const std::string_view folder : libraryFolders) anywhere.at(folder).isLibrary = true;
+    for (const std::string_view folder : cacheFolders) addCaches(folder);
     caches = anywhere.find(".cache");
 
     const HostFolders folders;
-    for (const Path& home : {Path("/home/*"), Path(lowercased(folders.home().bytes()))}) {
-      for (const std::string_view place : protectedInHomes) top.at(home / place).isProtected = true;
-      for (const std::string_view place : openInHomes) top.at(home / place);
+    for (const Path& home : {Path("/home/*"), folders.home()}) {
+      for (const std::string_view place : protectedInHomes) top.at((home / place).bytes()).isProtected = true;
+      for (const std::string_view place : openInHomes) top.at((home / place).bytes());
     }
     if (folders.desktopCaches() == folders.home() / ".cache") return;
     const Path moved(lowercased(folders.desktopCaches().bytes()));
     for (const std::string_view name : moved.components()) wayToMovedCaches.emplace_back(name);
   }
 
-  void addCaches(const Path& folder) {
+  void addCaches(std::string_view folder) {
     Place& cache = anywhere.at(folder);
     cache.isCacheFolder = true;
-    for (const std::string_view place : protectedInCaches)
-      cache.at(Path(std::string(place))).isProtected = true;
+    for (const std::string_view place : protectedInCaches) cache.at(place).isProtected = true;
     using enum CleanupCategory;
     for (const auto category : {userCaches, packageManagerCaches, developerToolCaches})
       for (const StoragePlace& known : StoragePlaces::of(category)) {
-        const Path place(lowercased(known.place));
-        if (const auto below = Path(".cache").relativeName(place))
-          cache.at(Path(std::string(*below))).isCacheFolder = false;
+        const Path place{std::string(known.place)};
+        if (const auto below = Path(".cache").relativeName(place)) cache.at(*below).isCacheFolder = false;
       }
   }
 
