@@ -22,7 +22,7 @@ struct Models {
   MacLoginItemModel loginItem{LoginItem("sample", "Sample", folder)};
 
   static Models& shared() {
-    static Models models;
+    static Models& models = *new Models;
     return models;
   }
 };
