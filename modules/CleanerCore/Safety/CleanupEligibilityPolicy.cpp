@@ -28,7 +28,7 @@ CleanupEligibilityPolicy::CleanupEligibilityPolicy(const std::vector<ScanLocatio
   const std::set<Path> criticalPathKeys = SafePathPolicy::criticalPathKeys();
 
   for (const ScanLocation& location : locations) {
-    if (!SafePathPolicy::isAcceptableRoot(location.rootURL, home, criticalPathKeys)) continue;
+    if (!SafePathPolicy::isAcceptableRoot(location, home, criticalPathKeys)) continue;
     const Path path = location.rootURL.standardized();
     const auto identity = rootIdentity(path);
     if (!identity) continue;

@@ -3,9 +3,11 @@
 #include <algorithm>
 
 #include "CleanerCore/Safety/ProtectedUserData.h"
+#include "CleanerCore/Safety/StoragePlaces.h"
 #include "CleanerCore/Safety/SystemDataRootState.h"
 #include "foundation/FileStatus.h"
 #include "foundation/Files.h"
+#include "foundation/SilentFolders.h"
 #include "foundation/Volume.h"
 
 namespace {
@@ -15,6 +17,9 @@ constexpr const char* criticalPaths[] = {
     "/proc", "/root", "/run", "/sbin", "/srv", "/sys", "/tmp", "/usr", "/var",
     // Those of the desktop whose folder layout this one follows.
     "/Applications", "/Library", "/System", "/Users", "/Volumes", "/private"};
+
+/// Those of them below which people's further disks are mounted.
+constexpr const char* placesOfDisks[] = {"/media", "/mnt", "/run/media"};
 
 std::unexpected<CleaningError> refusal(CleaningError::Kind kind, const Path& path) {
   return std::unexpected(CleaningError{kind, path});
@@ -37,6 +42,35 @@ std::set<Path> comparable(const std::set<Path>& paths, bool isCaseSensitive) {
   return result;
 }
 
+/// The keys of what is the user's own though a critical place holds it: the home folder, and the desktop's
+/// cache folder once it was moved to another disk, as people with a small one do.
+std::set<Path> ownPlaceKeys(const Path& homeKey) {
+  const Path caches = HostFolders(homeKey).desktopCaches();
+  const auto holdsCaches = [&](const char* place) { return Path(place).strictlyHolds(caches); };
+  if (std::ranges::none_of(placesOfDisks, holdsCaches) || !doesAnswer(caches)) return {homeKey};
+  const auto status = FileStatus::of(caches);
+  if (!status || !status->isFolder() || !status->isOwn()) return {homeKey};
+  return {homeKey, caches};
+}
+
+/// Whether `key` is or lies in a critical place ("/" holds only itself here), and in nothing there that is
+/// the user's own.
+bool isCritical(const Path& key, const std::set<Path>& ownPlaceKeys, const std::set<Path>& criticalPathKeys) {
+  return std::ranges::any_of(criticalPathKeys, [&](const Path& place) {
+    if (key == place) return true;
+    if (place == Path("/") || !place.holds(key)) return false;
+    return std::ranges::none_of(ownPlaceKeys,
+                                [&](const Path& own) { return place.holds(own) && own.holds(key); });
+  });
+}
+
+/// Whether all that the location admits are logs that lie directly in the home folder.
+bool admitsOnlyLogsInHome(const ScanLocation& location, const Path& homeKey) {
+  return location.rootURL.standardized() == homeKey && !location.includedChildNames.empty()
+         && std::ranges::all_of(location.includedChildNames, StoragePlaces::isLogInHome)
+         && !location.includedChildPathExtensions.empty();  // Without them, folders would count, too.
+}
+
 std::vector<Path> rootsOf(const std::vector<ScanLocation>& locations) {
   std::vector<Path> roots;
   for (const ScanLocation& location : locations) roots.push_back(location.rootURL);
@@ -57,11 +91,17 @@ SafePathPolicy::SafePathPolicy(const std::vector<Path>& roots, const Path& home)
   }
   isHomeCaseSensitive_ = isCaseSensitiveAt(homeKey);
   homeKey_ = comparable(homeKey, isHomeCaseSensitive_);
+  ownPlaceKeys_ = comparable(ownPlaceKeys(homeKey), isHomeCaseSensitive_);
   criticalPathKeys_ = comparable(critical, isHomeCaseSensitive_);
 }
 
 SafePathPolicy::SafePathPolicy(const std::vector<ScanLocation>& locations)
-    : SafePathPolicy(rootsOf(locations)) {}
+    : SafePathPolicy(rootsOf(locations)) {
+  const Path home = HostFolders().home();
+  for (const ScanLocation& location : locations)
+    if (admitsOnlyLogsInHome(location, home))
+      for (const std::string& name : location.includedChildNames) allowedLogsInHome_.insert(home / name);
+}
 
 std::expected<HeldItem, CleaningError> SafePathPolicy::validate(const Path& path) const {
   auto item = HeldItem::at(path);
@@ -87,8 +127,9 @@ std::expected<HeldPlace, CleaningError> SafePathPolicy::validateRestoreDestinati
 
 std::expected<void, CleaningError> SafePathPolicy::checkPlace(const Path& path, const Path& key) const {
   const Path place = comparable(key, isHomeCaseSensitive_);
-  if (place.holds(homeKey_) || isCritical(place, homeKey_, criticalPathKeys_))
+  if (place.holds(homeKey_) || isCritical(place, ownPlaceKeys_, criticalPathKeys_))
     return refusal(CleaningError::criticalPath, key);
+  if (key == path.standardized() && allowedLogsInHome_.contains(key)) return {};
   for (const AllowedRoot& root : allowedRoots_) {
     if (!root.key.strictlyHolds(comparable(key, root.isCaseSensitive))) continue;
     // Reached by another way than the root, something else could lie there the next moment.
@@ -112,15 +153,6 @@ std::set<Path> SafePathPolicy::criticalPathKeys() {
   return keys;
 }
 
-bool SafePathPolicy::isCritical(const Path& key, const Path& homeKey,
-                                const std::set<Path>& criticalPathKeys) {
-  return std::ranges::any_of(criticalPathKeys, [&](const Path& place) {
-    if (key == place) return true;
-    if (place == Path("/") || !place.holds(key)) return false;
-    return !place.holds(homeKey) || !homeKey.strictlyHolds(key);
-  });
-}
-
 bool SafePathPolicy::isAcceptableRoot(const Path& folder, const Path& homeKey,
                                       const std::set<Path>& criticalPathKeys) {
   if (!folderExists(folder) || isProtectedUserDataPath(folder)) return false;
@@ -131,7 +163,14 @@ bool SafePathPolicy::isAcceptableRoot(const Path& folder, const Path& homeKey,
   const Path home = comparable(homeKey, isCaseSensitive);
   const std::set<Path> critical = comparable(criticalPathKeys, isCaseSensitive);
   const auto isInside = [&](const Path& place) { return key.strictlyHolds(place); };
-  return !key.holds(home) && !isCritical(key, home, critical) && std::ranges::none_of(critical, isInside);
+  const std::set<Path> own = comparable(ownPlaceKeys(homeKey), isCaseSensitive);
+  return !key.holds(home) && !isCritical(key, own, critical) && std::ranges::none_of(critical, isInside);
+}
+
+bool SafePathPolicy::isAcceptableRoot(const ScanLocation& location, const Path& homeKey,
+                                      const std::set<Path>& criticalPathKeys) {
+  return admitsOnlyLogsInHome(location, homeKey)
+         || isAcceptableRoot(location.rootURL, homeKey, criticalPathKeys);
 }
 
 std::expected<void, CleaningError> SafePathPolicy::validateCustomRoot(const Path& folder, const Path& home) {

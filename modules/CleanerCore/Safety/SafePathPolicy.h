@@ -18,7 +18,7 @@ class SafePathPolicy {
  public:
   /// Lets things be touched inside those of the `roots` that are acceptable.
   explicit SafePathPolicy(const std::vector<Path>& roots, const Path& home = HostFolders().home());
-  /// The same for the roots of a scan.
+  /// The same for the locations of a scan.
   explicit SafePathPolicy(const std::vector<ScanLocation>& locations);
 
   /// Takes hold of the item at `path` if it may be moved or removed: it lies strictly inside a root and in
@@ -35,13 +35,13 @@ class SafePathPolicy {
   /// cleanup runs, so ask once.
   static std::set<Path> criticalPathKeys();
 
-  /// Whether `key` is or lies in a critical place ("/" holds only itself here). What lies strictly inside
-  /// the user's home doesn't, wherever that home is.
-  static bool isCritical(const Path& key, const Path& homeKey, const std::set<Path>& criticalPathKeys);
-
   /// Whether things inside `folder` may be cleaned up: it exists, no step of the way to it is a link, and it
   /// neither lies in nor holds anything that must not be touched.
   static bool isAcceptableRoot(const Path& folder, const Path& homeKey,
+                               const std::set<Path>& criticalPathKeys);
+  /// The same for the folder of a location. The home folder is one for nothing but the logs of
+  /// `StoragePlaces::isLogInHome`: a location that admits anything else there is refused.
+  static bool isAcceptableRoot(const ScanLocation& location, const Path& homeKey,
                                const std::set<Path>& criticalPathKeys);
 
   /// The same for a single folder; refuses with `pathNotAllowed` and the folder's key.
@@ -59,8 +59,10 @@ class SafePathPolicy {
   std::expected<void, CleaningError> checkPlace(const Path& path, const Path& key) const;
 
   std::vector<AllowedRoot> allowedRoots_;
+  std::set<Path> allowedLogsInHome_;
   std::set<Path> criticalPathKeys_;
   Path homeKey_;
+  std::set<Path> ownPlaceKeys_;  ///< The home, and what else is the user's in a critical place.
   bool isHomeCaseSensitive_;
   TrashPlaces trashes_;
 };

@@ -148,6 +148,9 @@ constexpr StoragePlace logs[] = {
     {.place = ".cache/xournalpp/errorlogs/*", .program = "Xournal++"},
     {.place = ".cache/libvirt/qemu/log/*", .program = "libvirt"},
     {.place = ".config/obs-studio/logs/*", .program = "OBS Studio"},
+    // What programs say while a session on X11 lasts, and the session before.
+    {.place = ".xsession-errors", .program = "Desktop Session"},
+    {.place = ".xsession-errors.old", .program = "Desktop Session"},
 };
 
 /// Places whose rules stand elsewhere, for the name of whose they are.
@@ -244,6 +247,10 @@ std::optional<std::string> StoragePlaces::programOf(const Path& item,
   if (category && std::ranges::none_of(of(*category), [&](const auto& own) { return &own == place; }))
     return std::nullopt;
   return place ? std::string(place->program) : browserProgramOf(item);
+}
+
+bool StoragePlaces::isLogInHome(std::string_view name) {
+  return std::ranges::find(logs, name, &StoragePlace::place) != std::end(logs);
 }
 
 bool StoragePlaces::isOpenNow(const Path& item) {

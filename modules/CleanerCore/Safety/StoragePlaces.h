@@ -47,6 +47,9 @@ inline constexpr std::string_view browserCaches[] = {"Code Cache", "Cache", "GPU
 /// places count.
 std::optional<std::string> programOf(const Path& item, std::optional<CleanupCategory> category = {});
 
+/// Whether a log of this very name lies directly in the home folder. Nothing else there may be cleaned up.
+bool isLogInHome(std::string_view name);
+
 /// Whether a program runs now that has the item open.
 bool isOpenNow(const Path& item);
 

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 #include <map>
 
+#include "CleanerCore/Safety/ChildRules.h"
 #include "CleanerCore/Safety/NamePattern.h"
 #include "CleanerCore/Safety/ProtectedUserData.h"
 #include "CleanerCore/Safety/StoragePlaces.h"
@@ -152,17 +153,33 @@ std::optional<ScanLocation> locationOf(const StoragePlace& place, CleanupCategor
   if (isDivided || item.name() == "*") return location;
   location.includedChildNames = itemsNamed(item.name(), root);
   if (location.includedChildNames.empty()) return std::nullopt;
+  if (category == userLogs)  // A folder that is called like one is none.
+    for (const std::string& name : location.includedChildNames)
+      location.includedChildPathExtensions.insert(lowercased(Path(name).extension()));
   return location;
+}
+
+/// Whether one of the places lies in something that the location offers.
+bool offersOneOf(const std::set<Path>& places, const ScanLocation& location) {
+  const ChildRules rules(location);
+  const auto isOffered = [&](const Path& place) {
+    const auto way = location.rootURL.relativeName(place);
+    return way && rules.admitName(way->substr(0, way->find('/')));
+  };
+  return std::ranges::any_of(places, isOffered);
 }
 
 /// A location for each place of the category that is there.
 std::vector<ScanLocation> knownPlaces(CleanupCategory category, const HostFolders& home,
                                       const std::vector<RunningProcess>& running) {
   std::vector<ScanLocation> locations;
+  // Who has a log open goes on writing into it in the Trash, where nobody looks, and it takes its space
+  // still.
+  const std::set<Path> open = category == userLogs ? placesInUse() : std::set<Path>();
   for (const StoragePlace& place : StoragePlaces::of(category)) {
     auto location = locationOf(place, category, home);
     if (!location) continue;
-    location->isInUse = place.isOpenIn(running);
+    location->isInUse = place.isOpenIn(running) || offersOneOf(open, *location);
     location->isSelectedByDefault &= !location->isInUse;
     locations.push_back(*std::move(location));
   }

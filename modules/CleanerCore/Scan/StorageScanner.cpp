@@ -331,7 +331,7 @@ ScanReport StorageScanner::scan(const std::vector<ScanLocation>& locations, Date
       findings.skipRoot(root, folderDoesNotAnswer);
     } else if (!folderExists(root)) {
       findings.skipRoot(root, folderDoesNotExist);
-    } else if (!SafePathPolicy::isAcceptableRoot(root, home, criticalPathKeys)) {
+    } else if (!SafePathPolicy::isAcceptableRoot(location, home, criticalPathKeys)) {
       const CleaningError error = {CleaningError::pathNotAllowed, SafePathPolicy::resolvedPathKey(root)};
       findings.skipRoot(root, error.reason());
     } else if (location.depth == ScanDepth::directoryItself) {

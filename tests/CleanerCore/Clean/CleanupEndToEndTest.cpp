@@ -3,16 +3,20 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 #include <map>
+#include <sys/mount.h>
 #include <unistd.h>
 
 #include "CleanerCore/Clean/CleaningService.h"
 #include "CleanerCore/Clean/TrashRestoreService.h"
 #include "CleanerCore/History/CleanupAuditChainReport.h"
 #include "CleanerCore/History/CleanupAuditStore.h"
+#include "CleanerCore/Safety/SafePathPolicy.h"
 #include "CleanerCore/Scan/StorageProfiles.h"
 #include "CleanerCore/Scan/StorageScanner.h"
 #include "foundation/FileStatus.h"
+#include "foundation/Files.h"
 #include "testsupport/Fork.h"
+#include "testsupport/PrivateMounts.h"
 #include "testsupport/TestHome.h"
 
 namespace fs = std::filesystem;
@@ -67,6 +71,7 @@ void fill(const TestHome& home) {
                          "Library/Logs/app/today.log",
                          "Library/Developer/Xcode/DerivedData/App-abc/Build/.hidden/object.o",
                          ".cache/build/output",
+                         ".xsession-errors.old",
                          ".npm/_cacache/content/aa/bb"};
   for (const char* file : files) home.write(file, std::string("content of ") + file);
   for (const char* link : {"Library/Caches/build/documents", "Library/Caches/way out"})
@@ -91,7 +96,7 @@ void cleanAndRestore(const TestHome& home) {
   const auto locations = StorageProfiles::defaultLocations(ScanScope::full, home.path());
   const CleanupScope scope(locations);
   const auto candidates = StorageScanner().scan(locations, Date::now()).candidates;
-  ASSERT_THAT(candidates, SizeIs(17));
+  ASSERT_THAT(candidates, SizeIs(18));
 
   changeMeanwhile(home);
   const auto before = contentsOf(home, locations);
@@ -106,7 +111,7 @@ void cleanAndRestore(const TestHome& home) {
                   reason(CleaningError::unreadableAttributes, "Library/Caches/half readable/locked")));
   ASSERT_THAT(cleaned.goneItems, SizeIs(1));
   EXPECT_EQ(cleaned.goneItems[0].displayName, "vanished");
-  EXPECT_THAT(cleaned.cleanedItems, SizeIs(13));
+  EXPECT_THAT(cleaned.cleanedItems, SizeIs(14));
   for (const CleanedItem& item : cleaned.cleanedItems) EXPECT_FALSE(itemExists(item.candidate.url));
 
   const CleanupAuditStore store(CleanupAuditStore::defaultFileURL());
@@ -142,8 +147,8 @@ void cleanAndRestore(const TestHome& home) {
                           testing::Field(&CleanupAuditEntry::failedItemCount, failed));
   };
   EXPECT_THAT(history, testing::ElementsAre(entry(CleanupAuditOperation::restore, 1, 0),
-                                            entry(CleanupAuditOperation::restore, 12, 1),
-                                            entry(CleanupAuditOperation::clean, 13, 3)));
+                                            entry(CleanupAuditOperation::restore, 13, 1),
+                                            entry(CleanupAuditOperation::clean, 14, 3)));
   EXPECT_EQ(history.at(2).affectedBytes, cleaned.cleanedBytes());
 }
 
@@ -159,4 +164,41 @@ TEST(Cleanup, FindsMovesRestoresAndRemembersEverything) {
     cleanAndRestore(home);
   });
   EXPECT_TRUE(process.succeeded());
+}
+
+TEST(CleanupEndToEnd, FollowsTheCacheFolderToAnotherDiskOfTheUsers) {
+  if (!canMountPrivately()) GTEST_SKIP() << "This machine lets no test mount anything.";
+  const TestHome home;
+  const auto check = [&] {
+    startPrivateMounts();
+    const Path disk("/media"), caches = disk / "caches";
+    ASSERT_EQ(mount("none", disk.c_str(), "tmpfs", 0, nullptr), 0);
+    fs::create_directories((caches / "fontconfig").bytes());
+    ASSERT_TRUE(files::write(caches / "fontconfig/list", "fonts"));
+    fs::create_directory_symlink(caches.bytes(), (home / ".cache").bytes());
+    const auto scan = [&] {
+      return StorageScanner().scan(StorageProfiles::defaultLocations(ScanScope::full, home.path()),
+                                   Date::now() + 10);
+    };
+
+    const CleanupScope scope(StorageProfiles::defaultLocations(ScanScope::full, home.path()));
+    const auto candidates = scan().candidates;
+    ASSERT_THAT(candidates, SizeIs(1));
+    EXPECT_TRUE(candidates[0].isSelectedByDefault);
+    const auto cleaned = CleaningService().clean(candidates, scope, CleaningMode::moveToTrash).cleanedItems;
+    ASSERT_THAT(cleaned, SizeIs(1));
+    EXPECT_TRUE(disk.holds(*cleaned[0].destinationURL)) << "it need not be copied";
+    EXPECT_THAT(TrashRestoreService::restore(cleaned, scope).restoredItems, SizeIs(1));
+    EXPECT_EQ(contentOf(caches / "fontconfig/list"), "fonts");
+
+    // Nothing else there may be touched, and nothing at all in what is somebody else's.
+    EXPECT_FALSE(SafePathPolicy::validateCustomRoot(disk));
+    fs::create_directory((disk / "films").bytes());
+    EXPECT_FALSE(SafePathPolicy::validateCustomRoot(disk / "films"));
+    ASSERT_EQ(chown(caches.c_str(), 12'345, 12'345), 0);
+    const ScanReport report = scan();
+    EXPECT_THAT(report.candidates, IsEmpty());
+    EXPECT_EQ(std::ranges::count(report.skippedItems, caches, &SkippedItem::url), 1);
+  };
+  EXPECT_TRUE(Fork(check).succeeded());
 }

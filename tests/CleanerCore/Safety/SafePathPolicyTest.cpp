@@ -1,9 +1,10 @@
 #include <gtest/gtest.h>
 #include <unistd.h>
 
+#include "CleanerCore/Safety/CleanupScope.h"
 #include "CleanerCore/Safety/SafePathPolicy.h"
 #include "testsupport/ErrorOf.h"
-#include "testsupport/TestFolder.h"
+#include "testsupport/TestHome.h"
 
 namespace {
 
@@ -78,4 +79,40 @@ TEST(SafePathPolicy, TakesHoldOnlyOfWhatLiesInARoot) {
   EXPECT_EQ(errorOf(policy.validateRestoreDestination(root / "link/new")),
             (CleaningError{symbolicLink, root / "link"}));
   EXPECT_EQ(errorOf(policy.validateRestoreDestination(home)), (CleaningError{criticalPath, home}));
+}
+
+TEST(SafePathPolicy, TakesNothingOfTheHomeFolderItselfButItsLogs) {
+  const TestHome home;
+  const auto location = [&](std::set<std::string> names, std::set<std::string> extensions) {
+    return ScanLocation::make({.rootURL = home.path(),
+                               .includedChildPathExtensions = std::move(extensions),
+                               .includedChildNames = std::move(names)});
+  };
+  const Path log = home.write(".xsession-errors.old"), notes = home.write("notes.old");
+  const ScanLocation logs = location({".xsession-errors.old"}, {"old"});
+  const ScanLocation others[] = {location({}, {}),
+                                 location({}, {"old"}),
+                                 location({"notes.old"}, {"old"}),
+                                 location({".xsession-errors.old", "notes.old"}, {"old"}),
+                                 location({".xsession-errors*"}, {"old"}),
+                                 location({".xsession-errors.old"}, {})};
+  const auto isScanned = [&](const ScanLocation& each) {
+    return SafePathPolicy::isAcceptableRoot(each, home.path(), SafePathPolicy::criticalPathKeys());
+  };
+  const auto allows = [](const ScanLocation& each, const Path& item) {
+    return SafePathPolicy(std::vector{each}).validate(item).has_value();
+  };
+  EXPECT_TRUE(isScanned(logs));
+  EXPECT_TRUE(allows(logs, log));
+  EXPECT_TRUE(SafePathPolicy(std::vector{logs}).validateRestoreDestination(log));
+  for (const Path& item : {notes, home.path(), home.write("folder/.xsession-errors.old")}) {
+    EXPECT_FALSE(allows(logs, item)) << item.bytes();
+    EXPECT_FALSE(SafePathPolicy(std::vector{logs}).validateRestoreDestination(item)) << item.bytes();
+    EXPECT_FALSE(CleanupScope({logs}).policy().isEligible(item)) << item.bytes();
+  }
+  for (const ScanLocation& other : others) {
+    EXPECT_FALSE(isScanned(other));
+    EXPECT_FALSE(CleanupScope({other}).policy().isEligible(log));
+    EXPECT_FALSE(allows(other, log));
+  }
 }

@@ -1,4 +1,5 @@
 #include <filesystem>
+#include <fstream>
 #include <gmock/gmock.h>
 #include <map>
 #include <sys/prctl.h>
@@ -94,6 +95,10 @@ TEST(StorageProfiles, OfferWhatProgramsOfThisDesktopKeep) {
       {".cache/ksycoca6_en_x", "+userCaches"},
       {".local/share/xorg/Xorg.0.log.old", "+userLogs"},
       {".cache/shotwell/shotwell.log", "+userLogs"},
+      {".cache/shotwell/folder.log/x", ""},
+      {".xsession-errors", "+userLogs"},
+      {".xsession-errors.old", "+userLogs"},
+      {".xsession-errors.mine", ""},
       {".cache/go-build", "+packageManagerCaches"},
       {".cache/pypoetry/cache", "+packageManagerCaches"},
       {".cache/pypoetry/virtualenvs", "-developerToolCaches"},
@@ -111,7 +116,9 @@ TEST(StorageProfiles, OfferWhatProgramsOfThisDesktopKeep) {
   std::map<std::string, std::string> expected, found;
   for (const auto& [item, offer] : items) {
     const std::string path = item;
-    home.write(path.contains(".log") || path.contains("ksycoca") ? path : path + "/file", "content");
+    const auto isPartOfPath = [&](const char* each) { return path.contains(each); };
+    const bool isFile = std::ranges::any_of(std::array{".log", "ksycoca", ".xsession-errors"}, isPartOfPath);
+    home.write(isFile ? path : path + "/file", "content");
     if (*offer) expected[item] = offer;
   }
   const Date inTwoDays = Date::now() + 2 * StorageProfiles::defaultMinimumAge;
@@ -180,6 +187,20 @@ TEST(StorageProfiles, SelectNoCacheOfARunningProgram) {
   prctl(PR_SET_NAME, "qutebrowser");
   EXPECT_FALSE(isSelected());
   prctl(PR_SET_NAME, before);
+}
+
+TEST(StorageProfiles, SelectNoLogThatAProgramWritesInto) {
+  const TestHome home;
+  home.write(".xsession-errors.old");
+  const std::ofstream open(home.write(".xsession-errors").bytes());
+  std::map<std::string, bool> isInUse;
+  for (const ScanLocation& location : StorageProfiles::defaultLocations(ScanScope::standard, home.path()))
+    for (const std::string& name : location.includedChildNames) {
+      isInUse[name] = location.isInUse;
+      EXPECT_EQ(location.isSelectedByDefault, !location.isInUse) << name;
+    }
+  EXPECT_THAT(isInUse,
+              ElementsAre(std::pair(".xsession-errors", true), std::pair(".xsession-errors.old", false)));
 }
 
 TEST(StorageProfiles, AddNothingOnceCancelled) {
