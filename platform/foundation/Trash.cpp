@@ -205,6 +205,12 @@ std::optional<Trash> Trash::containing(const Path& trashed) {
   return std::nullopt;
 }
 
+bool Trash::isPossible() const {
+  Path existing = folder_;
+  while (!itemExists(existing)) existing = existing.parent();
+  return access(existing.c_str(), W_OK | X_OK) == 0;
+}
+
 std::expected<void, FileError> Trash::ensure() const {
   const Path trash = folder_.parent();
   auto made = volumeRoot(trash) ? makeOwnFolder(trash) : files::makeFolders(trash);

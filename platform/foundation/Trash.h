@@ -30,6 +30,8 @@ class Trash {
   /// The folder in which the items lie side by side. It may not exist yet.
   const Path& folder() const { return folder_; }
 
+  /// Whether it's there for the user, or could be made. Makes nothing.
+  bool isPossible() const;
   /// Makes the folder, for the user alone, unless it's there. Fails when anything about it isn't safe,
   /// such as a link that someone else put in its place.
   std::expected<void, FileError> ensure() const;

@@ -135,6 +135,9 @@ std::shared_ptr<const InsightReview> manyDuplicates(int groupCount) {
 
 std::vector<Sample> insightsSamples() {
   const auto found = review(report());
+  const auto moved = review({.scannedAt = SampleCheck::scannedAt,
+                             .hasCompletedScan = true,
+                             .listsTrimmedAtResultLimit = {MacInsightResultList::downloadFiles}});
   const auto nothing = review({.scannedAt = SampleCheck::scannedAt, .hasCompletedScan = true});
   return {
       page("Large files", largeFiles, found, {.names = {"windows-11.qcow2"}}),
@@ -143,6 +146,7 @@ std::vector<Sample> insightsSamples() {
       page("Downloads", downloads, found),
       page("Downloads, while files are moved", downloads, found,
            {.names = {"debian-12.iso"}, .isBusy = true}),
+      page("Downloads, after the first of very many were moved", downloads, moved, {.movedCount = 20'000}),
       page("Installers", security, found),
       page("No installers", security, nothing),
       {"Files not looked for yet",

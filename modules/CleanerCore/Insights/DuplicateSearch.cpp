@@ -126,8 +126,9 @@ struct Suspect {
   void takeFingerprint() {
     if (!watch->isTimeOver()) {
       fingerprint = fingerprintOf(*file);
-    } else if (file->status.size > largestAtOnce) {
-      fingerprint = reason(duplicateHashBudgetExceeded);
+    } else {
+      fingerprint =
+          reason(file->status.size > largestAtOnce ? duplicateHashBudgetExceeded : searchTimeExceeded);
     }
   }
   void takeDigest() {
@@ -224,10 +225,14 @@ class DuplicateSearch {
       files = std::min(2 * files, filesInLargestRound);
     }
     result_.isTruncated |= isOver_ || watch_.isTimeOver();
+    if (!unsearched_.isEmpty())
+      result_.skippedItems.push_back(SkippedItem::make(unsearched_, searchTimeExceeded));
     const auto frees = [](const DuplicateFileGroup& group) { return group.reclaimableExtraBytes(); };
     std::ranges::stable_sort(result_.groups, std::greater(), frees);
-    if (std::ssize(result_.groups) > limits_.maximumResultCount)
+    if (std::ssize(result_.groups) > limits_.maximumResultCount) {
       result_.groups.resize(static_cast<size_t>(limits_.maximumResultCount));
+      result_.isTruncated = true;
+    }
     return std::move(result_);
   }
 
@@ -324,6 +329,7 @@ class DuplicateSearch {
   /// Takes over what kept files of one size out of the search.
   void report(const SizeSet& set) {
     const auto skip = [this](const FileRecord& file, const ItemReason& reason) {
+      if (reason.text == searchTimeExceeded.text) return noteUnsearched(file);
       if (!reason.text.empty()) result_.skippedItems.push_back(SkippedItem::make(file.url, reason));
     };
     for (const Suspect& suspect : set.suspects)
@@ -331,6 +337,12 @@ class DuplicateSearch {
     if (set.firstBeyondBudget) skip(*set.firstBeyondBudget, duplicateFingerprintBudgetExceeded);
     for (const Suspect& suspect : set.suspects)
       if (suspect.fingerprint && !suspect.digest) skip(*suspect.file, suspect.digest.error());
+  }
+
+  /// There can be many thousands of them, so the folder around them stands for all.
+  void noteUnsearched(const FileRecord& file) {
+    if (unsearched_.isEmpty()) unsearched_ = file.url.parent();
+    while (!unsearched_.holds(file.url)) unsearched_ = unsearched_.parent();
   }
 
   const MacStorageInsightScanner::Configuration& limits_;
@@ -343,6 +355,7 @@ class DuplicateSearch {
   std::int64_t fingerprintedBytes_ = 0;
   std::int64_t hashedFiles_ = 0;
   std::int64_t hashedBytes_ = 0;
+  Path unsearched_;  ///< Holds all files for which there was no time.
   DuplicateSearchResult result_;
 };
 

@@ -12,6 +12,7 @@
 #include "foundation/Packages.h"
 #include "foundation/SilentFolders.h"
 #include "foundation/Task.h"
+#include "foundation/Trash.h"
 
 using namespace StorageScannerSkipReason;
 
@@ -334,6 +335,8 @@ ScanReport StorageScanner::scan(const std::vector<ScanLocation>& locations, Date
     } else if (!SafePathPolicy::isAcceptableRoot(location, home, criticalPathKeys)) {
       const CleaningError error = {CleaningError::pathNotAllowed, SafePathPolicy::resolvedPathKey(root)};
       findings.skipRoot(root, error.reason());
+    } else if (const auto trash = Trash::holding(root); trash && !trash->isPossible()) {
+      findings.skipRoot(root, noTrash);
     } else if (location.depth == ScanDepth::directoryItself) {
       findings.skip(root, scanRootIsNotCandidate);
       findings.endRoot();

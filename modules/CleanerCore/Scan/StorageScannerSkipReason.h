@@ -11,6 +11,7 @@ inline constexpr FixedReason couldNotEnumerateFolder = {ItemCause::noAccess, "Co
 inline constexpr FixedReason folderDoesNotAnswer = {ItemCause::other, "Folder does not answer"};
 inline constexpr FixedReason otherVolume = {ItemCause::other,
                                             "Another disk or a network folder is mounted here"};
+inline constexpr FixedReason noTrash = {ItemCause::noTrash, "The disk has no Trash"};
 inline constexpr FixedReason scanRootIsNotCandidate = {ItemCause::scanRoot,
                                                        "Scan root itself is not a cleanup candidate"};
 inline constexpr FixedReason symbolicLinkSkipped = {ItemCause::symbolicLink,

@@ -4,6 +4,7 @@
 
 #include "CleanerCore/Scan/StorageScannerSkipReason.h"
 #include "TidewellUI/Wording/TimeTexts.h"
+#include "foundation/HostFolders.h"
 #include "text/Lists.h"
 
 namespace {
@@ -32,6 +33,20 @@ std::string withAge(const std::string& label, std::optional<Date> modified, Date
                     const TidewellCopy& copy) {
   if (!modified) return label;
   return copy.text("{} · {} 수정", "{} · modified {}", label, relativeAgeText(*modified, scannedAt, copy));
+}
+
+std::optional<MacInsightResultList> listOf(MacInsightFileSection section) {
+  switch (section) {
+    case MacInsightFileSection::largeFiles:
+      return MacInsightResultList::largeFiles;
+    case MacInsightFileSection::downloads:
+      return MacInsightResultList::downloadFiles;
+    case MacInsightFileSection::security:
+      return MacInsightResultList::securityFindings;
+    case MacInsightFileSection::duplicates:
+      return std::nullopt;
+  }
+  return std::nullopt;
 }
 
 std::string duplicateText(std::string_view detail,
@@ -74,15 +89,28 @@ std::optional<std::string> insightSectionSummary(MacInsightFileSection section, 
 
 std::optional<std::string> leftOutText(const MacStorageInsightReport& report, const TidewellCopy& copy) {
   constexpr size_t mostNamed = 5;
+  const Path home = HostFolders().home();
   std::vector<std::string> names;
-  for (const SkippedItem& item : report.skippedItems)
-    if (item.cause == ItemCause::noTime) names.push_back(Path(std::string(item.url.name())).display());
+  bool isAnywhere = false;
+  for (const SkippedItem& item : report.skippedItems) {
+    if (item.cause != ItemCause::noTime) continue;
+    names.push_back(Path(std::string(item.url.name())).display());
+    isAnywhere |= item.url.holds(home);
+  }
   if (names.empty()) return std::nullopt;
-  if (names.size() > mostNamed)
+  if (isAnywhere || names.size() > mostNamed)
     return copy.text("모두 살펴보기에는 시간이 부족해서 빠진 파일이 있을 수 있어요.",
                      "There wasn’t time to look at everything, so files may be missing here.");
   return copy.text("시간이 부족해 다 살펴보지 못한 것: {}", "There wasn’t time to look at all of {}.",
                    joinedWithAnd(names, copy.locale()));
+}
+
+std::optional<std::string> moreFilesText(MacInsightFileSection section, const MacStorageInsightReport& report,
+                                         const TidewellCopy& copy) {
+  const auto list = listOf(section);
+  if (!list || !report.wasTrimmedAtResultLimit(*list)) return std::nullopt;
+  return copy.text("이 목록에 다 담지 못한 파일이 더 있어요. 다시 점검하면 이어서 볼 수 있어요.",
+                   "There are more files than this list holds. Check again to see the next ones.");
 }
 
 std::string insightSectionEmptyText(MacInsightFileSection section, const TidewellCopy& copy) {

@@ -10,6 +10,9 @@
 std::optional<std::string> insightSectionSummary(MacInsightFileSection section, const TidewellCopy& copy);
 /// What a scan had no time for; nothing when it went through everything.
 std::optional<std::string> leftOutText(const MacStorageInsightReport& report, const TidewellCopy& copy);
+/// That the scan found more than the page lists, and how to see that; nothing when it lists everything.
+std::optional<std::string> moreFilesText(MacInsightFileSection section, const MacStorageInsightReport& report,
+                                         const TidewellCopy& copy);
 /// Why a page lists nothing.
 std::string insightSectionEmptyText(MacInsightFileSection section, const TidewellCopy& copy);
 

@@ -17,6 +17,7 @@ constexpr Reason wholeReasons[] = {
     {StorageScannerSkipReason::folderDoesNotExist, "폴더가 없거나 폴더가 아닙니다."},
     {StorageScannerSkipReason::folderDoesNotAnswer, "폴더가 응답하지 않습니다."},
     {StorageScannerSkipReason::otherVolume, "다른 디스크나 네트워크 폴더가 연결된 곳입니다."},
+    {StorageScannerSkipReason::noTrash, "디스크에 휴지통이 없습니다."},
     {StorageScannerSkipReason::searchTimeExceeded, "시간이 부족해 모두 찾아보지 못했습니다."},
     {StorageScannerSkipReason::symbolicLinkSkipped, "안전을 위해 심볼릭 링크는 건너뜁니다."},
     {StorageScannerSkipReason::protectedUserDataPath, "보호된 사용자 데이터 경로입니다."},

@@ -5,7 +5,9 @@
 #include <sys/mount.h>
 #include <thread>
 
+#include "CleanerCore/Insights/DuplicateSearch.h"
 #include "CleanerCore/Insights/MacStorageInsightScanner.h"
+#include "CleanerCore/Scan/StorageScannerSkipReason.h"
 #include "foundation/Task.h"
 #include "testsupport/Fork.h"
 #include "testsupport/PrivateMounts.h"
@@ -186,4 +188,18 @@ TEST_F(DuplicateSearchTest, NeverVouchesForContentThatHasChanged) {
         if (file.resourceIdentity == FileResourceIdentity::of(file.url)) contents.insert(contentOf(file.url));
       EXPECT_LE(contents.size(), 1U);
     }
+}
+
+TEST_F(DuplicateSearchTest, NamesTheFolderForWhichThereWasNoTime) {
+  std::vector<FileRecord> records;
+  for (const char* name : {"Documents/a/file", "Documents/b/file", "Documents/b/copy"}) {
+    const Path file = home_.write(name, "same");
+    records.push_back({.url = file, .status = FileStatus::of(file).value()});
+  }
+  const SearchWatch isOver(1e-9, {});
+  const DuplicateSearchResult result = findDuplicates(records, limits_, isOver);
+  EXPECT_THAT(result.groups, IsEmpty());
+  EXPECT_TRUE(result.isTruncated);
+  EXPECT_THAT(result.skippedItems, ElementsAre(SkippedItem::make(
+                                       home_ / "Documents", StorageScannerSkipReason::searchTimeExceeded)));
 }

@@ -124,6 +124,27 @@ TEST_F(StorageScannerTest, CountsNothingThatIsMountedInside) {
   EXPECT_TRUE(Fork(check).succeeded());
 }
 
+TEST_F(StorageScannerTest, OffersNothingOnADiskThatCanHaveNoTrash) {
+  if (!canMountPrivately()) GTEST_SKIP() << "tests may not mount here";
+  ASSERT_EQ(chmod(home_.path().c_str(), 0755), 0);
+  const auto check = [&] {
+    startPrivateMounts();
+    constexpr uid_t user = 65'534;
+    std::vector<ScanLocation> locations;
+    for (const auto& [name, mode] : {std::pair("everybody's", "mode=1777"), {"root's", "mode=755"}}) {
+      ASSERT_EQ(mount("none", home_.makeFolder(name).c_str(), "tmpfs", 0, mode), 0);
+      const Path file = home_.write(name + std::string("/mine/file"));
+      for (const Path& each : {file, file.parent()}) ASSERT_EQ(chown(each.c_str(), user, user), 0);
+      locations.push_back(ScanLocation::make({.rootURL = file.parent()}));
+    }
+    ASSERT_EQ(setresuid(user, user, user), 0);
+    const ScanReport report = StorageScanner().scan(locations, Date::now() + day);
+    EXPECT_THAT(report.candidates, SizeIs(1));
+    EXPECT_THAT(report.skippedItems, ElementsAre(SkippedItem::make(locations[1].rootURL, noTrash)));
+  };
+  EXPECT_TRUE(Fork(check).succeeded());
+}
+
 TEST_F(StorageScannerTest, TellsFilesOfOneNumberOnTwoDisksApart) {
   if (!canMountPrivately()) GTEST_SKIP() << "tests may not mount here";
   const auto check = [&] {

@@ -115,4 +115,26 @@ TEST(LeftOutText, NamesOnlyWhatThereWasNoTimeFor) {
   for (const char* place : {"/h/Documents", "/h/film.mkv"})
     report.skippedItems.push_back(SkippedItem::make(Path(place), searchTimeExceeded));
   EXPECT_EQ(leftOutText(report, copy), "There wasn’t time to look at all of Documents and film.mkv.");
+  report.skippedItems.push_back(SkippedItem::make(HostFolders().home(), searchTimeExceeded));
+  EXPECT_EQ(leftOutText(report, copy),
+            "There wasn’t time to look at everything, so files may be missing here.");
+}
+
+TEST(InsightSectionPage, SaysHowToSeeWhatAFullListLeavesOut) {
+  const std::string more = "There are more files than this list holds. Check again to see the next ones.";
+  const auto page = [&](MacInsightFileSection section, std::set<MacInsightResultList> trimmed) {
+    const auto review = std::make_shared<const InsightReview>(
+        MacStorageInsightReport{.hasCompletedScan = true, .listsTrimmedAtResultLimit = std::move(trimmed)},
+        MacStorageInsightScanner::Configuration(), [](const auto&) { return std::set<Path>(); });
+    ViewDriver driver(InsightSectionPage{.section = section,
+                                         .review = review,
+                                         .selectedIDs = std::make_shared<const std::set<std::string>>(),
+                                         .copy = {AppLanguage::english}},
+                      {780, 900});
+    return driver.has(more);
+  };
+  using enum MacInsightResultList;
+  EXPECT_TRUE(page(downloads, {downloadFiles})) << "also once all of it was moved";
+  EXPECT_FALSE(page(downloads, {MacInsightResultList::largeFiles}));
+  EXPECT_FALSE(page(downloads, {}));
 }
