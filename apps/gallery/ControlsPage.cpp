@@ -42,7 +42,7 @@ struct Controls {
                                 mark("off", TidewellRadioMark{}), mark("on", TidewellRadioMark{.isOn = true}),
                                 mark("disabled", TidewellRadioMark{.isOn = true, .isEnabled = false}))),
         section("Bars", vstack({.spacing = 10}, TidewellFlatBar{0}, TidewellFlatBar{0.001},
-                               TidewellFlatBar{0.4}, TidewellFlatBar{1}, progressBar(0.4))
+                               TidewellFlatBar{0.4}, TidewellFlatBar{1})
                             | frame({.maxWidth = scaledFontSize(340, context)})),
         section(
             "Fields",

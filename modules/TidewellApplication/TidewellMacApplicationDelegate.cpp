@@ -109,7 +109,6 @@ void TidewellMacApplicationDelegate::showDashboardWindow() {
                                     .size = {1240, 820},
                                     .minimumSize = {1024, 700},
                                     .identifier = "tidewell-dashboard",
-                                    .remembersFrame = true,
                                     .onClose = [this] { handleWindowClosed(); }},
                     MacCleanerDashboardView{&*dashboard_});
     colorTitle();

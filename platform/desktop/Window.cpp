@@ -39,12 +39,6 @@ void Window::setTitleScheme(std::optional<ColorScheme> scheme) {
   ::setTitleScheme(*frame_, scheme);
 }
 
-const std::string& Window::identifier() const {
-  return frame_->options.identifier;
-}
-bool Window::isPanel() const {
-  return frame_->options.isPanel;
-}
 bool Window::isVisible() const {
   return frame_->isVisible();
 }

@@ -20,12 +20,8 @@ class Window {
     std::string title = {};
     Size size;
     Size minimumSize = {};
-    /// What others find it by.
+    /// Under this name it opens where and as large as it was last; without one, in the middle of the screen.
     std::string identifier = {};
-    /// A small helper that floats above the other windows.
-    bool isPanel = false;
-    /// Opens where and as large as it was last, under its identifier; else in the middle of the screen.
-    bool remembersFrame = false;
     /// The user has closed it.
     std::function<void()> onClose = {};
   };
@@ -42,8 +38,6 @@ class Window {
   /// Colours the title that the desktop adds, where it lets windows choose. Nothing follows the desktop.
   void setTitleScheme(std::optional<ColorScheme> scheme);
 
-  const std::string& identifier() const;
-  bool isPanel() const;
   bool isVisible() const;
   /// A sheet or dialog covers what the window shows.
   bool hasSheet() const;

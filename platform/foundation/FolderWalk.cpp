@@ -127,7 +127,7 @@ Path FolderWalk::Entry::path() const {
 std::expected<FolderWalk, FileError> FolderWalk::of(const Path& folder, FolderWalkOptions options) {
   std::string path = folder.bytes();
   while (path.size() > 1 && path.ends_with('/')) path.pop_back();  // With it the system follows a link.
-  auto opened = Descriptor::open(Path(path), O_RDONLY | O_DIRECTORY | O_NOFOLLOW);
+  auto opened = Descriptor::openFolder(Path(path));
   if (!opened) return std::unexpected(opened.error());
   return of(*std::move(opened), Path(std::move(path)), std::move(options));
 }

@@ -4,7 +4,6 @@
 #include <condition_variable>
 #include <deque>
 #include <mutex>
-#include <unistd.h>
 
 #include "foundation/Cancellation.h"
 
@@ -40,11 +39,6 @@ void MainQueue::post(Block block) {
   lock.unlock();
   queue().posted.notify_one();
   wake();
-}
-
-bool MainQueue::isCurrent() {
-  static thread_local const bool isMainThread = gettid() == getpid();
-  return isMainThread;
 }
 
 void MainQueue::run() {

@@ -11,9 +11,6 @@ class MainQueue {
   /// Runs `block` in a later turn, never inside this call. From any thread.
   static void post(Block block);
 
-  /// True on the main thread.
-  static bool isCurrent();
-
   // Without an event loop, as in tests and tools:
 
   /// Runs what waits, and what that posts, until nothing is left.

@@ -113,18 +113,12 @@ class Published {
   PublishedValues<T> values() const {
     const auto stream = Stream<T>::ofAll();
     stream.send(value_);
-    return following(stream);
-  }
-  /// As `values`, without the first.
-  PublishedValues<T> laterValues() const { return following(Stream<T>::ofAll()); }
-
- private:
-  PublishedValues<T> following(const Stream<T>& stream) const {
     // Goes with the handler, be it with this object or with the reader.
     const std::shared_ptr<void> end(nullptr, [stream](void*) { stream.finish(); });
     return {stream, observe([stream, end](const T&, const T& value) { stream.send(value); })};
   }
 
+ private:
   const Observable* owner_;
   T value_;
   std::uint64_t revision_ = 0;

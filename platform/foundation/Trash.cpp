@@ -294,7 +294,7 @@ void Trash::forget(const Path& trashed) const {
 void Trash::tidy() const {
   constexpr double longestMove = 24 * 60 * 60;
   files::removeLeftovers(folder_);
-  const auto notes = Descriptor::open(folder_.parent() / "info", O_RDONLY | O_DIRECTORY | O_NOFOLLOW);
+  const auto notes = Descriptor::openFolder(folder_.parent() / "info");
   const auto names = notes ? FolderNames::in(notes->get()) : std::unexpected(notes.error());
   if (!names) return;
   for (const char* each : *names) {

@@ -1,7 +1,6 @@
 #include "views/Canvas.h"
 
 #include <QBuffer>
-#include <QImageReader>
 #include <cmath>
 
 #include "views/tree/Painting.h"
@@ -34,28 +33,6 @@ class Drawing final : public Element {
 
  private:
   std::function<void(Canvas&, Size)> draw_;
-};
-
-class Picture final : public Element {
- public:
-  explicit Picture(Image image) : image_(std::move(image)) {}
-
-  Difference differenceFrom(const Element& other) const override {
-    return &image_.pixels() == &static_cast<const Picture&>(other).image_.pixels() ? Difference::none
-                                                                                   : Difference::layout;
-  }
-  Arrangement arrange(Node&, const ProposedSize&) const override {
-    const QSizeF size = image_.pixels().image.deviceIndependentSize();
-    return {{{size.width(), size.height()}}};
-  }
-  bool paints() const override { return true; }
-  void paint(Node& node, Painting& painting) const override {
-    painting.painter().drawImage(toQt(onPixels(painting.painter(), node.bounds()).origin()),
-                                 image_.pixels().image);
-  }
-
- private:
-  Image image_;
 };
 
 }  // namespace
@@ -96,23 +73,6 @@ Image Image::drawn(Size size, const std::function<void(Canvas&)>& draw, double s
   return Image(std::move(pixels));
 }
 
-std::optional<Image> Image::decoded(std::string_view bytes) {
-  QByteArray data = QByteArray::fromRawData(bytes.data(), static_cast<qsizetype>(bytes.size()));
-  QBuffer buffer(&data);
-  QImageReader reader(&buffer);
-  QImage largest;
-  // The files of icons hold one picture in several sizes.
-  for (int index = 0; index == 0 || index < reader.imageCount(); ++index) {
-    if (index > 0 && !reader.jumpToImage(index)) break;
-    const QImage image = reader.read();
-    if (image.width() > largest.width()) largest = image;
-  }
-  if (largest.isNull()) return std::nullopt;
-  auto pixels = std::make_shared<Pixels>();
-  pixels->image = largest.convertToFormat(QImage::Format_ARGB32_Premultiplied);
-  return Image(std::move(pixels));
-}
-
 int Image::width() const {
   return pixels_->image.width();
 }
@@ -136,8 +96,4 @@ std::string Image::png() const {
   buffer.open(QIODevice::WriteOnly);
   pixels_->image.save(&buffer, "PNG");
   return bytes.toStdString();
-}
-
-View image(Image image) {
-  return views::make<views::Picture>(std::move(image));
 }

@@ -42,8 +42,6 @@ class Image {
 
   /// Draws `size` points, each `scale` pixels wide, on a clear ground.
   static Image drawn(Size size, const std::function<void(Canvas&)>& draw, double scale = 1);
-  /// The picture in a file's bytes: PNG, ICNS and the like. Nothing when they are no picture.
-  static std::optional<Image> decoded(std::string_view bytes);
   explicit Image(std::shared_ptr<const Pixels> pixels) : pixels_(std::move(pixels)) {}
 
   int width() const;
@@ -58,6 +56,3 @@ class Image {
  private:
   std::shared_ptr<const Pixels> pixels_;
 };
-
-/// An image at its own size.
-View image(Image image);

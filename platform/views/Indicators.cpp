@@ -28,37 +28,6 @@ Color tintIn(const ViewContext& context) {
   return context[tintKey].value_or(foregroundIn(context));
 }
 
-/// Gives the elements in a view another role.
-class Playing final : public TransparentWrapper {
- public:
-  Playing(View content, Role role) : TransparentWrapper(std::move(content)), role_(role) {}
-  void describe(Node& node, std::vector<Semantics>& elements) const override {
-    if (elements.empty()) elements.push_back({.node = &node, .bounds = node.bounds()});
-    for (Semantics& element : elements) element.role = role_;
-  }
-
- private:
-  Role role_;
-};
-
-struct ProgressBar {
-  double fraction;
-
-  View body(ViewContext& context) const {
-    constexpr double height = 6;
-    const Color color = tintIn(context);
-    const double part = fraction > 0 ? std::min(fraction, 1.0) : 0;
-    const View bar = withSize([=](Size size) {
-      return capsule().filled(color) | frame({.width = std::max(height, size.width * part)})
-             | opacity(part > 0 ? 1 : 0) | frame({.width = size.width, .alignment = Alignment::leading});
-    });
-    return make<Playing>(
-               bar | background(capsule().filled(color.withOpacity(0.2))) | frame({.height = height}),
-               Role::progress)
-           | accessibility({.value = std::to_string(std::lround(part * 100)) + "%"});
-  }
-};
-
 struct Spinner {
   View body(ViewContext& context) const {
     constexpr int spokes = 8;
@@ -210,9 +179,6 @@ struct CountingText {
 
 Modifier tint(Color color) {
   return environment(views::tintKey, color);
-}
-View progressBar(double fraction) {
-  return views::ProgressBar{fraction};
 }
 View spinner() {
   return views::Spinner{};

@@ -6,11 +6,8 @@
 #include "views/Color.h"
 #include "views/View.h"
 
-/// The colour of progress bars and fold arrows in the view.
+/// The colour of fold arrows and whatever turns in the view.
 Modifier tint(Color color);
-
-/// How much of something is done or used, from 0 to 1.
-View progressBar(double fraction);
 
 /// Turns for as long as something goes on whose end isn't known. Grows with the font.
 View spinner();

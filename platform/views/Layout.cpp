@@ -381,9 +381,6 @@ Size LayoutChild::size(const ProposedSize& proposal) const {
 std::optional<double> LayoutChild::firstBaseline(const ProposedSize& proposal) const {
   return node_->answer(proposal).firstBaseline;
 }
-double LayoutChild::priority() const {
-  return node_->element().priority(*node_);
-}
 
 void LayoutResult::place(const LayoutChild& child, Point origin, const ProposedSize& proposal) {
   places.push_back({child.node_, origin, proposal});

@@ -102,7 +102,6 @@ class LayoutChild {
   Size size(const ProposedSize& proposal) const;
   /// From its top to the baseline of its first line of text.
   std::optional<double> firstBaseline(const ProposedSize& proposal) const;
-  double priority() const;
 
  private:
   friend struct LayoutResult;

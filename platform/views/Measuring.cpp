@@ -10,30 +10,6 @@ namespace views {
 
 namespace {
 
-class Measured final : public Wrapper {
- public:
-  Measured(View content, std::function<void(Size)> action)
-      : Wrapper(std::move(content)), action_(std::move(action)) {}
-
-  Difference differenceFrom(const Element&) const override { return Difference::none; }
-  void prepareToPlace(Node& node, Size size) const override {
-    Told& told = node.data<Told>();
-    if (told.size == size) return;
-    told.size = size;
-    node.tree().checkPlaced(node);
-  }
-  void placed(Node& node) const override {
-    const std::function<void(Size)> action = action_;
-    action(*node.data<Told>().size);
-  }
-
- private:
-  struct Told {
-    std::optional<Size> size;
-  };
-  std::function<void(Size)> action_;
-};
-
 class Marked final : public Wrapper {
  public:
   Marked(View content, std::string name) : Wrapper(std::move(content)), name_(std::move(name)) {}
@@ -95,10 +71,6 @@ class OverMark final : public Element {
 }  // namespace
 
 }  // namespace views
-
-Modifier onSize(std::function<void(Size)> action) {
-  return [=](View view) { return views::make<views::Measured>(std::move(view), action); };
-}
 
 Modifier mark(std::string name) {
   return [=](View view) { return views::make<views::Marked>(std::move(view), name); };

@@ -43,8 +43,6 @@ const char* nameOf(views::Role role) {
       return "text field";
     case Role::stepper:
       return "stepper";
-    case Role::progress:
-      return "progress";
     case Role::image:
       return "image";
     case Role::group:

@@ -82,7 +82,7 @@ TEST_F(Windows, ClosingOnlyHidesAndTheSameStateComesBack) {
   int appeared = 0;
   bool isClosed = false;
   Window window(
-      {.title = "Main", .size = {400, 300}, .identifier = "main", .onClose = [&] { isClosed = true; }},
+      {.title = "Main", .size = {400, 300}, .onClose = [&] { isClosed = true; }},
       text("Hello") | onAppear([&] { ++appeared; }));
   window.reveal();
   settle();
@@ -103,8 +103,7 @@ TEST_F(Windows, OpensWhereItWasAndNeverSmallerThanItsLeast) {
   const Window::Options options = {.title = "Frame",
                                    .size = {400, 300},
                                    .minimumSize = {200, 150},
-                                   .identifier = "frame",
-                                   .remembersFrame = true};
+                                   .identifier = "frame"};
   {
     Window window(options, View());
     window.reveal();

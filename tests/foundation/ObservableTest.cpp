@@ -51,13 +51,12 @@ TEST(Observable, CallsNobodyWhoIsGone) {
 
 TEST(Observable, GivesTheValuesOfAPropertyToATaskUntilItGoes) {
   auto model = std::make_unique<Model>();
-  std::string all, later;
+  std::string all;
   const auto follow = [](PublishedValues<int> values, std::string* text) -> Task {
     while (const auto value = co_await values.next()) *text += std::to_string(*value) + " ";
     *text += "end";
   };
   follow(model->count.values(), &all);
-  follow(model->count.laterValues(), &later);
   for (const int value : {2, 3}) {
     MainQueue::run();
     model->count = 0;
@@ -67,5 +66,4 @@ TEST(Observable, GivesTheValuesOfAPropertyToATaskUntilItGoes) {
   model.reset();
   MainQueue::run();
   EXPECT_EQ(all, "1 2 3 end");
-  EXPECT_EQ(later, "2 3 end");
 }

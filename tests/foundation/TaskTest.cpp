@@ -206,10 +206,12 @@ TEST(Task, PassesOnExceptionsToWhoeverAwaits) {
 }
 
 TEST(Task, DetachedWorkCanAskTheMainQueue) {
-  const TaskOf<int> worker = Task::detached(TaskPriority::userInitiated, [] {
-    EXPECT_FALSE(MainQueue::isCurrent());
-    return []() -> TaskOf<int> { co_return MainQueue::isCurrent() ? 7 : 0; }().wait();
-  });
+  const auto isOn = [](std::thread::id thread) { return std::this_thread::get_id() == thread; };
+  const TaskOf<int> worker =
+      Task::detached(TaskPriority::userInitiated, [isOn, main = std::this_thread::get_id()] {
+        EXPECT_FALSE(isOn(main));
+        return [](auto isOn, auto main) -> TaskOf<int> { co_return isOn(main) ? 7 : 0; }(isOn, main).wait();
+      });
   int value = 0;
   runUntilEnd([](TaskOf<int> awaited, int* out) -> Task { *out = co_await awaited; }(worker, &value));
   EXPECT_EQ(value, 7);

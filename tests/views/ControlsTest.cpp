@@ -408,27 +408,6 @@ TEST(TimeField, ShowsTheTimeAsEachLanguageWritesIt) {
   }
 }
 
-TEST(Measuring, GivesTwoViewsTheWidthOfTheWider) {
-  struct Page {
-    struct Local {
-      double width = 0;
-    };
-    View body(ViewContext& context) const {
-      const auto local = context.state<Local>();
-      const auto cell = [&](const char* words) {
-        return text(words)
-               | onSize([=](Size size) { local.set(&Local::width, std::max(local->width, size.width)); })
-               | frame({.minWidth = local->width})
-               | accessibility({.children = Accessibility::Children::combined});
-      };
-      return vstack({}, cell("Short"), cell("Much longer"));
-    }
-  };
-  ViewDriver driver(Page{}, {300, 100});
-  EXPECT_GT(driver.find("Short").bounds.width, 40);
-  EXPECT_EQ(driver.find("Short").bounds.width, driver.find("Much longer").bounds.width);
-}
-
 TEST(Measuring, LaysAViewOverTheFirstPlaceOfAName) {
   const View hole = Color::clear() | frame({.width = 30, .height = 10});
   ViewDriver driver(

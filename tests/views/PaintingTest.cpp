@@ -88,23 +88,3 @@ TEST(Symbols, StandAtTheHeightOfCapitalLetters) {
     EXPECT_NEAR(middle(driver.picture(), 0, 40), middle(driver.picture(), 40, 80), 1) << size;
   }
 }
-
-TEST(Images, AnIconFileGivesItsLargestPictureAndOtherBytesNone) {
-  const auto withLength = [](std::string kind, const std::string& content) {
-    const auto length = static_cast<std::uint32_t>(content.size() + 8);
-    for (int shift = 24; shift >= 0; shift -= 8) kind += static_cast<char>(length >> shift);
-    return kind + content;
-  };
-  const auto square = [](double length) {
-    return Image::drawn({length, length}, [](Canvas& canvas) { canvas.fill({0, 0, 64, 64}, Color::white()); })
-        .png();
-  };
-  const std::string file =
-      withLength("icns", withLength("ic07", square(128)) + withLength("ic08", square(256)));
-  const auto icon = Image::decoded(file);
-  ASSERT_TRUE(icon);
-  EXPECT_EQ(icon->width(), 256);
-  EXPECT_EQ(icon->at(10, 10), Color::white());
-  EXPECT_FALSE(Image::decoded("no picture"));
-  EXPECT_FALSE(Image::decoded(""));
-}

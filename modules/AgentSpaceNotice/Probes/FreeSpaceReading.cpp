@@ -1,8 +1,6 @@
 #include "AgentSpaceNotice/Probes/FreeSpaceReading.h"
 
-#include <fcntl.h>
-
-#include "foundation/Descriptor.h"
+#include "foundation/Files.h"
 #include "foundation/Utf8.h"
 #include "foundation/Volume.h"
 
@@ -17,8 +15,8 @@ FreeSpaceReading::FreeSpaceReading(std::optional<std::int64_t> important,
 }
 
 FreeSpaceReading FreeSpaceReading::ofVolumeAt(const Path& item) {
-  const auto target = Descriptor::open(item, O_PATH);
-  const auto volume = target ? Volume::holdingDescriptor(target->get()) : std::unexpected(target.error());
+  const auto target = files::realPath(item);
+  const auto volume = target ? Volume::holding(*target) : std::unexpected(target.error());
   if (!volume) return {};
   // File systems that count nothing, such as a tmpfs without a limit, have no size and no free room. They
   // aren't full.

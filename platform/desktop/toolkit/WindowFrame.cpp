@@ -25,8 +25,7 @@ QSize roomOn(const QScreen& screen) {
 }  // namespace
 
 Window::Frame::Frame(Options given, View content)
-    : QWidget(nullptr, given.isPanel ? Qt::Tool | Qt::WindowStaysOnTopHint : Qt::Window),
-      options(std::move(given)),
+    : options(std::move(given)),
       view_(WithAlerts{std::move(content), alerts}, this),
       appearance_(handDownAppearance(view_)) {
   auto* layout = new QVBoxLayout(this);
@@ -50,7 +49,7 @@ void Window::Frame::closeEvent(QCloseEvent* event) {
 }
 
 void Window::Frame::hideEvent(QHideEvent*) {
-  if (options.remembersFrame) Settings::standard().set(frameKey(), Data{saveGeometry().toStdString()});
+  if (!options.identifier.empty()) Settings::standard().set(frameKey(), Data{saveGeometry().toStdString()});
 }
 
 void Window::Frame::showEvent(QShowEvent*) {
@@ -77,7 +76,7 @@ void Window::Frame::center(const QSize& wanted) {
 }
 
 bool Window::Frame::restoreFrame() {
-  if (!options.remembersFrame) return false;
+  if (options.identifier.empty()) return false;
   const auto saved = Settings::standard().data(frameKey());
   return saved && restoreGeometry(QByteArray::fromStdString(saved->bytes));
 }

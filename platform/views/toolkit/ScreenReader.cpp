@@ -32,8 +32,6 @@ QAccessible::Role toolkitRole(const Semantics& element) {
       return QAccessible::EditableText;
     case Role::stepper:
       return QAccessible::SpinBox;
-    case Role::progress:
-      return QAccessible::ProgressBar;
     case Role::image:
       return QAccessible::Graphic;
     case Role::group:

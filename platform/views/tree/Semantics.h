@@ -22,7 +22,6 @@ enum class Role {
   radioButton,
   textField,
   stepper,
-  progress,
   image,
   group,
   list,
