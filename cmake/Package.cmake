@@ -44,7 +44,7 @@ to the Trash and can be put back. It also tells coding agents when disk or
 memory runs low.")
 set(CPACK_DEBIAN_PACKAGE_SHLIBDEPS ON)
 # What the toolkit loads by itself, and the faces of the interface.
-set(CPACK_DEBIAN_PACKAGE_DEPENDS "qt6-image-formats-plugins, qt6-translations-l10n, fonts-inter, fonts-nanum, \
+set(CPACK_DEBIAN_PACKAGE_DEPENDS "qt6-translations-l10n, fonts-inter, fonts-nanum, \
 fonts-nanum-extra, fonts-jetbrains-mono, fonts-dejavu-core, fonts-noto-cjk")
 set(CPACK_DEBIAN_PACKAGE_RECOMMENDS "git, gvfs, qt6-wayland")
 include(CPack)

@@ -3,7 +3,6 @@
 
 #include "TidewellUI/Dashboard/MacCleanerDashboardView.h"
 #include "TidewellUI/Design/TidewellTheme.h"
-#include "TidewellUI/Session/MacDistributionRuntime.h"
 #include "desktop/TestDesktop.h"
 #include "foundation/Descriptor.h"
 #include "testsupport/TestHome.h"
@@ -45,7 +44,7 @@ struct MadeUpHome : TestHome {
 
 /// As in an installed program: the agents' page needs the tool that lies beside it.
 MacCleanerDashboardDependencies models() {
-  auto models = MacCleanerDashboardDependencies::live();
+  auto models = MacCleanerDashboardDependencies::live(true);
   models.agentNotice =
       std::make_shared<MacAgentNoticeSettingsModel>(MacAgentNoticeSettingsModel::Dependencies{
           .connector =
@@ -73,7 +72,6 @@ class ReadmePictures : public testing::Test {
 
   const MadeUpHome home_;
   const TestDesktop desktop_;
-  const MacDistributionRuntime::Pretended edition_{true};
   MacDashboard dashboard_{models()};
   ViewDriver driver_{MacCleanerDashboardView{&dashboard_}, {1080, 760}};
 };

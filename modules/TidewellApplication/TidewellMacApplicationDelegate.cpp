@@ -22,6 +22,8 @@ void TidewellMacApplicationDelegate::applicationDidFinishLaunching() {
   if (const auto program = bundle.executable())
     dependencies.loginItem = std::make_shared<MacLoginItemModel>(
         LoginItem(std::string(applicationIdentifier), std::string(TidewellCopy::appName), *program));
+  if (dependencies.isDeveloperID)
+    dependencies.iconSync = MacMainAnimalBundleIconSync::live(applicationIdentifier);
   dashboard_.emplace(std::move(dependencies));
   const auto& models = dashboard_->models;
   readiness_.emplace(models);
@@ -32,8 +34,6 @@ void TidewellMacApplicationDelegate::applicationDidFinishLaunching() {
     guards.push_back(dailyCleanup_->runGuard());
   }
   terminationGate_.emplace(std::move(guards));
-  if (MacMainAnimalBundleIconSync::isEligible())
-    iconSync_.emplace(MacMainAnimalBundleIcon::of(applicationIdentifier));
 
   showCommands();
   const auto end = [this] { endWhenIdle(); };
@@ -79,7 +79,7 @@ void TidewellMacApplicationDelegate::showMainAnimal() {
   const MacNowAnimal animal = Settings::standard().choice(mainAnimalStorageKey, MacNowAnimal::cat);
   if (statusItem_) statusItem_->setImage(MacMenuBarCatView::statusItemImage(animal));
   Application::setIcon(mainAnimalAppIconImage(animal, 256));
-  if (iconSync_) iconSync_->requestSync(animal);
+  if (const auto& icon = dashboard_->models.iconSync) icon->requestSync(animal);
 }
 
 ApplicationDelegate::TerminateReply TidewellMacApplicationDelegate::applicationShouldTerminate() {

@@ -3,7 +3,6 @@
 #include "TidewellApplication/DailyCleanup.h"
 #include "TidewellUI/Dashboard/MacDashboard.h"
 #include "TidewellUI/Dashboard/MacDashboardUpdateReadiness.h"
-#include "TidewellUI/MenuBar/MacMainAnimalBundleIcon.h"
 #include "TidewellUI/Quitting/MacAutoCleanTerminationGate.h"
 #include "desktop/Application.h"
 #include "desktop/StatusItem.h"
@@ -43,7 +42,6 @@ class TidewellMacApplicationDelegate final : public ApplicationDelegate {
   std::optional<MacDashboardUpdateReadiness> readiness_;
   std::optional<DailyCleanup> dailyCleanup_;
   std::optional<MacAutoCleanTerminationGate> terminationGate_;
-  std::optional<MacMainAnimalBundleIconSync> iconSync_;
   std::optional<Window> window_;
   std::optional<StatusItem> statusItem_;
   std::vector<Observation> observations_;

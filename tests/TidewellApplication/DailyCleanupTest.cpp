@@ -2,14 +2,12 @@
 #include <gtest/gtest.h>
 
 #include "TidewellApplication/DailyCleanup.h"
-#include "TidewellUI/Session/MacDistributionRuntime.h"
 #include "TidewellUI/Session/TidewellLaunchScanProbe.h"
 #include "testsupport/TestHome.h"
 
 TEST(DailyCleanup, ShowsEverywhereWhatWasRecordedMeanwhile) {
   const TestHome home;
-  const MacDistributionRuntime::Pretended edition(true);
-  const auto models = MacCleanerDashboardDependencies::live();
+  const auto models = MacCleanerDashboardDependencies::live(true);
   ASSERT_TRUE(MainQueue::runUntil([&] { return *models.history->isLoaded; }));
   const CleanupAuditEntry run = {
       .id = Uuid::random(), .occurredAt = Date::now(), .trigger = CleanupAuditTrigger::autoClean};
@@ -22,12 +20,10 @@ TEST(DailyCleanup, ShowsEverywhereWhatWasRecordedMeanwhile) {
 
 TEST(DailyCleanup, IsOnlyThereWhereItMayRun) {
   const TestHome home;
-  const auto isThere = [] { return MacCleanerDashboardDependencies::live().autoClean != nullptr; };
-  {
-    const MacDistributionRuntime::Pretended edition(false);
-    EXPECT_FALSE(isThere());
-  }
-  const MacDistributionRuntime::Pretended edition(true);
+  const auto isThere = [](bool isDeveloperID = true) {
+    return MacCleanerDashboardDependencies::live(isDeveloperID).autoClean != nullptr;
+  };
+  EXPECT_FALSE(isThere(false));
   EXPECT_TRUE(isThere());
   setenv(TidewellLaunchScanProbe::rootVariable, home.makeFolder("root").bytes().c_str(), 1);
   setenv(TidewellLaunchScanProbe::reportVariable, (home / "report.json").bytes().c_str(), 1);

@@ -81,9 +81,8 @@ class Windows : public testing::Test {
 TEST_F(Windows, ClosingOnlyHidesAndTheSameStateComesBack) {
   int appeared = 0;
   bool isClosed = false;
-  Window window(
-      {.title = "Main", .size = {400, 300}, .onClose = [&] { isClosed = true; }},
-      text("Hello") | onAppear([&] { ++appeared; }));
+  Window window({.title = "Main", .size = {400, 300}, .onClose = [&] { isClosed = true; }},
+                text("Hello") | onAppear([&] { ++appeared; }));
   window.reveal();
   settle();
   EXPECT_EQ(appeared, 1);
@@ -100,10 +99,8 @@ TEST_F(Windows, ClosingOnlyHidesAndTheSameStateComesBack) {
 }
 
 TEST_F(Windows, OpensWhereItWasAndNeverSmallerThanItsLeast) {
-  const Window::Options options = {.title = "Frame",
-                                   .size = {400, 300},
-                                   .minimumSize = {200, 150},
-                                   .identifier = "frame"};
+  const Window::Options options = {
+      .title = "Frame", .size = {400, 300}, .minimumSize = {200, 150}, .identifier = "frame"};
   {
     Window window(options, View());
     window.reveal();

@@ -2,7 +2,6 @@
 
 #include "TidewellUI/Page/MessageLines.h"
 #include "TidewellUI/Session/DiskCapacitySnapshot.h"
-#include "TidewellUI/Session/MacDistributionRuntime.h"
 #include "TidewellUI/Session/TidewellLaunchScanProbe.h"
 #include "TidewellUI/Wording/OutcomeTexts.h"
 #include "desktop/SuddenTermination.h"
@@ -30,7 +29,7 @@ std::shared_ptr<MacAutoCleanSettingsModel> autoCleanModel(const CleanupAuditStor
 
 }  // namespace
 
-MacCleanerDashboardDependencies MacCleanerDashboardDependencies::live() {
+MacCleanerDashboardDependencies MacCleanerDashboardDependencies::live(bool isDeveloperID) {
   const auto guard = [] { return MacAutoCleanRunGuard(SuddenTermination::setAllowed); };
   const CleanupAuditStore auditStore = CleanupAuditStore(CleanupAuditStore::defaultFileURL());
   const std::optional<ManualTrashLedgerStore> ledger = ManualTrashLedgerStore::standard();
@@ -48,7 +47,6 @@ MacCleanerDashboardDependencies MacCleanerDashboardDependencies::live() {
       .runGuard = guard(),
       .immediatelyFreeBytes = [] { return DiskCapacitySnapshot::read().immediatelyFreeBytes; },
       .isOtherWorkBusy = [cleaner, insights] { return cleaner->isBusy() || insights->isBusy(); }});
-  const bool isDeveloperID = MacDistributionRuntime::isDeveloperID();
   const auto agentNotice = isDeveloperID ? MacAgentNoticeSettingsModel::live() : nullptr;
   const auto consent = std::make_shared<MacOtherAppDataConsent>();
   consent->isGranted = true;  // Nobody has to be asked on this desktop.

@@ -4,11 +4,13 @@
 #include "TidewellUI/AutoClean/MacAutoCleanSettingsModel.h"
 #include "TidewellUI/AutoClean/MacLoginItemModel.h"
 #include "TidewellUI/Insights/MacInsightsViewModel.h"
+#include "TidewellUI/MenuBar/MacMainAnimalBundleIcon.h"
 #include "TidewellUI/MenuBar/TidewellMenuBarStatusModel.h"
 #include "TidewellUI/Session/CleanerViewModel.h"
 #include "TidewellUI/Session/CustomScanFolderStore.h"
 #include "TidewellUI/Session/HomeAccessBookmarkStore.h"
 #include "TidewellUI/Session/MacDashboardCoordinator.h"
+#include "TidewellUI/Session/MacDistributionRuntime.h"
 #include "TidewellUI/Session/MacOtherAppDataConsent.h"
 #include "TidewellUI/SystemData/MacSystemDataModel.h"
 #include "TidewellUI/Trash/MacTrashModel.h"
@@ -28,6 +30,7 @@ struct MacCleanerDashboardDependencies {
   std::shared_ptr<MacAgentNoticeSettingsModel> agentNotice;  ///< Null where the program has no notice tool.
   std::shared_ptr<MacNowModel> now;                          ///< What agents did; null without `agentNotice`.
   std::shared_ptr<MacLoginItemModel> loginItem;              ///< Null for a program that isn't installed.
+  std::shared_ptr<MacMainAnimalBundleIconSync> iconSync;     ///< Null where the icon can't follow the animal.
   std::shared_ptr<CustomScanFolderStore> customFolderStore;
   std::shared_ptr<HomeAccessBookmarkStore> homeAccessBookmarkStore;
   std::shared_ptr<MacOtherAppDataConsent> otherAppDataConsent;
@@ -47,5 +50,5 @@ struct MacCleanerDashboardDependencies {
   std::optional<std::string> recordNotice(const TidewellCopy& copy) const;
 
   /// The real ones, over the user's settings, history and Trash.
-  static MacCleanerDashboardDependencies live();
+  static MacCleanerDashboardDependencies live(bool isDeveloperID = MacDistributionRuntime::isDeveloperID());
 };

@@ -1,7 +1,6 @@
 #include "TidewellUI/MenuBar/MacMainAnimalBundleIcon.h"
 
 #include "TidewellUI/Animals/MacMainAnimalIcon.h"
-#include "TidewellUI/Session/MacDistributionRuntime.h"
 #include "TidewellUI/Session/TidewellLaunchScanProbe.h"
 #include "foundation/Files.h"
 #include "foundation/HeldItem.h"
@@ -68,10 +67,12 @@ MacMainAnimalBundleIconStatus MacMainAnimalBundleIcon::show(MacNowAnimal animal)
   return own == animal ? MacMainAnimalBundleIconStatus::normal : outcome(write(file_, animal));
 }
 
-bool MacMainAnimalBundleIconSync::isEligible() {
+std::shared_ptr<MacMainAnimalBundleIconSync> MacMainAnimalBundleIconSync::live(std::string_view identifier) {
   const Path& bundle = Bundle::main().path();
-  return MacDistributionRuntime::isDeveloperID() && bundle.extension() == "app"
-         && !HostFolders().isPassing(bundle) && !TidewellLaunchScanProbe::configuration();
+  const bool mayFollow = bundle.extension() == "app" && !HostFolders().isPassing(bundle)
+                         && !TidewellLaunchScanProbe::configuration();
+  return mayFollow ? std::make_shared<MacMainAnimalBundleIconSync>(MacMainAnimalBundleIcon::of(identifier))
+                   : nullptr;
 }
 
 void MacMainAnimalBundleIconSync::requestSync(MacNowAnimal animal) {
@@ -95,12 +96,8 @@ void MacMainAnimalBundleIconSync::store(MacMainAnimalBundleIconStatus status) {
   }
 }
 
-std::string MacMainAnimalBundleIconSync::caption(const TidewellCopy& copy, const Settings& settings) {
-  if (!isEligible()) {
-    return copy.text("Finder와, 앱이 꺼져 있을 때의 Dock에서는 아이콘이 바뀌지 않아요.",
-                     "The icon doesn't change in Finder, or in the Dock while the app is closed.");
-  }
-  switch (settings.choice(statusKey, MacMainAnimalBundleIconStatus::normal)) {
+std::string MacMainAnimalBundleIconSync::caption(const TidewellCopy& copy) const {
+  switch (settings_.choice(statusKey, MacMainAnimalBundleIconStatus::normal)) {
     case MacMainAnimalBundleIconStatus::normal:
       return copy.text("Finder의 앱 아이콘도 함께 바뀌어요.", "The app icon in Finder changes too.");
     case MacMainAnimalBundleIconStatus::failed:

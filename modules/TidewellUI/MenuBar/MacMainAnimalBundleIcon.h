@@ -29,17 +29,16 @@ class MacMainAnimalBundleIcon {
 /// Keeps that icon in step with the main animal, off the main thread, and the outcome in the settings.
 class MacMainAnimalBundleIconSync {
  public:
-  /// Whether this copy of the program may do so: not one that is gone tomorrow, or that only runs for a
-  /// probe.
-  static bool isEligible();
-
   explicit MacMainAnimalBundleIconSync(MacMainAnimalBundleIcon icon,
                                        Settings& settings = Settings::standard())
       : icon_(std::move(icon)), settings_(settings) {}
+  /// Of this program; null for a copy that is gone tomorrow, or that only runs for a probe.
+  static std::shared_ptr<MacMainAnimalBundleIconSync> live(std::string_view identifier);
+
   void requestSync(MacNowAnimal animal);
 
-  /// What the settings say below the choice of the main animal.
-  static std::string caption(const TidewellCopy& copy, const Settings& settings = Settings::standard());
+  /// How it went, for the settings.
+  std::string caption(const TidewellCopy& copy) const;
 
  private:
   void store(MacMainAnimalBundleIconStatus status);

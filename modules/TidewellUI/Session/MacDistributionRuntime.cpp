@@ -1,6 +1,5 @@
 #include "TidewellUI/Session/MacDistributionRuntime.h"
 
-#include <atomic>
 #include <cstdlib>
 
 #include "propertylist/Bundle.h"
@@ -9,9 +8,6 @@
 namespace MacDistributionRuntime {
 
 namespace {
-
-enum class Pretence { none, developerID, sandboxed };
-std::atomic<Pretence> pretence = Pretence::none;
 
 std::optional<std::string> distributionChannel() {
   const PropertyList info = Bundle::main().info();
@@ -22,8 +18,6 @@ std::optional<std::string> distributionChannel() {
 }  // namespace
 
 bool isDeveloperID() {
-  if (const Pretence pretended = pretence; pretended != Pretence::none)
-    return pretended == Pretence::developerID;
   return isDeveloperID(isSandboxed(), distributionChannel());
 }
 
@@ -35,14 +29,6 @@ bool isDeveloperID(std::optional<bool> appSandboxEntitlement,
 
 bool isSandboxed() {
   return std::getenv("APP_SANDBOX_CONTAINER_ID") != nullptr;
-}
-
-Pretended::Pretended(bool isDeveloperID) {
-  pretence = isDeveloperID ? Pretence::developerID : Pretence::sandboxed;
-}
-
-Pretended::~Pretended() {
-  pretence = Pretence::none;
 }
 
 }  // namespace MacDistributionRuntime

@@ -17,13 +17,4 @@ bool isDeveloperID(std::optional<bool> appSandboxEntitlement,
 /// Whether this process may only open what people have shown it.
 bool isSandboxed();
 
-/// Makes this program be one of the editions for as long as it lives. For tests and samples.
-class Pretended {
- public:
-  explicit Pretended(bool isDeveloperID);
-  ~Pretended();
-  Pretended(const Pretended&) = delete;
-  Pretended& operator=(const Pretended&) = delete;
-};
-
 }  // namespace MacDistributionRuntime

@@ -10,7 +10,6 @@
 #include "TidewellUI/Design/TidewellLookTexts.h"
 #include "TidewellUI/Design/TidewellSegmentedControl.h"
 #include "TidewellUI/Language/TidewellLocalizer.h"
-#include "TidewellUI/MenuBar/MacMainAnimalBundleIcon.h"
 #include "TidewellUI/Page/MacSettingsRow.h"
 #include "views/Views.h"
 
@@ -106,8 +105,12 @@ View MainAnimalRow::body(ViewContext& context) const {
   const TidewellCopy& copy = info.copy;
   const std::string title = copy.text("메인 동물", "Main animal");
   const auto animal = storedChoice(context, mainAnimalStorageKey, MacNowAnimal::cat);
+  const std::string whereItShows =
+      iconSync ? iconSync->caption(copy)
+               : copy.text("Finder와, 앱이 꺼져 있을 때의 Dock에서는 아이콘이 바뀌지 않아요.",
+                           "The icon doesn't change in Finder, or in the Dock while the app is closed.");
   return MacSettingsRow{.title = title,
-                        .detail = MacMainAnimalBundleIconSync::caption(copy),
+                        .detail = whereItShows,
                         .info = info,
                         .trailing = MacMainAnimalChooser{title, animal, copy}};
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "TidewellUI/MenuBar/MacMainAnimalBundleIcon.h"
 #include "TidewellUI/Page/MacSettingsInfoKey.h"
 #include "views/View.h"
 
@@ -25,6 +26,7 @@ struct TextSizeRow {
 };
 
 struct MainAnimalRow {
+  const MacMainAnimalBundleIconSync* iconSync;  ///< Null where the icon can't follow the animal.
   MacSettingsInfo info;
 
   View body(ViewContext& context) const;

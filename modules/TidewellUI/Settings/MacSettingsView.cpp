@@ -202,7 +202,7 @@ View Page::row(MacSettingsItem item) const {
     case MacSettingsItem::textScale:
       return TextSizeRow{copy_};
     case MacSettingsItem::mainAnimal:
-      return MainAnimalRow{info(MacSettingsInfoKey::mainAnimal)};
+      return MainAnimalRow{its_.iconSync, info(MacSettingsInfoKey::mainAnimal)};
     case MacSettingsItem::reminders:
       return MacSettingsReminderRows{its_.reminders, copy_};
     case MacSettingsItem::updates:

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "TidewellUI/AutoClean/MacAutoCleanSettingsSection.h"
+#include "TidewellUI/MenuBar/MacMainAnimalBundleIcon.h"
 #include "TidewellUI/MenuBar/TidewellMenuBarStatusModel.h"
 #include "TidewellUI/Page/MacSettingsInfoKey.h"
 #include "TidewellUI/Session/CustomScanFolderStore.h"
@@ -29,6 +30,7 @@ struct MacSettingsView {
   TidewellMenuBarStatusModel* reminders = nullptr;
   MacAutoCleanSettingsModel* autoClean = nullptr;
   MacLoginItemModel* loginItem = nullptr;
+  const MacMainAnimalBundleIconSync* iconSync = nullptr;
 
   std::vector<IgnoredCleanupItem> ignoredItems;
   std::int64_t permissionSkipCount = 0;  ///< What the last check couldn't read.

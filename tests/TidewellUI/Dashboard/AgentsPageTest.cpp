@@ -1,7 +1,6 @@
 #include <gmock/gmock.h>
 
 #include "TidewellUI/Dashboard/MacCleanerDashboardView.h"
-#include "TidewellUI/Session/MacDistributionRuntime.h"
 #include "desktop/TestDesktop.h"
 #include "testsupport/TestHome.h"
 #include "views/ViewDriver.h"
@@ -19,7 +18,7 @@ class AgentsPage : public testing::Test {
     }
   };
   static MacCleanerDashboardDependencies models(const Path& home) {
-    auto models = MacCleanerDashboardDependencies::live();
+    auto models = MacCleanerDashboardDependencies::live(true);
     const NoticeStorage storage = {*NoticeStorage::defaultDirectory()};
     models.agentNotice =
         std::make_shared<MacAgentNoticeSettingsModel>(MacAgentNoticeSettingsModel::Dependencies{
@@ -33,7 +32,6 @@ class AgentsPage : public testing::Test {
 
   const Home home_;
   TestDesktop desktop_;
-  const MacDistributionRuntime::Pretended edition_{true};
   MacDashboard dashboard_{models(home_.path())};
   ViewDriver driver_{MacCleanerDashboardView{&dashboard_}, {1240, 820}};
 };

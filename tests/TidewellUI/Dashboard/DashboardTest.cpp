@@ -3,7 +3,6 @@
 
 #include "TidewellUI/Dashboard/MacCheckHistory.h"
 #include "TidewellUI/Dashboard/MacCleanerDashboardView.h"
-#include "TidewellUI/Session/MacDistributionRuntime.h"
 #include "TidewellUI/Wording/MacCheckDetailPage.h"
 #include "desktop/Application.h"
 #include "desktop/TestDesktop.h"
@@ -60,9 +59,8 @@ class Dashboard : public testing::Test {
 
   const Home home_;
   TestDesktop desktop_;
-  const MacDistributionRuntime::Pretended edition_{true};
   const Path cache_ = home_ / ".cache/thumbnails";
-  MacDashboard dashboard_{MacCleanerDashboardDependencies::live()};
+  MacDashboard dashboard_{MacCleanerDashboardDependencies::live(true)};
   ViewDriver driver_{MacCleanerDashboardView{&dashboard_}, {1240, 820}};
 };
 
@@ -323,7 +321,7 @@ TEST_F(Dashboard, RecordsWhatWasMoved) {
 
 TEST_F(Dashboard, IntroducesItselfOnceAndThenBeginsWithAThirdReturn) {
   Settings::standard().remove(OnboardingCoversSeen::storageKey);
-  MacDashboard fresh(MacCleanerDashboardDependencies::live());
+  MacDashboard fresh(MacCleanerDashboardDependencies::live(true));
   ViewDriver driver(MacCleanerDashboardView{&fresh}, {1240, 820});
   EXPECT_TRUE(driver.has("What's using your space?"));
   EXPECT_FALSE(driver.has("Check Storage")) << "what lies behind can't be reached";
@@ -379,7 +377,7 @@ TEST_F(Dashboard, ChecksAnewWhatIsNoLongerHidden) {
 
 TEST_F(Dashboard, SaysThatWhatWasHiddenMayBeBack) {
   Settings::standard().set(CleanupIgnoreStore::defaultStorageKey, Data{"["});
-  MacDashboard fresh(MacCleanerDashboardDependencies::live());
+  MacDashboard fresh(MacCleanerDashboardDependencies::live(true));
   ViewDriver driver(MacCleanerDashboardView{&fresh}, {1240, 820});
   driver.press("Check Storage");
   ASSERT_TRUE(MainQueue::runUntil([&] {

@@ -2,7 +2,6 @@
 #include <gmock/gmock.h>
 
 #include "TidewellUI/Dashboard/MacCleanerDashboardView.h"
-#include "TidewellUI/Session/MacDistributionRuntime.h"
 #include "desktop/TestDesktop.h"
 #include "foundation/FileStatus.h"
 #include "foundation/Trash.h"
@@ -53,8 +52,7 @@ class InsightPages : public testing::Test {
 
   const Home home_;
   TestDesktop desktop_;
-  const MacDistributionRuntime::Pretended edition_{true};
-  MacDashboard dashboard_{MacCleanerDashboardDependencies::live()};
+  MacDashboard dashboard_{MacCleanerDashboardDependencies::live(true)};
   ViewDriver driver_{MacCleanerDashboardView{&dashboard_}, {1240, 820}};
 };
 
@@ -163,8 +161,7 @@ TEST(InsightPagesOfTheSandboxedEdition, AskForTheHomeFolderFirst) {
   home.write("Downloads/manual.pdf", std::string(200'000, 'm'));
   setModified(home / "Downloads", Date::now() - 40 * 86'400.0);
   TestDesktop desktop;
-  const MacDistributionRuntime::Pretended edition(false);
-  MacDashboard dashboard(MacCleanerDashboardDependencies::live());
+  MacDashboard dashboard(MacCleanerDashboardDependencies::live(false));
   dashboard.models.coordinator->openCheckDetail(downloads);
   ViewDriver driver(MacCleanerDashboardView{&dashboard}, {1240, 820});
   driver.press("Select Home Folder");

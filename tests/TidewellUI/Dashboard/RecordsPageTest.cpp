@@ -3,7 +3,6 @@
 
 #include "CleanerCore/Model/ByteSizeFormatter.h"
 #include "TidewellUI/Dashboard/MacCleanerDashboardView.h"
-#include "TidewellUI/Session/MacDistributionRuntime.h"
 #include "desktop/TestDesktop.h"
 #include "foundation/Files.h"
 #include "foundation/Json.h"
@@ -77,8 +76,7 @@ class RecordsPage : public testing::Test {
   const TestClock clock_;  ///< It's 9 May 2026.
   const HomeWithHistory home_;
   TestDesktop desktop_;
-  const MacDistributionRuntime::Pretended edition_{true};
-  MacDashboard dashboard_{MacCleanerDashboardDependencies::live()};
+  MacDashboard dashboard_{MacCleanerDashboardDependencies::live(true)};
   ViewDriver driver_{MacCleanerDashboardView{&dashboard_}, {1240, 820}};
 };
 

@@ -47,10 +47,6 @@ TEST(MacDistributionRuntime, KnowsTheMakersOwnEditionByChannelAndFreedom) {
   EXPECT_FALSE(isDeveloperID(std::nullopt, "developerid"));
   EXPECT_FALSE(isDeveloperID(false, "developer-id"));
   EXPECT_FALSE(isDeveloperID(false, std::nullopt));
-  for (const bool isFull : {true, false}) {
-    const MacDistributionRuntime::Pretended edition(isFull);
-    EXPECT_EQ(isDeveloperID(), isFull);
-  }
 }
 
 TEST(MacAccessPolicy, LetsAScanBeginOnlyWithAccessAndTime) {

@@ -17,6 +17,7 @@ View SettingsPage::body(ViewContext& context) const {
       .reminders = models.status.get(),
       .autoClean = models.autoClean.get(),
       .loginItem = models.loginItem.get(),
+      .iconSync = models.iconSync.get(),
       .ignoredItems = *cleaner->ignoredItems,
       .permissionSkipCount = dashboard->permissionSkipCount(),
       .access = {.supportsDirectDistributionScans = models.isDeveloperID,
