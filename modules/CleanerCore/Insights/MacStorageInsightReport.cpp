@@ -72,13 +72,6 @@ MacStorageInsightReport MacStorageInsightReport::empty() {
   return {.scannedAt = Date::now(), .systemSnapshot = SystemResourceSnapshot::capture()};
 }
 
-MacStorageInsightReport MacStorageInsightReport::replacingSystemSnapshot(
-    SystemResourceSnapshot snapshot) const {
-  MacStorageInsightReport report = *this;
-  report.systemSnapshot = std::move(snapshot);
-  return report;
-}
-
 MacStorageInsightReport MacStorageInsightReport::removing(const std::unordered_set<Path>& paths) const {
   MacStorageInsightReport report = *this;
   FileRemoval removal(paths);
@@ -98,21 +91,6 @@ bool MacStorageInsightReport::mayBeIncomplete(MacInsightResultList list) const {
 
 std::int64_t MacStorageInsightReport::reclaimableDuplicateBytes() const {
   return saturatingTotal(duplicateGroups, &DuplicateFileGroup::reclaimableExtraBytes);
-}
-
-std::int64_t MacStorageInsightReport::hardLinkedDuplicateExtraBytes() const {
-  return saturatingTotal(duplicateGroups, &DuplicateFileGroup::hardLinkedExtraBytes);
-}
-
-bool MacStorageInsightReport::hasHardLinkedDuplicateExtras() const {
-  return std::ranges::any_of(duplicateGroups, &DuplicateFileGroup::hasHardLinkedExtras);
-}
-
-std::vector<FileInsight> MacStorageInsightReport::duplicateExtraFiles() const {
-  std::vector<FileInsight> files;
-  for (const DuplicateFileGroup& group : duplicateGroups)
-    for (const FileInsight& file : group.extraFiles()) files.push_back(file);
-  return files;
 }
 
 std::expected<MacStorageInsightReport, JsonError> MacStorageInsightReport::fromJson(const Json& json) {

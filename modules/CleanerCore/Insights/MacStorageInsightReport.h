@@ -32,7 +32,6 @@ struct MacStorageInsightReport {
   /// Nothing, as of now.
   static MacStorageInsightReport empty();
 
-  MacStorageInsightReport replacingSystemSnapshot(SystemResourceSnapshot snapshot) const;
   /// After files went from the disk: without them in any list or size, and without groups of a single copy.
   MacStorageInsightReport removing(const std::unordered_set<Path>& paths) const;
 
@@ -43,9 +42,6 @@ struct MacStorageInsightReport {
   }
 
   std::int64_t reclaimableDuplicateBytes() const;
-  std::int64_t hardLinkedDuplicateExtraBytes() const;
-  bool hasHardLinkedDuplicateExtras() const;
-  std::vector<FileInsight> duplicateExtraFiles() const;
 
   static constexpr auto fields() {
     return recordFields(

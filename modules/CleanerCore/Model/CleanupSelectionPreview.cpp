@@ -13,18 +13,6 @@ CleanupSafetyBreakdown CleanupSafetyBreakdown::of(const std::vector<CleanupCandi
   return {countOf(safe), countOf(caution), countOf(manualReview)};
 }
 
-std::int64_t CleanupSafetyBreakdown::count(CleanupSafety safety) const {
-  switch (safety) {
-    case CleanupSafety::safe:
-      return safeCount;
-    case CleanupSafety::caution:
-      return cautionCount;
-    case CleanupSafety::manualReview:
-      return manualReviewCount;
-  }
-  return 0;
-}
-
 CleanupSelectionPreview CleanupSelectionPreview::of(const std::vector<CleanupCandidate>& candidates) {
   // By name, so that categories of one size stand in the order of their names.
   std::map<std::string_view, CleanupPreviewCategorySummary> summaries;
@@ -42,14 +30,4 @@ CleanupSelectionPreview CleanupSelectionPreview::of(const std::vector<CleanupCan
   for (const auto& [name, summary] : summaries) preview.categorySummaries.push_back(summary);
   std::ranges::stable_sort(preview.categorySummaries, std::greater(), &CleanupPreviewCategorySummary::bytes);
   return preview;
-}
-
-bool CleanupSelectionPreview::includesNonSafeItems() const {
-  return safetyBreakdown.cautionCount > 0 || safetyBreakdown.manualReviewCount > 0;
-}
-
-std::optional<CleanupSafety> CleanupSelectionPreview::strictestSafety() const {
-  for (const auto safety : {CleanupSafety::manualReview, CleanupSafety::caution, CleanupSafety::safe})
-    if (safetyBreakdown.count(safety) > 0) return safety;
-  return std::nullopt;
 }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <optional>
 #include <vector>
 
 #include "CleanerCore/Model/CleanupCandidate.h"
@@ -12,7 +11,6 @@ struct CleanupSafetyBreakdown {
   std::int64_t manualReviewCount = 0;
 
   static CleanupSafetyBreakdown of(const std::vector<CleanupCandidate>& candidates);
-  std::int64_t count(CleanupSafety safety) const;
 
   bool operator==(const CleanupSafetyBreakdown&) const = default;
 };
@@ -34,10 +32,6 @@ struct CleanupSelectionPreview {
   std::vector<CleanupPreviewCategorySummary> categorySummaries = {};
 
   static CleanupSelectionPreview of(const std::vector<CleanupCandidate>& candidates);
-
-  bool includesNonSafeItems() const;
-  /// The safety of whatever needs the most care; nothing when there is nothing.
-  std::optional<CleanupSafety> strictestSafety() const;
 
   bool operator==(const CleanupSelectionPreview&) const = default;
 };

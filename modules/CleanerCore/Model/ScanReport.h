@@ -33,7 +33,6 @@ struct ScanReport {
   bool isSizeLowerBound(const CleanupCandidate& candidate) const {
     return !hasCompletedScan || candidate.hasUnreadContent;
   }
-  bool hasCompleteCoverage() const { return hasCompletedScan && !scannedRoots.empty(); }
   ScanCoverage coverage(const Path& url) const { return StoragePathContainment::coverage(url, scannedRoots); }
   bool fullyCovers(const Path& url) const { return coverage(url) == ScanCoverage::full; }
 

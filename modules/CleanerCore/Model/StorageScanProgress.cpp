@@ -1,7 +1,6 @@
 #include "CleanerCore/Model/StorageScanProgress.h"
 
 #include <algorithm>
-#include <cmath>
 
 StorageScanProgress StorageScanProgress::make(StorageScanProgress fields) {
   if (fields.currentURL) fields.currentURL = fields.currentURL->standardized();
@@ -14,8 +13,4 @@ StorageScanProgress StorageScanProgress::make(StorageScanProgress fields) {
   const bool isPositive = fields.fractionCompleted > 0;  // No number at all isn't.
   fields.fractionCompleted = isPositive ? std::min(fields.fractionCompleted, 1.0) : 0;
   return fields;
-}
-
-int StorageScanProgress::percentCompleted() const {
-  return static_cast<int>(std::lround(fractionCompleted * 100));
 }

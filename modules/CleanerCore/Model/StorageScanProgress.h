@@ -21,8 +21,6 @@ struct StorageScanProgress {
   /// What shows when no scan runs.
   static StorageScanProgress idle() { return {}; }
 
-  int percentCompleted() const;
-
   static constexpr auto fields() {
     using Progress = StorageScanProgress;
     return recordFields(field("currentURL", &Progress::currentURL),

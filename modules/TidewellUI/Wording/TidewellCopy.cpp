@@ -216,10 +216,6 @@ std::string TidewellCopy::homeAccessExpiredMessage() const {
               "Home folder access bookmark expired and was cleared. Grant access again.");
 }
 
-std::string TidewellCopy::grantAccessTitle() const {
-  return text("접근 권한 허용", "Grant Access");
-}
-
 std::string TidewellCopy::revokeAccessTitle() const {
   return text("접근 권한 해제", "Revoke Access");
 }

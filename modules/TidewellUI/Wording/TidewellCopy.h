@@ -120,16 +120,14 @@ struct TidewellCopy {
   std::string homeAccessLoadFailed(std::string_view error) const;
   std::string homeAccessResolveFailed(std::string_view error) const;
   std::string homeAccessExpiredMessage() const;
-  std::string grantAccessTitle() const;
   std::string revokeAccessTitle() const;
   std::string selectHomeFolderTitle() const;
   std::string selectHomeFolderMessage() const;
   std::string deviceFolderSkipNote() const;
   std::string deviceFolderNotAllowedMessage() const;
 
-  // What can be cleaned up: the list, its selection and its filters
+  // What can be cleaned up: the list and its selection
 
-  std::string cleanupCandidatesTitle() const;
   std::string moveSelectedToTrashTitle() const;
   std::string selectAllTitle() const;
   std::string clearSelectionTitle() const;
@@ -267,6 +265,8 @@ struct TidewellCopy {
   std::string platformScopeTitle() const;
   std::string cleanupControlTitle() const;
   std::string scanProgressNote() const;
+  std::string grantAccessTitle() const;
+  std::string cleanupCandidatesTitle() const;
   std::string progressLabel() const;
   std::string percentCompleteText(int percent) const;
   std::string someSelectedTitle() const;

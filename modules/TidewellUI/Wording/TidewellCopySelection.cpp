@@ -4,11 +4,7 @@
 #include "TidewellUI/Wording/TidewellCopy.h"
 #include "text/DateTexts.h"
 
-// What can be cleaned up: the list, its selection and its filters
-
-std::string TidewellCopy::cleanupCandidatesTitle() const {
-  return text("정리할 항목", "Cleanup Candidates");
-}
+// What can be cleaned up: the list and its selection
 
 std::string TidewellCopy::moveSelectedToTrashTitle() const {
   return text("선택 항목을 휴지통으로 이동", "Move Selected to Trash");

@@ -27,6 +27,14 @@ std::string TidewellCopy::scanProgressNote() const {
       "scan results are not applied.");
 }
 
+std::string TidewellCopy::grantAccessTitle() const {
+  return text("접근 권한 허용", "Grant Access");
+}
+
+std::string TidewellCopy::cleanupCandidatesTitle() const {
+  return text("정리할 항목", "Cleanup Candidates");
+}
+
 std::string TidewellCopy::progressLabel() const {
   return text("진행률", "Progress");
 }

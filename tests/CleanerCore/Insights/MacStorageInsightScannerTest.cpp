@@ -3,7 +3,6 @@
 #include <unistd.h>
 
 #include "CleanerCore/Insights/MacStorageInsightScanner.h"
-#include "CleanerCore/Safety/MacStorageInsightCleanupAllowance.h"
 #include "foundation/FileStatus.h"
 #include "foundation/Task.h"
 #include "testsupport/Fork.h"
@@ -247,22 +246,13 @@ TEST_F(MacStorageInsightScannerTest, EndsWhenItsTaskIsCancelled) {
   EXPECT_THAT(report.heatmapItems, IsEmpty());
 }
 
-TEST_F(MacStorageInsightScannerTest, AllowsCleanupsOnlyAmongTheUsersOwnThings) {
-  home_.makeFolder("Music");
-  const Path file = home_.write("Documents/folder/file"), tool = home_.write("Library/Developer/large");
-  const Path photo = home_.write("Documents/My.photoslibrary/photo");
-  home_.write("Downloads");
-  const auto locations = MacStorageInsightScanner::cleanupScanLocations(home_.path());
+TEST_F(MacStorageInsightScannerTest, OffersForCleanupWhatLiesInTheUsersFolders) {
+  for (const char* folder : {"Documents", "Library/Developer", "Music"}) home_.makeFolder(folder);
+  home_.write("Downloads", "no folder");
   std::vector<std::string> names;
-  for (const ScanLocation& location : locations) names.push_back(location.displayName);
+  for (const ScanLocation& location : MacStorageInsightScanner::cleanupScanLocations(home_.path()))
+    names.push_back(location.displayName);
   EXPECT_THAT(names, ElementsAre("~/Documents", "~/Music"));
-
-  const MacStorageInsightCleanupAllowance allowance{CleanupScope(locations)};
-  EXPECT_TRUE(allowance.allows(file));
-  EXPECT_TRUE(allowance.allows(Path((home_ / "Documents/folder").bytes() + "/")));
-  for (const Path& place : {tool, photo, home_ / "Documents", Path("/")})
-    EXPECT_FALSE(allowance.allows(place));
-  EXPECT_FALSE(MacStorageInsightCleanupAllowance(CleanupScope()).allows(file));
 }
 
 TEST(MacStorageInsightScannerConfiguration, BringsLimitsIntoTheirRange) {

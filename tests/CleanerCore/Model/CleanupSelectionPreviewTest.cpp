@@ -5,7 +5,7 @@
 
 using testing::ElementsAre;
 
-TEST(CleanupSelectionPreview, SumsUpByCategoryAndNamesTheStrictestSafety) {
+TEST(CleanupSelectionPreview, SumsUpByCategoryAndSafety) {
   using enum CleanupCategory;
   using enum CleanupSafety;
   const std::vector<CleanupCandidate> candidates = {
@@ -23,9 +23,6 @@ TEST(CleanupSelectionPreview, SumsUpByCategoryAndNamesTheStrictestSafety) {
   EXPECT_THAT(preview.categorySummaries,
               ElementsAre(Summary{xcodeDeviceSupport, 1, 9}, Summary{userCaches, 2, 3},
                           Summary{userLogs, 1, 3}, Summary{temporaryFiles, 1, 0}));
-  EXPECT_EQ(preview.strictestSafety(), caution);
-  EXPECT_TRUE(preview.includesNonSafeItems());
 
   EXPECT_EQ(CleanupSelectionPreview::of({}), CleanupSelectionPreview());
-  EXPECT_EQ(CleanupSelectionPreview().strictestSafety(), std::nullopt);
 }

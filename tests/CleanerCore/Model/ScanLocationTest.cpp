@@ -68,7 +68,6 @@ TEST(StorageScanProgress, StaysWithinItsBounds) {
   EXPECT_EQ(fractionOf(1.7), 1);
   EXPECT_EQ(fractionOf(-0.2), 0);
   EXPECT_EQ(fractionOf(std::numeric_limits<double>::quiet_NaN()), 0);
-  EXPECT_EQ(StorageScanProgress{.fractionCompleted = 0.125}.percentCompleted(), 13);
 
   const auto progress = StorageScanProgress::make(
       {.currentURL = Path("/a/../b"), .completedItems = -1, .totalItemsInCurrentLocation = -3});

@@ -112,7 +112,6 @@ TEST(ScanReport, SaysWhatItDoesNotKnow) {
   EXPECT_EQ(report.coverage(Path("/a/bc")), ScanCoverage::none);
   report.hasCompletedScan = false;
   EXPECT_TRUE(report.isSizeLowerBound(whole));
-  EXPECT_FALSE(report.hasCompleteCoverage());
 }
 
 TEST(ScanReport, ReadsOlderReportsAsCompletedOnlyWithRoots) {

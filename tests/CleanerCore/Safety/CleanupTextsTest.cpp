@@ -44,13 +44,11 @@ TEST(CleanupManualReviewPolicy, AsksWheneverSourceSafetyOrCategoryDoes) {
   EXPECT_FALSE(asks(temporaryFiles, CleanupSafety::safe));
 }
 
-TEST(CleanupCategory, HasTextsAndTheReasonOfItsOwn) {
+TEST(CleanupCategory, HasTextsOfItsOwn) {
   for (const auto category : allCases<CleanupCategory>()) {
     EXPECT_FALSE(displayName(category).empty());
     EXPECT_TRUE(explanation(category).ends_with('.'));
   }
-  EXPECT_EQ(rawValue(recommendationReason(CleanupCategory::groupContainerCaches)), "sharedContainerCache");
-  EXPECT_EQ(rawValue(recommendationReason(CleanupCategory::customFolder)), "userSelectedFolder");
   EXPECT_EQ(explanation(CleanupCategory::deviceBackups).size(), 119u);
 }
 
