@@ -224,7 +224,10 @@ std::expected<Path, FileError> Trash::moveIn(const Path& item) const {
   if (!place) return std::unexpected(place.error());
   const auto held = HeldItem::at(*place);
   if (!held) return std::unexpected(held.error());
-  return moveIn(*held);
+  const auto opened = open();
+  if (!opened) return std::unexpected(opened.error());
+  int taken = 0;
+  return moveIn(*held, *opened, taken);
 }
 
 std::expected<Trash::Opened, FileError> Trash::open() const {
@@ -235,13 +238,6 @@ std::expected<Trash::Opened, FileError> Trash::open() const {
   if (!status) return std::unexpected(status.error());
   const long longestName = fpathconf(place->folder(), _PC_NAME_MAX);
   return Opened{*std::move(place), *status, longestName > 0 ? static_cast<size_t>(longestName) : 255};
-}
-
-std::expected<Path, FileError> Trash::moveIn(const HeldItem& item) const {
-  const auto opened = open();
-  if (!opened) return std::unexpected(opened.error());
-  int taken = 0;
-  return moveIn(item, *opened, taken);
 }
 
 std::expected<Path, FileError> Trash::moveIn(const HeldItem& item, const Opened& opened, int& taken) const {

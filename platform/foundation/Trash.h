@@ -42,8 +42,6 @@ class Trash {
   /// times as long. So an item is never here without its note when the program is killed. A power cut in the
   /// moments after the move can leave the note empty; the item is whole all the same.
   std::expected<Path, FileError> moveIn(const Path& item) const;
-  /// The same for the very item that is held; fails with ESTALE when another one has its name.
-  std::expected<Path, FileError> moveIn(const HeldItem& item) const;
 
   /// Moves `trashed` to `destination`, which must be free and whose folder must exist.
   std::expected<void, FileError> moveBack(const Path& trashed, const Path& destination) const;
@@ -85,6 +83,7 @@ class Trash {
 /// open and remembers which names are taken there, which for small items takes most of the time.
 class TrashMover {
  public:
+  /// Moves the very item that is held; fails with ESTALE when another one has its name.
   std::expected<Path, FileError> moveIn(const HeldItem& item);
 
  private:
