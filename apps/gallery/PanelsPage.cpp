@@ -27,14 +27,14 @@ struct Panels {
     std::optional<Dialog> dialogue;
     if (*panel == Panel::question) {
       dialogue = {.id = "question",
-                  .title = title,
+                  .title = copy.moveSelectionConfirmationTitle(),
                   .message = message,
                   .buttons = {{cancel, close, Dialog::Button::Role::cancel, true},
                               {copy.moveSelectedToTrashTitle(), close}}};
     } else if (*panel == Panel::warning) {
       dialogue = {.id = "warning",
                   .title = title,
-                  .message = message,
+                  .message = copy.text("지우면 되돌릴 수 없어요.", "This can't be undone."),
                   .buttons = {{cancel, close, Dialog::Button::Role::cancel, true},
                               {title, close, Dialog::Button::Role::destructive}}};
     }

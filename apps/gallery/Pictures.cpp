@@ -1,6 +1,7 @@
 #include "Pictures.h"
 
 #include <algorithm>
+#include <fmt/format.h>
 
 #include "Pages.h"
 #include "TidewellUI/Design/TidewellLook.h"
@@ -27,10 +28,19 @@ const std::vector<Sight> sights = {
     {"contrast", TidewellTextScale::large, DynamicTypeSize::large, true},
 };
 
+struct WindowSize {
+  std::string name;
+  /// By how much it's larger than the smallest window.
+  Size growth = {};
+};
+
+const std::vector<WindowSize> windows = {{"1024"}, {"1440", {416, 200}}, {"1920", {896, 380}}};
+
 struct Setting {
   std::string name;
   TidewellLook look;
   Sight sight;
+  WindowSize window;
 };
 
 std::vector<Setting> settings() {
@@ -39,9 +49,13 @@ std::vector<Setting> settings() {
     if (mode == TidewellAppearanceMode::system) continue;
     for (const AppLanguage language : allCases<AppLanguage>()) {
       for (const Sight& sight : sights) {
-        all.push_back({std::string(rawValue(mode)) + "-" + std::string(rawValue(language)) + "-" + sight.name,
-                       {mode, sight.scale, language},
-                       sight});
+        for (const WindowSize& window : windows) {
+          all.push_back(
+              {fmt::format("{}-{}-{}-{}", rawValue(mode), rawValue(language), sight.name, window.name),
+               {mode, sight.scale, language},
+               sight,
+               window});
+        }
       }
     }
   }
@@ -50,6 +64,15 @@ std::vector<Setting> settings() {
 
 bool hasWord(const std::string& name, const std::string& word) {
   return ("-" + name + "-").contains("-" + word + "-");
+}
+
+/// That of a page's picture. Parts of pages and small panels are the same in every window: nothing, but in
+/// the smallest.
+std::optional<Size> pictureSize(const Sample& page, const WindowSize& window) {
+  const Size size = page.size.value_or(Size{900, 600});
+  if (window.growth == Size()) return size;
+  if (!page.size || size.width < Sample::smallPane.width) return std::nullopt;
+  return Size{size.width + window.growth.width, size.height + window.growth.height};
 }
 
 }  // namespace
@@ -61,10 +84,12 @@ std::expected<int, FileError> savePictures(const Path& folder, const std::vector
     for (const Setting& setting : settings()) {
       const std::string name = page.name + "-" + setting.name;
       if (!std::ranges::all_of(words, [&](const std::string& word) { return hasWord(name, word); })) continue;
+      const auto size = pictureSize(page, setting.window);
+      if (!size) continue;
       const View content = page.content(setting.look.language);
       ViewDriver driver((page.size ? content : content | padding(24)) | fill(Alignment::topLeading)
                             | tidewellSurface(TidewellSurfaceLevel::base) | tidewellLook(setting.look),
-                        page.size.value_or(Size{900, 600}));
+                        *size);
       driver.set(Environment::dynamicTypeSize, setting.sight.dynamicTypeSize);
       driver.set(Environment::increasesContrast, setting.sight.increasesContrast);
       if (!page.size) driver.fitHeight();
@@ -86,5 +111,7 @@ std::string pictureWords() {
   for (const AppLanguage language : allCases<AppLanguage>()) words.append(" ").append(rawValue(language));
   words += "\nText sizes, and high contrast:";
   for (const Sight& sight : sights) words += " " + sight.name;
+  words += "\nWidths of the window:";
+  for (const WindowSize& window : windows) words += " " + window.name;
   return words + "\n";
 }

@@ -71,7 +71,7 @@ void deleteBatch(MacTrashFollowUp& followUp, size_t count) {
     const TrashItem asked = {.url = *item.destinationURL, .sizeBytes = item.sizeBytes()};
     outcome.result.requested.push_back(asked);
     if (outcome.result.failed.size() < count)
-      outcome.result.failed.push_back({.item = asked});
+      outcome.result.failed.push_back({.item = asked, .cause = ItemCause::noAccess});
     else
       outcome.result.purged.push_back(asked);
   }
@@ -137,10 +137,13 @@ std::vector<Sample> checkSamples() {
                facts.obstacle = fileWorkText(FileWork::check, copy);
              }),
       result("Check, result after an undo", SampleCheck::report(), couldNotLook,
+             [](MacCheckResultFacts& facts, const TidewellCopy&) {
+               facts.returnedBundles = {MacCheckBundle::developerCaches};
+             }),
+      result("Check, result after a move was stopped", SampleCheck::report(), looked,
              [](MacCheckResultFacts& facts, const TidewellCopy& copy) {
                facts.news =
-                   outcomeLines(RestoreOutcome{{.kind = OutcomeKind::cancelled, .requestedCount = 9}}, copy);
-               facts.returnedBundles = {MacCheckBundle::developerCaches};
+                   outcomeLines(MoveOutcome{{.kind = OutcomeKind::cancelled, .requestedCount = 9}}, copy);
              }),
       result("Check, nothing found", SampleCheck::clean(), looked),
       afterMove("Check, after a move", [](auto&, auto&) {}),

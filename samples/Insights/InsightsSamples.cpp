@@ -152,6 +152,6 @@ std::vector<Sample> insightsSamples() {
       {"Files not looked for yet",
        [](AppLanguage language) { return View(InsightReadyCard{duplicates, {language}, [] {}}) | fill(); },
        Sample::smallPane},
-      page("Duplicates", duplicates, found, {.names = {"Summer.zip"}}),
+      page("Duplicates", duplicates, found, {.names = {"Summer (copy).zip"}}),
       page("No duplicates", duplicates, nothing)};
 }

@@ -18,6 +18,6 @@ struct Sample {
   /// That of the pane in which the screen stands. Without it, the content takes the height that it needs.
   std::optional<Size> size = {};
 
-  /// The detail pane of the dashboard in its smallest window.
-  static constexpr Size smallPane = {780, 652};
+  /// The detail pane of the dashboard in its smallest window, with the margins around the page.
+  static constexpr Size smallPane = {824, 700};
 };

@@ -11,7 +11,7 @@ using enum SystemDataMeasurement::Kind;
 
 constexpr std::int64_t megabyte = 1'000'000;
 /// High enough for the whole page.
-constexpr Size wholePage = {780, 1360};
+constexpr Size wholePage = {824, 1360};
 
 SystemDataChild folder(const std::string& name, std::int64_t megabytes) {
   return {name, {exact, megabytes * megabyte}};

@@ -20,8 +20,8 @@ ChildProcess::Result run(std::vector<std::string> arguments) {
 
 TEST(Gallery, SavesEveryPageWithoutADisplay) {
   const TestFolder folder;
-  const auto result = run({"--pictures", (folder / "new").bytes(), "nightSky", "zh-Hant", "largest"});
+  const auto result = run({"--pictures", (folder / "new").bytes(), "nightSky", "zh-Hant", "largest", "1024"});
   EXPECT_EQ(result.status, 0);
-  EXPECT_EQ(contentOf(folder / "new/Buttons-nightSky-zh-Hant-largest.png").substr(1, 3), "PNG");
+  EXPECT_EQ(contentOf(folder / "new/Buttons-nightSky-zh-Hant-largest-1024.png").substr(1, 3), "PNG");
   EXPECT_EQ(run({"--pictures", folder.path().bytes(), "no such page"}).status, 1);
 }
