@@ -44,7 +44,9 @@ class FocusBound final : public TransparentWrapper {
     Known& known = node.data<Known>();
     const bool wish = isFocused_.get();
     if (std::exchange(known.wish, wish) == wish || wish == known.isInside) return;
-    node.tree().interaction().focus(wish ? Interaction::firstFocusable(node) : nullptr);
+    Node* control = wish ? Interaction::firstFocusable(node) : nullptr;
+    node.tree().interaction().focus(control);
+    if (control) node.tree().reveal(*control);
   }
 
  private:

@@ -6,8 +6,8 @@
 #include "views/View.h"
 
 /// Ties keyboard focus to a value: it is true while a control in the view has the focus, and
-/// setting it moves the focus there or takes it away. What was clicked counts once people use the keyboard; a
-/// text field counts at once.
+/// setting it moves the focus there, in sight, or takes it away. What was clicked counts once people use the
+/// keyboard; a text field counts at once.
 Modifier focused(Binding<bool> isFocused);
 
 /// The same for one of several controls that share a value, which names the one in focus.

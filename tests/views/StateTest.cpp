@@ -215,6 +215,20 @@ TEST(Focus, FollowsAndLeadsTheValueItIsTiedTo) {
   EXPECT_EQ(driver.focused(), "");
 }
 
+TEST(Focus, ComesIntoSightWhereItsValueSendsIt) {
+  struct Page {
+    View body(ViewContext& context) const {
+      const auto isLast = context.state(false);
+      return scroll(vstack({}, button("Go", [=] { isLast.set(true); }), text("Far") | frame({.height = 900}),
+                           button("Last", [] {}) | focused(isLast.binding())));
+    }
+  };
+  ViewDriver driver(Page{}, {200, 300});
+  driver.press("Go");
+  EXPECT_EQ(driver.focused(), "Last");
+  EXPECT_LE(driver.find("Last").bounds.bottom(), 300);
+}
+
 TEST(Focus, IsLostWithItsViewAndReturnsFromBehindASheet) {
   bool isInside = false;
   const Binding<bool> binding([&] { return isInside; }, [&](bool now) { isInside = now; });
