@@ -56,9 +56,8 @@ Lines purgeDetails(const MacTrashPurgeOutcome& outcome, const Lines& said, const
 }
 
 View action(const std::string& title, std::function<void()> run) {
-  // Without the margin that nobody sees, its words end in line with the buttons above them.
   return button(title, std::move(run)) | buttonStyle(TidewellButtonStyle{TidewellButtonKind::quiet})
-         | padding({.horizontal = -8});
+         | alignedByWords();
 }
 
 std::string movedSizeText(const MacTrashFollowUp& followUp, const TidewellCopy& copy) {

@@ -58,7 +58,9 @@ struct ReturnLight {
 
   View body(ViewContext& context) const {
     const auto local = context.state<Local>();
-    return roundedRectangle(RowCard::cornerRadius).filled(color) | opacity(local->isOn ? 0.5 : 0)
+    // Light texts lie on it in the dark.
+    const double strength = context[Environment::colorScheme] == ColorScheme::dark ? 0.3 : 0.5;
+    return roundedRectangle(RowCard::cornerRadius).filled(color) | opacity(local->isOn ? strength : 0)
            | task([local] { return fade(local); });
   }
 };

@@ -9,6 +9,7 @@
 
 namespace {
 
+constexpr double quietMargin = 8;
 const Shape slab = roundedRectangle(TidewellButtonStyle::cornerRadius);
 
 View padded(const View& label, double margin) {
@@ -24,7 +25,7 @@ View dressed(const View& label, TidewellButtonKind kind, const TidewellDesign::P
       return padded(label | tidewellFont({14, Weight::medium}) | foreground(palette.ink), 16)
              | overlay(slab.border(palette.controlBorder, 1));
     case TidewellButtonKind::quiet:
-      return padded(label | tidewellFont({12}) | foreground(palette.secondaryText), 8);
+      return padded(label | tidewellFont({12}) | foreground(palette.secondaryText), quietMargin);
   }
   return label;
 }
@@ -40,4 +41,8 @@ View TidewellButtonStyle::body(ViewContext& context, const ButtonLook& look) con
          | tidewellInkOnVeil(look.isHovered, context)
          | overlay(when(look.isHovered, [&] { return slab.filled(TidewellDesign::subtleFill(scheme)); }))
          | opacity(strength);
+}
+
+Modifier alignedByWords() {
+  return padding({.horizontal = -quietMargin});
 }

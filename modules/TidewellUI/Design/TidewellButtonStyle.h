@@ -15,3 +15,7 @@ struct TidewellButtonStyle {
   View body(ViewContext& context, const ButtonLook& look) const;
   bool operator==(const TidewellButtonStyle&) const = default;
 };
+
+/// For a quiet button at the edge of what it belongs to. The margin that nobody sees reaches out, so that its
+/// words stand in line with those above and below.
+Modifier alignedByWords();

@@ -92,7 +92,7 @@ struct GroupCard {
                                            : panel.copy.text("추가 사본 선택", "Select extras"),
                [toggle = panel.actions.onToggle, ids = extraIDs()] { toggle(ids); })
         | buttonStyle(TidewellButtonStyle{TidewellButtonKind::quiet}) | idealSize()
-        | disabled(state.selectionState == unavailable || !panel.isSelectionEnabled);
+        | disabled(state.selectionState == unavailable || !panel.isSelectionEnabled) | alignedByWords();
     return vstack(
         {.alignment = Alignment::leading, .spacing = 8},
         hstack({.alignment = Alignment::top, .spacing = 12}, header(context, state), spacer(8), toggle),

@@ -11,5 +11,5 @@ View FinderRevealNoticeView::body(ViewContext& context) const {
                 text(notice.title) | tidewellFont({14, Weight::semibold}) | foreground(palette.ink),
                 text(notice.message) | tidewellFont({12}) | foreground(palette.secondaryText) | selectable(),
                 button(copy.okTitle(), onDismiss)
-                    | buttonStyle(TidewellButtonStyle{TidewellButtonKind::quiet}) | padding({.leading = -8}));
+                    | buttonStyle(TidewellButtonStyle{TidewellButtonKind::quiet}) | alignedByWords());
 }

@@ -10,9 +10,8 @@ View FoldButton::body(ViewContext& context) const {
   const View label =
       hstack({.alignment = Alignment::firstTextBaseline, .spacing = 6},
              text(title) | tidewellFont({14, Weight::medium}) | idealHeight(), RowArrow{isOpen});
-  // The margin of the button reaches out, so that its title stands in line with the texts around it.
   return button(label, [isExpanded = isExpanded] { isExpanded.set(!isExpanded.get()); })
          | buttonStyle(TidewellButtonStyle{TidewellButtonKind::quiet})
          | accessibility({.value = tidewellCopy(context).expansionStateText(isOpen), .isExpanded = isOpen})
-         | padding({.leading = -8});
+         | alignedByWords();
 }

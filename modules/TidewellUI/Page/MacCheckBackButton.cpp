@@ -7,11 +7,9 @@
 View MacCheckBackButton::body(ViewContext&) const {
   const View label = hstack({.spacing = 2}, TidewellGlyphView{TidewellGlyph::chevronLeft, 12},
                             text(copy.text("비우기", "Clean")));
-  // The margin of the button reaches out, so that the arrow stands in line with the texts below it.
   return button(label, action) | buttonStyle(TidewellButtonStyle{TidewellButtonKind::quiet})
          | shortcut(Shortcut::back())
-         | accessibility({.label = copy.text("비우기로 돌아가기", "Back to Clean")})
-         | padding({.leading = -8});
+         | accessibility({.label = copy.text("비우기로 돌아가기", "Back to Clean")}) | alignedByWords();
 }
 
 View belowBackButton(const TidewellCopy& copy, std::function<void()> onBack, View page) {

@@ -34,7 +34,7 @@ View shrinkableIdealWidth(double minimumScale, View content) {
 }
 
 /// As many beside each other as there is room for, the others below.
-View inLines(double spacing, View views) {
+View inLines(Size gap, View views) {
   return layout(
       [=](const ProposedSize& proposal, const std::vector<LayoutChild>& children) {
         const double width = proposal.width.value_or(unlimited);
@@ -43,13 +43,13 @@ View inLines(double spacing, View views) {
         double bottom = 0;
         for (const LayoutChild& child : children) {
           Size size = child.size({});
-          if (next.x > 0 && next.x + size.width > width) next = {0, bottom + spacing};
+          if (next.x > 0 && next.x + size.width > width) next = {0, bottom + gap.height};
           const ProposedSize offer = {std::min(size.width, width), {}};
           size = child.size(offer);
           result.place(child, next, offer);
-          next.x += size.width + spacing;
+          next.x += size.width + gap.width;
           bottom = std::max(bottom, next.y + size.height);
-          result.size = {std::max(result.size.width, next.x - spacing), bottom};
+          result.size = {std::max(result.size.width, next.x - gap.width), bottom};
         }
         return result;
       },
@@ -91,7 +91,8 @@ View MacCleanCard::narrowButtons(ViewContext& context) const {
   const bool isPrimaryEnough =
       context[macCleanColumnPart] == MacCleanColumnPart::alwaysVisible && primaryTitle && !isScanning(ring);
   if (isPrimaryEnough) return primaryButton();
-  return vstack({.alignment = Alignment::leading, .spacing = 12}, primaryButton(), inLines(12, actions));
+  return vstack({.alignment = Alignment::leading, .spacing = 12}, primaryButton(),
+                inLines({20, 12}, actions));
 }
 
 View MacCleanCard::primaryButton() const {
@@ -171,5 +172,5 @@ View MacCleanCardLinkedNote::body(ViewContext&) const {
   const View note = MacCleanCardNote{text};
   return firstThatFits(
       Axis::horizontal, hstack({.alignment = Alignment::firstTextBaseline, .spacing = 8}, note, link),
-      vstack({.alignment = Alignment::leading, .spacing = 0}, note, link | padding({.leading = -8})));
+      vstack({.alignment = Alignment::leading, .spacing = 0}, note, link | alignedByWords()));
 }

@@ -13,7 +13,8 @@ View SelectAllHead::body(ViewContext& context) const {
       button(isAll ? copy.clearSelectionTitle() : selectTitle.value_or(copy.selectAllTitle()), onToggle)
       | buttonStyle(TidewellButtonStyle{TidewellButtonKind::quiet}) | disabled(!isEnabled)
       | shortcut(Shortcut::command('a'))
-      | accessibility({.label = accessibilityLabel, .value = selectionText(selection, copy)});
+      | accessibility({.label = accessibilityLabel, .value = selectionText(selection, copy)})
+      | alignedByWords();
   return hstack(
       {.spacing = 8},
       text(summary) | tidewellFont({12}) | foreground(TidewellDesign::palette(context).secondaryText),

@@ -84,7 +84,7 @@ View MacRecordsMonthCard::navigation(ViewContext& context) const {
   };
   return hstack({.spacing = 2}, arrow(TidewellSymbol::chevronLeft, month.previousTitle, month.previous),
                 inRoomOfYear(month, title), arrow(TidewellSymbol::chevronRight, month.nextTitle, month.next))
-         | padding({.leading = -8});
+         | alignedByWords();
 }
 
 View MacRecordsMonthCard::arrow(TidewellSymbol picture, const std::string& title,

@@ -94,7 +94,7 @@ View MacRecordsView::header() const {
   return PageHead{.title = text.title,
                   .control = button(text.exportTitle, onExport)
                              | buttonStyle(TidewellButtonStyle{TidewellButtonKind::quiet})
-                             | disabled(!isExportEnabled)};
+                             | disabled(!isExportEnabled) | alignedByWords()};
 }
 
 View MacRecordsView::monthCard() const {

@@ -105,7 +105,8 @@ View CandidateRowView::ignoreMenu() const {
   return menu(copy.text("숨기기", "Hide"), std::move(items))
          | buttonStyle(TidewellButtonStyle{TidewellButtonKind::quiet}) | idealSize()
          | tooltip(copy.ignoreMenuTitle())
-         | accessibility({.label = copy.ignoreMenuTitle() + ", " + visibleText(candidate.displayName)});
+         | accessibility({.label = copy.ignoreMenuTitle() + ", " + visibleText(candidate.displayName)})
+         | alignedByWords();
 }
 
 bool CandidateRowView::showsSameAs(const CandidateRowView& other) const {

@@ -5,6 +5,7 @@
 #include "TidewellUI/Design/TidewellDesign.h"
 #include "TidewellUI/Design/TidewellGroupedList.h"
 #include "TidewellUI/Design/TidewellTextScale.h"
+#include "TidewellUI/Page/MessageLines.h"
 #include "TidewellUI/Page/OffBecause.h"
 #include "TidewellUI/Page/PageHead.h"
 #include "TidewellUI/Page/RevealButton.h"
@@ -92,21 +93,14 @@ View MacTrashScreen::movedByYouSection(ViewContext& context) const {
   using enum TrashPurgeScope;
   const View buttons = purging(itemsMovedFromApp) ? action(copy.text("멈추기", "Stop"), actions.onStop, true,
                                                            TidewellButtonKind::quiet)
+                                                        | alignedByWords()
                                                   : movedByYouButtons();
   return vstack({.alignment = Alignment::leading},
                 sectionHead(copy.text("직접 옮긴 것", "Moved by you"),
                             size(state.movedByYou, itemsMovedFromApp, context), buttons, context),
                 // Beside the buttons, since that is where one looks after a press.
-                when(!state.statusLines.empty(),
-                     [&] {
-                       return vstack({.alignment = Alignment::leading, .spacing = 4},
-                                     forEach(state.statusLines,
-                                             [&](const std::string& line) {
-                                               return text(line) | tidewellFont({14}) | idealHeight();
-                                             }))
-                              | foreground(TidewellDesign::palette(context).ink);
-                     }),
-                resultLines(itemsMovedFromApp, context), listHead(), rows(context),
+                MessageLines{state.statusLines}, resultLines(itemsMovedFromApp, context), listHead(),
+                rows(context),
                 when(movedByYouNote(), [&](const std::string& note) { return smallText(note, context); }));
 }
 
@@ -207,6 +201,7 @@ View MacTrashScreen::wholeTrashSection(ViewContext& context) const {
   using enum TrashPurgeScope;
   const View buttons = purging(wholeTrash) ? action(copy.text("멈추기", "Stop"), actions.onStop, true,
                                                     TidewellButtonKind::quiet)
+                                                 | alignedByWords()
                                            : action(copy.text("휴지통 비우기", "Empty Trash"),
                                                     actions.onEmptyTrash, !isBusy() && state.canEmptyTrash)
                                                  | offBecause(state.obstacle);
