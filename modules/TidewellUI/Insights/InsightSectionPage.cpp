@@ -29,8 +29,8 @@ struct MovedBanner {
 
   View body(ViewContext& context) const {
     return besideOrBelow(
-               {},
-               text(movedItemsText(count, copy)) | tidewellFont({14, Weight::medium})
+               {.textWidth = scaledFontSize(200, context)},
+               text(movedItemsText(count, copy)) | idealHeight() | tidewellFont({14, Weight::medium})
                    | foreground(TidewellDesign::palette(context).ink),
                hstack({.spacing = 8}, button(copy.text("되돌리기", "Undo"), onUndo) | offBecause(obstacle),
                       button(copy.text("휴지통 열기", "Open Trash"), onOpenTrash))

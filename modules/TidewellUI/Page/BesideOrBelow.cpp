@@ -1,12 +1,34 @@
 #include "TidewellUI/Page/BesideOrBelow.h"
 
+#include <algorithm>
+
 #include "views/Views.h"
+
+namespace {
+
+/// Asks for no more width than this.
+View claiming(double width, View content) {
+  return layout(
+      [=](const ProposedSize& proposal, const std::vector<LayoutChild>& children) {
+        if (children.empty()) return LayoutResult{};
+        const LayoutChild& child = children.front();
+        ProposedSize offer = proposal;
+        if (!offer.width) offer.width = std::min(width, child.size({}).width);
+        LayoutResult result = {child.size(offer)};
+        result.place(child, {}, offer);
+        return result;
+      },
+      std::move(content));
+}
+
+}  // namespace
 
 View besideOrBelow(BesideOrBelow gaps, View text, View control) {
   if (control.isNothing()) return text | fillWidth(Alignment::leading);
-  return firstThatFits(
-      Axis::horizontal,
-      hstack({.alignment = gaps.alignment, .spacing = 0}, text, spacer(gaps.beside), control),
-      vstack({.alignment = Alignment::leading, .spacing = gaps.below}, text, control)
-          | fillWidth(Alignment::leading));
+  const View beside =
+      gaps.textWidth ? group(claiming(*gaps.textWidth, text), spacer(gaps.beside), control | idealWidth())
+                     : group(text, spacer(gaps.beside), control);
+  return firstThatFits(Axis::horizontal, hstack({.alignment = gaps.alignment, .spacing = 0}, beside),
+                       vstack({.alignment = Alignment::leading, .spacing = gaps.below}, text, control)
+                           | fillWidth(Alignment::leading));
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "views/Geometry.h"
 #include "views/View.h"
 
@@ -8,6 +10,8 @@ struct BesideOrBelow {
   double beside = 32;
   double below = 8;
   Alignment alignment = Alignment::center;
+  /// As much is enough for the text: a longer one wraps rather than send the control below.
+  std::optional<double> textWidth = {};
 };
 
 /// A text with a control at the end of its line, or below it where there is no room:

@@ -49,6 +49,19 @@ std::string moreCategoriesText(size_t count, const TidewellCopy& copy) {
                    static_cast<std::int64_t>(count));
 }
 
+/// Makes those in a row as high as the highest of them, if they can stretch.
+View equallyHigh(View row) {
+  return layout(
+      [](const ProposedSize& proposal, const std::vector<LayoutChild>& children) {
+        const LayoutChild& child = children.front();
+        const ProposedSize offer = {proposal.width, child.size({proposal.width, {}}).height};
+        LayoutResult result = {child.size(offer)};
+        result.place(child, {}, offer);
+        return result;
+      },
+      std::move(row));
+}
+
 /// One amount of the report.
 struct Amount {
   std::string title;
@@ -100,7 +113,8 @@ View CleanupPreviewPanel::spaceReport(ViewContext& context) const {
                 text(copy.text("공간 반영 안내", "Space Reality Report"))
                     | tidewellFont({14, Weight::semibold}) | foreground(TidewellDesign::palette(context).ink),
                 text(plannedMoveText(preview, copy)),
-                firstThatFits(Axis::horizontal, hstack({}, amounts), vstack({}, amounts)))
+                firstThatFits(Axis::horizontal, equallyHigh(hstack({.alignment = Alignment::top}, amounts)),
+                              vstack({}, amounts)))
          | accessibility({.children = Accessibility::Children::combined});
 }
 

@@ -146,6 +146,15 @@ TEST(MoveFooter, AsksWithDeleteWhileSomethingIsChosen) {
   EXPECT_EQ(moves, 1);
 }
 
+TEST(MoveFooter, WrapsALongSummaryBesideItsButton) {
+  const std::string summary = "3 of the files that were found here will be moved to the Trash · 2 GB";
+  ViewDriver driver(shown(MoveFooter{.summary = summary, .moveTitle = "Move to Trash"}), {500, 100});
+  const Rect text = driver.find(summary).bounds, button = driver.find("Move to Trash").bounds;
+  EXPECT_LT(text.right(), button.x);
+  EXPECT_EQ(button.right(), 500);
+  EXPECT_EQ(button.height, 36) << "its own words stay on one line";
+}
+
 TEST(RevealButton, NamesItsItem) {
   ViewDriver driver(shown(RevealButton{"Show in Files", "notes.pdf", [] {}}), {100, 100});
   EXPECT_EQ(driver.readOut(), "button \"Show in Files, notes.pdf\"\n");
