@@ -6,7 +6,7 @@
 #include "AutoClean/LatestArrival.h"
 #include "AutoClean/PileTally.h"
 #include "CleanerCore/Safety/CleanupFreshnessProbe.h"
-#include "foundation/ChangeDate.h"
+#include "foundation/FileStatus.h"
 #include "foundation/Numbers.h"
 
 std::int64_t countExceptNotStale(const AutoCleanSkipTally& tally) {
@@ -37,9 +37,10 @@ std::expected<AutoCleanTarget, AutoCleanSkipReason> AutoCleanTarget::of(const Pa
   const auto newest = CleanupFreshnessProbe::probe(folder, CleanupScope({location}).policy());
   const auto identity = FileResourceIdentity::of(folder);
   if (!newest || !identity) return std::unexpected(couldNotMeasure);
-  const auto moved = lastChange(folder), filled = latestArrivalIn(folder);
-  if (!moved || !filled) return std::unexpected(couldNotMeasure);
-  if (std::max({*newest, *moved, *filled}) >= staleBefore) return std::unexpected(notStaleYet);
+  const auto status = FileStatus::of(folder);
+  const auto filled = latestArrivalIn(folder);
+  if (!status || !filled) return std::unexpected(couldNotMeasure);
+  if (std::max({*newest, status->changed, *filled}) >= staleBefore) return std::unexpected(notStaleYet);
   return AutoCleanTarget{.kind = kind,
                          .candidate = CleanupCandidate::make({.url = folder,
                                                               .category = location.category,

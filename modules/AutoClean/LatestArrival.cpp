@@ -2,17 +2,18 @@
 
 #include <algorithm>
 
-#include "foundation/ChangeDate.h"
 #include "foundation/FolderWalk.h"
 
 std::expected<Date, FileError> latestArrivalIn(const Path& folder) {
-  auto walk = FolderWalk::of(folder, {.isShallow = true});
+  std::optional<FileError> unread;
+  const auto stop = [&](const FileError& error) {
+    unread = error;
+    return AfterError::stop;
+  };
+  auto walk = FolderWalk::of(folder, {.isShallow = true, .onError = stop});
   if (!walk) return std::unexpected(walk.error());
   Date latest = Date::fromUnixSeconds(0);
-  for (const FolderWalk::Entry& entry : *walk) {
-    const auto changed = lastChange(entry.path());
-    if (!changed) return std::unexpected(changed.error());
-    latest = std::max(latest, *changed);
-  }
+  for (const FolderWalk::Entry& entry : *walk) latest = std::max(latest, entry.status().changed);
+  if (unread) return std::unexpected(*unread);
   return latest;
 }

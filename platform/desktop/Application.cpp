@@ -17,7 +17,6 @@
 #include "desktop/toolkit/Session.h"
 #include "foundation/Clock.h"
 #include "foundation/CurrentProcess.h"
-#include "foundation/Files.h"
 #include "foundation/Log.h"
 #include "foundation/MainQueue.h"
 #include "foundation/Task.h"
@@ -131,7 +130,7 @@ void checkDisplay(const std::string& name) {
 std::vector<std::string> toolkitArguments(const Application::Identity& identity) {
   // By its path a session manager starts the program again, and by its name docks find the desktop file that
   // belongs to a window.
-  std::vector<std::string> arguments = {files::resolvingLinks(Path("/proc/self/exe")).bytes(), "-name",
+  std::vector<std::string> arguments = {CurrentProcess::program().bytes(), "-name",
                                         identity.identifier.empty() ? identity.name : identity.identifier};
   const std::vector<std::string> given = CurrentProcess::arguments();
   // The session manager waits for the program that answers to this.

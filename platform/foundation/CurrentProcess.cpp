@@ -8,6 +8,7 @@
 #include <sstream>
 #include <unistd.h>
 
+#include "foundation/Files.h"
 #include "foundation/SystemText.h"
 
 namespace {
@@ -28,6 +29,10 @@ int CurrentProcess::id() {
 
 std::uint32_t CurrentProcess::userId() {
   return getuid();
+}
+
+Path CurrentProcess::program() {
+  return files::resolvingLinks(Path("/proc/self/exe"));
 }
 
 std::vector<std::string> CurrentProcess::arguments() {

@@ -6,11 +6,15 @@
 #include <string_view>
 #include <vector>
 
+#include "foundation/Path.h"
+
 /// The running program itself: who it is, and what it reads and prints.
 namespace CurrentProcess {
 
 int id();
 std::uint32_t userId();
+/// The file that it runs, all links followed.
+Path program();
 /// What it was started with, without its name.
 std::vector<std::string> arguments();
 

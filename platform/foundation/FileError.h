@@ -17,6 +17,8 @@ struct FileError {
 
   /// Nothing lies at the path; every other failure means that we cannot tell.
   bool isMissing() const { return code == ENOENT || code == ENOTDIR; }
+  /// There is no room left, on the disk or in what the user may take of it.
+  bool isOfFullDisk() const { return code == ENOSPC || code == EDQUOT; }
 
   /// The system's text for the code ("Permission denied"), in English whatever the locale: the
   /// reasons that people read are sorted by these words.

@@ -48,6 +48,7 @@ std::expected<FileStatus, FileError> ask(int folder, const char* name, int flags
   status.isMountPoint = values.stx_attributes & STATX_ATTR_MOUNT_ROOT;
   status.modified = dateOf(values.stx_mtime);
   status.accessed = dateOf(values.stx_atime);
+  status.changed = dateOf(values.stx_ctime);
   if (values.stx_mask & STATX_BTIME) status.created = dateOf(values.stx_btime);
   return answer;
 }

@@ -27,6 +27,9 @@ struct FileStatus {
   bool isMountPoint = false;  ///< Something is mounted here, if only another folder.
   Date modified;
   Date accessed;
+  /// When it came to its place, or was last changed in any way. Unlike `modified`, nobody can set this date:
+  /// what was unpacked or moved today shows it, whatever dates it brought along.
+  Date changed;
   std::optional<Date> created;  ///< Not every file system keeps it.
 
   /// The item at `path` itself: a link is a link, wherever it leads.

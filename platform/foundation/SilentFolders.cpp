@@ -13,8 +13,6 @@
 
 namespace {
 
-constexpr std::chrono::seconds patience{4};
-
 /// All places on the way to `path` and itself, from "/" on.
 std::vector<Path> wayTo(const Path& path) {
   std::vector<Path> way;
@@ -73,7 +71,7 @@ Questions& questions() {
 
 }  // namespace
 
-bool doesAnswer(const Path& path) {
+bool doesAnswer(const Path& path, double patience) {
   if (isOnOrdinaryDisk(path)) return true;
   Questions& all = questions();
   std::unique_lock lock(all.mutex);
@@ -86,7 +84,8 @@ bool doesAnswer(const Path& path) {
   } catch (const std::system_error&) {
     return true;  // The machine has no more threads to give, so whoever asks has to wait himself.
   }
-  if (all.answered.wait_for(lock, patience, [&] { return question->isAnswered; })) return true;
+  const std::chrono::duration<double> time(patience);
+  if (all.answered.wait_for(lock, time, [&] { return question->isAnswered; })) return true;
   all.open.push_back(question);
   return false;
 }

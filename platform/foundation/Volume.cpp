@@ -236,12 +236,6 @@ bool mayNeverAnswer(const Path& mountPoint) {
   });
 }
 
-bool Volume::isRemotePlace(const Path& path) {
-  const auto mounts = currentMounts();
-  return std::ranges::any_of(*mounts,
-                             [&](const Mount& mount) { return !mount.isLocal() && mount.point.holds(path); });
-}
-
 std::string Volume::identifier() const {
   std::array<char, 16> digits;
   return {digits.data(), std::to_chars(digits.begin(), digits.end(), number, 16).ptr};

@@ -25,9 +25,6 @@ struct Volume {
   /// The volume of the item at `path` itself: a link lies where its folder does.
   static std::expected<Volume, FileError> holding(const Path& path);
   static std::expected<Volume, FileError> holdingDescriptor(int descriptor);
-  /// Whether the files at `path` lie on another machine, going by the path's text alone. It answers at once,
-  /// also when that machine doesn't.
-  static bool isRemotePlace(const Path& path);
 
   /// The number as a text, for records that want one.
   std::string identifier() const;

@@ -1,11 +1,12 @@
 #include "propertylist/Bundle.h"
 
+#include "foundation/CurrentProcess.h"
 #include "foundation/FileStatus.h"
 #include "foundation/Files.h"
 
 const Bundle& Bundle::main() {
   static const Bundle bundle = [] {
-    const Path folder = files::resolvingLinks(Path("/proc/self/exe")).parent();
+    const Path folder = CurrentProcess::program().parent();
     const bool isInBundle = folder.parent().name() == "Contents";
     return Bundle(isInBundle ? folder.parent().parent() : folder);
   }();

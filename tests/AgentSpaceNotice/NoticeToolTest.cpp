@@ -8,6 +8,7 @@
 #include "foundation/FileLock.h"
 #include "foundation/FileStatus.h"
 #include "testsupport/Fork.h"
+#include "testsupport/PrivateMounts.h"
 #include "testsupport/TestRepository.h"
 
 namespace fs = std::filesystem;
@@ -119,6 +120,20 @@ TEST_F(NoticeToolTest, SpeaksOfDiskSpaceOnceForEachLevel) {
                            .level = SpaceLevel::low,
                            .freeBytes = 9 * gigabyte};
   EXPECT_EQ(records()[1], expected);
+}
+
+TEST_F(NoticeToolTest, KeepsNobodyWaitingForADiskThatIsOutOfReach) {
+  if (!canMountPrivately()) GTEST_SKIP() << "tests may not mount here";
+  workingFolder_ = folder_.makeFolder("network/project");
+  setFree(9 * gigabyte);
+  const auto check = [&] {
+    startPrivateMounts();
+    if (mountSilentFolder(workingFolder_.parent())) {
+      EXPECT_THAT(run(), IsEmpty());
+    }
+  };
+  EXPECT_TRUE(Fork(check).succeeded());
+  EXPECT_THAT(run(), speaksOfSpace);
 }
 
 TEST_F(NoticeToolTest, RepeatsItselfOnlyWithSomethingToRemove) {

@@ -8,10 +8,9 @@
 #include "AgentSpaceNotice/Notice/Paragraphs.h"
 #include "AgentSpaceNotice/Probes/SessionProcessFinder.h"
 #include "AgentSpaceNotice/Probes/SystemGit.h"
-#include "AgentSpaceNotice/Probes/TimeLimit.h"
 #include "foundation/CurrentProcess.h"
 #include "foundation/HostFolders.h"
-#include "foundation/Volume.h"
+#include "foundation/SilentFolders.h"
 
 NoticeTool NoticeTool::live(NoticeStorage storage) {
   constexpr double gitTimeout = 1;
@@ -36,8 +35,7 @@ std::string NoticeTool::runHook(std::string_view input, AgentKind agent,
   if (!config || (!config->isEnabled && !config->isMemoryNoticeEnabled)) return "";
   // A network disk may be out of reach, and the agent waits.
   constexpr double patience = 1;
-  const auto ask = [folder = invocation->cwd] { FreeSpaceReading::ofVolumeAt(folder); };
-  if (Volume::isRemotePlace(invocation->cwd) && !endsWithin(patience, ask)) return "";
+  if (!doesAnswer(invocation->cwd, patience)) return "";
   const auto state = storage.loadState();
   // What can't be recorded isn't said, so there is no use in searching for it.
   if (!storage.mayUpdate(state)) return "";

@@ -7,7 +7,6 @@
 
 #include "foundation/FileLock.h"
 #include "foundation/FileStatus.h"
-#include "foundation/FullDisk.h"
 #include "foundation/HostFolders.h"
 #include "foundation/Leftovers.h"
 #include "foundation/RecordFile.h"
@@ -147,7 +146,7 @@ bool NoticeStorage::hasRoom() const {
 bool NoticeStorage::writeState(std::string_view text) const {
   // An agent waits, and so may others for the lock. After a power cut a notice may be given twice.
   auto written = files::writeUnsynced(stateFile(), text);
-  if (!written && isOfFullDisk(written.error())) {
+  if (!written && written.error().isOfFullDisk()) {
     constexpr std::int64_t block = 4 << 10;
     giveUpReserve((std::ssize(text) / block + 1) * block);
     written = files::writeUnsynced(stateFile(), text);

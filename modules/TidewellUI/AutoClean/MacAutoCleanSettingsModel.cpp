@@ -7,7 +7,6 @@
 #include "AutoClean/CanonicalFolderPath.h"
 #include "AutoClean/TrashLedger.h"
 #include "foundation/FileStatus.h"
-#include "foundation/FullDisk.h"
 #include "foundation/HostFolders.h"
 #include "foundation/Log.h"
 
@@ -48,7 +47,7 @@ void MacAutoCleanSettingsModel::refresh() {
       [runner = runner_] {
         const auto refreshed = runner.refreshWorkingFolders();
         runner.pruneLedger();
-        return !refreshed && isOfFullDisk(refreshed.error().cause);
+        return !refreshed && refreshed.error().cause.isOfFullDisk();
       },
       [this](bool isFull) {
         isDiskFull = isFull;
