@@ -69,10 +69,10 @@ MacMainAnimalBundleIconStatus MacMainAnimalBundleIcon::show(MacNowAnimal animal)
 
 std::shared_ptr<MacMainAnimalBundleIconSync> MacMainAnimalBundleIconSync::live(std::string_view identifier) {
   const Path& bundle = Bundle::main().path();
-  const bool mayFollow = bundle.extension() == "app" && !HostFolders().isPassing(bundle)
-                         && !TidewellLaunchScanProbe::configuration();
-  return mayFollow ? std::make_shared<MacMainAnimalBundleIconSync>(MacMainAnimalBundleIcon::of(identifier))
-                   : nullptr;
+  const bool isEligible = bundle.extension() == "app" && !HostFolders().isPassing(bundle)
+                          && !TidewellLaunchScanProbe::configuration();
+  return isEligible ? std::make_shared<MacMainAnimalBundleIconSync>(MacMainAnimalBundleIcon::of(identifier))
+                    : nullptr;
 }
 
 void MacMainAnimalBundleIconSync::requestSync(MacNowAnimal animal) {
