@@ -10,6 +10,7 @@
 #include "CleanerCore/Safety/SafePathPolicy.h"
 #include "foundation/Files.h"
 #include "foundation/FolderWalk.h"
+#include "foundation/Parts.h"
 #include "foundation/Task.h"
 
 namespace {
@@ -67,12 +68,8 @@ std::vector<Path> lendersTo(const Path& folder) {
   const Path objects = folder / ".git/objects";
   const std::string lines = files::read(objects / "info/alternates").value_or("");
   std::vector<Path> lenders;
-  for (size_t start = 0; start < lines.size();) {
-    const size_t end = std::min(lines.find('\n', start), lines.size());
-    const Path lender(lines.substr(start, end - start));
-    lenders.push_back((lender.isAbsolute() ? lender : objects / lender.bytes()).standardized());
-    start = end + 1;
-  }
+  for (const std::string_view line : partsOf(lines, "\n"))
+    lenders.push_back((line.starts_with('/') ? Path(std::string(line)) : objects / line).standardized());
   return lenders;
 }
 

@@ -1,12 +1,12 @@
 #include "desktop/LoginItem.h"
 
 #include <algorithm>
-#include <sstream>
 #include <unistd.h>
 
 #include "foundation/CurrentProcess.h"
 #include "foundation/Files.h"
 #include "foundation/HostFolders.h"
+#include "foundation/Parts.h"
 
 namespace {
 
@@ -42,9 +42,8 @@ std::string LoginItem::command() const {
 bool LoginItem::isOn() const {
   const auto content = files::read(entry_);
   if (!content) return false;
-  std::istringstream lines(*content);
   bool startsProgram = false;
-  for (std::string line; std::getline(lines, line);) {
+  for (const std::string_view line : partsOf(*content, "\n")) {
     if (line == "Hidden=true" || line == "X-GNOME-Autostart-enabled=false") return false;
     if (line == command()) startsProgram = true;
   }

@@ -5,10 +5,10 @@
 #include <cmath>
 #include <csignal>
 #include <poll.h>
-#include <sstream>
 #include <unistd.h>
 
 #include "foundation/Files.h"
+#include "foundation/Parts.h"
 #include "foundation/SystemText.h"
 
 namespace {
@@ -36,11 +36,9 @@ Path CurrentProcess::program() {
 }
 
 std::vector<std::string> CurrentProcess::arguments() {
-  std::istringstream line(systemText(Path("/proc/self/cmdline")));
-  std::vector<std::string> words;
-  for (std::string word; std::getline(line, word, '\0');) words.push_back(word);
-  if (!words.empty()) words.erase(words.begin());
-  return words;
+  const std::string line = systemText(Path("/proc/self/cmdline"));
+  const auto words = partsOf(line, std::string_view("\0", 1));
+  return {words.begin() + (words.empty() ? 0 : 1), words.end()};
 }
 
 void CurrentProcess::surviveFailedWrites() {

@@ -8,6 +8,7 @@
 
 #include "foundation/FileStatus.h"
 #include "foundation/Files.h"
+#include "foundation/Parts.h"
 
 namespace {
 
@@ -111,11 +112,8 @@ Path HostFolders::operator[](UserFolder folder) const {
   if (!settings) return usual;
 
   std::optional<std::string> value;
-  for (std::string_view rest = *settings; !rest.empty();) {
-    const size_t end = std::min(rest.find('\n'), rest.size());
-    if (auto found = quotedValue(rest.substr(0, end), settingName(folder))) value = std::move(found);
-    rest.remove_prefix(std::min(end + 1, rest.size()));
-  }
+  for (const std::string_view line : partsOf(*settings, "\n"))
+    if (auto found = quotedValue(line, settingName(folder))) value = std::move(found);
   if (!value) return usual;
   constexpr std::string_view home = "$HOME/";
   const Path set =

@@ -6,6 +6,7 @@
 #include <unistd.h>
 
 #include "foundation/FileStatus.h"
+#include "foundation/Parts.h"
 #include "foundation/SystemText.h"
 
 namespace {
@@ -26,9 +27,7 @@ std::optional<Path> placeBehind(const Path& link) {
 std::vector<Path> placesNamedIn(std::string_view commandLine, const Path& folder) {
   constexpr std::string_view separators("\0=:", 3);
   std::vector<Path> places;
-  while (!commandLine.empty()) {
-    const std::string_view word = commandLine.substr(0, commandLine.find_first_of(separators));
-    commandLine.remove_prefix(std::min(word.size() + 1, commandLine.size()));
+  for (const std::string_view word : partsOf(commandLine, separators)) {
     if (word.empty()) continue;
     places.push_back((word.starts_with('/') ? Path(std::string(word)) : folder / word).standardized());
   }

@@ -22,6 +22,7 @@
 
 #include "foundation/Descriptor.h"
 #include "foundation/FileStatus.h"
+#include "foundation/Parts.h"
 #include "foundation/SystemText.h"
 
 namespace {
@@ -62,12 +63,7 @@ std::uint64_t stableHash(std::string_view text) {
 
 /// A line of the mount table: "36 35 98:0 /root /mount/point rw,noatime shared:1 - ext4 /dev/sda1 rw".
 std::optional<Mount> readMount(std::string_view line) {
-  std::vector<std::string_view> fields;
-  for (size_t start = 0; start < line.size();) {
-    const size_t end = std::min(line.find(' ', start), line.size());
-    fields.push_back(line.substr(start, end - start));
-    start = end + 1;
-  }
+  const auto fields = partsOf(line, " ");
   const auto dash = std::find(fields.begin(), fields.end(), "-");
   if (fields.size() < 5 || fields.end() - dash < 3) return std::nullopt;
   return Mount{.root = unescaped(fields[3]),

@@ -1,7 +1,8 @@
 #include "text/PreferredLanguages.h"
 
 #include <cstdlib>
-#include <sstream>
+
+#include "foundation/Parts.h"
 
 namespace {
 
@@ -26,8 +27,8 @@ std::vector<std::string> preferredLanguages() {
   if (plainLocale.empty() || plainLocale == "C" || plainLocale == "POSIX") return {};
 
   std::vector<std::string> languages;
-  std::istringstream names(variable("LANGUAGE") + ':' + locale);
-  for (std::string name; std::getline(names, name, ':');)
-    if (!name.empty()) languages.push_back(name.substr(0, name.find_first_of(".@")));
+  const std::string names = variable("LANGUAGE") + ':' + locale;
+  for (const std::string_view name : partsOf(names, ":"))
+    if (!name.empty()) languages.emplace_back(name.substr(0, name.find_first_of(".@")));
   return languages;
 }

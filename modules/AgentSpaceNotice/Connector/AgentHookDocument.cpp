@@ -4,6 +4,7 @@
 #include "AgentSpaceNotice/Connector/AntigravityMember.h"
 #include "AgentSpaceNotice/Connector/FoundationCheck.h"
 #include "AgentSpaceNotice/Connector/HooksTree.h"
+#include "foundation/Parts.h"
 
 namespace {
 
@@ -38,11 +39,7 @@ class ChangeText {
   void addBlock(char sign, std::string_view event, const OrderedJSON& value) {
     addHeading(sign, event);
     const std::string block = jsonText(value);
-    for (size_t start = 0; start < block.size();) {
-      const size_t end = std::min(block.find('\n', start), block.size());
-      addLine(sign, "  " + block.substr(start, end - start));
-      start = end + 1;
-    }
+    for (const std::string_view line : partsOf(block, "\n")) addLine(sign, "  " + std::string(line));
   }
 
   std::string text() const { return text_; }

@@ -119,8 +119,7 @@ std::vector<Lines> paragraphs(const MemoryNoticeInput& input) {
          "process ID still belongs to what you started. Stop it by its process ID."},
         {"Do not:", "- Stop processes by name (pkill, killall), or any process not listed above.",
          "- Stop yourself, your tool servers, or anything you are unsure about. Tell the user this computer "
-         "is "
-         "under memory pressure instead."}};
+         "is under memory pressure instead."}};
 
   if (survey) {
     std::ranges::move(briefLines(*survey, reading), std::back_inserter(opening));
@@ -134,8 +133,7 @@ std::vector<Lines> paragraphs(const MemoryNoticeInput& input) {
                   : "- Hold off on starting new parallel builds, tests or simulators until pressure eases."},
       {"Do not:",
        "- Stop processes to free memory. Tell the user this computer is under memory pressure if your task "
-       "needs "
-       "more."}};
+       "needs more."}};
 }
 
 }  // namespace

@@ -6,8 +6,12 @@
 #include "foundation/ChildProcess.h"
 #include "foundation/FileStatus.h"
 #include "foundation/Files.h"
+#include "foundation/Parts.h"
 
 namespace {
+
+/// Ends each name that git prints, since all else may stand in one.
+constexpr std::string_view zero("\0", 1);
 
 /// Everything but git's own variables: they would send it to another repository, or make it print more.
 ///
@@ -42,21 +46,11 @@ std::optional<std::string> nameIn(const Path& repository, const Path& candidate)
   return (name->starts_with(':') ? "./" : "") + std::string(*name);
 }
 
-/// The parts of a text in which a zero byte ends each.
-std::vector<std::string_view> partsOf(std::string_view text) {
-  std::vector<std::string_view> parts;
-  while (!text.empty()) {
-    parts.push_back(text.substr(0, text.find('\0')));
-    text.remove_prefix(std::min(parts.back().size() + 1, text.size()));
-  }
-  return parts;
-}
-
 /// Arguments that switch off every filter among the settings ("filter.lfs.clean"). Nothing when one has a
 /// name that can't be given to git.
 std::optional<std::vector<std::string>> withoutFilters(std::string_view settings) {
   std::vector<std::string> arguments;
-  for (const std::string_view setting : partsOf(settings)) {
+  for (const std::string_view setting : partsOf(settings, zero)) {
     if (setting.contains('=')) return std::nullopt;
     const std::string filter(setting.substr(0, setting.rfind('.')));
     for (const char* value : {".clean=", ".process=", ".required=false"})
@@ -68,7 +62,7 @@ std::optional<std::vector<std::string>> withoutFilters(std::string_view settings
 /// Whether git was told to take a file for unchanged that is there: it won't say what was done to it.
 /// `files` are listed with a letter and a blank before each name.
 bool holdsFileOutOfSight(std::string_view files, const Path& repository) {
-  return std::ranges::any_of(partsOf(files), [&](std::string_view file) {
+  return std::ranges::any_of(partsOf(files, zero), [&](std::string_view file) {
     const char mark = file.front();
     const bool isOutOfSight = mark == 'S' || (mark >= 'a' && mark <= 'z');
     return isOutOfSight && FileStatus::of(repository / file.substr(2));
@@ -77,12 +71,9 @@ bool holdsFileOutOfSight(std::string_view files, const Path& repository) {
 
 /// Whether a repository only ever got its commits from elsewhere, going by what it did, a line each.
 bool onlyFetched(std::string_view deeds) {
-  if (deeds.empty()) return false;
-  while (!deeds.empty()) {
-    if (!deeds.starts_with("clone: ") && !deeds.starts_with("checkout: ")) return false;
-    deeds.remove_prefix(std::min(deeds.find('\n'), deeds.size() - 1) + 1);
-  }
-  return true;
+  return !deeds.empty() && std::ranges::all_of(partsOf(deeds, "\n"), [](std::string_view deed) {
+    return deed.starts_with("clone: ") || deed.starts_with("checkout: ");
+  });
 }
 
 }  // namespace
@@ -114,7 +105,7 @@ std::optional<std::set<Path>> SystemGit::ignoredPaths(const std::vector<Path>& c
   // 1 says that none is ignored.
   if (!answer || (answer->status != 0 && answer->status != 1)) return std::nullopt;
 
-  for (const std::string_view name : partsOf(answer->output))
+  for (const std::string_view name : partsOf(answer->output, zero))
     if (const auto found = byName.find(name); found != byName.end()) ignored.insert(found->second);
   return ignored;
 }

@@ -2,19 +2,16 @@
 
 #include <array>
 
+#include "foundation/Parts.h"
+
 namespace {
 
 /// One animal in its three moods.
 using Moods = std::array<TidewellPixelSprite, allCases<MacNowSprites::Mood>().size()>;
 
 std::vector<std::string> rowsOf(std::string_view drawing) {
-  std::vector<std::string> rows;
-  for (size_t start = 1; start < drawing.size();) {
-    const size_t end = drawing.find('\n', start);
-    rows.emplace_back(drawing.substr(start, end - start));
-    start = end + 1;
-  }
-  return rows;
+  const auto rows = partsOf(drawing.substr(1), "\n");
+  return {rows.begin(), rows.end()};
 }
 
 /// All drawings share the outline's colour; `palette` has the others.

@@ -5,6 +5,8 @@
 
 using enum MacOnboardingCoverScene;
 
+#include "foundation/Parts.h"
+
 namespace {
 
 std::string withoutBlanksAround(std::string_view name) {
@@ -17,10 +19,8 @@ std::string withoutBlanksAround(std::string_view name) {
 
 OnboardingCoversSeen OnboardingCoversSeen::parse(std::string_view list) {
   OnboardingCoversSeen seen;
-  while (!list.empty()) {
-    const size_t end = std::min(list.find(','), list.size());
-    const std::string name = withoutBlanksAround(list.substr(0, end));
-    list.remove_prefix(std::min(end + 1, list.size()));
+  for (const std::string_view part : partsOf(list, ",")) {
+    const std::string name = withoutBlanksAround(part);
     if (name.empty()) continue;
     if (const auto scene = fromRawValue<MacOnboardingCoverScene>(name)) {
       seen.scenes.insert(*scene);
