@@ -66,8 +66,8 @@ bool hasWord(const std::string& name, const std::string& word) {
   return ("-" + name + "-").contains("-" + word + "-");
 }
 
-/// That of a page's picture. Parts of pages and small panels are the same in every window: nothing, but in
-/// the smallest.
+/// How large a page is in that window. Parts of pages and small panels are the same in all, so there is
+/// nothing for them but in the smallest.
 std::optional<Size> pictureSize(const Sample& page, const WindowSize& window) {
   const Size size = page.size.value_or(Size{900, 600});
   if (window.growth == Size()) return size;

@@ -44,9 +44,9 @@ class FocusBound final : public TransparentWrapper {
     Known& known = node.data<Known>();
     const bool wish = isFocused_.get();
     if (std::exchange(known.wish, wish) == wish || wish == known.isInside) return;
+    Interaction& interaction = node.tree().interaction();
     Node* control = wish ? Interaction::firstFocusable(node) : nullptr;
-    node.tree().interaction().focus(control);
-    if (control) node.tree().reveal(*control);
+    control ? interaction.goTo(*control) : interaction.focus(nullptr);
   }
 
  private:

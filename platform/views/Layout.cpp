@@ -389,3 +389,16 @@ void LayoutResult::place(const LayoutChild& child, Point origin, const ProposedS
 View layout(LayoutRule rule, View content) {
   return views::make<views::CustomLayout>(std::move(rule), std::move(content));
 }
+
+View offering(std::function<ProposedSize(const ProposedSize&, const LayoutChild&)> offer, View content) {
+  return layout(
+      [offer = std::move(offer)](const ProposedSize& proposal, const std::vector<LayoutChild>& children) {
+        if (children.empty()) return LayoutResult{};
+        const LayoutChild& child = children.front();
+        const ProposedSize offered = offer(proposal, child);
+        LayoutResult result = {child.size(offered)};
+        result.place(child, {}, offered);
+        return result;
+      },
+      std::move(content));
+}

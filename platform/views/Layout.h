@@ -130,3 +130,7 @@ using LayoutRule =
 /// Arranges `content` by a rule of your own. The rule is asked for several proposals and must
 /// answer the same to the same.
 View layout(LayoutRule rule, View content);
+
+/// Offers a single view something else than there is, such as no more than a width.
+View offering(std::function<ProposedSize(const ProposedSize& proposal, const LayoutChild& child)> offer,
+              View content);

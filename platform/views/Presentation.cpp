@@ -76,15 +76,10 @@ class Presenter : public Element {
 
 /// As large as the content would like to be, as far as there is room.
 View atIdealSizeWithin(View content) {
-  return layout(
-      [](const ProposedSize& room, const std::vector<LayoutChild>& children) {
-        if (children.empty()) return LayoutResult{};
-        const LayoutChild& child = children.front();
+  return offering(
+      [](const ProposedSize& room, const LayoutChild& child) {
         const double width = std::min(child.size({}).width, room.width.value_or(unlimited));
-        const double height = std::min(child.size({width, {}}).height, room.height.value_or(unlimited));
-        LayoutResult result = {child.size({width, height})};
-        result.place(child, {}, {width, height});
-        return result;
+        return ProposedSize{width, std::min(child.size({width, {}}).height, room.height.value_or(unlimited))};
       },
       std::move(content));
 }

@@ -8,15 +8,10 @@ namespace {
 
 /// Asks for no more width than this.
 View claiming(double width, View content) {
-  return layout(
-      [=](const ProposedSize& proposal, const std::vector<LayoutChild>& children) {
-        if (children.empty()) return LayoutResult{};
-        const LayoutChild& child = children.front();
-        ProposedSize offer = proposal;
+  return offering(
+      [=](ProposedSize offer, const LayoutChild& child) {
         if (!offer.width) offer.width = std::min(width, child.size({}).width);
-        LayoutResult result = {child.size(offer)};
-        result.place(child, {}, offer);
-        return result;
+        return offer;
       },
       std::move(content));
 }

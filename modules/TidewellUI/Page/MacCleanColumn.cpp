@@ -6,6 +6,7 @@
 #include "TidewellUI/Page/MacCleanCard.h"
 #include "TidewellUI/Page/MacCleanColumnPart.h"
 #include "TidewellUI/Page/MacCleanStageView.h"
+#include "TidewellUI/Page/PageColumn.h"
 #include "TidewellUI/Page/PageScroll.h"
 #include "TidewellUI/Wording/MacCheckDetailPage.h"
 #include "views/Views.h"
@@ -26,7 +27,7 @@ View link(const std::string& title, const std::optional<std::string>& note, std:
 
 View MacCleanColumn::body(ViewContext& context) const {
   return vstack(withoutGaps, form(context), links() | padding({.top = 8}))
-         | frame({.maxWidth = 700, .maxHeight = unlimited});
+         | frame({.maxWidth = pageColumnWidth, .maxHeight = unlimited});
 }
 
 View MacCleanColumn::form(ViewContext& context) const {

@@ -12,13 +12,9 @@ constexpr double widest = 346;
 
 /// As wide as its words, and never wider than is good to read.
 View readable(View bubble) {
-  return layout(
-      [](const ProposedSize& proposal, const std::vector<LayoutChild>& children) {
-        const LayoutChild& child = children.front();
-        const ProposedSize offer = {std::min(proposal.width.value_or(widest), widest), proposal.height};
-        LayoutResult result = {child.size(offer)};
-        result.place(child, {}, offer);
-        return result;
+  return offering(
+      [](const ProposedSize& proposal, const LayoutChild&) {
+        return ProposedSize{std::min(proposal.width.value_or(widest), widest), proposal.height};
       },
       std::move(bubble));
 }

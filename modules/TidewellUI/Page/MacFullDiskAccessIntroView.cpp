@@ -9,6 +9,7 @@
 #include "TidewellUI/Page/MacCleanCard.h"
 #include "TidewellUI/Page/MacCleanColumnPart.h"
 #include "TidewellUI/Page/MacCleanStageView.h"
+#include "TidewellUI/Page/PageColumn.h"
 #include "TidewellUI/Page/RowArrow.h"
 #include "views/Views.h"
 
@@ -21,7 +22,7 @@ View MacFullDiskAccessIntroView::body(ViewContext& context) const {
                         : firstThatFits(Axis::vertical, vstack(withoutGaps, whole, spacer()),
                                         vstack(withoutGaps, scroll(vstack(withoutGaps, stage, card(context))),
                                                skipButton()));
-  return page | frame({.maxWidth = 700, .maxHeight = unlimited});
+  return page | frame({.maxWidth = pageColumnWidth, .maxHeight = unlimited});
 }
 
 View MacFullDiskAccessIntroView::card(ViewContext& context) const {

@@ -3,5 +3,6 @@
 #include "views/Layout.h"
 
 View inPageColumn(View content) {
-  return std::move(content) | frame({.maxWidth = 700, .alignment = Alignment::leading}) | fillWidth();
+  return std::move(content) | frame({.maxWidth = pageColumnWidth, .alignment = Alignment::leading})
+         | fillWidth();
 }

@@ -51,13 +51,9 @@ std::string moreCategoriesText(size_t count, const TidewellCopy& copy) {
 
 /// Makes those in a row as high as the highest of them, if they can stretch.
 View equallyHigh(View row) {
-  return layout(
-      [](const ProposedSize& proposal, const std::vector<LayoutChild>& children) {
-        const LayoutChild& child = children.front();
-        const ProposedSize offer = {proposal.width, child.size({proposal.width, {}}).height};
-        LayoutResult result = {child.size(offer)};
-        result.place(child, {}, offer);
-        return result;
+  return offering(
+      [](const ProposedSize& proposal, const LayoutChild& child) {
+        return ProposedSize{proposal.width, child.size({proposal.width, {}}).height};
       },
       std::move(row));
 }
