@@ -66,6 +66,7 @@ class ReadmePictures : public testing::Test {
   }
   void save(const std::string& name, TidewellAppearanceMode mode = TidewellAppearanceMode::light) {
     Settings::standard().set(appearanceModeStorageKey, std::string(rawValue(mode)));
+    driver_.leave();
     MainQueue::runUntil([] { return false; }, 2);  // Until all bars have grown to their length.
     driver_.savePicture(PICTURES "/" + name + ".png", 1);
   }
@@ -92,6 +93,6 @@ TEST_F(ReadmePictures, ShowPebbloAsItIs) {
   press("Move Selected to Trash");
   waitFor("Undo");
   press("Trash");
-  waitFor("mozilla, 1.2 GB");
+  waitFor("mozilla (Firefox), 1.2 GB");
   save("trash");
 }

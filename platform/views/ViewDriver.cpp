@@ -240,6 +240,11 @@ void ViewDriver::letGo() {
   settle();
 }
 
+void ViewDriver::leave() {
+  widget_->tree().interaction().pointerLeft();
+  settle();
+}
+
 void ViewDriver::hover(std::string_view label, Line line) {
   const QPointF at = views::toQt(find(label, line).bounds).center();
   QMouseEvent event(QEvent::MouseMove, at, widget_->mapToGlobal(at), Qt::NoButton, Qt::NoButton,

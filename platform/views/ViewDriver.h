@@ -67,6 +67,8 @@ class ViewDriver {
   void hold(Point position);
   void letGo();
   void hover(std::string_view label, Line line = Line::current());
+  /// Takes the pointer out of the window.
+  void leave();
   /// Turns the wheel over the element.
   void scroll(std::string_view label, double distance, Line line = Line::current());
   /// Replaces what stands in a text field.

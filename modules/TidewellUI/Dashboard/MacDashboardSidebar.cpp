@@ -65,8 +65,8 @@ struct DiskFooter {
   View body(ViewContext& context) const {
     std::string line = "—";
     View bar;
-    if (const auto used = disk.and_then(&DiskCapacitySnapshot::usedBytes)) {
-      bar = TidewellFlatBar{shareOf(*used, disk->totalBytes).value_or(0)} | accessibilityHidden();
+    if (const auto free = disk ? shareOf(disk->freeBytes, disk->totalBytes) : std::nullopt) {
+      bar = TidewellFlatBar{1 - *free} | accessibilityHidden();
       line = freeOfTotalText(disk->freeBytes, disk->totalBytes, copy);
     }
     return vstack({.alignment = Alignment::leading, .spacing = 6}, bar,

@@ -12,11 +12,13 @@ namespace {
 constexpr double quietMargin = 8;
 const Shape slab = roundedRectangle(TidewellButtonStyle::cornerRadius);
 
-View padded(const View& label, double margin) {
-  return label | padding({.horizontal = margin, .vertical = 6}) | frame({.minHeight = 36});
-}
-
-View dressed(const View& label, TidewellButtonKind kind, const TidewellDesign::Palette& palette) {
+/// `veil` lies below the words, which stay as clear as they are.
+View dressed(const View& label, TidewellButtonKind kind, const View& veil,
+             const TidewellDesign::Palette& palette) {
+  const auto padded = [&](const View& words, double margin) {
+    return words | padding({.horizontal = margin, .vertical = 6}) | frame({.minHeight = 36})
+           | background(veil);
+  };
   switch (kind) {
     case TidewellButtonKind::primary:
       return padded(label | tidewellFont({14, Weight::semibold}) | foreground(palette.primaryButtonText), 16)
@@ -37,10 +39,9 @@ View TidewellButtonStyle::body(ViewContext& context, const ButtonLook& look) con
   // White texts need a darker ground, not a lighter one.
   const ColorScheme scheme =
       kind == TidewellButtonKind::primary ? ColorScheme::light : context[Environment::colorScheme];
-  return dressed(look.label, kind, TidewellDesign::palette(context))
-         | tidewellInkOnVeil(look.isHovered, context)
-         | overlay(when(look.isHovered, [&] { return slab.filled(TidewellDesign::subtleFill(scheme)); }))
-         | opacity(strength);
+  const View veil = when(look.isHovered, [&] { return slab.filled(TidewellDesign::subtleFill(scheme)); });
+  return dressed(look.label, kind, veil, TidewellDesign::palette(context))
+         | tidewellInkOnVeil(look.isHovered, context) | opacity(strength);
 }
 
 Modifier alignedByWords() {

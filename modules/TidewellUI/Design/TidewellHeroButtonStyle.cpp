@@ -19,10 +19,10 @@ View TidewellHeroButtonStyle::body(ViewContext& context, const ButtonLook& look)
   const Shape slab = roundedRectangle(cornerRadius);
   const bool isEnabled = context[Environment::isEnabled];
   return look.label | foreground(palette.primaryButtonText) | padding({.horizontal = 28, .vertical = 10})
-         | frame({.minHeight = 56}) | background(slab.filled(palette.accent))
-         | overlay(when(look.isHovered,
-                        [&] { return slab.filled(TidewellDesign::subtleFill(ColorScheme::light)); }))
-         | offset(0, look.isPressed && isEnabled ? height : 0)
+         | frame({.minHeight = 56})
+         | background(when(look.isHovered,
+                           [&] { return slab.filled(TidewellDesign::subtleFill(ColorScheme::light)); }))
+         | background(slab.filled(palette.accent)) | offset(0, look.isPressed && isEnabled ? height : 0)
          | animation(Animation::spring(0.18, 0.6), look.isPressed)
          | background(
              when(isEnabled, [&] { return slab.filled(palette.primaryButtonLip) | offset(0, height); }))
