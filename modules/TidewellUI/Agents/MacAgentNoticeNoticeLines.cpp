@@ -27,11 +27,9 @@ std::string sentence(const Notice& notice, const TidewellCopy& copy) {
     case Notice::Kind::handEditedEntry:
       return copy.text(
           "pebblo-notice 항목이 직접 바뀌어 있어 앱이 건드리지 않아요. 다시 연결하려면 파일에서 그 항목을 "
-          "지운 뒤 "
-          "연결해 주세요.",
+          "지운 뒤 연결해 주세요.",
           "The pebblo-notice entry was changed by hand, so the app leaves it alone. To reconnect, delete "
-          "that "
-          "entry from the file and then connect.");
+          "that entry from the file and then connect.");
     case Notice::Kind::moveAppFirst:
       return passingPlaceText(copy);
     case Notice::Kind::failed:

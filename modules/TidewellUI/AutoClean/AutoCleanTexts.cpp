@@ -34,8 +34,7 @@ std::string limitText(MacAutoCleanLimit limit, const TidewellCopy& copy) {
       return copy.text(
           "폴더 이름과 git이 무시하는 목록으로 고르기 때문에, 손으로 넣어 둔 파일도 함께 비워질 수 있어요.",
           "Folders are chosen by name and by git's ignore list, so files you put there by hand can be "
-          "cleaned "
-          "too.");
+          "cleaned too.");
     case trashNeedsEmptyingForSpace:
       return copy.text("옮긴 것은 휴지통에 있는 동안 공간을 차지해요.",
                        "Items moved to Trash still take up space until the Trash is emptied.");

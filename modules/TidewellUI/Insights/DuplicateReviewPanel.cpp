@@ -60,9 +60,8 @@ struct ExplanationCard {
                 "회수 예상량은 상한입니다. 하드링크로 같은 파일을 가리키는 사본은 회수량에서 빼지만, APFS가 "
                 "복제본끼리 공유하는 블록은 공개 API로 확인할 수 없어 실제 회수량은 더 적을 수 있습니다.",
                 "Reclaim estimates are an upper bound. Copies that point at the same file through hardlinks "
-                "are "
-                "excluded, but APFS can share blocks between clones in ways no public API reports, so real "
-                "recovered space can be smaller.")),
+                "are excluded, but APFS can share blocks between clones in ways no public API reports, so "
+                "real recovered space can be smaller.")),
             .gap = 4});
     return vstack(
                {.alignment = Alignment::leading, .spacing = 8},

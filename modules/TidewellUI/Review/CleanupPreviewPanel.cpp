@@ -27,8 +27,7 @@ std::string plannedMoveText(const CleanupSelectionPreview& preview, const Tidewe
         "선택한 항목이 없어서 휴지통 이동 예정량은 0입니다. 항목을 선택하면 실제 확보 전 단계를 분리해서 "
         "보여줍니다.",
         "No selected items yet, so planned Trash movement is zero. Select items to separate the review "
-        "amount "
-        "from real recovered space.");
+        "amount from real recovered space.");
   return copy.text(
       "선택한 {}({})은 먼저 휴지통으로 이동됩니다. 여유 공간은 사용자가 휴지통을 비운 뒤 실제로 반영됩니다.",
       "The selected {} ({}) will be moved to Trash first. Free space is only recovered after you empty "

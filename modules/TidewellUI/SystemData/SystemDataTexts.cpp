@@ -231,8 +231,7 @@ std::string usedSpacePhrase(const std::string& size, const TidewellCopy& copy) {
 std::string usedSpaceLine(const std::string& size, const TidewellCopy& copy) {
   return copy.text(
       "이 맥에서 쓰인 공간은 {}예요. 위에 없는 나머지에는 이 화면이 들여다보지 않은 곳(문서, 사진, 앱 등)과 "
-      "다 "
-      "재지 못한 몫이 들어 있어요.",
+      "다 재지 못한 몫이 들어 있어요.",
       "This Mac has {} in use. What isn’t listed above includes places this screen doesn’t look into "
       "(documents, photos, apps and more) and what couldn’t be fully measured.",
       size);

@@ -54,8 +54,7 @@ std::string unreadableLedgerText(const Path& file, const TidewellCopy& copy) {
       "전에 옮긴 것의 목록을 읽지 못해서, 앱을 연 뒤에 옮긴 것만 여기에 보여요. 이 파일을 고치거나 치우면 "
       "목록을 다시 만들어요: {}",
       "The list of what you moved earlier can't be read, so only what was moved since the app was opened "
-      "shows "
-      "here. A new list begins once this file is fixed or removed: {}",
+      "shows here. A new list begins once this file is fixed or removed: {}",
       tildeAbbreviatedPath(file));
 }
 

@@ -76,8 +76,7 @@ std::optional<std::string> adviceText(ItemCause cause, const TidewellCopy& copy)
   if (cause == ItemCause::diskFull)
     return copy.text(
         "디스크가 가득 차서 다 옮기지 못했어요. 휴지통을 비우거나 파일 관리자에서 큰 파일을 완전히 지운 뒤 "
-        "다시 "
-        "해 보세요.",
+        "다시 해 보세요.",
         "Not everything could be moved because the disk is full. Empty the Trash, or delete a large file for "
         "good in the file manager, then try again.");
   if (cause == ItemCause::diskReadOnly)

@@ -27,27 +27,21 @@ std::string permissionSkipGuidance(std::int64_t skipCount, bool hasCustomFolders
   if (skipCount > 0)
     return copy.text(
         "{}개 항목은 접근 권한 때문에 건너뛰었습니다. 예시 경로를 확인한 뒤 시스템 설정에서 필요한 권한을 "
-        "직접 "
-        "조정하세요. Pebblo은 접근 권한을 자동으로 부여할 수 없습니다.",
+        "직접 조정하세요. Pebblo은 접근 권한을 자동으로 부여할 수 없습니다.",
         {"{} skipped item looks permission-related. Treat sample paths as path-specific evidence, then "
-         "adjust "
-         "the needed access yourself in System Settings. Pebblo cannot grant access automatically.",
+         "adjust the needed access yourself in System Settings. Pebblo cannot grant access automatically.",
          "{} skipped items look permission-related. Treat sample paths as path-specific evidence, then "
-         "adjust "
-         "the needed access yourself in System Settings. Pebblo cannot grant access automatically."},
+         "adjust the needed access yourself in System Settings. Pebblo cannot grant access automatically."},
         skipCount);
   if (hasCustomFolders)
     return copy.text(
         "사용자 지정 폴더는 사용자가 추가한 폴더 권한 안에서만 읽습니다. 결과가 비어 있으면 폴더를 다시 "
-        "추가하거나 "
-        "시스템 설정을 직접 확인하세요.",
+        "추가하거나 시스템 설정을 직접 확인하세요.",
         "Custom folders use the access you granted and do not broaden access beyond folders you added. If "
-        "results "
-        "look empty, re-add the folder or review System Settings yourself.");
+        "results look empty, re-add the folder or review System Settings yourself.");
   return copy.text("결과가 비어 있거나 권한 오류가 보이면 예시 경로와 제외 이유를 확인한 뒤 다시 스캔하세요.",
                    "If results look empty or permission errors appear, review the sample paths and scan "
-                   "again after updating "
-                   "access.");
+                   "again after updating access.");
 }
 
 std::string permissionEvidenceSummary(std::int64_t skipCount, bool hasCustomFolders,
@@ -59,8 +53,8 @@ std::string permissionEvidenceSummary(std::int64_t skipCount, bool hasCustomFold
         {"The latest scan found {} permission-related skipped item. This evidence does not guarantee current "
          "or future access. Review the skipped paths in Records, adjust access yourself, then scan again.",
          "The latest scan found {} permission-related skipped items. This evidence does not guarantee "
-         "current "
-         "or future access. Review the skipped paths in Records, adjust access yourself, then scan again."},
+         "current or future access. Review the skipped paths in Records, adjust access yourself, then scan "
+         "again."},
         skipCount);
   if (hasCustomFolders)
     return copy.text(
@@ -68,8 +62,7 @@ std::string permissionEvidenceSummary(std::int64_t skipCount, bool hasCustomFold
         "부여할 수 없습니다. 결과가 비어 있으면 폴더를 다시 추가하거나 시스템 설정을 확인한 뒤 다시 "
         "스캔하세요.",
         "Custom folders depend on stored bookmarks and do not broaden access beyond folders you added. "
-        "Pebblo "
-        "cannot grant access automatically. If results look empty, re-add the folder or review System "
+        "Pebblo cannot grant access automatically. If results look empty, re-add the folder or review System "
         "Settings, then scan again.");
   return copy.text(
       "최근 스캔 접근 기록이 없습니다. 결과가 예상과 다르면 예시 경로와 제외 이유를 확인한 뒤 다시 "
