@@ -6,7 +6,6 @@
 #include <thread>
 
 #include "TidewellUI/Dashboard/MacCleanerDashboardView.h"
-#include "TidewellUI/Session/MacDistributionRuntime.h"
 #include "foundation/HostFolders.h"
 #include "views/ViewDriver.h"
 
@@ -31,7 +30,7 @@ class Moved {
     }
     Settings::standard().set("tidewell.language", "en");
     Settings::standard().set(OnboardingCoversSeen::storageKey, "welcome,clean,agents,history,settings");
-    dashboard_ = std::make_unique<MacDashboard>(MacCleanerDashboardDependencies::live());
+    dashboard_ = std::make_unique<MacDashboard>(MacCleanerDashboardDependencies::live(true));
     driver_ = std::make_unique<ViewDriver>(MacCleanerDashboardView{dashboard_.get()}, Size{1240, 820});
 
     CleanerViewModel& cleaner = *dashboard_->models.cleanerViewModel;
@@ -76,7 +75,6 @@ class Moved {
 
  private:
   const std::string home_ = (HostFolders::temporary() / ("pebblo-moved-" + Uuid::random().text())).bytes();
-  const MacDistributionRuntime::Pretended edition_{true};
   std::unique_ptr<MacDashboard> dashboard_;
   std::unique_ptr<ViewDriver> driver_;
 };

@@ -28,7 +28,7 @@ static void folderWalk(benchmark::State& state) {
   const int threads = static_cast<int>(state.range(0));
   const auto useTool = [] { runTool("du -s " + tree.path().bytes()); };
   const auto useOurs = [&] { measure(tree.path(), threads); };
-  state.counters["of du"] = ratioByTurns(state, useTool, useOurs);
+  state.counters["of du"] = compareByTurns(state, useTool, useOurs).ratio();
 }
 BENCHMARK(folderWalk)
     ->ArgName("threads")

@@ -30,14 +30,7 @@ static void start(benchmark::State& state, const std::vector<std::string>& argum
   const auto useOurs = [&] { run(NOTICE_TOOL, arguments, folder.path(), input); };
   const auto useTrue = [&] { run("/bin/true", {}, folder.path()); };
   useOurs();  // The first call of a session has more to do.
-  double ours = secondsOf(useOurs), theirs = secondsOf(useTrue);
-  for (auto _ : state) {
-    // By turns, so that whatever else the machine does slows both.
-    const double seconds = secondsOf(useOurs);
-    state.SetIterationTime(seconds);
-    ours = std::min(ours, seconds);
-    theirs = std::min(theirs, secondsOf(useTrue));
-  }
+  const auto [theirs, ours] = compareByTurns(state, useTrue, useOurs);
   state.counters["ms over /bin/true"] = (ours - theirs) * 1000;
   state.counters["of /bin/true"] = ours / theirs;
 }

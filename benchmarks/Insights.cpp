@@ -100,7 +100,7 @@ static void scanWithoutDuplicates(benchmark::State& state) {
   const auto useOurs = [&] {
     benchmark::DoNotOptimize(MacStorageInsightScanner(home().path(), limits).scan());
   };
-  state.counters["of du"] = ratioByTurns(state, useTool, useOurs);
+  state.counters["of du"] = compareByTurns(state, useTool, useOurs).ratio();
 }
 BENCHMARK(scanWithoutDuplicates)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(8);
 

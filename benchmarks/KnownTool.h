@@ -23,10 +23,16 @@ double bestSeconds(Work work, int rounds = 5) {
   return best;
 }
 
-/// Measures `useOurs`, and returns the ratio of its best time to that of `useTool`. They run by turns, so
-/// that whatever else the machine does slows both.
+/// The best times of both.
+struct Comparison {
+  double tool, ours;
+  double ratio() const { return ours / tool; }
+};
+
+/// Measures `useOurs` against `useTool`. They run by turns, so that whatever else the machine does slows
+/// both.
 template <class Tool, class Ours>
-double ratioByTurns(benchmark::State& state, Tool useTool, Ours useOurs) {
+Comparison compareByTurns(benchmark::State& state, Tool useTool, Ours useOurs) {
   useTool();
   double tool = secondsOf(useTool), ours = secondsOf(useOurs);
   for (auto _ : state) {
@@ -35,7 +41,7 @@ double ratioByTurns(benchmark::State& state, Tool useTool, Ours useOurs) {
     ours = std::min(ours, seconds);
     tool = std::min(tool, secondsOf(useTool));
   }
-  return ours / tool;
+  return {tool, ours};
 }
 
 /// Runs a command line of a known tool to its end. A tool that fails ends the measurement: its time

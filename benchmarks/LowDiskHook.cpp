@@ -75,6 +75,6 @@ class Repository {
 static void lowDiskHook(benchmark::State& state) {
   const Repository repository;
   state.counters["of git"] =
-      ratioByTurns(state, [&] { repository.askWhatMustBeAsked(); }, [&] { repository.callHook(); });
+      compareByTurns(state, [&] { repository.askWhatMustBeAsked(); }, [&] { repository.callHook(); }).ratio();
 }
 BENCHMARK(lowDiskHook)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(40);

@@ -1,6 +1,6 @@
 #include <benchmark/benchmark.h>
 
-#include "../tests/CleanerCore/Comparison/DeltaBlameSnapshots.h"
+#include "../tests/CleanerCore/Unused/Comparison/DeltaBlameSnapshots.h"
 #include "CleanerCore/Unused/Comparison/DeltaBlameComparator.h"
 #include "CleanerCore/Unused/Comparison/DeltaBlameTemporaryCodec.h"
 #include "KnownTool.h"

@@ -69,7 +69,7 @@ static void storageScan(benchmark::State& state) {
     candidates = StorageScanner().scan(locations, now).candidates.size();
   };
   const double memoryBefore = peakMemory();
-  state.counters["of du"] = ratioByTurns(state, useTool, useOurs);
+  state.counters["of du"] = compareByTurns(state, useTool, useOurs).ratio();
   state.counters["MiB"] = peakMemory() - memoryBefore;
   state.counters["candidates"] = static_cast<double>(candidates);
 }
