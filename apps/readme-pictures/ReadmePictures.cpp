@@ -1,10 +1,8 @@
-#include <fcntl.h>
 #include <gtest/gtest.h>
 
 #include "TidewellUI/Dashboard/MacCleanerDashboardView.h"
 #include "TidewellUI/Design/TidewellTheme.h"
 #include "desktop/TestDesktop.h"
-#include "foundation/Descriptor.h"
 #include "testsupport/TestHome.h"
 #include "views/ViewDriver.h"
 
@@ -30,12 +28,7 @@ struct MadeUpHome : TestHome {
         {"Movies/Holiday.mkv", 512},
         {"Documents/Holiday.mkv", 512},
     };
-    for (const auto& [name, megabytes] : filesWithMegabytes) {
-      // Room on the disk without content costs no time.
-      const auto file = Descriptor::open(write(name, ""), O_WRONLY);
-      if (posix_fallocate(file->get(), 0, megabytes * 1'000'000L) != 0)
-        throw std::runtime_error("The disk of the temporary folder has no room for the made-up home.");
-    }
+    for (const auto& [name, megabytes] : filesWithMegabytes) reserve(name, megabytes * 1'000'000L);
     setModified(path(), Date::now() - 35 * 86'400.0);
     Settings::standard().set(appLanguageStorageKey, "en");
     Settings::standard().set(OnboardingCoversSeen::storageKey, "welcome,clean,agents,history,settings");

@@ -1,10 +1,13 @@
 #include "testsupport/TestFolder.h"
 
+#include <fcntl.h>
 #include <filesystem>
 #include <fstream>
 #include <gtest/gtest.h>
 #include <sstream>
 #include <stdlib.h>
+
+#include "foundation/Descriptor.h"
 
 namespace {
 
@@ -42,6 +45,14 @@ Path TestFolder::write(std::string_view name, std::string_view content) const {
   std::ofstream stream(file.bytes(), std::ios::binary);
   stream << content;
   if (!stream.flush()) ADD_FAILURE() << "could not write " << file.bytes();
+  return file;
+}
+
+Path TestFolder::reserve(std::string_view name, std::int64_t bytes) const {
+  Path file = write(name, "");
+  const auto opened = Descriptor::open(file, O_WRONLY);
+  if (!opened || posix_fallocate(opened->get(), 0, bytes) != 0)
+    throw std::runtime_error("The disk of the temporary folder has no room for the test.");
   return file;
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
 #include <string_view>
 
@@ -21,6 +22,8 @@ class TestFolder {
 
   /// Writes a file, making the folders above it, and returns its path.
   Path write(std::string_view name, std::string_view content = "content") const;
+  /// Makes a file that takes so much room on the disk. It's empty, so that costs no time.
+  Path reserve(std::string_view name, std::int64_t bytes) const;
   /// Makes a folder and those above it.
   Path makeFolder(std::string_view name) const;
 

@@ -1,4 +1,3 @@
-#include <fcntl.h>
 #include <filesystem>
 #include <fmt/format.h>
 #include <gmock/gmock.h>
@@ -8,7 +7,6 @@
 #include "AgentSpaceNotice/Hook/HookRegistration.h"
 #include "AgentSpaceNotice/Notice/NoticeStorage.h"
 #include "foundation/ChildProcess.h"
-#include "foundation/Descriptor.h"
 #include "foundation/FileStatus.h"
 #include "testsupport/HookInput.h"
 #include "testsupport/TestFolder.h"
@@ -102,9 +100,7 @@ TEST_F(HookTest, TellsEachAgentAtEachOfItsEventsOnce) {
 
 TEST_F(HookTest, NamesWhatCouldBeRemoved) {
   work_.write("repository/.gitignore", "build\n");
-  const Path output = work_.write("repository/app/build/output");
-  constexpr off_t worthMentioning = 110'000'000;
-  ASSERT_EQ(posix_fallocate(Descriptor::open(output, O_WRONLY)->get(), 0, worthMentioning), 0);
+  work_.reserve("repository/app/build/output", 110'000'000);
   // A search that takes too long on a busy machine says so. Then a new session asks again.
   std::string answer;
   for (int session = 0; session < 20 && !answer.contains("./app/build"); ++session) {
