@@ -42,26 +42,29 @@ std::set<Path> comparable(const std::set<Path>& paths, bool isCaseSensitive) {
   return result;
 }
 
-/// The keys of what is the user's own though a critical place holds it: the home folder, and the desktop's
-/// cache folder once it was moved to another disk, as people with a small one do.
-std::set<Path> ownPlaceKeys(const Path& homeKey) {
-  const Path caches = HostFolders(homeKey).desktopCaches();
-  const auto holdsCaches = [&](const char* place) { return Path(place).strictlyHolds(caches); };
-  if (std::ranges::none_of(placesOfDisks, holdsCaches) || !doesAnswer(caches)) return {homeKey};
-  const auto status = FileStatus::of(caches);
-  if (!status || !status->isFolder() || !status->isOwn()) return {homeKey};
-  return {homeKey, caches};
-}
-
-/// Whether `key` is or lies in a critical place ("/" holds only itself here), and in nothing there that is
-/// the user's own.
-bool isCritical(const Path& key, const std::set<Path>& ownPlaceKeys, const std::set<Path>& criticalPathKeys) {
+/// Whether `key` is or lies in a critical place ("/" holds only itself here). What lies strictly inside the
+/// user's home doesn't, wherever that home is.
+bool isCritical(const Path& key, const Path& homeKey, const std::set<Path>& criticalPathKeys) {
   return std::ranges::any_of(criticalPathKeys, [&](const Path& place) {
     if (key == place) return true;
     if (place == Path("/") || !place.holds(key)) return false;
-    return std::ranges::none_of(ownPlaceKeys,
-                                [&](const Path& own) { return place.holds(own) && own.holds(key); });
+    return !place.holds(homeKey) || !homeKey.strictlyHolds(key);
   });
+}
+
+bool isOnFurtherDisk(const Path& key) {
+  return std::ranges::any_of(placesOfDisks,
+                             [&](const char* place) { return Path(place).strictlyHolds(key); });
+}
+
+/// Whether `key` is or lies in the desktop's cache folder, moved to a further disk as people with a small one
+/// do. It's the user's own as much as the home, though it lies in a critical place.
+bool isInMovedCaches(const Path& key, const Path& homeKey) {
+  if (!isOnFurtherDisk(key)) return false;
+  const Path caches = HostFolders(homeKey).desktopCaches();
+  if (!caches.holds(key) || !isOnFurtherDisk(caches) || !doesAnswer(caches)) return false;
+  const auto status = FileStatus::of(caches);
+  return status && status->isFolder() && status->isOwn();
 }
 
 /// Whether all that the location admits are logs that lie directly in the home folder.
@@ -91,7 +94,6 @@ SafePathPolicy::SafePathPolicy(const std::vector<Path>& roots, const Path& home)
   }
   isHomeCaseSensitive_ = isCaseSensitiveAt(homeKey);
   homeKey_ = comparable(homeKey, isHomeCaseSensitive_);
-  ownPlaceKeys_ = comparable(ownPlaceKeys(homeKey), isHomeCaseSensitive_);
   criticalPathKeys_ = comparable(critical, isHomeCaseSensitive_);
 }
 
@@ -127,8 +129,9 @@ std::expected<HeldPlace, CleaningError> SafePathPolicy::validateRestoreDestinati
 
 std::expected<void, CleaningError> SafePathPolicy::checkPlace(const Path& path, const Path& key) const {
   const Path place = comparable(key, isHomeCaseSensitive_);
-  if (place.holds(homeKey_) || isCritical(place, ownPlaceKeys_, criticalPathKeys_))
-    return refusal(CleaningError::criticalPath, key);
+  const bool isCriticalPlace =
+      isCritical(place, homeKey_, criticalPathKeys_) && !isInMovedCaches(key, homeKey_);
+  if (place.holds(homeKey_) || isCriticalPlace) return refusal(CleaningError::criticalPath, key);
   if (key == path.standardized() && allowedLogsInHome_.contains(key)) return {};
   for (const AllowedRoot& root : allowedRoots_) {
     if (!root.key.strictlyHolds(comparable(key, root.isCaseSensitive))) continue;
@@ -159,12 +162,12 @@ bool SafePathPolicy::isAcceptableRoot(const Path& folder, const Path& homeKey,
   if (SystemDataPaths::rootState(folder, {}) || TrashPlaces().hold(folder)) return false;
 
   const bool isCaseSensitive = isCaseSensitiveAt(folder);
-  const Path key = comparable(resolvedPathKey(folder), isCaseSensitive);
+  const Path place = resolvedPathKey(folder), key = comparable(place, isCaseSensitive);
   const Path home = comparable(homeKey, isCaseSensitive);
   const std::set<Path> critical = comparable(criticalPathKeys, isCaseSensitive);
-  const auto isInside = [&](const Path& place) { return key.strictlyHolds(place); };
-  const std::set<Path> own = comparable(ownPlaceKeys(homeKey), isCaseSensitive);
-  return !key.holds(home) && !isCritical(key, own, critical) && std::ranges::none_of(critical, isInside);
+  const auto isInside = [&](const Path& each) { return key.strictlyHolds(each); };
+  if (key.holds(home) || std::ranges::any_of(critical, isInside)) return false;
+  return !isCritical(key, home, critical) || isInMovedCaches(place, homeKey);
 }
 
 bool SafePathPolicy::isAcceptableRoot(const ScanLocation& location, const Path& homeKey,

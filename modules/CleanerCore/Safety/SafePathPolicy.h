@@ -62,7 +62,6 @@ class SafePathPolicy {
   std::set<Path> allowedLogsInHome_;
   std::set<Path> criticalPathKeys_;
   Path homeKey_;
-  std::set<Path> ownPlaceKeys_;  ///< The home, and what else is the user's in a critical place.
   bool isHomeCaseSensitive_;
   TrashPlaces trashes_;
 };

@@ -173,13 +173,16 @@ bool offersOneOf(const std::set<Path>& places, const ScanLocation& location) {
 std::vector<ScanLocation> knownPlaces(CleanupCategory category, const HostFolders& home,
                                       const std::vector<RunningProcess>& running) {
   std::vector<ScanLocation> locations;
-  // Who has a log open goes on writing into it in the Trash, where nobody looks, and it takes its space
-  // still.
-  const std::set<Path> open = category == userLogs ? placesInUse() : std::set<Path>();
+  std::optional<std::set<Path>> open;
   for (const StoragePlace& place : StoragePlaces::of(category)) {
     auto location = locationOf(place, category, home);
     if (!location) continue;
-    location->isInUse = place.isOpenIn(running) || offersOneOf(open, *location);
+    location->isInUse = place.isOpenIn(running);
+    if (category == userLogs) {
+      // Whoever has a log open would go on writing into it in the Trash, where nobody looks for it.
+      if (!open) open = placesInUse();
+      location->isInUse |= offersOneOf(*open, *location);
+    }
     location->isSelectedByDefault &= !location->isInUse;
     locations.push_back(*std::move(location));
   }
