@@ -47,13 +47,6 @@ ScopedAccess::ScopedAccess(Path place) : place_(std::move(place)) {
 ScopedAccess::ScopedAccess(ScopedAccess&& other) noexcept
     : place_(std::move(other.place_)), isHeld_(std::exchange(other.isHeld_, false)) {}
 
-ScopedAccess& ScopedAccess::operator=(ScopedAccess&& other) noexcept {
-  ScopedAccess ended(std::move(*this));
-  place_ = std::move(other.place_);
-  isHeld_ = std::exchange(other.isHeld_, false);
-  return *this;
-}
-
 ScopedAccess::~ScopedAccess() {
   if (isHeld_) --heldAccesses;
 }

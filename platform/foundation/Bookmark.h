@@ -25,7 +25,6 @@ class [[nodiscard]] ScopedAccess {
  public:
   static std::optional<ScopedAccess> start(const Path& place);
   ScopedAccess(ScopedAccess&& other) noexcept;
-  ScopedAccess& operator=(ScopedAccess&& other) noexcept;
   ~ScopedAccess();
 
   const Path& place() const { return place_; }

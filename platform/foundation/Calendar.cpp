@@ -59,7 +59,3 @@ std::optional<Date> calendar::firstTime(Day day, int hours, int minutes) {
   if (calendar::day(date) != day) return std::nullopt;
   return date;
 }
-
-Date calendar::startOfDay(Date date) {
-  return firstTime(day(date), 0, 0).value_or(date);
-}

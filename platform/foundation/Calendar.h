@@ -25,12 +25,9 @@ std::chrono::local_seconds clockTime(Date date);
 /// The day on which `date` falls.
 Day day(Date date);
 
-/// The first moment of `day` at which clocks read the given time or later. So a time that the clocks
-/// skip counts as the moment after the gap, and of a repeated one the first counts. Nothing when the
-/// day has no such moment, or when the zone left out the whole day.
+/// The first moment of `day` at which clocks read the given time or later; at 0:00, its start. So a time that
+/// the clocks skip counts as the moment after the gap, and of a repeated one the first counts. Nothing when
+/// the day has no such moment, or when the zone left out the whole day.
 std::optional<Date> firstTime(Day day, int hour, int minute);
-
-/// The first moment of the day on which `date` falls; not every day begins at 00:00.
-Date startOfDay(Date date);
 
 }  // namespace calendar

@@ -23,12 +23,12 @@ TEST(Bookmark, KnowsItsPlaceAndWhetherSomethingElseLiesThere) {
 }
 
 TEST(ScopedAccess, IsHeldExactlyAsLongAsItsOwner) {
+  auto first = ScopedAccess::start(Path("/a"));
   {
-    auto first = ScopedAccess::start(Path("/a")), second = ScopedAccess::start(Path("/b"));
+    const auto second = ScopedAccess::start(Path("/b"));
+    const ScopedAccess newOwner = *std::move(first);
+    EXPECT_EQ(newOwner.place(), Path("/a"));
     EXPECT_EQ(ScopedAccess::held(), 2);
-    first = std::move(second);
-    EXPECT_EQ(first->place(), Path("/b"));
-    EXPECT_EQ(ScopedAccess::held(), 1);
   }
   EXPECT_EQ(ScopedAccess::held(), 0);
 }

@@ -45,7 +45,6 @@ TEST(Calendar, EachDayFollowsTheLastOneWithoutGapOrOverlap) {
       const Date start = calendar::firstTime(day, 0, 0).value();
       EXPECT_EQ(calendar::day(start), day);
       EXPECT_EQ(calendar::day(start - 0.001), day - days(1));
-      EXPECT_EQ(calendar::startOfDay(start + 80000), start);
     }
   }
 }
@@ -58,7 +57,7 @@ TEST(Calendar, FollowsTheZoneAndSurvivesDamagedDates) {
     EXPECT_EQ(calendar::day(date), Day(2025y / 1 / 1));
   }
   for (const double seconds : {1e300, -1e300, std::numeric_limits<double>::quiet_NaN()}) {
-    calendar::startOfDay({seconds});
+    calendar::firstTime(calendar::day({seconds}), 0, 0);
     EXPECT_FALSE(Date{seconds}.isoText().empty());
     EXPECT_FALSE(Date{seconds}.fileStamp().empty());
   }

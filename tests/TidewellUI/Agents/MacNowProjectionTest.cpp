@@ -126,7 +126,7 @@ TEST(MacNowPileList, ShowsTheLargestAndCountsTheRest) {
 }
 
 TEST(MacNowNoticeSummary, CountsNoticesByTheDaysOfTheCalendar) {
-  const Date midnight = calendar::startOfDay(now), noon = midnight + day / 2;
+  const Date midnight = calendar::firstTime(calendar::day(now), 0, 0).value(), noon = midnight + day / 2;
   const auto record = [](Date date, Kind kind) { return NoticeRecord{.date = date, .kind = kind}; };
   const auto summary = MacNowNoticeSummary::of(
       {record(midnight - 60, Kind::notified), record(midnight, Kind::memoryNotified),

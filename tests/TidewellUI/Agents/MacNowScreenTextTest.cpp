@@ -22,7 +22,7 @@ constexpr TidewellCopy english = {AppLanguage::english}, korean = {AppLanguage::
                        japanese = {AppLanguage::japanese};
 constexpr std::int64_t megabyte = 1 << 20;
 constexpr double minute = 60, hour = 3600, day = 86'400;
-const Date noon = calendar::startOfDay({800'000'000}) + 12 * hour;
+const Date noon = calendar::firstTime(calendar::day({800'000'000}), 12, 0).value();
 
 Settings::AgentRow row(AgentKind agent, Status status = Status::connected,
                        std::optional<Date> lastCalled = {}) {

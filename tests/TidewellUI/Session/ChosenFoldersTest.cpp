@@ -73,6 +73,8 @@ TEST_F(ChosenFoldersTest, SaysWhyAFolderCannotBeAdded) {
   EXPECT_TRUE(store.addFolders({home.makeFolder("More")}));
   EXPECT_EQ(said(store), std::nullopt);
   EXPECT_FALSE(store.addFolders({backups}));
+  store.clearError();
+  EXPECT_EQ(said(store), std::nullopt);
 }
 
 TEST_F(ChosenFoldersTest, SkipsFoldersThatChangedSinceTheyWereAdded) {
