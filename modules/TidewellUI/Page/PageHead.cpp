@@ -6,12 +6,11 @@
 #include "views/Views.h"
 
 View PageHead::body(ViewContext& context) const {
-  constexpr double gap = 48;
   const Color ink = TidewellDesign::palette(context).ink;
   const View heading = text(title) | tidewellFont({titleSize, Weight::bold}) | foreground(ink) | idealHeight()
                        | accessibility({.isHeader = true});
-  if (!note) return besideOrBelow({.beside = gap}, heading, control | idealSize());
+  if (!note) return besideOrBelow({}, heading, control | idealSize());
   return besideOrBelow(
-      {.beside = gap, .below = 4, .alignment = Alignment::firstTextBaseline}, heading,
+      {.below = 4, .alignment = Alignment::firstTextBaseline}, heading,
       text(*note) | tidewellFont({14}) | equalWidthDigits() | foreground(ink) | idealHeight());
 }
