@@ -4,6 +4,7 @@
 #include "TidewellUI/Design/TidewellDesign.h"
 #include "TidewellUI/Design/TidewellGlyph.h"
 #include "TidewellUI/Design/TidewellTextScale.h"
+#include "TidewellUI/Page/BesideOrBelow.h"
 #include "TidewellUI/Page/Cards.h"
 #include "TidewellUI/Page/MacCheckWhyHereFold.h"
 #include "TidewellUI/Wording/SkippedItemTexts.h"
@@ -88,15 +89,14 @@ View PermissionSkippedItemsPanel::body(ViewContext& context) const {
       group(when(onReview != nullptr, [&] { return button(copy.reviewSkippedItemsTitle(), onReview); }),
             button(copy.scanAgainTitle(), onScanAgain) | disabled(!canScanAgain))
       | buttonStyle(TidewellButtonStyle{TidewellButtonKind::bordered});
-  const View row = hstack({.spacing = 10}, buttons);
-  const double enough = scaledFontSize(260, context);
-  const View wide = hstack({.alignment = Alignment::top, .spacing = 10},
-                           words | frame({.minWidth = enough, .idealWidth = enough, .maxWidth = unlimited}),
-                           row | idealSize());
-  const View narrow =
-      vstack({.alignment = Alignment::leading, .spacing = 10}, words,
-             firstThatFits(Axis::horizontal, row, vstack({.alignment = Alignment::leading}, buttons)));
-  return firstThatFits(Axis::horizontal, wide, narrow) | noteBox({.horizontal = 16, .vertical = 10});
+  return besideOrBelow({.beside = 10,
+                        .below = 10,
+                        .alignment = Alignment::top,
+                        .textWidth = scaledFontSize(260, context)},
+                       words,
+                       firstThatFits(Axis::horizontal, hstack({.spacing = 10}, buttons),
+                                     vstack({.alignment = Alignment::leading}, buttons)))
+         | noteBox({.horizontal = 16, .vertical = 10});
 }
 
 View FolderAccessGuidancePanel::body(ViewContext& context) const {
