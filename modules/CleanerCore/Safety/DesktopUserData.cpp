@@ -33,8 +33,11 @@ constexpr std::string_view protectedPlaces[] = {
     ".mozilla", ".config/mozilla", ".librewolf", ".config/chromium*", ".config/google-chrome*",
     ".config/bravesoftware", ".config/microsoft-edge*", ".config/vivaldi*", ".config/opera*",
     ".config/qutebrowser", ".local/share/qutebrowser", ".local/share/epiphany", ".config/falkon",
+    ".local/share/konqueror",
     // Logins and data of other programs that are built on a browser, such as chats and editors.
     ".config/*/cookies", ".config/*/local storage", ".config/*/indexeddb",
+    // What web pages keep to work without a network. GNOME Web has it among its caches.
+    "cachestorage",
     // Virtual machines and containers. Some of their disks can't be told from other files by name.
     "virtualbox vms", ".local/share/gnome-boxes", ".local/share/libvirt", ".config/libvirt",
     ".local/share/docker", ".docker/desktop", ".local/share/containers", ".vagrant.d/boxes",
@@ -81,7 +84,7 @@ constexpr std::string_view protectedInCaches[] = {
     // Reading positions, covers chosen by hand, the index of mail with the own addresses.
     "calibre/srv-last-read.sqlite", "rhythmbox/album-art", "mu",
     // Appointments, files and changes that lie nowhere else yet.
-    "evolution", "rclone", "obexd", "pre-commit/patch*", "kioexec", ".fr-*",
+    "evolution", "akonadi*", "rclone", "obexd", "pre-commit/patch*", "kioexec", ".fr-*",
     // Unsaved scans, notes, drawings, photos and films.
     "simple-scan/autosaves", "xournalpp/autosaves", "inkscape", "gummi", "freecad", "rawtherapee*", "gimp",
     "gegl-*", "kdenlive"};

@@ -23,20 +23,24 @@ constexpr StoragePlace programCaches[] = {
     {.place = ".cache/vivaldi*", .program = "Vivaldi", .processes = {"vivaldi*"}},
     {.place = ".cache/opera*", .program = "Opera", .processes = {"opera*"}},
     {.place = ".cache/qutebrowser", .program = "qutebrowser", .processes = {"qutebrowser"}},
-    {.place = ".cache/epiphany", .program = "GNOME Web", .processes = {"epiphany*"}},
+    // But for what pages keep to work without a network. It lies here, and they fail without it.
+    {.place = ".cache/epiphany", .program = "GNOME Web", .processes = {"epiphany*"}, .isDivisible = true},
     {.place = ".cache/falkon", .program = "Falkon", .processes = {"falkon"}},
+    {.place = ".cache/konqueror", .program = "Konqueror", .processes = {"konqueror"}},
     // Small pictures of files, made again when a folder is opened.
     {.place = ".cache/thumbnails", .program = "Thumbnails"},
     // Lists of what is installed, made again when a program needs them.
     {.place = ".cache/fontconfig", .program = "Fonts"},
-    {.place = ".cache/gstreamer-1.0", .program = "GStreamer"},
+    {.place = ".cache/gstreamer-1.0", .program = "Media Players"},
     {.place = ".cache/ksycoca5*", .program = "KDE"},
     {.place = ".cache/ksycoca6*", .program = "KDE"},
+    // Drawings of the desktop's theme. It draws them again at its next start.
+    {.place = ".cache/plasma_theme_*", .program = "KDE"},
     {.place = ".cache/matplotlib", .program = "Matplotlib"},
     {.place = ".cache/fish", .program = "fish", .processes = {"fish"}},
     // Compiled shaders: games stutter until they are compiled again.
-    {.place = ".cache/mesa_shader_cache*", .program = "Mesa"},
-    {.place = ".cache/qtshadercache*", .program = "Qt"},
+    {.place = ".cache/mesa_shader_cache*", .program = "Graphics"},
+    {.place = ".cache/qtshadercache*", .program = "Graphics"},
     // Ratings and icons, exchange rates, map tiles: downloaded again.
     {.place = ".cache/gnome-software", .program = "Software", .processes = {"gnome-software"}},
     {.place = ".cache/gnome-calculator", .program = "Calculator", .processes = {"gnome-calculat*"}},
@@ -128,7 +132,7 @@ constexpr StoragePlace developerToolCaches[] = {
     {.place = ".ollama/models", .program = "Ollama"},
     // Compiled shaders of which nobody has tried yet how games do without them.
     {.place = ".cache/nvidia", .program = "NVIDIA"},
-    {.place = ".cache/radv_builtin_shaders*", .program = "Mesa"},
+    {.place = ".cache/radv_builtin_shaders*", .program = "Graphics"},
     {.place = ".local/share/Steam/steamapps/shadercache", .program = "Steam"},
     {.place = ".steam/debian-installation/steamapps/shadercache", .program = "Steam"},
     // A coding agent's notes on its connections.

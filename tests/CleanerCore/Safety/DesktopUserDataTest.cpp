@@ -50,13 +50,15 @@ TEST(DesktopUserData, CoversWhatIsNoCacheAmongTheCaches) {
   for (const std::string folder : {".cache", ".var/app/org.example.App/cache", "snap/x/common/.cache"}) {
     for (const auto* path : {"lm-studio/models", "huggingface/token", "pre-commit/patch1700000000-42",
                              "FreeCAD/x", "clipboard-indicator@tudmotu.com/registry.txt", "greenclip.history",
+                             "epiphany/CacheStorage/salt", "org.gnome.Epiphany.WebApp_1/CacheStorage",
                              // Programs that nobody listed.
                              "unheard-of/2/chat_history.db", "unheard-of/AccessTokens",
                              "unheard-of/autosave-1", "maker/unheard-of/profile/session"})
       EXPECT_TRUE(isProtected(folder + "/" + path)) << folder << " " << path;
     for (const auto* path :
-         {"", "mozilla", "pip/tokenizer.whl", "pre-commit/repo1/node_modules/history/index.js",
-          "JetBrains/Idea/session", "huggingface/hub/tokenizer.json", "unheard-of/pictures",
+         {"", "mozilla", "epiphany/WebKitCache", "pip/tokenizer.whl",
+          "pre-commit/repo1/node_modules/history/index.js", "JetBrains/Idea/session",
+          "huggingface/hub/tokenizer.json", "unheard-of/pictures",
           // So far down, and in other people's programs, the words mean something else.
           "maker/unheard-of/sources/1/session.c", "unheard-of/lib/python3.11/token.py",
           "unheard-of/node_modules/express-session", "unheard-of/site-packages/.cache/x/token"})

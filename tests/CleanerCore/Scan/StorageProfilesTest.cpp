@@ -146,13 +146,15 @@ TEST(StorageProfiles, OfferWhatProgramsOfThisDesktopKeep) {
 
 TEST(StorageProfiles, OfferAPlaceByItsPartsWhenOneOfThemIsProtected) {
   const TestHome home;
-  for (const char* file : {".cache/go-build/00/x", ".cache/go-build/fuzz/x", ".cache/deno/deps/x"})
+  for (const char* file : {".cache/go-build/00/x", ".cache/go-build/fuzz/x", ".cache/deno/deps/x",
+                           ".cache/epiphany/WebKitCache/x", ".cache/epiphany/CacheStorage/x"})
     home.write(file, "x");
   const auto locations = StorageProfiles::defaultLocations(ScanScope::full, home.path());
   const ScanReport report = StorageScanner().scan(locations, Date::now());
   std::vector<Path> offered;
   for (const CleanupCandidate& each : report.candidates) offered.push_back(each.url);
-  EXPECT_THAT(offered, UnorderedElementsAre(home / ".cache/go-build/00", home / ".cache/deno"));
+  EXPECT_THAT(offered, UnorderedElementsAre(home / ".cache/go-build/00", home / ".cache/deno",
+                                            home / ".cache/epiphany/WebKitCache"));
 }
 
 TEST(StorageProfiles, FollowTheCacheFolderToALargerDisk) {

@@ -45,7 +45,7 @@ constexpr Place places[] = {
     {".cache/thumbnails/large/1.png", "thumbnails", Chosen::always},
     {".cache/fontconfig/1", "fontconfig (Fonts)", Chosen::always},
     {".cache/ksycoca6_de_x", "ksycoca6_de_x (KDE)", Chosen::always},
-    {".cache/qtshadercache-x86_64/1", "qtshadercache-x86_64", Chosen::always},
+    {".cache/qtshadercache-x86_64/1", "qtshadercache-x86_64 (Graphics)", Chosen::always},
     // What package managers keep is chosen once it's a day old.
     {".cache/pip/http/1", "pip"},
     {".cache/go-build/00/1", "go-build"},
