@@ -63,8 +63,8 @@ View InsightSectionPage::body(ViewContext& context) const {
     return text(line) | tidewellFont({12}) | idealHeight()
            | foreground(TidewellDesign::palette(context).secondaryText);
   };
-  const auto more =
-      review->files(section).empty() ? std::nullopt : moreFilesText(section, review->report(), copy);
+  const auto more = moreFilesText(section, review->report(), copy);
+  const bool isEmpty = review->files(section).empty();
   return MacCheckDetailView{
       .title = copy.checkTitle(section),
       .summary = insightSectionSummary(section, copy),
@@ -75,7 +75,8 @@ View InsightSectionPage::body(ViewContext& context) const {
           when(movedCount > 0,
                [&] { return MovedBanner{movedCount, actions.onUndo, actions.onOpenTrash, obstacle, copy}; }),
           vstack({.alignment = Alignment::leading, .spacing = 10}, head(context, choice),
-                 when(leftOutText(review->report(), copy), note), when(more, note), list()),
+                 when(leftOutText(review->report(), copy), note), when(more, note),
+                 when(!isEmpty || !more, [&] { return list(); })),
           InsightActionPanel{section, review, choice.count, choice.bytes, copy}),
       .footer = isMovable ? footer : status | padding({.top = 12})};
 }
@@ -102,9 +103,8 @@ View InsightSectionPage::list() const {
   if (section == MacInsightFileSection::duplicates)
     return DuplicateReviewPanel{review, selectedIDs, actions.file, isSelectionEnabled, copy};
   if (review->files(section).empty())
-    return EmptyListNote{
-        copy.text("표시할 항목 없음", "No items to show"),
-        moreFilesText(section, review->report(), copy).value_or(insightSectionEmptyText(section, copy))};
+    return EmptyListNote{copy.text("표시할 항목 없음", "No items to show"),
+                         insightSectionEmptyText(section, copy)};
   const std::shared_ptr<const InsightReview::Files> files(review, &review->files(section));
   return TidewellGroupedList{
       .isLazy = true,
