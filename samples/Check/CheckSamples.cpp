@@ -1,5 +1,6 @@
 #include "samples/Check/CheckSamples.h"
 
+#include "CleanerCore/Scan/StorageScannerSkipReason.h"
 #include "TidewellUI/Check/MacCheckAfterMoveView.h"
 #include "TidewellUI/Check/MacCheckBundleDetailView.h"
 #include "TidewellUI/Check/MacCheckResultView.h"
@@ -7,6 +8,7 @@
 #include "TidewellUI/Wording/FileWork.h"
 #include "TidewellUI/Wording/MacCheckTexts.h"
 #include "TidewellUI/Wording/OutcomeTexts.h"
+#include "foundation/HostFolders.h"
 #include "samples/Session/SampleCheck.h"
 #include "views/Layout.h"
 
@@ -129,8 +131,12 @@ std::vector<Sample> checkSamples() {
                    {MacInsightFileSection::duplicates, 2 * GB, MacCheckBound::upperBound}};
              }),
       result("Check, result before a look at app caches", SampleCheck::withoutAppCaches(), notLooked,
-             [](MacCheckResultFacts& facts, const TidewellCopy&) {
-               facts.overfullFolders = {"~/.cache/bazel"};
+             [](MacCheckResultFacts& facts, const TidewellCopy& copy) {
+               using namespace StorageScannerSkipReason;
+               facts.leftOut = leftOutFolderTexts(
+                   {SkippedItem::make(HostFolders().home() / ".cache/bazel", folderInventoryLimitExceeded),
+                    SkippedItem::make(Path("/mnt/data/cache"), noTrash)},
+                   copy);
              }),
       result("Check, result while looking at app caches", SampleCheck::withoutAppCaches(), looking,
              [](MacCheckResultFacts& facts, const TidewellCopy& copy) {

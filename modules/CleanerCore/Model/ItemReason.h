@@ -32,6 +32,7 @@ enum class ItemCause {
   noAccess,
   folderNotGranted,  ///< The user's leave for the folder it lies in doesn't count any more.
   unreadable,
+  noAnswer,  ///< Its disk or machine says nothing at all.
   tooLarge,  ///< For looking through it in one go.
   noTime,    ///< The search had to come to an end.
 

@@ -8,7 +8,7 @@ namespace StorageScannerSkipReason {
 
 inline constexpr FixedReason folderDoesNotExist = {ItemCause::missing, "Folder does not exist"};
 inline constexpr FixedReason couldNotEnumerateFolder = {ItemCause::noAccess, "Could not enumerate folder"};
-inline constexpr FixedReason folderDoesNotAnswer = {ItemCause::other, "Folder does not answer"};
+inline constexpr FixedReason folderDoesNotAnswer = {ItemCause::noAnswer, "Folder does not answer"};
 inline constexpr FixedReason otherVolume = {ItemCause::other,
                                             "Another disk or a network folder is mounted here"};
 inline constexpr FixedReason noTrash = {ItemCause::noTrash, "The disk has no Trash"};

@@ -140,10 +140,7 @@ View MacCheckResultView::notes() const {
     return View(
         MacCleanCardLinkedNote{words, copy.text("설정 열기", "Open Settings"), actions.onOpenAccessSettings});
   });
-  const View overfull = forEach(facts.overfullFolders, [&](const std::string& folder) {
-    return note(overfullFolderText(folder, copy));
-  });
-  return group(forEach(facts.news, note), access, overfull,
+  return group(forEach(facts.news, note), access, forEach(facts.leftOut, note),
                when(facts.checkedAt, [&](Date date) { return note(lastCheckText(date, copy)); }));
 }
 

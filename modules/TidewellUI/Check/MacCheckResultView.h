@@ -14,8 +14,8 @@ struct MacCheckResultFacts {
   /// What there is to say about the last move or restore.
   std::vector<std::string> news = {};
   std::optional<std::string> accessNote = {};
-  /// Those with so much in them that the check gave up.
-  std::vector<std::string> overfullFolders = {};
+  /// Which folders the check had to leave out, and why.
+  std::vector<std::string> leftOut = {};
   /// Goes on, and nothing may be chosen or moved beside it.
   std::optional<std::string> obstacle = {};
   /// What an undo has just brought back. It lights up once, and the first has the focus.

@@ -5,6 +5,7 @@
 #include <limits>
 
 #include "TidewellUI/Wording/SizeTexts.h"
+#include "foundation/HostFolders.h"
 #include "text/DateTexts.h"
 
 std::string bundleTitle(MacCheckBundle bundle, const TidewellCopy& copy) {
@@ -146,9 +147,18 @@ std::string candidateNoteText(MacCheckCandidateNoteKind kind, const TidewellCopy
   return {};
 }
 
-std::string overfullFolderText(std::string_view folder, const TidewellCopy& copy) {
-  return copy.text("{}에는 파일이 너무 많아서 다 살펴보지 못했어요.",
-                   "{} holds more files than a check can look through.", folder);
+std::vector<std::string> leftOutFolderTexts(const std::vector<SkippedItem>& items, const TidewellCopy& copy) {
+  std::vector<std::string> texts;
+  for (const SkippedItem& item : items) {
+    const auto folder = [&] { return HostFolders().abbreviated(item.url); };
+    if (item.cause == ItemCause::tooLarge) {
+      texts.push_back(copy.text("{}에는 파일이 너무 많아서 다 살펴보지 못했어요.",
+                                "{} holds more files than a check can look through.", folder()));
+    } else if (item.cause == ItemCause::noTrash || item.cause == ItemCause::noAnswer) {
+      texts.push_back(folder() + ": " + copy.skipReasonText(item.reason));
+    }
+  }
+  return texts;
 }
 
 std::string moveToTrashTitle(std::string_view size, bool isLowerBound, const TidewellCopy& copy) {

@@ -47,6 +47,7 @@ std::string causeText(const ItemReason& reason, const TidewellCopy& copy) {
     case ItemCause::noTime:
       return copy.text("정리하지 않는 것이에요", "it may not be cleaned up");
     case ItemCause::folderNotGranted:
+    case ItemCause::noAnswer:
     case ItemCause::other:
       return copy.skipReasonText(reason.text);
   }

@@ -2,7 +2,6 @@
 
 #include <ranges>
 
-#include "CleanerCore/Scan/StorageScannerSkipReason.h"
 #include "TidewellUI/Check/MacCheckAfterMoveView.h"
 #include "TidewellUI/Check/MacCheckResultView.h"
 #include "TidewellUI/Check/MacCheckStartView.h"
@@ -17,19 +16,10 @@
 #include "TidewellUI/Wording/MacCheckTexts.h"
 #include "TidewellUI/Wording/ReviewTexts.h"
 #include "TidewellUI/Wording/SizeTexts.h"
-#include "foundation/HostFolders.h"
 #include "foundation/Numbers.h"
-#include "foundation/VisibleText.h"
 #include "views/Views.h"
 
 namespace {
-
-std::vector<std::string> overfullFolders(const ScanReport& report) {
-  std::vector<std::string> names;
-  for (const SkippedItem& item : report.skippedItems)
-    if (item.cause == ItemCause::tooLarge) names.push_back(HostFolders().abbreviated(item.url));
-  return names;
-}
 
 /// What the pages of a check are made from, and what they do.
 class CheckPages {
@@ -174,7 +164,7 @@ MacCleanColumn CheckPages::result() const {
                                   ? std::optional(copy_.text("전체 디스크 접근을 켜면 더 찾을 수 있어요",
                                                              "Turn on Full Disk Access to find more"))
                                   : std::nullopt,
-                .overfullFolders = overfullFolders(findings->report()),
+                .leftOut = leftOutFolderTexts(findings->report().skippedItems, copy_),
                 .obstacle = dashboard_.models.obstacleText(FileWork::move, copy_),
                 .returnedBundles = *dashboard_.state->returnedBundles,
                 .trashLinkNote = trashLinkNote()},
