@@ -34,8 +34,6 @@ constexpr StoragePlace programCaches[] = {
     {.place = ".cache/gstreamer-1.0", .program = "Media Players"},
     {.place = ".cache/ksycoca5*", .program = "KDE"},
     {.place = ".cache/ksycoca6*", .program = "KDE"},
-    // Drawings of the desktop's theme. It draws them again at its next start.
-    {.place = ".cache/plasma_theme_*", .program = "KDE"},
     {.place = ".cache/matplotlib", .program = "Matplotlib"},
     {.place = ".cache/fish", .program = "fish", .processes = {"fish"}},
     // Compiled shaders: games stutter until they are compiled again.
