@@ -51,14 +51,12 @@ Sample result(
   });
 }
 
-MacTrashFollowUp followUp() {
-  return *MacTrashFollowUp::of(MacTrashBatch::of(SampleCheck::moved().cleanedItems));
-}
-
 Sample afterMove(std::string name, std::function<void(MacCheckAfterMoveFacts&, const TidewellCopy&)> change) {
   return inPane(std::move(name), [=](const TidewellCopy& copy) {
     using enum MacCheckAfterMoveFacts::PurgeAvailability;
-    MacCheckAfterMoveFacts facts = {.followUp = followUp(), .disk = disk, .purgeAvailability = available};
+    MacCheckAfterMoveFacts facts = {.batch = MacTrashBatch::of(SampleCheck::moved().cleanedItems),
+                                    .disk = disk,
+                                    .purgeAvailability = available};
     change(facts, copy);
     return MacCheckAfterMoveView{
         facts, {nothing, nothing, nothing, nothing, nothing, nothing, nothing, nothing}, copy}
@@ -67,9 +65,9 @@ Sample afterMove(std::string name, std::function<void(MacCheckAfterMoveFacts&, c
 }
 
 /// The batch after its deletion, in which `count` items stayed.
-void deleteBatch(MacTrashFollowUp& followUp, size_t count) {
+void deleteBatch(MacCheckAfterMoveFacts& facts, size_t count) {
   MacTrashPurgeOutcome outcome = {.freeBytesBefore = 30 * GB, .freeBytesAfter = 38 * GB};
-  for (const CleanedItem& item : followUp.batch->items) {
+  for (const CleanedItem& item : facts.batch->items) {
     const TrashItem asked = {.url = *item.destinationURL, .sizeBytes = item.sizeBytes()};
     outcome.result.requested.push_back(asked);
     if (outcome.result.failed.size() < count)
@@ -77,7 +75,7 @@ void deleteBatch(MacTrashFollowUp& followUp, size_t count) {
     else
       outcome.result.purged.push_back(asked);
   }
-  followUp.purgeOutcome = outcome;
+  facts.followUp.purgeOutcome = outcome;
 }
 
 View bundlePage(const MacCheckBundleDetailFacts& facts, const TidewellCopy& copy) {
@@ -185,14 +183,13 @@ std::vector<Sample> checkSamples() {
                   facts.purgeProgress = copy.text("지우는 중… {}/{}", "Deleting… {} of {}", 3, 17);
                 }),
       afterMove("Check, deleted what was moved",
-                [](MacCheckAfterMoveFacts& facts, auto&) { deleteBatch(facts.followUp, 0); }),
+                [](MacCheckAfterMoveFacts& facts, auto&) { deleteBatch(facts, 0); }),
       afterMove("Check, deleted some of what was moved",
-                [](MacCheckAfterMoveFacts& facts, auto&) { deleteBatch(facts.followUp, 2); }),
+                [](MacCheckAfterMoveFacts& facts, auto&) { deleteBatch(facts, 2); }),
       afterMove("Check, after the Trash was emptied",
                 [](MacCheckAfterMoveFacts& facts, auto&) {
-                  facts.followUp.batch = MacTrashBatch::of({});
-                  facts.followUp.usedBytesAtMove = 470 * GB;
-                  facts.followUp.usedBytesNow = 462 * GB;
+                  facts.batch = MacTrashBatch::of({});
+                  facts.followUp.usedBytesAtMove = *disk.usedBytes() + 8 * GB;
                 }),
       afterMove("Check, after a move into an unreadable Trash",
                 [](MacCheckAfterMoveFacts& facts, auto&) {

@@ -40,8 +40,10 @@ std::vector<Sample> reviewSamples() {
       customFolders("Nothing in custom folders", SampleCheck::clean(), false),
       {"Preview of a move",
        [](AppLanguage language) {
-         return CleanupPreviewPanel{CleanupSelectionPreview::of(SampleCheck::report().candidates),
-                                    {language}};
+         const ScanReport report = SampleCheck::report();
+         MacCheckCandidates chosen;
+         for (const CleanupCandidate& candidate : report.candidates) chosen.push_back(&candidate);
+         return CleanupPreviewPanel{CleanupSelectionPreview::of(chosen), {language}};
        }},
       {"Preview of nothing", [](AppLanguage language) { return CleanupPreviewPanel{.copy = {language}}; }}};
 }

@@ -5,7 +5,7 @@
 
 #include "foundation/Numbers.h"
 
-CleanupSafetyBreakdown CleanupSafetyBreakdown::of(const std::vector<CleanupCandidate>& candidates) {
+CleanupSafetyBreakdown CleanupSafetyBreakdown::of(const std::vector<const CleanupCandidate*>& candidates) {
   const auto countOf = [&](CleanupSafety safety) {
     return std::ranges::count(candidates, safety, &CleanupCandidate::safety);
   };
@@ -13,14 +13,14 @@ CleanupSafetyBreakdown CleanupSafetyBreakdown::of(const std::vector<CleanupCandi
   return {countOf(safe), countOf(caution), countOf(manualReview)};
 }
 
-CleanupSelectionPreview CleanupSelectionPreview::of(const std::vector<CleanupCandidate>& candidates) {
+CleanupSelectionPreview CleanupSelectionPreview::of(const std::vector<const CleanupCandidate*>& candidates) {
   // By name, so that categories of one size stand in the order of their names.
   std::map<std::string_view, CleanupPreviewCategorySummary> summaries;
-  for (const CleanupCandidate& candidate : candidates) {
-    auto& summary = summaries[rawValue(candidate.category)];
-    summary.category = candidate.category;
+  for (const CleanupCandidate* candidate : candidates) {
+    auto& summary = summaries[rawValue(candidate->category)];
+    summary.category = candidate->category;
     ++summary.count;
-    summary.bytes = saturatingSum(summary.bytes, candidate.sizeBytes);
+    summary.bytes = saturatingSum(summary.bytes, candidate->sizeBytes);
   }
 
   CleanupSelectionPreview preview;

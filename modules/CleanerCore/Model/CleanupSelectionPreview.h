@@ -10,7 +10,7 @@ struct CleanupSafetyBreakdown {
   std::int64_t cautionCount = 0;
   std::int64_t manualReviewCount = 0;
 
-  static CleanupSafetyBreakdown of(const std::vector<CleanupCandidate>& candidates);
+  static CleanupSafetyBreakdown of(const std::vector<const CleanupCandidate*>& candidates);
 
   bool operator==(const CleanupSafetyBreakdown&) const = default;
 };
@@ -31,7 +31,7 @@ struct CleanupSelectionPreview {
   /// One for each category that occurs, the largest first.
   std::vector<CleanupPreviewCategorySummary> categorySummaries = {};
 
-  static CleanupSelectionPreview of(const std::vector<CleanupCandidate>& candidates);
+  static CleanupSelectionPreview of(const std::vector<const CleanupCandidate*>& candidates);
 
   bool operator==(const CleanupSelectionPreview&) const = default;
 };

@@ -60,8 +60,8 @@ View action(const std::string& title, std::function<void()> run) {
          | alignedByWords();
 }
 
-std::string movedSizeText(const MacTrashFollowUp& followUp, const TidewellCopy& copy) {
-  return boundedSize(followUp.batch->bytes, boundOfSize(followUp.batch->isBytesLowerBound), copy);
+std::string movedSizeText(const MacTrashBatch& batch, const TidewellCopy& copy) {
+  return boundedSize(batch.bytes, boundOfSize(batch.isBytesLowerBound), copy);
 }
 
 /// None of it is in the Trash any more.
@@ -111,7 +111,7 @@ MacCleanColumn MacCheckAfterMoveView::column() const {
 }
 
 bool MacCheckAfterMoveView::isBagged() const {
-  return std::holds_alternative<MacTrashBagged>(facts.followUp.stage());
+  return std::holds_alternative<MacTrashBagged>(now());
 }
 
 bool MacCheckAfterMoveView::offersPurge() const {
@@ -119,11 +119,11 @@ bool MacCheckAfterMoveView::offersPurge() const {
 }
 
 MacCleanStage MacCheckAfterMoveView::stage() const {
-  const MacTrashFollowUpStage now = facts.followUp.stage();
-  if (const auto* emptied = std::get_if<MacTrashEmptied>(&now))
+  const MacTrashFollowUpStage stage = now();
+  if (const auto* emptied = std::get_if<MacTrashEmptied>(&stage))
     return emptied->backCount == 0 ? MacCleanStage::afterEmptied : MacCleanStage::quiet;
   if (!facts.news.empty()) return MacCleanStage::quiet;
-  if (const auto* outcome = std::get_if<MacTrashPurgeOutcome>(&now))
+  if (const auto* outcome = std::get_if<MacTrashPurgeOutcome>(&stage))
     return didAllThatWasAsked(*outcome) ? MacCleanStage::afterDelete : MacCleanStage::quiet;
   return offersPurge() && !isPurging() ? MacCleanStage::afterMove : MacCleanStage::quiet;
 }
@@ -138,17 +138,17 @@ MacCleanRingContent MacCheckAfterMoveView::ring() const {
 
 MacCleanRingCentre MacCheckAfterMoveView::centre() const {
   if (!isBagged()) return freeSpaceCentre(facts.disk, copy);
-  const std::string size = movedSizeText(facts.followUp, copy), caption = movedToTrashText(copy);
+  const std::string size = movedSizeText(*facts.batch, copy), caption = movedToTrashText(copy);
   return {.value = size,
-          .emphasis = formattedByteCount(facts.followUp.batch->bytes, copy),
+          .emphasis = formattedByteCount(facts.batch->bytes, copy),
           .bottom = caption,
           .accessibilityLabel = joinedCheckLine({}, size, {caption}, copy)};
 }
 
 Lines MacCheckAfterMoveView::statusLines() const {
-  const MacTrashFollowUpStage now = facts.followUp.stage();
-  if (const auto* emptied = std::get_if<MacTrashEmptied>(&now)) return {emptiedText(*emptied, copy)};
-  if (const auto* outcome = std::get_if<MacTrashPurgeOutcome>(&now)) return purgedLines(*outcome, copy);
+  const MacTrashFollowUpStage stage = now();
+  if (const auto* emptied = std::get_if<MacTrashEmptied>(&stage)) return {emptiedText(*emptied, copy)};
+  if (const auto* outcome = std::get_if<MacTrashPurgeOutcome>(&stage)) return purgedLines(*outcome, copy);
   return {baggedText(facts.disk, copy)};
 }
 
@@ -160,7 +160,7 @@ View MacCheckAfterMoveView::buttons() const {
   View first;
   if (isPurging()) {
     first = action(copy.text("멈추기", "Stop"), actions.onStopPurge);
-  } else if (facts.followUp.restorableCount() > 0) {
+  } else if (facts.batch->restorableCount() > 0) {
     first = button(copy.text("되돌리기", "Undo"), actions.onUndo)
             | buttonStyle(TidewellButtonStyle{TidewellButtonKind::bordered});
     if (facts.obstacle) {
@@ -176,19 +176,19 @@ View MacCheckAfterMoveView::buttons() const {
 }
 
 View MacCheckAfterMoveView::notes() const {
-  const MacTrashFollowUpStage now = facts.followUp.stage();
+  const MacTrashFollowUpStage stage = now();
   Lines lines;
-  if (const auto* outcome = std::get_if<MacTrashPurgeOutcome>(&now)) {
+  if (const auto* outcome = std::get_if<MacTrashPurgeOutcome>(&stage)) {
     lines = purgeDetails(*outcome, statusLines(), copy);
-  } else if (const std::int64_t left = facts.followUp.leftTrashCount();
+  } else if (const std::int64_t left = facts.batch->movedCount - std::ssize(facts.batch->items);
              isBagged() && left > 0 && facts.news.empty()) {
     lines = {copy.text("{1}개 가운데 {0}개는 이제 휴지통에 없어요", "No longer in the Trash: {} of {}", left,
-                       facts.followUp.movedCount)};
-  } else if (const auto& followUp = facts.followUp;
-             !isBagged() && diskUsage(facts.disk).used && followUp.usedBytesNow < followUp.usedBytesAtMove) {
+                       facts.batch->movedCount)};
+  } else if (const auto used = facts.disk.and_then(&DiskCapacitySnapshot::usedBytes);
+             !isBagged() && used && *used < facts.followUp.usedBytesAtMove) {
     const auto size = [&](std::int64_t bytes) { return formattedByteCount(bytes, copy); };
-    lines = {usageChangeText(size(*followUp.usedBytesNow), size(facts.disk->totalBytes),
-                             size(*followUp.usedBytesAtMove), copy)};
+    lines = {usageChangeText(size(*used), size(facts.disk->totalBytes), size(*facts.followUp.usedBytesAtMove),
+                             copy)};
   }
   const auto note = [](const std::string& words) { return MacCleanCardNote{words}; };
   return group(forEach(lines, note),
@@ -203,9 +203,9 @@ View MacCheckAfterMoveView::unreadableTrashNote() const {
                                 actions.onOpenFullDiskAccessSettings};
 }
 
-std::string movedToTrashAnnouncement(const MacTrashFollowUp& followUp,
+std::string movedToTrashAnnouncement(const MacTrashBatch& batch,
                                      const std::optional<DiskCapacitySnapshot>& disk,
                                      const TidewellCopy& copy) {
-  return joinedCheckLine({}, movedSizeText(followUp, copy), {movedToTrashText(copy), baggedText(disk, copy)},
+  return joinedCheckLine({}, movedSizeText(batch, copy), {movedToTrashText(copy), baggedText(disk, copy)},
                          copy);
 }

@@ -10,7 +10,8 @@ struct MacCheckAfterMoveFacts {
   /// What can be done about the things that were moved.
   enum class PurgeAvailability { checking, available, nothingToPurge, unreadable };
 
-  MacTrashFollowUp followUp;
+  MacTrashBatch::Shared batch;  ///< What the move took to the Trash.
+  MacTrashFollowUp followUp = {};
   std::optional<DiskCapacitySnapshot> disk = {};
   std::optional<std::string> undoHint = {};
   PurgeAvailability purgeAvailability = PurgeAvailability::checking;
@@ -46,6 +47,7 @@ struct MacCheckAfterMoveView {
   MacCleanColumn column() const;
 
  private:
+  MacTrashFollowUpStage now() const { return facts.followUp.stage(*facts.batch); }
   bool isPurging() const { return facts.purgeProgress.has_value(); }
   bool isBagged() const;
   /// As long as it isn't known that there is nothing to delete.
@@ -61,6 +63,6 @@ struct MacCheckAfterMoveView {
 };
 
 /// What is read out as soon as things have been moved.
-std::string movedToTrashAnnouncement(const MacTrashFollowUp& followUp,
+std::string movedToTrashAnnouncement(const MacTrashBatch& batch,
                                      const std::optional<DiskCapacitySnapshot>& disk,
                                      const TidewellCopy& copy);

@@ -2,12 +2,11 @@
 
 #include <map>
 
-#include "TidewellUI/Check/MacCheckCandidates.h"
-
 std::vector<MacCheckBundleConfirmationLine> MacCheckBundleConfirmationLine::lines(
-    const std::vector<CleanupCandidate>& moved, const ScanReport& report) {
+    const MacCheckCandidates& moved, const ScanReport& report) {
   std::map<MacCheckBundle, MacCheckBundleConfirmationLine> lines;
-  for (const CleanupCandidate& candidate : moved) {
+  for (const CleanupCandidate* item : moved) {
+    const CleanupCandidate& candidate = *item;
     const auto bundle = checkBundle(candidate);
     if (!bundle) return {};
     const bool isLowerBound = report.isSizeLowerBound(candidate);

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "CleanerCore/Model/ScanReport.h"
+#include "TidewellUI/Check/MacCheckCandidates.h"
 #include "TidewellUI/Wording/MacCheckBundle.h"
 
 /// What the last question before a move says of one group.
@@ -14,7 +14,7 @@ struct MacCheckBundleConfirmationLine {
 
   /// One for each group that something is moved of. None at all when something belongs to no group: then
   /// groups can't tell what is moved.
-  static std::vector<MacCheckBundleConfirmationLine> lines(const std::vector<CleanupCandidate>& moved,
+  static std::vector<MacCheckBundleConfirmationLine> lines(const MacCheckCandidates& moved,
                                                            const ScanReport& report);
 
   bool operator==(const MacCheckBundleConfirmationLine&) const = default;

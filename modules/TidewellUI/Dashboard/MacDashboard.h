@@ -17,7 +17,7 @@ struct MacDashboard {
       : models(std::move(dependencies)),
         state(std::make_shared<MacDashboardState>(DiskCapacitySnapshot::read())),
         checkFlow(std::make_shared<MacCheckFlow>(models, state)),
-        moves(models, state),
+        moves(models, state, checkFlow),
         insightMoves(models, state),
         purges(models, state, checkFlow),
         reveals(state),

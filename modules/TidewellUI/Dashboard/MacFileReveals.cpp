@@ -1,5 +1,7 @@
 #include "TidewellUI/Dashboard/MacFileReveals.h"
 
+#include <ranges>
+
 #include "TidewellUI/Session/StoredCopy.h"
 #include "desktop/FileManager.h"
 #include "foundation/FileStatus.h"
@@ -21,9 +23,10 @@ void MacFileReveals::reveal(const Path& item) {
   show(state_, item);
 }
 
-void MacFileReveals::revealAll(std::vector<Path> items) {
+void MacFileReveals::reveal(const MacTrashBatch& batch) {
   constexpr size_t most = 50;
-  if (items.size() > most) items.resize(most);
+  std::vector<Path> items;
+  for (const CleanedItem& item : batch.items | std::views::take(most)) items.push_back(*item.destinationURL);
   state_->finderRevealAlert = std::nullopt;
   if (!items.empty()) showAll(state_, std::move(items));
 }

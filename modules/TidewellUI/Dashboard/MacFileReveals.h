@@ -9,8 +9,8 @@ class MacFileReveals {
 
   /// Shows the folder around it when the item itself has gone.
   void reveal(const Path& item);
-  /// The first 50 of them: a file manager opens a window for each folder.
-  void revealAll(std::vector<Path> items);
+  /// What of a move lies in the Trash; the first 50, since a file manager opens a window for each folder.
+  void reveal(const MacTrashBatch& batch);
 
  private:
   static Task show(std::shared_ptr<MacDashboardState> state, Path item);

@@ -37,7 +37,7 @@ void MacInsightMoves::cancelMove() {
   state_->pendingInsightSection = std::nullopt;
 }
 
-void MacInsightMoves::restore(const std::set<std::string>& ids) {
+void MacInsightMoves::restore(const std::vector<std::string>& ids) {
   if (!models_.obstacle(FileWork::restore)) models_.insightsViewModel->restore(ids);
 }
 
@@ -45,12 +45,15 @@ void MacInsightMoves::handlePhase(MacInsightsViewModel::Phase before, MacInsight
   using Phase = MacInsightsViewModel::Phase;
   const MacInsightsViewModel& insights = *models_.insightsViewModel;
   const TidewellCopy copy = storedCopy(Settings::standard());
-  const auto isWhole = [](const auto& result) {
-    return result && result->failedItems.empty() && !result->wasCancelled;
-  };
   if (before == Phase::cleaning || before == Phase::restoring) models_.systemData->markAsOutdated();
-  if (now == Phase::scanning) cancelMove();  // What the user is asked about may have gone.
-  if (before == Phase::cleaning && isWhole(*insights.latestMoveResult)) announce(copy.movedToTrashTitle());
-  if (before == Phase::restoring && isWhole(*insights.lastRestoreResult))
+  if (now == Phase::scanning) {
+    cancelMove();  // What the user is asked about may have gone.
+    state_->insightMoveSection = std::nullopt;
+  }
+  const auto* move = std::get_if<MoveOutcome>(&*insights.outcome);
+  if (before == Phase::cleaning && move && move->kind == OutcomeKind::done)
+    announce(copy.movedToTrashTitle());
+  const auto* restore = std::get_if<RestoreOutcome>(&*insights.outcome);
+  if (before == Phase::restoring && restore && restore->kind == OutcomeKind::done)
     announce(copy.restoreCompleteTitle());
 }

@@ -48,7 +48,7 @@ Lines groupParts(const std::vector<Line>& groups, const TidewellCopy& copy) {
 
 }  // namespace
 
-std::string moveConfirmationText(const std::vector<CleanupCandidate>& moved, const ScanReport& report,
+std::string moveConfirmationText(const MacCheckCandidates& moved, const ScanReport& report,
                                  const TidewellCopy& copy) {
   const std::vector<Line> groups = Line::lines(moved, report);
   Lines parts;
@@ -59,8 +59,8 @@ std::string moveConfirmationText(const std::vector<CleanupCandidate>& moved, con
   } else {
     parts = groupParts(groups, copy);
   }
-  const auto isBackup = [](const CleanupCandidate& candidate) {
-    return candidate.category == CleanupCategory::deviceBackups;
+  const auto isBackup = [](const CleanupCandidate* candidate) {
+    return candidate->category == CleanupCategory::deviceBackups;
   };
   if (std::ranges::any_of(moved, isBackup))
     parts.push_back(

@@ -5,12 +5,15 @@
 #include "TidewellUI/Session/StoredCopy.h"
 #include "views/Accessibility.h"
 
-MacTrashMoves::MacTrashMoves(MacCleanerDashboardDependencies models, std::shared_ptr<MacDashboardState> state)
-    : models_(std::move(models)), state_(std::move(state)) {
-  const auto look = [this](const auto&, const auto&) { lookAtBatch(); };
+MacTrashMoves::MacTrashMoves(MacCleanerDashboardDependencies models, std::shared_ptr<MacDashboardState> state,
+                             std::shared_ptr<MacCheckFlow> checkFlow)
+    : models_(std::move(models)), state_(std::move(state)), checkFlow_(std::move(checkFlow)) {
+  using Phase = ManualCleanupModel::Phase;
   observations_.push_back(
       models_.cleanerViewModel->phase.observe([this](auto before, auto now) { handlePhase(before, now); }));
-  observations_.push_back(models_.insightsViewModel->lastRestoreResult.observe(look));
+  observations_.push_back(models_.insightsViewModel->phase.observe([this](Phase before, Phase) {
+    if (before == Phase::restoring) lookAtBatch();
+  }));
   observations_.push_back(models_.trash->purge.observe([this](const auto&, const auto& now) {
     if (std::holds_alternative<MacTrashPurgeOutcome>(now)) lookAtBatch();
   }));
@@ -31,8 +34,7 @@ void MacTrashMoves::requestMoveToTrash(const CleanerViewModel::SelectionSnapshot
 }
 
 void MacTrashMoves::performConfirmedMove() {
-  const auto snapshot = *state_->pendingCleanSelection;
-  cancelMove();
+  const auto snapshot = std::exchange(state_->pendingCleanSelection.edit(), std::nullopt);
   if (!snapshot) return;
   // Something may have begun since the question came up.
   if (models_.obstacle(FileWork::move)) return refuse();
@@ -47,14 +49,15 @@ void MacTrashMoves::cancelMove() {
   state_->pendingCleanSelection = std::nullopt;
 }
 
-void MacTrashMoves::restoreFollowUpItems() {
-  if (!*state_->trashFollowUp) return;
-  std::set<std::string> ids;
-  for (const CleanedItem& item : (*state_->trashFollowUp)->batch->items) ids.insert(item.candidate.id);
-  restoreCleanedItems(ids);
+const MacTrashBatch::Shared& MacTrashMoves::batch() const {
+  return (*models_.cleanerViewModel->moves)->latest();
 }
 
-void MacTrashMoves::restoreCleanedItems(const std::set<std::string>& ids) {
+void MacTrashMoves::restoreFollowUpItems() {
+  restoreCleanedItems(batch()->candidateIDs());
+}
+
+void MacTrashMoves::restoreCleanedItems(const std::vector<std::string>& ids) {
   if (!models_.obstacle(FileWork::restore)) models_.cleanerViewModel->restore(ids);
 }
 
@@ -66,22 +69,19 @@ void MacTrashMoves::finishAfterMove() {
 
 void MacTrashMoves::handlePhase(CleanerViewModel::Phase before, CleanerViewModel::Phase now) {
   using Phase = CleanerViewModel::Phase;
-  const CleanerViewModel& cleaner = *models_.cleanerViewModel;
-  const bool hasEnded = now == Phase::finished || now == Phase::ready;
-  if (before == Phase::cleaning && hasEnded) followUp();
-  if (before == Phase::restoring && hasEnded && *cleaner.lastRestoreResult)
-    handleRestored(**cleaner.lastRestoreResult);
+  if (now == Phase::restoring) returning_ = batch();
+  if (before == Phase::cleaning && (now == Phase::finished || now == Phase::ready)) followUp();
+  if (before == Phase::restoring) handleRestored();
   if (before == Phase::cleaning || before == Phase::restoring) models_.systemData->markAsOutdated();
 }
 
 void MacTrashMoves::followUp() {
-  const auto followUp = MacTrashFollowUp::of(*models_.cleanerViewModel->lastMovedBatch);
-  if (!followUp) return;
+  if (batch()->items.empty()) return;
+  const MacTrashFollowUp followUp;
   state_->trashFollowUp = followUp;
   models_.coordinator->closeCheckDetail();
-  noteUsedBytesAtMove(followUp->id);
-  announce(
-      movedToTrashAnnouncement(*followUp, state_->knownDiskSnapshot(), storedCopy(Settings::standard())));
+  noteUsedBytesAtMove(followUp.id);
+  announce(movedToTrashAnnouncement(*batch(), state_->knownDiskSnapshot(), storedCopy(Settings::standard())));
 }
 
 void MacTrashMoves::noteUsedBytesAtMove(const Uuid& followUpID) {
@@ -95,41 +95,23 @@ void MacTrashMoves::noteUsedBytesAtMove(const Uuid& followUpID) {
 }
 
 void MacTrashMoves::lookAtBatch() {
-  struct Look {
-    DiskCapacitySnapshot disk;
-    MacTrashBatchLook batch;
-  };
-  lookingAtBatch_.start(
-      [batch = *state_->trashFollowUp ? (*state_->trashFollowUp)->batch : nullptr] {
-        Look look = {DiskCapacitySnapshot::read()};
-        if (batch) look.batch = MacTrashBatchLook::at(batch);
-        look.batch.usedBytes = look.disk.usedBytes();
-        return look;
-      },
-      [this](Look look) {
-        if (look.batch.inTrash != look.batch.before) models_.cleanerViewModel->forgetRestoreOutcome();
-        if (*state_->trashFollowUp) state_->trashFollowUp.edit()->update(look.batch);
-        if (look.batch.usedBytes) state_->diskSnapshot = std::move(look.disk);
-      });
+  models_.cleanerViewModel->lookAtTrash();
+  checkFlow_->refreshDiskSnapshot();
 }
 
-void MacTrashMoves::handleRestored(const RestoreResult& result) {
-  std::vector<CleanedItem> restored;
-  std::set<MacCheckBundle> returned;
-  for (const RestoredCleanedItem& item : result.restoredItems) {
-    restored.push_back(item.cleanedItem);
-    if (const auto bundle = checkBundle(item.cleanedItem.candidate)) returned.insert(*bundle);
-  }
-  const bool isWhole = result.failedItems.empty() && !result.wasCancelled;
-  if (*state_->trashFollowUp && !restored.empty()) {
-    state_->trashFollowUp.edit()->noteRestored(restored);
-    if ((*state_->trashFollowUp)->batch->items.empty()) {
-      state_->trashFollowUp = std::nullopt;
-      pointTo(std::move(returned));
-    }
+void MacTrashMoves::handleRestored() {
+  const auto returned = std::exchange(returning_, nullptr);
+  if (*state_->trashFollowUp && returned && !returned->items.empty() && batch()->items.empty()) {
+    state_->trashFollowUp = std::nullopt;
+    std::set<MacCheckBundle> bundles;
+    for (const CleanedItem& item : returned->items)
+      if (const auto bundle = checkBundle(item.candidate)) bundles.insert(*bundle);
+    pointTo(std::move(bundles));
   }
   lookAtBatch();
-  if (isWhole) announce(storedCopy(Settings::standard()).restoreCompleteTitle());
+  const auto* outcome = std::get_if<RestoreOutcome>(&*models_.cleanerViewModel->outcome);
+  if (outcome && outcome->kind == OutcomeKind::done)
+    announce(storedCopy(Settings::standard()).restoreCompleteTitle());
 }
 
 void MacTrashMoves::pointTo(std::set<MacCheckBundle> returnedBundles) {

@@ -8,7 +8,8 @@
 /// It watches the session itself, so that a move that ends behind a hidden window is followed up, too.
 class MacTrashMoves {
  public:
-  MacTrashMoves(MacCleanerDashboardDependencies models, std::shared_ptr<MacDashboardState> state);
+  MacTrashMoves(MacCleanerDashboardDependencies models, std::shared_ptr<MacDashboardState> state,
+                std::shared_ptr<MacCheckFlow> checkFlow);
 
   /// Each asks about what is chosen among the things that its page shows, and about nothing else.
   void moveCheckSelectionToTrash(const MacCheckFindings& findings);
@@ -18,8 +19,10 @@ class MacTrashMoves {
   void performConfirmedMove();
   void cancelMove();
 
+  /// What the last move took to the Trash.
+  const MacTrashBatch::Shared& batch() const;
   void restoreFollowUpItems();
-  void restoreCleanedItems(const std::set<std::string>& ids);
+  void restoreCleanedItems(const std::vector<std::string>& ids);
 
   /// Looks again what of the last move still lies in the Trash, and how much space there is. Others change
   /// both.
@@ -33,12 +36,14 @@ class MacTrashMoves {
   void handlePhase(CleanerViewModel::Phase before, CleanerViewModel::Phase now);
   void followUp();
   void noteUsedBytesAtMove(const Uuid& followUpID);
-  void handleRestored(const RestoreResult& result);
+  void handleRestored();
   void pointTo(std::set<MacCheckBundle> returnedBundles);
 
   MacCleanerDashboardDependencies models_;
   std::shared_ptr<MacDashboardState> state_;
-  LatestWork readingDiskAtMove_{TaskPriority::utility}, lookingAtBatch_{TaskPriority::utility};
+  std::shared_ptr<MacCheckFlow> checkFlow_;
+  MacTrashBatch::Shared returning_;  ///< While things are put back, what lay in the Trash before.
+  LatestWork readingDiskAtMove_{TaskPriority::utility};
   Task pointing_;
   std::vector<Observation> observations_;
 };

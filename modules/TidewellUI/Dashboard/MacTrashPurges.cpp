@@ -40,21 +40,13 @@ void MacTrashPurges::confirmBatch(const TidewellLook& look) {
 }
 
 std::optional<MacTrashPurgeRequest> MacTrashPurges::batchRequest() const {
-  const auto& followUp = *state_->trashFollowUp;
-  if (!followUp) return std::nullopt;
-  return models_.trash->purgeRequest(followUp->batch->items);
-}
-
-MacTrashMovesOfThisRun MacTrashPurges::movesOfThisRun() const {
-  const auto itemsOf = [](const ManualCleanupModel& model) {
-    return *model.lastCleanResult ? (*model.lastCleanResult)->cleanedItems : std::vector<CleanedItem>();
-  };
-  return {{MacTrashMoveOrigin::cleanup, itemsOf(*models_.cleanerViewModel)},
-          {MacTrashMoveOrigin::insights, itemsOf(*models_.insightsViewModel)}};
+  return models_.trash->purgeRequest((*models_.cleanerViewModel->moves)->latest()->items);
 }
 
 void MacTrashPurges::refreshTrash() {
-  if (!models_.trash->isRunInProgress()) models_.trash->refresh(movesOfThisRun());
+  if (models_.trash->isRunInProgress()) return;
+  models_.trash->refresh({{MacTrashMoveOrigin::cleanup, (*models_.cleanerViewModel->moves)->batches},
+                          {MacTrashMoveOrigin::insights, (*models_.insightsViewModel->moves)->batches}});
 }
 
 void MacTrashPurges::checkTrashAfterMove() {

@@ -22,8 +22,6 @@ class MacTrashPurges {
   void checkTrashAfterMove();
 
  private:
-  /// The things that went to the Trash since the program started.
-  MacTrashMovesOfThisRun movesOfThisRun() const;
   void handleProgress(const MacTrashPurgeProgress& progress);
   void handleEnd(const MacTrashPurgeOutcome& outcome);
 

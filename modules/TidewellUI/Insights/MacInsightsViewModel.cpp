@@ -4,20 +4,6 @@
 
 #include "TidewellUI/Insights/KeptCopies.h"
 #include "TidewellUI/Session/Choosing.h"
-#include "TidewellUI/Session/RestorableMoves.h"
-#include "foundation/FileStatus.h"
-
-namespace {
-
-std::optional<CleanResult> stillInTrash(std::optional<CleanResult> moved) {
-  if (!moved) return moved;
-  std::erase_if(moved->cleanedItems, [](const CleanedItem& item) {
-    return !item.destinationURL || !FileStatus::of(*item.destinationURL);
-  });
-  return moved->cleanedItems.empty() ? std::nullopt : moved;
-}
-
-}  // namespace
 
 MacInsightsViewModel::MacInsightsViewModel(TidewellRuntimeDependencies runtime,
                                            std::shared_ptr<CleanupHistory> history,
@@ -35,7 +21,6 @@ void MacInsightsViewModel::startScan(std::optional<ResolvedHomeAccessBookmark> h
   if (isMoving()) return;
   begin(Phase::scanning);
   lastScanWasCancelled = false;
-  latestMoveResult = std::nullopt;
   struct Found {
     std::shared_ptr<const InsightScan> scan;
     std::shared_ptr<const InsightReview> review;
@@ -67,19 +52,14 @@ void MacInsightsViewModel::cancel() {
 
 void MacInsightsViewModel::lookAgain() {
   if (isBusy()) return;
-  struct Look {
-    std::shared_ptr<const InsightReview> review;
-    std::optional<CleanResult> inTrash;
-  };
+  lookAtTrash();
   lookingAgain_.start(
-      [scan = scan_, before = *review, moved = *latestMoveResult] {
+      [scan = scan_, before = *review] {
         auto now = scan->review();
-        return Look{now->report() == before->report() ? before : std::move(now), stillInTrash(moved)};
+        return now->report() == before->report() ? before : std::move(now);
       },
-      [this, before = *review](Look look) {
-        if (*review != before || isBusy()) return;
-        if (look.review != before) install(std::move(look.review));
-        if (look.inTrash != *latestMoveResult) latestMoveResult = std::move(look.inTrash);
+      [this, before = *review](std::shared_ptr<const InsightReview> now) {
+        if (now != before && *review == before && !isBusy()) install(std::move(now));
       });
 }
 
@@ -113,18 +93,20 @@ GuardedCleanup MacInsightsViewModel::guardedCleanup() const {
   return cleanup;
 }
 
+/// What a run did, with what there is to go through after it.
+struct MacInsightsViewModel::Done : GuardedCleanup::Done {
+  std::shared_ptr<const InsightReview> review;
+  std::unordered_set<Path> toStay = {};  ///< What may not go, and so isn't chosen any more.
+};
+
 void MacInsightsViewModel::moveSelectedToTrash(MacInsightFileSection section) {
   if (isBusy()) return;
-  const InsightReview::Files files = selectedFiles(section);
+  InsightReview::Files files = selectedFiles(section);
   if (files.empty()) return;
-
-  std::vector<Path> paths;
-  std::vector<CleanupCandidate> candidates;
-  for (const FileInsight* file : files) {
-    paths.push_back(file->url);
-    candidates.push_back(file->cleanupCandidate(CleanupCategory::customFolder));
-  }
-  if (scan_->scope.policy().eligiblePathKeys(paths).empty()) {
+  const auto isEligible = [&](const FileInsight* file) {
+    return scan_->scope.policy().isEligible(file->url);
+  };
+  if (std::ranges::none_of(files, isEligible)) {
     for (const FileInsight* file : files) selectedIDs.edit().erase(file->id);
     outcome = MoveOutcome::refused(OutcomeRefusal::notEligible);
     return;
@@ -135,56 +117,41 @@ void MacInsightsViewModel::moveSelectedToTrash(MacInsightFileSection section) {
   if (section == MacInsightFileSection::duplicates)
     cleanup.runtime.cleanup = keepingOneCopy(std::move(cleanup.runtime.cleanup), *report);
   run(
-      [cleanup = std::move(cleanup), candidates = std::move(candidates), scan = scan_] {
-        return Reviewed<GuardedCleanup::Cleaned>{
-            cleanup.clean(candidates, scan->scope, CleaningMode::moveToTrash), scan->review()};
+      [cleanup = std::move(cleanup), before = *review, files = std::move(files), scan = scan_] {
+        std::vector<CleanupCandidate> candidates;
+        for (const FileInsight* file : files)
+          candidates.push_back(file->cleanupCandidate(CleanupCategory::customFolder));
+        auto cleaned = cleanup.clean(candidates, scan->scope, CleaningMode::moveToTrash);
+        std::unordered_set<Path> toStay;
+        for (const FailedCleanItem& item : cleaned.result.failedItems)
+          if (item.cause == ItemCause::keptCopyMissing || item.cause == ItemCause::outsideScope)
+            toStay.insert(item.candidate.url);
+        return Done{std::move(cleaned), scan->review(), std::move(toStay)};
       },
-      [this](const Reviewed<GuardedCleanup::Cleaned>& moved) { apply(moved); });
-}
-
-void MacInsightsViewModel::apply(const Reviewed<GuardedCleanup::Cleaned>& moved) {
-  const CleanResult& result = moved.result;
-  noteMoved(moved, scan_->scope);
-  latestMoveResult = result;
-  install(moved.review);
-  std::unordered_set<Path> toStay;
-  for (const FailedCleanItem& item : result.failedItems)
-    if (item.cause == ItemCause::keptCopyMissing || item.cause == ItemCause::outsideScope)
-      toStay.insert(item.candidate.url);
-  std::erase_if(selectedIDs.edit(),
-                [&](const std::string& id) { return toStay.contains((*review)->file(id)->url); });
-  outcome = moved.outcome;
-  phase = result.wasCancelled ? Phase::ready : Phase::finished;
-}
-
-void MacInsightsViewModel::restore(const std::set<std::string>& ids) {
-  if (isBusy()) return;
-  auto items = restorableItems(ids);
-  if (items.empty()) return;
-  const Phase phaseBefore = *phase;
-  begin(Phase::restoring);
-  run(
-      [cleanup = guardedCleanup(), items = std::move(items), scope = restoreScope_.value_or(scan_->scope),
-       scan = scan_] {
-        return Reviewed<GuardedCleanup::Restored>{cleanup.restore(items, scope), scan->review()};
-      },
-      [this, phaseBefore](const Reviewed<GuardedCleanup::Restored>& restored) {
-        apply(restored, phaseBefore);
+      [this](Done done) {
+        const Phase ended = done.wasCancelled ? Phase::ready : Phase::finished;
+        apply(std::move(done), ended);
       });
 }
 
-void MacInsightsViewModel::apply(const Reviewed<GuardedCleanup::Restored>& restored, Phase phaseBefore) {
-  noteRestored(restored.result);
-  if (*latestMoveResult) latestMoveResult = removingRestored(**latestMoveResult, restored.result);
-  lastRestoreResult = restored.result;
-  install(restored.review);
-  outcome = restored.outcome;
-  phase = phaseBefore;
+void MacInsightsViewModel::restore(const std::vector<std::string>& ids) {
+  if (isBusy() || !(*moves)->hasRestorable(ids)) return;
+  const Phase phaseBefore = *phase;
+  begin(Phase::restoring);
+  run([cleanup = guardedCleanup(), ids, scan = scan_] { return Done{cleanup.restore(ids), scan->review()}; },
+      [this, phaseBefore](Done done) { apply(std::move(done), phaseBefore); });
+}
+
+void MacInsightsViewModel::apply(Done done, Phase ended) {
+  install(std::move(done.review));
+  std::erase_if(selectedIDs.edit(),
+                [&](const std::string& id) { return done.toStay.contains((*review)->file(id)->url); });
+  take(std::move(done));
+  phase = ended;
 }
 
 void MacInsightsViewModel::forgetFindings() {
   scanning_.cancel();
   scan_ = std::make_shared<const InsightScan>();
   install(scan_->review());
-  latestMoveResult = std::nullopt;
 }

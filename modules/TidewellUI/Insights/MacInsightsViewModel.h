@@ -21,8 +21,6 @@ class MacInsightsViewModel : public ManualCleanupModel {
   Published<std::shared_ptr<const MacStorageInsightReport>> report{this};  ///< That of `review`.
   Published<std::set<std::string>> selectedIDs{this};  ///< Always of files that may be chosen.
   Published<std::optional<Path>> scannedPlace{this};   ///< What a running scan looks at.
-  /// The last move alone, without what is back already or has left the Trash otherwise.
-  Published<std::optional<CleanResult>> latestMoveResult{this};
 
   /// Looks through the home folder, or the one that `homeAccess` stands for.
   void startScan(std::optional<ResolvedHomeAccessBookmark> homeAccess);
@@ -36,23 +34,17 @@ class MacInsightsViewModel : public ManualCleanupModel {
   /// Moves what is chosen on one page. Of duplicates, a copy always stays.
   void moveSelectedToTrash(MacInsightFileSection section);
   /// Puts back what the last moves took away.
-  void restore(const std::set<std::string>& ids);
+  void restore(const std::vector<std::string>& ids);
 
   const std::shared_ptr<SystemMetrics> systemMetrics;
 
  private:
-  /// What a run did, with what there is to go through after it.
-  template <class Done>
-  struct Reviewed : Done {
-    std::shared_ptr<const InsightReview> review;
-  };
-
   void forgetFindings() override;
   GuardedCleanup guardedCleanup() const;
   void install(std::shared_ptr<const InsightReview> installed);
   InsightReview::Files selectedFiles(MacInsightFileSection section) const;
-  void apply(const Reviewed<GuardedCleanup::Cleaned>& moved);
-  void apply(const Reviewed<GuardedCleanup::Restored>& restored, Phase phaseBefore);
+  struct Done;
+  void apply(Done done, Phase ended);
 
   const InsightScan::Limits limits_;
   std::shared_ptr<const InsightScan> scan_ = std::make_shared<const InsightScan>();  ///< The last one.

@@ -1,5 +1,7 @@
 #include "TidewellUI/Review/CustomFoldersPage.h"
 
+#include <algorithm>
+
 #include "TidewellUI/Design/TidewellGroupedList.h"
 #include "TidewellUI/Page/EmptyStateCard.h"
 #include "TidewellUI/Page/MacCheckDetailView.h"
@@ -15,9 +17,10 @@ View CustomFoldersPage::body(ViewContext&) const {
   constexpr CleanupCategory category = CleanupCategory::customFolder;
   const MacCheckCandidates candidates = checkCandidates(*report, category);
   const MacCheckRowSelection selection = MacCheckChoice::of(candidates, selectedIDs, *report).selection;
-  std::vector<CleanupCandidate> chosen;
-  for (const CleanupCandidate* candidate : candidates)
-    if (selectedIDs.contains(candidate->id)) chosen.push_back(*candidate);
+  MacCheckCandidates chosen;
+  std::ranges::copy_if(candidates, std::back_inserter(chosen), [this](const CleanupCandidate* candidate) {
+    return selectedIDs.contains(candidate->id);
+  });
   const auto preview = CleanupSelectionPreview::of(chosen);
 
   const auto count = static_cast<std::int64_t>(candidates.size());

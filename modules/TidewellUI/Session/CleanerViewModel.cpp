@@ -162,11 +162,13 @@ CleanerViewModel::SelectionSnapshot CleanerViewModel::selectionSnapshot(
   return snapshot;
 }
 
-std::vector<CleanupCandidate> CleanerViewModel::selectedCandidates(const SelectionSnapshot& snapshot) const {
-  std::vector<CleanupCandidate> candidates;
-  for (const CleanupCandidate& each : (*report)->candidates)
-    if (snapshot.ids.contains(each.id) && candidate(each.id) == &each) candidates.push_back(each);
-  return candidates;
+std::vector<const CleanupCandidate*> CleanerViewModel::selectedCandidates(
+    const SelectionSnapshot& snapshot) const {
+  std::vector<const CleanupCandidate*> selected;
+  for (const std::string& id : snapshot.ids)
+    if (const CleanupCandidate* found = candidate(id)) selected.push_back(found);
+  std::ranges::sort(selected);  // They lie one behind the other there, so this is the report's order.
+  return selected;
 }
 
 // Hiding
@@ -208,86 +210,74 @@ GuardedCleanup CleanerViewModel::guardedCleanup() const {
   return cleanup;
 }
 
-template <class Result>
-void CleanerViewModel::end(const Result& result, bool didAnything) {
-  const bool hasResult = !result.wasCancelled || didAnything || !(*report)->candidates.empty();
-  phase = !hasResult ? Phase::idle : result.wasCancelled ? Phase::ready : Phase::finished;
-}
-
-/// What a move did, with a new look at the things that it left because they had changed.
-struct CleanerViewModel::Moved : GuardedCleanup::Cleaned {
-  ScanReport changedItems;
+/// What a run did, with the report as it is after that.
+struct CleanerViewModel::Done : GuardedCleanup::Done {
+  ScanReport report;
+  std::vector<std::string> changedIDs = {};  ///< Of what was looked at anew, since it had changed.
 };
 
 void CleanerViewModel::clean(CleaningMode mode, const SelectionSnapshot& snapshot) {
   const auto refuse = [&](OutcomeRefusal why) { outcome = MoveOutcome::refused(why); };
   if (isBusy()) return refuse(OutcomeRefusal::busy);
   if (snapshot.reportScannedAt != (*report)->scannedAt) return refuse(OutcomeRefusal::outdated);
-  auto candidates = selectedCandidates(snapshot);
-  if (candidates.empty()) return refuse(OutcomeRefusal::nothingLeft);
+  auto selected = selectedCandidates(snapshot);
+  if (selected.empty()) return refuse(OutcomeRefusal::nothingLeft);
 
   begin(Phase::cleaning);
-  lastRestoreResult = std::nullopt;
   run(
-      [cleanup = guardedCleanup(), candidates = std::move(candidates), scope = scope_, mode] {
-        Moved moved = {cleanup.clean(candidates, scope, mode)};
+      [cleanup = guardedCleanup(), before = *report, selected = std::move(selected), scope = scope_, mode] {
+        std::vector<CleanupCandidate> candidates;
+        for (const CleanupCandidate* each : selected) candidates.push_back(*each);
+        auto cleaned = cleanup.clean(candidates, scope, mode);
+        const CleanResult& result = cleaned.result;
+
         std::vector<CleanupCandidate> changed;
-        for (const FailedCleanItem& item : moved.result.failedItems)
+        for (const FailedCleanItem& item : result.failedItems)
           if (item.cause == ItemCause::changed) changed.push_back(item.candidate);
-        moved.changedItems = lookAgain(changed, scope, cleanup.runtime);
-        return moved;
+        ScanReport seenAgain = lookAgain(changed, scope, cleanup.runtime);
+        std::unordered_set<std::string_view> left;
+        for (const CleanedItem& item : result.cleanedItems) left.insert(item.candidate.id);
+        for (const CleanupCandidate& item : result.goneItems) left.insert(item.id);
+        if (seenAgain.hasCompletedScan)
+          for (const CleanupCandidate& item : changed) left.insert(item.id);
+
+        std::vector<CleanupCandidate> listed;
+        std::ranges::copy_if(before->candidates, std::back_inserter(listed),
+                             [&](const CleanupCandidate& each) { return !left.contains(each.id); });
+        std::vector<std::string> changedIDs;
+        for (CleanupCandidate& each : seenAgain.candidates) {
+          changedIDs.push_back(each.id);
+          listed.push_back(std::move(each));
+        }
+        return Done{std::move(cleaned), before->replacingCandidates(std::move(listed)),
+                    std::move(changedIDs)};
       },
-      [this, scope = scope_](Moved moved) { apply(std::move(moved), scope); });
+      [this](Done done) { apply(std::move(done)); });
 }
 
-void CleanerViewModel::apply(Moved moved, const CleanupScope& scope) {
-  const CleanResult& result = moved.result;
-  std::unordered_set<std::string_view> left;
-  for (const CleanedItem& item : result.cleanedItems) left.insert(item.candidate.id);
-  for (const CleanupCandidate& item : result.goneItems) left.insert(item.id);
-  if (moved.changedItems.hasCompletedScan)
-    for (const FailedCleanItem& item : result.failedItems)
-      if (item.cause == ItemCause::changed) left.insert(item.candidate.id);
-
-  // There can be many thousands of them, and each copy of those would hold the window.
-  std::vector<CleanupCandidate> candidates;
-  std::ranges::copy_if((*report)->candidates, std::back_inserter(candidates),
-                       [&](const CleanupCandidate& each) { return !left.contains(each.id); });
-  const ScanReport seenAgain = visible(std::move(moved.changedItems));
-  candidates.insert(candidates.end(), seenAgain.candidates.begin(), seenAgain.candidates.end());
-  install((*report)->replacingCandidates(std::move(candidates)));
-  for (const CleanupCandidate& each : seenAgain.candidates) setSelected(each.id, each.isSelectedByDefault);
-
-  outcome = std::move(moved.outcome);
-  const bool didAnything = !result.cleanedItems.empty() || !result.failedItems.empty();
-  noteMoved(std::move(moved), scope);
-  end(**lastCleanResult, didAnything);
-}
-
-void CleanerViewModel::restore(const std::set<std::string>& ids) {
-  if (isBusy()) return;
-  auto items = restorableItems(ids);
-  if (items.empty()) return;
-
+void CleanerViewModel::restore(const std::vector<std::string>& ids) {
+  if (isBusy() || !(*moves)->hasRestorable(ids)) return;
   begin(Phase::restoring);
-  run([cleanup = guardedCleanup(), items = std::move(items),
-       scope = restoreScope_.value_or(scope_)] { return cleanup.restore(items, scope); },
-      [this](GuardedCleanup::Restored restored) { apply(std::move(restored)); });
+  run(
+      [cleanup = guardedCleanup(), before = *report, ids] {
+        auto restored = cleanup.restore(ids);
+        std::vector<CleanupCandidate> listed = before->candidates;
+        std::unordered_set<std::string_view> known;
+        for (const CleanupCandidate& each : before->candidates) known.insert(each.id);
+        for (const RestoredCleanedItem& item : restored.result.restoredItems)
+          if (const CleanupCandidate& back = item.cleanedItem.candidate; !known.contains(back.id))
+            listed.push_back(back);
+        return Done{std::move(restored), before->replacingCandidates(std::move(listed))};
+      },
+      [this](Done done) { apply(std::move(done)); });
 }
 
-void CleanerViewModel::apply(GuardedCleanup::Restored restored) {
-  RestoreResult& result = restored.result;
-  if (!result.restoredItems.empty()) {
-    std::vector<CleanupCandidate> candidates = (*report)->candidates;
-    for (const RestoredCleanedItem& item : result.restoredItems)
-      if (const CleanupCandidate& back = item.cleanedItem.candidate; !candidate(back.id))
-        candidates.push_back(back);
-    install((*report)->replacingCandidates(std::move(candidates)));
-  }
-  noteRestored(result);
-  outcome = std::move(restored.outcome);
-  end(result, !result.restoredItems.empty() || !result.failedItems.empty());
-  lastRestoreResult = std::move(result);
+void CleanerViewModel::apply(Done done) {
+  install(visible(std::move(done.report)));  // Something may have been hidden meanwhile.
+  for (const std::string& id : done.changedIDs)
+    if (const CleanupCandidate* changed = candidate(id)) setSelected(id, changed->isSelectedByDefault);
+  phase = !done.wasCancelled ? Phase::finished : (*report)->candidates.empty() ? Phase::idle : Phase::ready;
+  take(std::move(done));
 }
 
 void CleanerViewModel::forgetFindings() {

@@ -57,7 +57,8 @@ class CleanerViewModel : public ManualCleanupModel {
   void toggleSelection(const std::vector<std::string>& ids);
   /// What is chosen among the things that a page shows.
   SelectionSnapshot selectionSnapshot(const std::set<std::string>& shownIDs) const;
-  std::vector<CleanupCandidate> selectedCandidates(const SelectionSnapshot& snapshot) const;
+  /// Those of them that are still in the report, which holds them.
+  std::vector<const CleanupCandidate*> selectedCandidates(const SelectionSnapshot& snapshot) const;
 
   /// Hides the candidate now and in later scans. `errorMessage` says when that can't be saved.
   void ignoreCandidate(const std::string& id, CleanupIgnoreDuration duration);
@@ -67,7 +68,7 @@ class CleanerViewModel : public ManualCleanupModel {
 
   void clean(CleaningMode mode, const SelectionSnapshot& snapshot);
   /// Puts back what the last moves took away.
-  void restore(const std::set<std::string>& ids);
+  void restore(const std::vector<std::string>& ids);
 
  private:
   void begin(Phase begun);
@@ -78,12 +79,9 @@ class CleanerViewModel : public ManualCleanupModel {
   ScanReport visible(ScanReport found);
   void install(ScanReport installed);
 
-  struct Moved;
+  struct Done;
   GuardedCleanup guardedCleanup() const;
-  void apply(Moved moved, const CleanupScope& scope);
-  void apply(GuardedCleanup::Restored restored);
-  template <class Result>
-  void end(const Result& result, bool didAnything);
+  void apply(Done done);
 
   void showIgnoreStoreError(const std::optional<Message>& before, const std::optional<Message>& now);
 

@@ -37,21 +37,24 @@ GuardedCleanup::Cleaned GuardedCleanup::clean(const std::vector<CleanupCandidate
   putBefore(result.failedItems, std::move(refused));
   result.wasCancelled |= Task::isCancelled();
   auto record = recorder.recordClean(result, candidates, mode);
+  auto after = std::make_shared<const RestorableMoves>(moves->adding(result.cleanedItems, scope));
   const auto outcome = MoveOutcome::of(result, candidates);
-  auto batch = MacTrashBatch::of(result.cleanedItems);
-  return {std::move(result), std::move(record), outcome, std::move(batch)};
+  return {{std::move(record), outcome, outcome.kind == OutcomeKind::cancelled, std::move(after)},
+          std::move(result)};
 }
 
-GuardedCleanup::Restored GuardedCleanup::restore(const std::vector<CleanedItem>& items,
-                                                 const CleanupScope& scope) const {
+GuardedCleanup::Restored GuardedCleanup::restore(const std::vector<std::string>& candidateIDs) const {
   const ScopedFolderAccess access(customFolders, homeAccess);
+  const std::vector<CleanedItem> items = moves->restorable(candidateIDs);
   std::vector<CleanedItem> reachable = items;
   auto refused = takeOutRefused<FailedRestoreItem>(
       reachable, access, [](const CleanedItem& item) { return item.candidate.url; });
   const auto note = recorder.note({.restoring = reachable});
-  RestoreResult result = runtime.restore(reachable, scope);
+  RestoreResult result = runtime.restore(reachable, moves->scope);
   putBefore(result.failedItems, std::move(refused));
   auto record = recorder.recordRestore(result, items);
+  auto after = std::make_shared<const RestorableMoves>(moves->removing(result.restoredItems));
   const auto outcome = RestoreOutcome::of(result, items);
-  return {std::move(result), std::move(record), outcome};
+  return {{std::move(record), outcome, outcome.kind == OutcomeKind::cancelled, std::move(after)},
+          std::move(result)};
 }

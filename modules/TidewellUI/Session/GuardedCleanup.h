@@ -4,7 +4,7 @@
 #include "CleanerCore/Trash/ManualTrashWorkRecorder.h"
 #include "TidewellUI/Session/CustomScanFolder.h"
 #include "TidewellUI/Session/HomeAccessBookmark.h"
-#include "TidewellUI/Session/MacTrashBatch.h"
+#include "TidewellUI/Session/RestorableMoves.h"
 #include "TidewellUI/Session/TidewellRuntimeDependencies.h"
 
 /// What a model hands to the thread on which things are moved to the Trash or put back.
@@ -14,22 +14,26 @@
 struct GuardedCleanup {
   TidewellRuntimeDependencies runtime;
   ManualTrashWorkRecorder recorder;
+  std::shared_ptr<const RestorableMoves> moves;  ///< From earlier runs.
   std::vector<ResolvedCustomScanFolder> customFolders = {};
   std::optional<ResolvedHomeAccessBookmark> homeAccess = {};
 
-  struct Cleaned {
-    CleanResult result;
+  /// What the model needs to know after a run.
+  struct Done {
     ManualTrashAuditWrite record;
-    MoveOutcome outcome;
-    std::shared_ptr<const MacTrashBatch> batch;  ///< What of it lies in the Trash.
+    ManualOutcome outcome;
+    bool wasCancelled = false;
+    std::shared_ptr<const RestorableMoves> moves;
+  };
+  struct Cleaned : Done {
+    CleanResult result;
   };
   Cleaned clean(const std::vector<CleanupCandidate>& candidates, const CleanupScope& scope,
                 CleaningMode mode) const;
 
-  struct Restored {
+  struct Restored : Done {
     RestoreResult result;
-    ManualTrashAuditWrite record;
-    RestoreOutcome outcome;
   };
-  Restored restore(const std::vector<CleanedItem>& items, const CleanupScope& scope) const;
+  /// Puts back those with these ids that earlier runs moved.
+  Restored restore(const std::vector<std::string>& candidateIDs) const;
 };

@@ -1,9 +1,5 @@
 #include "TidewellUI/Session/ManualCleanupModel.h"
 
-#include <algorithm>
-
-#include "TidewellUI/Session/RestorableMoves.h"
-
 ManualCleanupModel::ManualCleanupModel(TidewellRuntimeDependencies runtime,
                                        std::shared_ptr<CleanupHistory> history, MacAutoCleanRunGuard guard)
     : runGuard(std::move(guard)), runtime_(std::move(runtime)), history_(std::move(history)) {}
@@ -20,19 +16,12 @@ void ManualCleanupModel::begin(Phase begun) {
 }
 
 GuardedCleanup ManualCleanupModel::guardedCleanup(CleanupAuditSource source) const {
-  return {.runtime = runtime_, .recorder = history_->recorder(source)};
-}
-
-void ManualCleanupModel::forgetRestoreOutcome() {
-  if (std::holds_alternative<RestoreOutcome>(*outcome)) outcome = std::monostate();
+  return {.runtime = runtime_, .recorder = history_->recorder(source), .moves = *moves};
 }
 
 void ManualCleanupModel::reset() {
   resetKeepingLastResults();
-  lastCleanResult = std::nullopt;
-  lastRestoreResult = std::nullopt;
-  lastMovedBatch = MacTrashBatch::of({});
-  restoreScope_ = std::nullopt;
+  moves = std::make_shared<const RestorableMoves>();
 }
 
 void ManualCleanupModel::resetKeepingLastResults() {
@@ -43,27 +32,25 @@ void ManualCleanupModel::resetKeepingLastResults() {
   forgetFindings();
 }
 
-// What can be put back
-
-std::vector<CleanedItem> ManualCleanupModel::restorableItems(const std::set<std::string>& ids) const {
-  std::vector<CleanedItem> items;
-  if (!*lastCleanResult) return items;
-  std::ranges::copy_if(
-      (*lastCleanResult)->cleanedItems, std::back_inserter(items),
-      [&](const CleanedItem& item) { return item.isRestoreAuthorized() && ids.contains(item.candidate.id); });
-  return items;
+void ManualCleanupModel::take(GuardedCleanup::Done done) {
+  moves = std::move(done.moves);
+  outcome = std::move(done.outcome);
 }
 
-void ManualCleanupModel::noteMoved(GuardedCleanup::Cleaned moved, const CleanupScope& scope) {
-  lastMovedBatch = std::move(moved.batch);
-  auto [restorable, restoreScope] =
-      RestorableMoves::adding(*lastCleanResult, restoreScope_, std::move(moved.result), scope);
-  lastCleanResult = std::move(restorable);
-  restoreScope_ = std::move(restoreScope);
-}
-
-void ManualCleanupModel::noteRestored(const RestoreResult& result) {
-  if (result.restoredItems.empty() || !*lastCleanResult) return;
-  lastCleanResult = removingRestored(**lastCleanResult, result);
-  if (!*lastCleanResult) restoreScope_ = std::nullopt;
+void ManualCleanupModel::lookAtTrash() {
+  lookingAtTrash_.start(
+      [before = *moves] {
+        const auto latest = MacTrashBatch::lookedAt(before->latest());
+        if (latest == before->latest()) return before;
+        RestorableMoves now = *before;
+        now.batches.back() = latest;
+        return std::make_shared<const RestorableMoves>(std::move(now));
+      },
+      [this, before = *moves](std::shared_ptr<const RestorableMoves> now) {
+        if (now == before || *moves != before || isMoving()) return;
+        moves = std::move(now);
+        // That a restore left something in the Trash is no longer true.
+        const bool hasLess = (*moves)->latest()->items.size() < before->latest()->items.size();
+        if (hasLess && std::holds_alternative<RestoreOutcome>(*outcome)) outcome = std::monostate();
+      });
 }

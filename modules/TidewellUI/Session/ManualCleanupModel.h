@@ -15,11 +15,7 @@ class ManualCleanupModel : public Observable, public std::enable_shared_from_thi
   Published<Phase> phase{this, Phase::idle};
   Published<bool> lastScanWasCancelled{this};
 
-  /// With what earlier moves left to put back, first.
-  Published<std::optional<CleanResult>> lastCleanResult{this};
-  Published<std::optional<RestoreResult>> lastRestoreResult{this};
-  /// What the last move took to the Trash, without what is left from earlier ones; never null.
-  Published<std::shared_ptr<const MacTrashBatch>> lastMovedBatch{this, MacTrashBatch::of({})};
+  Published<std::shared_ptr<const RestorableMoves>> moves{this, std::make_shared<const RestorableMoves>()};
   /// What came of the last move or restore; nothing once something else has begun.
   Published<ManualOutcome> outcome{this};
   /// What a store or a scan says.
@@ -34,8 +30,8 @@ class ManualCleanupModel : public Observable, public std::enable_shared_from_thi
   /// what it did.
   virtual void cancel() = 0;
 
-  /// For when what the last restore left in the Trash has gone from there, too.
-  void forgetRestoreOutcome();
+  /// Others change the Trash, too: finds out what of the last move is still there.
+  void lookAtTrash();
   /// Forgets what was found and all that followed from it.
   void reset();
   /// The same, but what was moved can still be put back.
@@ -65,12 +61,10 @@ class ManualCleanupModel : public Observable, public std::enable_shared_from_thi
   /// Asks the run to stop after the item in hand.
   void stopRun() { run_.cancel(); }
 
-  /// Those of the last moves that can be put back.
-  std::vector<CleanedItem> restorableItems(const std::set<std::string>& ids) const;
-  void noteMoved(GuardedCleanup::Cleaned moved, const CleanupScope& scope);
-  void noteRestored(const RestoreResult& result);
+  /// Publishes what a run did.
+  void take(GuardedCleanup::Done done);
+
   const TidewellRuntimeDependencies runtime_;
-  std::optional<CleanupScope> restoreScope_;  ///< Of what can still be put back.
 
  private:
   template <class Outcome, class Work, class Apply>
@@ -91,4 +85,5 @@ class ManualCleanupModel : public Observable, public std::enable_shared_from_thi
   const std::shared_ptr<CleanupHistory> history_;
   Task run_;
   std::int64_t runNumber_ = 0;  ///< Of the run whose result counts.
+  LatestWork lookingAtTrash_{TaskPriority::utility};
 };

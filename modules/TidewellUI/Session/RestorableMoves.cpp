@@ -1,31 +1,54 @@
 #include "TidewellUI/Session/RestorableMoves.h"
 
 #include <algorithm>
-#include <unordered_set>
 
-RestorableMoves RestorableMoves::adding(const std::optional<CleanResult>& earlier,
-                                        const std::optional<CleanupScope>& earlierScope, CleanResult latest,
-                                        const CleanupScope& scope) {
-  if (!earlier || std::ranges::none_of(earlier->cleanedItems, &CleanedItem::isRestoreAuthorized))
-    return {std::move(latest), scope};
+namespace {
 
-  const bool movedNothing = latest.cleanedItems.empty();
-  std::unordered_set<std::string> movedAgain;
-  for (const CleanedItem& item : latest.cleanedItems) movedAgain.insert(item.candidate.id);
-  std::vector<CleanedItem> all;
-  std::ranges::copy_if(earlier->cleanedItems, std::back_inserter(all),
-                       [&](const CleanedItem& item) { return !movedAgain.contains(item.candidate.id); });
-  std::ranges::move(latest.cleanedItems, std::back_inserter(all));
-  latest.cleanedItems = std::move(all);
-
-  if (!earlierScope) return {std::move(latest), scope};
-  return {std::move(latest), movedNothing ? *earlierScope : earlierScope->widened(scope)};
+auto isRestorableAmong(const std::vector<std::string>& candidateIDs) {
+  return
+      [ids = std::unordered_set<std::string_view>(candidateIDs.begin(), candidateIDs.end())](
+          const CleanedItem& item) { return item.isRestoreAuthorized() && ids.contains(item.candidate.id); };
 }
 
-std::optional<CleanResult> removingRestored(CleanResult moved, const RestoreResult& restored) {
-  std::unordered_set<std::string> ids;
-  for (const RestoredCleanedItem& item : restored.restoredItems) ids.insert(item.cleanedItem.candidate.id);
-  std::erase_if(moved.cleanedItems, [&](const CleanedItem& item) { return ids.contains(item.candidate.id); });
-  if (moved.cleanedItems.empty()) return std::nullopt;
-  return moved;
+RestorableMoves without(const std::unordered_set<std::string_view>& candidateIDs, RestorableMoves moves) {
+  for (MacTrashBatch::Shared& batch : moves.batches)
+    batch = MacTrashBatch::withoutRestored(batch, candidateIDs);
+  return moves;
+}
+
+}  // namespace
+
+std::vector<CleanedItem> RestorableMoves::restorable(const std::vector<std::string>& candidateIDs) const {
+  std::vector<CleanedItem> items;
+  for (const MacTrashBatch::Shared& batch : batches)
+    std::ranges::copy_if(batch->items, std::back_inserter(items), isRestorableAmong(candidateIDs));
+  return items;
+}
+
+bool RestorableMoves::hasRestorable(const std::vector<std::string>& candidateIDs) const {
+  return std::ranges::any_of(batches, [&, isAsked = isRestorableAmong(candidateIDs)](const auto& batch) {
+    return std::ranges::any_of(batch->items, isAsked);
+  });
+}
+
+RestorableMoves RestorableMoves::adding(const std::vector<CleanedItem>& moved,
+                                        const CleanupScope& movedFrom) const {
+  // What is moved again was back in the meantime.
+  std::unordered_set<std::string_view> ids;
+  for (const CleanedItem& item : moved) ids.insert(item.candidate.id);
+  RestorableMoves all = without(ids, *this);
+  std::erase_if(all.batches, [](const MacTrashBatch::Shared& batch) { return batch->identifiedCount == 0; });
+  if (all.batches.empty()) {
+    all.scope = movedFrom;
+  } else if (!moved.empty()) {
+    all.scope = scope.widened(movedFrom);
+  }
+  all.batches.push_back(MacTrashBatch::of(moved));
+  return all;
+}
+
+RestorableMoves RestorableMoves::removing(const std::vector<RestoredCleanedItem>& restored) const {
+  std::unordered_set<std::string_view> ids;
+  for (const RestoredCleanedItem& item : restored) ids.insert(item.cleanedItem.candidate.id);
+  return without(ids, *this);
 }

@@ -1,20 +1,25 @@
 #pragma once
 
-#include <set>
-
 #include "CleanerCore/Model/RestoreResult.h"
 #include "CleanerCore/Safety/CleanupScope.h"
+#include "TidewellUI/Session/MacTrashBatch.h"
 
-/// What was moved to the Trash since there was last nothing to put back, with the places it may return to.
+/// What was moved to the Trash from a page and isn't back yet, with the places it may return to.
+///
+/// Like its batches it never changes. Each function gives what there is after something was done, and belongs
+/// off the main thread.
 struct RestorableMoves {
-  CleanResult result;  ///< The failures and the end are those of the last move.
-  CleanupScope scope;
+  /// One for each move, the latest last; never empty. Earlier ones stay for as long as they hold anything
+  /// that can come back.
+  std::vector<MacTrashBatch::Shared> batches = {MacTrashBatch::of({})};
+  CleanupScope scope = {};
 
-  /// After another move. `earlier` goes on with it for as long as any of it can be put back.
-  static RestorableMoves adding(const std::optional<CleanResult>& earlier,
-                                const std::optional<CleanupScope>& earlierScope, CleanResult latest,
-                                const CleanupScope& scope);
+  const MacTrashBatch::Shared& latest() const { return batches.back(); }
+
+  // Those of the things with these ids that can be put back
+  std::vector<CleanedItem> restorable(const std::vector<std::string>& candidateIDs) const;
+  bool hasRestorable(const std::vector<std::string>& candidateIDs) const;  ///< Takes no time.
+
+  RestorableMoves adding(const std::vector<CleanedItem>& moved, const CleanupScope& movedFrom) const;
+  RestorableMoves removing(const std::vector<RestoredCleanedItem>& restored) const;
 };
-
-/// What's left of a move once some of it is back; nothing when that was all.
-std::optional<CleanResult> removingRestored(CleanResult moved, const RestoreResult& restored);

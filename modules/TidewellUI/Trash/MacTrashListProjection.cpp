@@ -15,7 +15,7 @@ namespace {
 struct Placed {
   MacTrashListRow row;
   std::optional<Date> movedAt = {};
-  size_t position = 0;  ///< From the end of its move.
+  size_t position = 0;  ///< From the end of all that was moved from its page.
 };
 
 /// Where it was. Backups lie in folders with numbers for names, which tell nobody anything.
@@ -23,30 +23,31 @@ Path placeOf(const CleanupCandidate& candidate) {
   return candidate.category == CleanupCategory::deviceBackups ? candidate.url.parent() : candidate.url;
 }
 
-std::vector<Placed> rowsOf(const std::vector<CleanedItem>& moved, MacTrashMoveOrigin origin,
+std::vector<Placed> rowsOf(const std::vector<MacTrashBatch::Shared>& batches, MacTrashMoveOrigin origin,
                            const std::unordered_map<std::string, Date>& moveDates,
                            const MacTrashMovedByYouList& movedByYou) {
   const HostFolders folders;
   std::vector<Placed> rows;
   size_t position = 0;
-  for (const CleanedItem& item : moved | std::views::reverse) {
-    const size_t own = position++;
-    if (!item.isRestoreAuthorized()) continue;
-    const std::string key =
-        TrashItem{.url = *item.destinationURL, .identity = *item.restoreSourceIdentity}.key();
-    const auto inTrash = movedByYou.items.find(key);
-    if (inTrash == movedByYou.items.end()) continue;
-    const auto movedAt = moveDates.find(key);
-    rows.push_back({.row = {.id = key,
-                            .candidate = item.candidate,
-                            .bytes = inTrash->second.sizeBytes,
-                            .isLowerBound = inTrash->second.isSizeLowerBound,
-                            .origin = origin,
-                            .destinationURL = inTrash->second.url,
-                            .place = folders.abbreviated(placeOf(item.candidate))},
-                    .movedAt = movedAt == moveDates.end() ? std::nullopt : std::optional(movedAt->second),
-                    .position = own});
-  }
+  for (const MacTrashBatch::Shared& batch : batches | std::views::reverse)
+    for (const CleanedItem& item : batch->items | std::views::reverse) {
+      const size_t own = position++;
+      if (!item.isRestoreAuthorized()) continue;
+      const std::string key =
+          TrashItem{.url = *item.destinationURL, .identity = *item.restoreSourceIdentity}.key();
+      const auto inTrash = movedByYou.items.find(key);
+      if (inTrash == movedByYou.items.end()) continue;
+      const auto movedAt = moveDates.find(key);
+      rows.push_back({.row = {.id = key,
+                              .candidate = item.candidate,
+                              .bytes = inTrash->second.sizeBytes,
+                              .isLowerBound = inTrash->second.isSizeLowerBound,
+                              .origin = origin,
+                              .destinationURL = inTrash->second.url,
+                              .place = folders.abbreviated(placeOf(item.candidate))},
+                      .movedAt = movedAt == moveDates.end() ? std::nullopt : std::optional(movedAt->second),
+                      .position = own});
+    }
   return rows;
 }
 

@@ -2,15 +2,15 @@
 
 #include <map>
 
-#include "CleanerCore/Model/CleanResult.h"
 #include "CleanerCore/Trash/ManualTrashLedgerStore.h"
+#include "TidewellUI/Session/MacTrashBatch.h"
 #include "TidewellUI/Wording/TidewellCopy.h"
 
 /// The pages from which things are moved to the Trash.
 enum class MacTrashMoveOrigin { cleanup, insights };
 
 /// What was moved since the program started and not put back, by the page that it was moved from.
-using MacTrashMovesOfThisRun = std::map<MacTrashMoveOrigin, std::vector<CleanedItem>>;
+using MacTrashMovesOfThisRun = std::map<MacTrashMoveOrigin, std::vector<MacTrashBatch::Shared>>;
 
 /// What the user has moved to the Trash from here and what still lies there.
 struct MacTrashMovedByYouList {

@@ -25,10 +25,11 @@ using Entries = ManualTrashLedger::Entries;
 Entries withItemsOfThisRun(Entries ledger, const MacTrashMovesOfThisRun& moves) {
   std::unordered_set<std::string> known;
   for (const ManualTrashLedgerEntry& entry : ledger) known.insert(entry.trashItem().key());
-  for (const auto& [origin, items] : moves)
-    for (ManualTrashLedgerEntry& moved :
-         ManualTrashLedger::entries(items, CleanupAuditSource::cleanupDashboard, Date::now()))
-      if (known.insert(moved.trashItem().key()).second) ledger.push_back(std::move(moved));
+  for (const auto& [origin, batches] : moves)
+    for (const MacTrashBatch::Shared& batch : batches)
+      for (ManualTrashLedgerEntry& moved :
+           ManualTrashLedger::entries(batch->items, CleanupAuditSource::cleanupDashboard, Date::now()))
+        if (known.insert(moved.trashItem().key()).second) ledger.push_back(std::move(moved));
   return ledger;
 }
 
@@ -48,7 +49,7 @@ bool isDeviceBackup(std::string_view category) {
 }  // namespace
 
 void MacTrashModel::refresh(MacTrashMovesOfThisRun moves) {
-  moves_ = std::make_shared<const MacTrashMovesOfThisRun>(std::move(moves));
+  moves_ = std::move(moves);
   startMeasuring();
 }
 
@@ -58,7 +59,7 @@ void MacTrashModel::startMeasuring() {
   for (Published<MacTrashSizeState>* size : {&movedByYou, &wholeTrash})
     if ((*size)->kind != MacTrashSizeState::measured) *size = {.kind = MacTrashSizeState::measuring};
   measuring_.start([dependencies = dependencies_, moves = moves_,
-                    remains = remains_] { return measure(dependencies, *moves, remains); },
+                    remains = remains_] { return measure(dependencies, moves, remains); },
                    [this](Measurement measured) { apply(std::move(measured)); });
 }
 
@@ -94,9 +95,9 @@ MacTrashModel::Measurement MacTrashModel::measure(const Dependencies& dependenci
     }
   }
   // Without an identity nobody can say which item in the Trash it is.
-  for (const auto& [origin, items] : moves)
-    measured.movedByYou.unconfirmedCount += std::ranges::count_if(
-        items, [](const CleanedItem& item) { return item.wasMovedToTrash() && !item.restoreSourceIdentity; });
+  for (const auto& [origin, batches] : moves)
+    for (const MacTrashBatch::Shared& batch : batches)
+      measured.movedByYou.unconfirmedCount += std::ssize(batch->items) - batch->identifiedCount;
   measured.list = std::make_shared<const MacTrashListProjection>(
       MacTrashListProjection::of(moves, measured.ledger, measured.movedByYou));
   if (store && measured.ledger && !gone.empty()) ManualTrashLedgerRecorder(*store).forget(gone);

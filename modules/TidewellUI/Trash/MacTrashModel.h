@@ -79,8 +79,7 @@ class MacTrashModel : public Observable {
 
   const Dependencies dependencies_;
   std::optional<TrashContents> contents_;
-  /// Shared with the measurement, since a copy of many thousands takes a while.
-  std::shared_ptr<const MacTrashMovesOfThisRun> moves_ = std::make_shared<const MacTrashMovesOfThisRun>();
+  MacTrashMovesOfThisRun moves_;
   Remains remains_;
   std::shared_ptr<std::atomic<bool>> stopFlag_;
   LatestWork measuring_{TaskPriority::utility}, purging_;

@@ -15,7 +15,9 @@ TEST(CleanupSelectionPreview, SumsUpByCategoryAndSafety) {
       {.category = userCaches, .sizeBytes = 2, .safety = safe},
       {.category = xcodeDeviceSupport, .sizeBytes = 9, .safety = safe},
   };
-  const auto preview = CleanupSelectionPreview::of(candidates);
+  std::vector<const CleanupCandidate*> selected;
+  for (const CleanupCandidate& candidate : candidates) selected.push_back(&candidate);
+  const auto preview = CleanupSelectionPreview::of(selected);
   EXPECT_EQ(preview.count, 5);
   EXPECT_EQ(preview.bytes, 15);
   EXPECT_EQ(preview.safetyBreakdown, (CleanupSafetyBreakdown{4, 1, 0}));

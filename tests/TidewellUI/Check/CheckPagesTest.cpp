@@ -74,7 +74,7 @@ MacCheckAfterMoveFacts moved() {
   const CleanedItem item = {.candidate = {.id = "a", .sizeBytes = 2 * gigabyte},
                             .destinationURL = Path("/home/anna/.local/share/Trash/files/a"),
                             .restoreSourceIdentity = FileResourceIdentity()};
-  return {.followUp = *MacTrashFollowUp::of(MacTrashBatch::of({item})),
+  return {.batch = MacTrashBatch::of({item}),
           .disk = DiskCapacitySnapshot{.totalBytes = 10 * gigabyte, .freeBytes = 4 * gigabyte},
           .purgeAvailability = available};
 }
@@ -201,9 +201,8 @@ TEST(MacCheckAfterMoveView, OffersWhatCanBeDoneWithTheBatch) {
 TEST(MacCheckAfterMoveView, TellsWhatBecameOfTheBatch) {
   Dashboard dashboard;
   MacCheckAfterMoveFacts facts = moved();
-  facts.followUp.batch = MacTrashBatch::of({});
+  facts.batch = MacTrashBatch::of({});
   facts.followUp.usedBytesAtMove = 9 * gigabyte;
-  facts.followUp.usedBytesNow = 6 * gigabyte;
   dashboard.show(facts);
   EXPECT_TRUE(dashboard.driver.has("Trash emptied"));
   EXPECT_TRUE(dashboard.driver.has("6 GB of 10 GB used (was 9 GB)"));
@@ -233,8 +232,8 @@ TEST(MacCheckAfterMoveView, TellsWhatBecameOfTheBatch) {
 TEST(MacCheckAfterMoveView, IsAnnouncedInOneSentence) {
   const MacCheckAfterMoveFacts facts = moved();
   EXPECT_EQ(
-      movedToTrashAnnouncement(facts.followUp, facts.disk, copy),
+      movedToTrashAnnouncement(*facts.batch, facts.disk, copy),
       "2 GB, Moved to Trash, Free space is still 4 GB. Space comes back only after you empty the Trash.");
-  EXPECT_EQ(movedToTrashAnnouncement(facts.followUp, {}, copy),
+  EXPECT_EQ(movedToTrashAnnouncement(*facts.batch, {}, copy),
             "2 GB, Moved to Trash, Space frees up when you empty the Trash.");
 }

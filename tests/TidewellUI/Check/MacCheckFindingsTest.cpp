@@ -1,3 +1,4 @@
+#include <deque>
 #include <gmock/gmock.h>
 
 #include "CleanerCore/Insights/MacStorageInsightReport.h"
@@ -151,8 +152,8 @@ TEST(MacCheckRow, CountsEachFileOfTheInsightsOnce) {
 
 TEST(MacCheckBundleConfirmationLine, WarnsOfWhatIsInUseOrNotFullyKnown) {
   TestReport test;
-  const auto line = [&](CleanupCandidate candidate) {
-    return MacCheckBundleConfirmationLine::lines({candidate}, test.report).at(0);
+  const auto line = [&](const CleanupCandidate& candidate) {
+    return MacCheckBundleConfirmationLine::lines({&candidate}, test.report).at(0);
   };
   const CleanupCandidate old = TestReport::candidate(userCaches, ".cache/a", 2);
   EXPECT_EQ(line(old), (MacCheckBundleConfirmationLine{cachesAndLogs, 2 * megabyte}));
@@ -178,10 +179,11 @@ TEST(MacCheckBundleConfirmationLine, WarnsOfWhatIsInUseOrNotFullyKnown) {
 TEST(MacCheckBundleConfirmationLine, HasNothingToSayOnceSomethingBelongsToNoGroup) {
   const TestReport test;
   const auto lines = [&](const std::vector<CleanupCategory>& categories) {
-    std::vector<CleanupCandidate> moved;
+    std::deque<CleanupCandidate> moved;
+    MacCheckCandidates chosen;
     for (const CleanupCategory category : categories)
-      moved.push_back(TestReport::candidate(category, "a", 1));
-    return MacCheckBundleConfirmationLine::lines(moved, test.report);
+      chosen.push_back(&moved.emplace_back(TestReport::candidate(category, "a", 1)));
+    return MacCheckBundleConfirmationLine::lines(chosen, test.report);
   };
   EXPECT_EQ(lines({appContainerCaches, userLogs, userCaches}).size(), 2);
   EXPECT_EQ(lines({appContainerCaches, userLogs}).at(0).bundle, cachesAndLogs);

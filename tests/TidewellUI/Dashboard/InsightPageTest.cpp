@@ -74,14 +74,14 @@ TEST_F(InsightPages, LeadFromTheResultToTheTrashAndBack) {
   EXPECT_THAT(driver_.announced(), Contains("Moved to Trash"));
 
   // What the page says is what the disk, the Trash and the history say.
-  const CleanResult& result = **insights().latestMoveResult;
-  ASSERT_THAT(result.cleanedItems, SizeIs(1));
-  const Path inTrash = *result.cleanedItems[0].destinationURL;
+  const MacTrashBatch& moved = *(*insights().moves)->latest();
+  ASSERT_THAT(moved.items, SizeIs(1));
+  const Path inTrash = *moved.items[0].destinationURL;
   EXPECT_EQ(inTrash, Trash::ofHome().folder() / "manual.pdf");
-  EXPECT_EQ(FileStatus::of(inTrash)->allocatedSize, result.cleanedBytes());
+  EXPECT_EQ(FileStatus::of(inTrash)->allocatedSize, moved.bytes);
   const auto history = CleanupAuditStore(CleanupAuditStore::defaultFileURL()).loadEntries();
   ASSERT_THAT(history, SizeIs(1));
-  EXPECT_EQ(history[0].affectedBytes, result.cleanedBytes());
+  EXPECT_EQ(history[0].affectedBytes, moved.bytes);
 
   driver_.press("Undo");
   waitFor(manual);

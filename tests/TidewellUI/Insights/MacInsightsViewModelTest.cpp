@@ -37,14 +37,13 @@ TEST(MacInsightsViewModel, TakesFilesToTheTrashAndBackAndOffersThemAgain) {
   EXPECT_THAT(insights.names(largeFiles), ElementsAre("other.mov"));
   EXPECT_THAT(*insights.model->selectedIDs, IsEmpty());
   EXPECT_THAT(*insights.ledgerStore.load(), SizeIs(1));
-  ASSERT_TRUE(*insights.model->latestMoveResult);
+  ASSERT_THAT(insights.itemsInTrash(), SizeIs(1));
 
-  insights.model->restore({(*insights.model->latestMoveResult)->cleanedItems[0].candidate.id});
+  insights.model->restore({insights.itemsInTrash()[0].candidate.id});
   insights.waitUntil([&] { return !insights.model->isBusy(); });
   EXPECT_EQ(contentOf(movie), film);
   EXPECT_THAT(insights.names(largeFiles), UnorderedElementsAre("other.mov", "holiday.mov"));
-  EXPECT_EQ(*insights.model->lastCleanResult, std::nullopt);
-  EXPECT_EQ(*insights.model->latestMoveResult, std::nullopt);
+  EXPECT_THAT(insights.itemsInTrash(), IsEmpty());
   EXPECT_THAT(*insights.ledgerStore.load(), IsEmpty());
   EXPECT_EQ(insights.auditStore.loadEntries(), *insights.history->entries);
   EXPECT_THAT(*insights.history->entries, SizeIs(2));
@@ -148,9 +147,6 @@ TEST(MacInsightsViewModel, KeepsADuplicateWhoseOtherCopyHasGoneOrChanged) {
     EXPECT_THAT(insights.names(duplicates), SizeIs(isStillListed ? 2 : 0));
     EXPECT_THAT(*insights.model->selectedIDs, IsEmpty());
     EXPECT_EQ(insights.outcome().firstLeft[0].reason.cause, ItemCause::keptCopyMissing);
-    const CleanResult& result = **insights.model->latestMoveResult;
-    ASSERT_THAT(result.failedItems, SizeIs(1));
-    EXPECT_EQ(result.failedItems[0].cause, ItemCause::keptCopyMissing);
     EXPECT_EQ(insights.history->entries->front().failedItemCount, 1);
   }
 }
@@ -186,9 +182,9 @@ TEST(MacInsightsViewModel, OffersNoUndoOnceTheTrashWasEmptied) {
   insights.scan();
   insights.select(largeFiles, "a.mov");
   insights.move(largeFiles);
-  std::filesystem::remove((*insights.model->latestMoveResult)->cleanedItems[0].destinationURL->bytes());
+  std::filesystem::remove(insights.itemsInTrash()[0].destinationURL->bytes());
   insights.model->lookAgain();
-  insights.waitUntil([&] { return !*insights.model->latestMoveResult; });
+  insights.waitUntil([&] { return insights.itemsInTrash().empty(); });
 }
 
 // What gets in the way
@@ -229,7 +225,7 @@ TEST(MacInsightsViewModel, KeepsOnlyTheRecordOfAMoveThatWasReset) {
   insights.waitUntil([&] { return !insights.history->entries->empty(); });
   EXPECT_TRUE(insights.history->entries->front().wasCancelled);
   EXPECT_EQ(*insights.model->phase, Phase::idle);
-  EXPECT_EQ(*insights.model->latestMoveResult, std::nullopt);
+  EXPECT_THAT(insights.itemsInTrash(), IsEmpty());
   EXPECT_EQ(*insights.model->outcome, ManualOutcome());
 }
 

@@ -54,6 +54,8 @@ class TestInsights {
     waitFor(Phase::finished);
   }
 
+  /// What the last move took there and is still there.
+  const std::vector<CleanedItem>& itemsInTrash() const { return (*model->moves)->latest()->items; }
   /// Of the last move.
   MoveOutcome outcome() const { return std::get<MoveOutcome>(*model->outcome); }
 

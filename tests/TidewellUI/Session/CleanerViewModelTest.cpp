@@ -74,7 +74,7 @@ TEST(CleanerViewModel, TakesThingsFromTheScanToTheTrashAndBackAndAwayAgain) {
     EXPECT_FALSE(itemExists(cache));
     EXPECT_THAT(session.names(), ElementsAre("app"));
     EXPECT_THAT(*session.model->selectedIDs, IsEmpty());
-    EXPECT_THAT((*session.model->lastCleanResult)->cleanedItems, SizeIs(1));
+    EXPECT_THAT(itemsInTrash(*session.model), SizeIs(1));
     EXPECT_THAT(*session.ledgerStore.load(), SizeIs(1));
 
     session.startRestore({id});
@@ -82,7 +82,7 @@ TEST(CleanerViewModel, TakesThingsFromTheScanToTheTrashAndBackAndAwayAgain) {
     EXPECT_EQ(contentOf(cache), "content");
     EXPECT_THAT(session.names(), ElementsAre("app", "editor"));
     EXPECT_THAT(*session.model->selectedIDs, IsEmpty());
-    EXPECT_EQ(*session.model->lastCleanResult, std::nullopt);
+    EXPECT_THAT(itemsInTrash(*session.model), IsEmpty());
     EXPECT_EQ(*session.model->errorMessage, std::nullopt);
     EXPECT_THAT(*session.ledgerStore.load(), IsEmpty());
   }
@@ -108,7 +108,7 @@ TEST(CleanerViewModel, LosesNothingPreciousWhateverIsChosen) {
 
   session.startRestore(all);
   session.waitFor(Phase::finished);
-  EXPECT_EQ(*session.model->lastCleanResult, std::nullopt);
+  EXPECT_THAT(itemsInTrash(*session.model), IsEmpty());
   session.home.expectNothingPreciousLost();
 }
 
@@ -351,11 +351,10 @@ TEST(CleanerViewModel, ListsAfterACancelledMoveOnlyWhatWasMoved) {
   session.startMove();
   session.waitFor(Phase::ready);
 
-  const CleanResult result = **session.model->lastCleanResult;
-  EXPECT_TRUE(result.wasCancelled);
-  EXPECT_THAT(result.cleanedItems, SizeIs(2));
+  const auto moved = itemsInTrash(*session.model);
+  EXPECT_THAT(moved, SizeIs(2));
   EXPECT_THAT(session.names(), SizeIs(2));
-  for (const CleanedItem& item : result.cleanedItems) EXPECT_FALSE(itemExists(item.candidate.url));
+  for (const CleanedItem& item : moved) EXPECT_FALSE(itemExists(item.candidate.url));
   for (const CleanupCandidate& left : session.report().candidates) EXPECT_TRUE(itemExists(left.url));
   EXPECT_EQ(session.outcome().kind, OutcomeKind::cancelled);
   EXPECT_EQ(session.outcome().doneCount, 2);
@@ -421,7 +420,7 @@ TEST(CleanerViewModel, KeepsWhatEarlierMovesLeftToPutBack) {
   session.select({"cache"});
   session.startMove();
   session.waitFor(Phase::finished);
-  EXPECT_THAT((*session.model->lastCleanResult)->cleanedItems, SizeIs(2));
+  EXPECT_THAT(itemsInTrash(*session.model), SizeIs(2));
   session.model->resetKeepingLastResults();
   session.startRestore({renderID, cacheID});
   session.waitFor(Phase::finished);
@@ -445,14 +444,14 @@ TEST(CleanerViewModel, KeepsWhatCouldNotBePutBack) {
   EXPECT_EQ(session.outcome().kind, OutcomeKind::partial);
   EXPECT_EQ(session.outcome().firstLeft[0].reason.cause, ItemCause::nameTaken);
   EXPECT_THAT(session.names(), ElementsAre("b"));
-  ASSERT_THAT((*session.model->lastCleanResult)->cleanedItems, SizeIs(1));
-  EXPECT_EQ((*session.model->lastCleanResult)->cleanedItems[0].candidate.id, blocked);
-  EXPECT_THAT((*session.model->lastRestoreResult)->failedItems, SizeIs(1));
+  ASSERT_THAT(itemsInTrash(*session.model), SizeIs(1));
+  EXPECT_EQ(itemsInTrash(*session.model)[0].candidate.id, blocked);
+  EXPECT_EQ(session.outcome().failedCount, 1);
 
   std::filesystem::remove_all((session.home / "Library/Caches/a").bytes());
   session.startRestore({blocked});
   session.waitFor(Phase::finished);
-  EXPECT_EQ(*session.model->lastCleanResult, std::nullopt);
+  EXPECT_THAT(itemsInTrash(*session.model), IsEmpty());
   EXPECT_THAT(session.names(), ElementsAre("a", "b"));
 }
 
@@ -465,7 +464,7 @@ TEST(CleanerViewModel, RecordsAMoveWhoseResultNobodyWants) {
   session.waitUntil([&] { return !session.history->entries->empty(); });
   MainQueue::run();
   EXPECT_EQ(*session.model->phase, Phase::idle);
-  EXPECT_EQ(*session.model->lastCleanResult, std::nullopt);
+  EXPECT_THAT(itemsInTrash(*session.model), IsEmpty());
   EXPECT_EQ(*session.model->outcome, ManualOutcome());
 }
 
@@ -527,7 +526,7 @@ TEST(CleanerViewModel, SaysThatAMoveCouldNotBeRecorded) {
   EXPECT_EQ(*session.history->unrecorded, CleanupAuditSource::cleanupDashboard);
   EXPECT_THAT(*session.history->entries, IsEmpty());
   EXPECT_FALSE(itemExists(cache));
-  EXPECT_THAT((*session.model->lastCleanResult)->cleanedItems, SizeIs(1));
+  EXPECT_THAT(itemsInTrash(*session.model), SizeIs(1));
 }
 
 TEST(CleanerViewModel, LetsThoseWhoWatchSeeEvenTheQuickestMoveBegin) {
@@ -549,5 +548,5 @@ TEST(CleanerViewModel, StopsItsMoveWhenTheProgramEnds) {
   session.startMove();
   session.waitFor(Phase::ready);
   EXPECT_TRUE(itemExists(cache));
-  EXPECT_TRUE((*session.model->lastCleanResult)->wasCancelled);
+  EXPECT_EQ(session.outcome().kind, OutcomeKind::cancelled);
 }

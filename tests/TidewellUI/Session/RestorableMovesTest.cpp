@@ -10,11 +10,8 @@ using testing::SizeIs;
 namespace {
 
 CleanedItem item(std::string id, bool canComeBack = true) {
-  CleanedItem item = {.candidate = {.id = std::move(id)}};
-  if (canComeBack) {
-    item.destinationURL = Path("/trash/item");
-    item.restoreSourceIdentity = FileResourceIdentity();
-  }
+  CleanedItem item = {.candidate = {.id = std::move(id)}, .destinationURL = Path("/trash/item")};
+  if (canComeBack) item.restoreSourceIdentity = FileResourceIdentity();
   return item;
 }
 
@@ -22,9 +19,9 @@ CleanupScope scope(const Path& folder) {
   return CleanupScope({ScanLocation::make({.rootURL = folder})});
 }
 
-std::vector<std::string> ids(const CleanResult& result) {
+std::vector<std::string> ids(const RestorableMoves& moves) {
   std::vector<std::string> ids;
-  for (const CleanedItem& item : result.cleanedItems) ids.push_back(item.candidate.id);
+  for (const CleanedItem& item : moves.restorable({"a", "b", "c", "d"})) ids.push_back(item.candidate.id);
   return ids;
 }
 
@@ -33,22 +30,21 @@ std::vector<std::string> ids(const CleanResult& result) {
 TEST(RestorableMoves, GoOnForAsLongAsSomethingCanComeBack) {
   const TestHome home;
   const auto first = scope(home.makeFolder("first")), second = scope(home.makeFolder("second"));
-  const CleanResult earlier = {.cleanedItems = {item("a"), item("b", false), item("c")}};
-  const auto after = [&](const CleanResult& before, CleanResult latest) {
-    return RestorableMoves::adding(before, first, std::move(latest), second);
-  };
+  const auto earlier = RestorableMoves().adding({item("a"), item("b", false), item("c")}, first);
+  EXPECT_THAT(ids(earlier), ElementsAre("a", "c"));
+  EXPECT_FALSE(earlier.hasRestorable({"b", "d"}));
 
-  auto moves = after(earlier, {.cleanedItems = {item("c"), item("d")}, .wasCancelled = true});
-  EXPECT_THAT(ids(moves.result), ElementsAre("a", "b", "c", "d"));
-  EXPECT_TRUE(moves.result.wasCancelled);
-  EXPECT_THAT(moves.scope.locations(), SizeIs(2));
+  const auto both = earlier.adding({item("c"), item("d")}, second);
+  EXPECT_THAT(ids(both), ElementsAre("a", "c", "d")) << "what was moved again is there once";
+  EXPECT_THAT(both.latest()->candidateIDs(), ElementsAre("c", "d"));
+  EXPECT_THAT(both.scope.locations(), SizeIs(2));
 
-  moves = after(earlier, {.failedItems = {{{}, "reason"}}});
-  EXPECT_THAT(ids(moves.result), ElementsAre("a", "b", "c"));
-  EXPECT_THAT(moves.result.failedItems, SizeIs(1));
-  EXPECT_EQ(moves.scope.locations(), first.locations());
+  const auto afterNothing = earlier.adding({}, second);
+  EXPECT_THAT(ids(afterNothing), ElementsAre("a", "c"));
+  EXPECT_THAT(afterNothing.latest()->items, IsEmpty());
+  EXPECT_EQ(afterNothing.scope.locations(), first.locations());
 
-  moves = after({.cleanedItems = {item("b", false)}}, {.cleanedItems = {item("d")}});
-  EXPECT_THAT(ids(moves.result), ElementsAre("d"));
-  EXPECT_EQ(moves.scope.locations(), second.locations());
+  const auto onlyLatest = both.removing({{item("a")}, {item("c")}, {item("d")}}).adding({item("d")}, second);
+  EXPECT_THAT(onlyLatest.batches, SizeIs(1));
+  EXPECT_EQ(onlyLatest.scope.locations(), second.locations());
 }

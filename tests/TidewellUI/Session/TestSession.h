@@ -14,6 +14,14 @@ inline CleanupOutcome outcomeOf(const ManualCleanupModel& model) {
   return {};
 }
 
+/// What it has moved to the Trash and not put back yet.
+inline std::vector<CleanedItem> itemsInTrash(const ManualCleanupModel& model) {
+  std::vector<CleanedItem> items;
+  for (const MacTrashBatch::Shared& batch : (*model.moves)->batches)
+    items.insert(items.end(), batch->items.begin(), batch->items.end());
+  return items;
+}
+
 /// A session that works on a home folder of its own, with real files.
 template <class Home = TestHome>
 class TestSession {
@@ -75,7 +83,7 @@ class TestSession {
     return model->selectionSnapshot(*model->selectedIDs);
   }
   void startMove() const { model->clean(CleaningMode::moveToTrash, selection()); }
-  void startRestore(const std::set<std::string>& ids) const { model->restore(ids); }
+  void startRestore(const std::set<std::string>& ids) const { model->restore({ids.begin(), ids.end()}); }
 
   /// Of the last move or restore.
   CleanupOutcome outcome() const { return outcomeOf(*model); }

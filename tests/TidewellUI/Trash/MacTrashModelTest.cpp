@@ -29,7 +29,7 @@ class TrashModel : public testing::Test {
     bool isMeasured = false;
     const auto measured =
         model_->movedByYouList.observe([&](const auto&, const auto&) { isMeasured = true; });
-    model_->refresh({{MacTrashMoveOrigin::cleanup, items}});
+    model_->refresh({{MacTrashMoveOrigin::cleanup, {MacTrashBatch::of(items)}}});
     ASSERT_TRUE(MainQueue::runUntil([&] { return isMeasured; }));
   }
   void awaitMeasurement() {
@@ -205,8 +205,9 @@ TEST_F(TrashModel, CountsThisRunsItemsWithoutALedger) {
 TEST_F(TrashModel, ListsTheLatestFirstAndSumsUpWhatIsOlder) {
   const CleanedItem old = moveToTrash("old"), file10 = moveToTrash("file10"), file9 = moveToTrash("file9");
   refresh({file10, file9});
-  const MacTrashMovesOfThisRun moves = {{MacTrashMoveOrigin::cleanup, {file10}},
-                                        {MacTrashMoveOrigin::insights, {file9, file10}}};
+  const MacTrashMovesOfThisRun moves = {
+      {MacTrashMoveOrigin::cleanup, {MacTrashBatch::of({file10})}},
+      {MacTrashMoveOrigin::insights, {MacTrashBatch::of({file9}), MacTrashBatch::of({file10})}}};
   const auto names = [&](const ManualTrashLedgerLoad& ledger) {
     const auto list = MacTrashListProjection::of(moves, ledger, *model_->movedByYouList);
     EXPECT_EQ(list.earlier->count, 1);

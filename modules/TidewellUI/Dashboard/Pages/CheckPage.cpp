@@ -194,13 +194,14 @@ MacCleanColumn CheckPages::afterMove() const {
   MacDashboardState& state = *dashboard_.state;
   const MacTrashModel& trash = *dashboard_.models.trash;
   const MacTrashFollowUp& followUp = **state.trashFollowUp;
+  const MacTrashBatch::Shared batch = dashboard_.moves.batch();
 
   const auto availability = [&] {
     if (*state.afterMoveTrashCheckedFollowUpID != followUp.id) return Availability::checking;
     if (!*state.isAfterMoveTrashReadable) return Availability::unreadable;
     switch (trash.movedByYou->kind) {
       case MacTrashSizeState::measured:
-        return followUp.batch->restorableCount > 0 ? Availability::available : Availability::nothingToPurge;
+        return batch->identifiedCount > 0 ? Availability::available : Availability::nothingToPurge;
       case MacTrashSizeState::unreadable:
         return Availability::unreadable;
       default:
@@ -214,9 +215,10 @@ MacCleanColumn CheckPages::afterMove() const {
     lines.push_back(purgeRefusalText(*refusal, copy_));
 
   const MacCheckAfterMoveView view = {
-      .facts = {.followUp = followUp,
+      .facts = {.batch = batch,
+                .followUp = followUp,
                 .disk = state.knownDiskSnapshot(),
-                .undoHint = restoreScopeText(followUp.restorableCount(), followUp.movedCount, copy_),
+                .undoHint = restoreScopeText(batch->restorableCount(), batch->movedCount, copy_),
                 .purgeAvailability = availability(),
                 .purgeProgress =
                     isPurgingBatch ? std::optional(purgeProgressText(*progress, copy_)) : std::nullopt,
@@ -229,12 +231,7 @@ MacCleanColumn CheckPages::afterMove() const {
                   .onStopPurge = [trash = dashboard_.models.trash] { trash->stopPurge(); },
                   .onDone = [&dashboard = dashboard_] { dashboard.moves.finishAfterMove(); },
                   .onCheckAgain = beginCheck(),
-                  .onOpenTrashInFinder =
-                      [batch = followUp.batch, &reveals = dashboard_.reveals] {
-                        std::vector<Path> places;
-                        for (const CleanedItem& item : batch->items) places.push_back(*item.destinationURL);
-                        reveals.revealAll(std::move(places));
-                      },
+                  .onOpenTrashInFinder = [batch, &reveals = dashboard_.reveals] { reveals.reveal(*batch); },
                   .onOpenTrash = open(MacCheckDetailPage::trash),
                   .onOpenSystemData = open(MacCheckDetailPage::systemData),
                   .onOpenFullDiskAccessSettings = dashboard_.checkFlow->accessSettings()},

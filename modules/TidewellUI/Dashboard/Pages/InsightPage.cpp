@@ -10,39 +10,19 @@
 
 namespace {
 
-/// Those that went to the Trash from this page and are still there to be put back.
-std::vector<CleanedItem> movedItems(const MacDashboard& dashboard, MacInsightFileSection section) {
-  const auto& result = *dashboard.models.insightsViewModel->latestMoveResult;
-  std::vector<CleanedItem> items;
-  if (!result || *dashboard.state->insightMoveSection != section) return items;
-  for (const CleanedItem& item : result->cleanedItems)
-    if (item.wasMovedToTrash()) items.push_back(item);
-  return items;
-}
-
 View foundFiles(MacDashboard* dashboard, MacInsightFileSection section, const TidewellCopy& copy) {
   MacInsightsViewModel& insights = *dashboard->models.insightsViewModel;
+  const MacTrashBatch::Shared moved = (*insights.moves)->latest();
+  const bool isFromHere = *dashboard->state->insightMoveSection == section;
   return InsightSectionPage{
       .section = section,
       .review = *insights.review,
       .selectedIDs = std::make_shared<const std::set<std::string>>(*insights.selectedIDs),
-      .movedCount = std::ssize(movedItems(*dashboard, section)),
+      .movedCount = isFromHere ? std::ssize(moved->items) : 0,
       .actions = {.onBack = dashboard->wayBack(),
                   .onMove = [=] { dashboard->insightMoves.request(section); },
-                  .onUndo =
-                      [=] {
-                        std::set<std::string> ids;
-                        for (const CleanedItem& item : movedItems(*dashboard, section))
-                          ids.insert(item.candidate.id);
-                        dashboard->insightMoves.restore(ids);
-                      },
-                  .onOpenTrash =
-                      [=] {
-                        std::vector<Path> places;
-                        for (const CleanedItem& item : movedItems(*dashboard, section))
-                          places.push_back(*item.destinationURL);
-                        dashboard->reveals.revealAll(std::move(places));
-                      },
+                  .onUndo = [=] { dashboard->insightMoves.restore(moved->candidateIDs()); },
+                  .onOpenTrash = [=] { dashboard->reveals.reveal(*moved); },
                   .file = {.onToggle = [&insights](const auto& ids) { insights.toggleSelection(ids); },
                            .onReveal = [=](const Path& file) { dashboard->reveals.reveal(file); }}},
       .copy = copy,

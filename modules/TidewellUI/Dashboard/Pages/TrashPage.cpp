@@ -32,9 +32,9 @@ std::vector<std::string> statusLines(const MacDashboard& dashboard, const Tidewe
 
 /// Puts back the selected rows.
 void restoreSelection(MacDashboard& dashboard) {
-  std::map<MacTrashMoveOrigin, std::set<std::string>> ids;
+  std::map<MacTrashMoveOrigin, std::vector<std::string>> ids;
   for (const MacTrashListRow& row : (*dashboard.models.trash->list)->thisRunRows)
-    if (dashboard.state->trashSelectedRowIDs->contains(row.id)) ids[row.origin].insert(row.candidate.id);
+    if (dashboard.state->trashSelectedRowIDs->contains(row.id)) ids[row.origin].push_back(row.candidate.id);
   dashboard.moves.restoreCleanedItems(ids[MacTrashMoveOrigin::cleanup]);
   dashboard.insightMoves.restore(ids[MacTrashMoveOrigin::insights]);
 }
