@@ -76,14 +76,6 @@ MacCheckBundleProjection MacCheckFindings::projection(const std::set<std::string
   return result;
 }
 
-std::set<std::string> MacCheckFindings::checkedCandidateIDs(const std::set<std::string>& selection) const {
-  std::set<std::string> checked;
-  for (const MacCheckCandidates& candidates : candidates_)
-    for (const CleanupCandidate* candidate : candidates)
-      if (selection.contains(candidate->id)) checked.insert(candidate->id);
-  return checked;
-}
-
 std::optional<MacCheckBundleRow> MacCheckFindings::row(MacCheckBundle bundle) const {
   const auto found = std::ranges::find(unchecked_.bundleRows, bundle, &MacCheckBundleRow::id);
   return found == unchecked_.bundleRows.end() ? std::nullopt : std::optional(*found);
@@ -91,4 +83,10 @@ std::optional<MacCheckBundleRow> MacCheckFindings::row(MacCheckBundle bundle) co
 
 const MacCheckCandidates& MacCheckFindings::candidates(MacCheckBundle bundle) const {
   return candidates_.at(static_cast<size_t>(bundle));
+}
+
+MacCheckCandidates MacCheckFindings::candidates() const {
+  MacCheckCandidates all;
+  for (const MacCheckCandidates& group : candidates_) all.insert(all.end(), group.begin(), group.end());
+  return all;
 }

@@ -17,11 +17,11 @@ class MacCheckFindings {
                    MacAppCacheLookState appCacheLookState);
 
   MacCheckBundleProjection projection(const std::set<std::string>& selection) const;
-  /// What is moved from the result itself.
-  std::set<std::string> checkedCandidateIDs(const std::set<std::string>& selection) const;
 
   /// Those of a group, in the order of its page. The caches of other apps are none before anybody has looked.
   const MacCheckCandidates& candidates(MacCheckBundle bundle) const;
+  /// Those of all groups: what can be moved from the result itself.
+  MacCheckCandidates candidates() const;
 
   /// What the result says of a group, with nothing chosen.
   std::optional<MacCheckBundleRow> row(MacCheckBundle bundle) const;

@@ -42,11 +42,9 @@ MacCleanerDashboardDependencies MacCleanerDashboardDependencies::live(bool isDev
   const auto insights =
       std::make_shared<MacInsightsViewModel>(TidewellRuntimeDependencies::live(), history, guard());
   const auto trash = std::make_shared<MacTrashModel>(MacTrashModel::Dependencies{
-      .auditStore = auditStore,
-      .ledgerStore = ledger,
-      .runGuard = guard(),
-      .immediatelyFreeBytes = [] { return DiskCapacitySnapshot::read().immediatelyFreeBytes; },
-      .isOtherWorkBusy = [cleaner, insights] { return cleaner->isBusy() || insights->isBusy(); }});
+      .auditStore = auditStore, .ledgerStore = ledger, .runGuard = guard(), .immediatelyFreeBytes = [] {
+        return DiskCapacitySnapshot::read().immediatelyFreeBytes;
+      }});
   const auto agentNotice = isDeveloperID ? MacAgentNoticeSettingsModel::live() : nullptr;
   const auto consent = std::make_shared<MacOtherAppDataConsent>();
   consent->isGranted = true;  // Nobody has to be asked on this desktop.

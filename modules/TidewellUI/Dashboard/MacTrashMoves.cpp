@@ -19,18 +19,13 @@ MacTrashMoves::MacTrashMoves(MacCleanerDashboardDependencies models, std::shared
   }));
 }
 
-void MacTrashMoves::moveCheckSelectionToTrash(const MacCheckFindings& findings) {
-  const CleanerViewModel& cleaner = *models_.cleanerViewModel;
-  requestMoveToTrash(cleaner.selectionSnapshot(findings.checkedCandidateIDs(*cleaner.selectedIDs)));
-}
-
-void MacTrashMoves::requestMoveToTrash(const CleanerViewModel::SelectionSnapshot& snapshot) {
-  const CleanerViewModel& cleaner = *models_.cleanerViewModel;
-  if (snapshot.ids.empty()) return;
+void MacTrashMoves::requestMoveToTrash(const MacCheckCandidates& shown) {
+  auto selection = models_.cleanerViewModel->selectionSnapshot(shown);
+  if (selection.candidates.empty()) return;
   if (models_.obstacle(FileWork::move)) return refuse();
-  state_->pendingCleanMessage = moveConfirmationText(cleaner.selectedCandidates(snapshot), **cleaner.report,
-                                                     storedCopy(Settings::standard()));
-  state_->pendingCleanSelection = snapshot;
+  state_->pendingCleanMessage =
+      moveConfirmationText(selection.candidates, *selection.report, storedCopy(Settings::standard()));
+  state_->pendingCleanSelection = std::move(selection);
 }
 
 void MacTrashMoves::performConfirmedMove() {

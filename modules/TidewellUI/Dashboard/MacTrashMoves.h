@@ -11,9 +11,8 @@ class MacTrashMoves {
   MacTrashMoves(MacCleanerDashboardDependencies models, std::shared_ptr<MacDashboardState> state,
                 std::shared_ptr<MacCheckFlow> checkFlow);
 
-  /// Each asks about what is chosen among the things that its page shows, and about nothing else.
-  void moveCheckSelectionToTrash(const MacCheckFindings& findings);
-  void requestMoveToTrash(const CleanerViewModel::SelectionSnapshot& snapshot);
+  /// Asks about what is chosen among the things that a page shows, and about nothing else.
+  void requestMoveToTrash(const MacCheckCandidates& shown);
 
   // The answers
   void performConfirmedMove();

@@ -26,11 +26,15 @@ void MacTrashPurges::confirm(std::optional<MacTrashPurgeRequest> request, const 
   if (!request || models_.obstacle(FileWork::purge)) return;
   const TidewellCopy copy = {look.language};
   MacPermanentDeleteConfirmation::of(*request, copy)
-      .present(Window::key(), look,
-               [trash = models_.trash, request = *request, onConfirm = std::move(onConfirm)] {
-                 if (onConfirm) onConfirm(request);
-                 trash->startPurge(request);
-               });
+      .present(Window::key(), look, [models = models_, request = *request, onConfirm = std::move(onConfirm)] {
+        // Something may have begun since the question came up.
+        if (models.obstacle(FileWork::purge) && !models.trash->isRunInProgress()) {
+          models.trash->purge = MacTrashPurgeRefusal::otherWorkBusy;
+          return;
+        }
+        if (onConfirm) onConfirm(request);
+        models.trash->startPurge(request);
+      });
 }
 
 void MacTrashPurges::confirmBatch(const TidewellLook& look) {

@@ -154,21 +154,12 @@ void CleanerViewModel::toggleSelection(const std::vector<std::string>& ids) {
 }
 
 CleanerViewModel::SelectionSnapshot CleanerViewModel::selectionSnapshot(
-    const std::set<std::string>& shownIDs) const {
-  SelectionSnapshot snapshot = {.reportScannedAt = (*report)->scannedAt};
-  std::ranges::set_intersection(shownIDs, *selectedIDs, std::inserter(snapshot.ids, snapshot.ids.end()));
-  snapshot.bytes =
-      saturatingTotal(snapshot.ids, [&](const std::string& id) { return candidate(id)->sizeBytes; });
+    const std::vector<const CleanupCandidate*>& shown) const {
+  SelectionSnapshot snapshot = {.report = *report};
+  for (const CleanupCandidate* each : shown)
+    if (selectedIDs->contains(each->id)) snapshot.candidates.push_back(candidate(each->id));
+  snapshot.bytes = saturatingTotal(snapshot.candidates, &CleanupCandidate::sizeBytes);
   return snapshot;
-}
-
-std::vector<const CleanupCandidate*> CleanerViewModel::selectedCandidates(
-    const SelectionSnapshot& snapshot) const {
-  std::vector<const CleanupCandidate*> selected;
-  for (const std::string& id : snapshot.ids)
-    if (const CleanupCandidate* found = candidate(id)) selected.push_back(found);
-  std::ranges::sort(selected);  // They lie one behind the other there, so this is the report's order.
-  return selected;
 }
 
 // Hiding
@@ -219,9 +210,12 @@ struct CleanerViewModel::Done : GuardedCleanup::Done {
 void CleanerViewModel::clean(CleaningMode mode, const SelectionSnapshot& snapshot) {
   const auto refuse = [&](OutcomeRefusal why) { outcome = MoveOutcome::refused(why); };
   if (isBusy()) return refuse(OutcomeRefusal::busy);
-  if (snapshot.reportScannedAt != (*report)->scannedAt) return refuse(OutcomeRefusal::outdated);
-  auto selected = selectedCandidates(snapshot);
+  if (snapshot.report->scannedAt != (*report)->scannedAt) return refuse(OutcomeRefusal::outdated);
+  std::vector<const CleanupCandidate*> selected;
+  for (const CleanupCandidate* each : snapshot.candidates)
+    if (const CleanupCandidate* found = candidate(each->id)) selected.push_back(found);
   if (selected.empty()) return refuse(OutcomeRefusal::nothingLeft);
+  std::ranges::sort(selected);  // They lie one behind the other in the report, so this is its order.
 
   begin(Phase::cleaning);
   run(

@@ -45,9 +45,9 @@ class CleanerViewModel : public ManualCleanupModel {
 
   /// What was chosen when the user was asked. `clean` refuses it once another scan has taken its place.
   struct SelectionSnapshot {
-    std::set<std::string> ids = {};
+    std::vector<const CleanupCandidate*> candidates = {};
+    std::shared_ptr<const ScanReport> report = {};  ///< Holds them.
     std::int64_t bytes = 0;
-    Date reportScannedAt = {};
 
     bool operator==(const SelectionSnapshot&) const = default;
   };
@@ -56,9 +56,7 @@ class CleanerViewModel : public ManualCleanupModel {
   /// Chooses all of them, or none when all are chosen.
   void toggleSelection(const std::vector<std::string>& ids);
   /// What is chosen among the things that a page shows.
-  SelectionSnapshot selectionSnapshot(const std::set<std::string>& shownIDs) const;
-  /// Those of them that are still in the report, which holds them.
-  std::vector<const CleanupCandidate*> selectedCandidates(const SelectionSnapshot& snapshot) const;
+  SelectionSnapshot selectionSnapshot(const std::vector<const CleanupCandidate*>& shown) const;
 
   /// Hides the candidate now and in later scans. `errorMessage` says when that can't be saved.
   void ignoreCandidate(const std::string& id, CleanupIgnoreDuration duration);

@@ -70,12 +70,12 @@ class ManualCleanupModel : public Observable, public std::enable_shared_from_thi
   template <class Outcome, class Work, class Apply>
   static Task run(std::weak_ptr<ManualCleanupModel> model, MacAutoCleanRunGuard guard, std::int64_t number,
                   Work work, Apply apply) {
-    const auto stoppableWork = [work = std::move(work), wasCancelled = Task::isCancelled()]() mutable {
+    auto stoppableWork = [work = std::move(work), wasCancelled = Task::isCancelled()]() mutable {
       // Whoever cancels before the first step expects that nothing is touched.
       if (wasCancelled) Task::cancelCurrent();
       return work();
     };
-    Outcome outcome = co_await guard.runStoppable(TaskPriority::userInitiated, stoppableWork);
+    Outcome outcome = co_await guard.runStoppable(TaskPriority::userInitiated, std::move(stoppableWork));
     const auto self = model.lock();
     if (!self) co_return;
     self->history_->take(outcome.record);

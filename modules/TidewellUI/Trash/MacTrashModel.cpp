@@ -5,13 +5,16 @@
 #include "CleanerCore/Trash/TrashContentsMeasurer.h"
 #include "CleanerCore/Trash/TrashPresence.h"
 #include "CleanerCore/Trash/TrashPurgeRun.h"
+#include "foundation/SharedLarge.h"
 #include "foundation/Trash.h"
 
 struct MacTrashModel::Measurement {
-  ManualTrashLedgerLoad ledger;
-  TrashContentsReading contents;
-  MacTrashMovedByYouList movedByYou = {};
+  bool isLedgerUnreadable = false;
+  std::shared_ptr<const TrashContents> contents = {};  ///< Null when it can't be read.
+  std::shared_ptr<const MacTrashMovedByYouList> movedByYou = std::make_shared<const MacTrashMovedByYouList>();
   std::shared_ptr<const MacTrashListProjection> list = std::make_shared<const MacTrashListProjection>();
+  MacTrashSizeState movedByYouSize = {.kind = MacTrashSizeState::unreadable};
+  MacTrashSizeState wholeTrashSize = {.kind = MacTrashSizeState::unreadable};
   std::vector<std::string> goneKeys = {};
 };
 
@@ -31,6 +34,13 @@ Entries withItemsOfThisRun(Entries ledger, const MacTrashMovesOfThisRun& moves) 
            ManualTrashLedger::entries(batch->items, CleanupAuditSource::cleanupDashboard, Date::now()))
         if (known.insert(moved.trashItem().key()).second) ledger.push_back(std::move(moved));
   return ledger;
+}
+
+MacTrashSizeState sizeOf(const TrashContents& contents) {
+  return {.kind = MacTrashSizeState::measured,
+          .itemCount = std::ssize(contents.items),
+          .bytes = contents.totalBytes(),
+          .isLowerBound = contents.isTotalLowerBound()};
 }
 
 MacTrashSizeState sizeOf(const MacTrashMovedByYouList& list) {
@@ -69,57 +79,56 @@ MacTrashModel::Measurement MacTrashModel::measure(const Dependencies& dependenci
   const auto& store = dependencies.ledgerStore;
   // A missing folder reads like one that is locked, but it is just an empty Trash.
   static_cast<void>(Trash::ofHome().ensure());
-  Measurement measured = {.ledger = store ? store->load() : std::nullopt,
-                          .contents = TrashContentsMeasurer().measure()};
-  if (!measured.contents) return measured;
+  const ManualTrashLedgerLoad ledger = store ? store->load() : std::nullopt;
+  Measurement measured = {.isLedgerUnreadable = store && !ledger};
+  TrashContentsReading contents = TrashContentsMeasurer().measure();
+  if (!contents) return measured;
 
+  MacTrashMovedByYouList movedByYou;
   TrashPresence presence;
   std::vector<TrashItem> gone;
-  for (const ManualTrashLedgerEntry& entry : withItemsOfThisRun(measured.ledger.value_or(Entries()), moves)) {
+  for (const ManualTrashLedgerEntry& entry : withItemsOfThisRun(ledger.value_or(Entries()), moves)) {
     const std::string key = entry.trashItem().key();
     const auto rest = remains.find(key);
     const TrashItem item =
         (rest == remains.end() ? entry : entry.withRemainingIdentity(rest->second)).trashItem();
     switch (presence.of(item.url, item.identity)) {
       case TrashItemPresence::unknown:
-        ++measured.movedByYou.unconfirmedCount;
+        ++movedByYou.unconfirmedCount;
         break;
       case TrashItemPresence::gone:
         measured.goneKeys.push_back(key);
         gone.push_back(item);
         break;
       case TrashItemPresence::present:
-        measured.movedByYou.items.emplace(key, item);
-        measured.movedByYou.deviceBackupCount += isDeviceBackup(entry.categoryRawValue);
+        movedByYou.items.emplace(key, item);
+        movedByYou.deviceBackupCount += isDeviceBackup(entry.categoryRawValue);
         break;
     }
   }
   // Without an identity nobody can say which item in the Trash it is.
   for (const auto& [origin, batches] : moves)
     for (const MacTrashBatch::Shared& batch : batches)
-      measured.movedByYou.unconfirmedCount += std::ssize(batch->items) - batch->identifiedCount;
-  measured.list = std::make_shared<const MacTrashListProjection>(
-      MacTrashListProjection::of(moves, measured.ledger, measured.movedByYou));
-  if (store && measured.ledger && !gone.empty()) ManualTrashLedgerRecorder(*store).forget(gone);
+      movedByYou.unconfirmedCount += std::ssize(batch->items) - batch->identifiedCount;
+  if (store && ledger && !gone.empty()) ManualTrashLedgerRecorder(*store).forget(gone);
+
+  measured.movedByYouSize = sizeOf(movedByYou);
+  measured.wholeTrashSize = sizeOf(*contents);
+  measured.list =
+      makeSharedLarge<MacTrashListProjection>(MacTrashListProjection::of(moves, ledger, movedByYou));
+  measured.movedByYou = makeSharedLarge<MacTrashMovedByYouList>(std::move(movedByYou));
+  measured.contents = makeSharedLarge<TrashContents>(*std::move(contents));
   return measured;
 }
 
 void MacTrashModel::apply(Measurement measured) {
   for (const std::string& key : measured.goneKeys) remains_.erase(key);
-  ledger = std::move(measured.ledger);
+  isLedgerUnreadable = measured.isLedgerUnreadable;
+  contents_ = std::move(measured.contents);
   movedByYouList = std::move(measured.movedByYou);
   list = std::move(measured.list);
-  contents_ = std::move(measured.contents);
-  if (!contents_) {
-    movedByYou = {.kind = MacTrashSizeState::unreadable};
-    wholeTrash = {.kind = MacTrashSizeState::unreadable};
-    return;
-  }
-  movedByYou = sizeOf(*movedByYouList);
-  wholeTrash = {.kind = MacTrashSizeState::measured,
-                .itemCount = std::ssize(contents_->items),
-                .bytes = contents_->totalBytes(),
-                .isLowerBound = contents_->isTotalLowerBound()};
+  movedByYou = measured.movedByYouSize;
+  wholeTrash = measured.wholeTrashSize;
 }
 
 std::optional<MacTrashPurgeRequest> MacTrashModel::purgeRequest(const std::vector<CleanedItem>& batch) const {
@@ -129,8 +138,8 @@ std::optional<MacTrashPurgeRequest> MacTrashModel::purgeRequest(const std::vecto
     if (!item.isRestoreAuthorized()) continue;
     const std::string key =
         TrashItem{.url = *item.destinationURL, .identity = *item.restoreSourceIdentity}.key();
-    const auto found = movedByYouList->items.find(key);
-    if (found == movedByYouList->items.end() || !asked.insert(key).second) continue;
+    const auto found = (*movedByYouList)->items.find(key);
+    if (found == (*movedByYouList)->items.end() || !asked.insert(key).second) continue;
     request.items.push_back(found->second);
     request.deviceBackupCount += item.candidate.category == CleanupCategory::deviceBackups;
   }
@@ -144,8 +153,8 @@ std::optional<MacTrashPurgeRequest> MacTrashModel::movedByYouPurgeRequest() cons
   MacTrashPurgeRequest request = {.id = Uuid::random(),
                                   .scope = TrashPurgeScope::itemsMovedFromApp,
                                   .trashRootIdentity = contents_->rootIdentity,
-                                  .deviceBackupCount = movedByYouList->deviceBackupCount};
-  for (const auto& [key, item] : movedByYouList->items) request.items.push_back(item);
+                                  .deviceBackupCount = (*movedByYouList)->deviceBackupCount};
+  for (const auto& [key, item] : (*movedByYouList)->items) request.items.push_back(item);
   std::ranges::sort(request.items, {}, &TrashItem::url);
   return request;
 }
@@ -158,16 +167,13 @@ std::optional<MacTrashPurgeRequest> MacTrashModel::wholeTrashPurgeRequest() cons
                               .trashRootIdentity = contents_->rootIdentity};
 }
 
-std::optional<MacTrashPurgeRefusal> MacTrashModel::purgeRefusal(const MacTrashPurgeRequest& request) const {
-  if (isRunInProgress()) return MacTrashPurgeRefusal::alreadyPurging;
-  if (dependencies_.isOtherWorkBusy() || isAutoCleanRunning()) return MacTrashPurgeRefusal::otherWorkBusy;
-  if (request.items.empty()) return MacTrashPurgeRefusal::nothingToDelete;
-  return std::nullopt;
-}
-
 void MacTrashModel::startPurge(MacTrashPurgeRequest request) {
-  if (const auto refusal = purgeRefusal(request)) {
-    purge = *refusal;
+  if (isRunInProgress()) {
+    purge = MacTrashPurgeRefusal::alreadyPurging;
+    return;
+  }
+  if (request.items.empty()) {
+    purge = MacTrashPurgeRefusal::nothingToDelete;
     return;
   }
   measuring_.cancel();  // Its result would be out of date. The one after the deletion takes its place.

@@ -24,17 +24,16 @@ class MacTrashModel : public Observable {
     std::optional<ManualTrashLedgerStore> ledgerStore;  ///< Absent when there is no place for one.
     MacAutoCleanRunGuard runGuard;
     std::function<std::optional<std::int64_t>()> immediatelyFreeBytes;  ///< Called from any thread.
-    /// Another model moves or restores things, or looks for them.
-    std::function<bool()> isOtherWorkBusy;
   };
   explicit MacTrashModel(Dependencies dependencies) : dependencies_(std::move(dependencies)) {}
 
   Published<MacTrashSizeState> movedByYou{this}, wholeTrash{this};
   Published<MacTrashPurgeProgress> purge{this};
-  /// As it was read for the last measurement, with what was gone by then.
-  Published<ManualTrashLedgerLoad> ledger{this};
-  Published<MacTrashMovedByYouList> movedByYouList{this};
-  /// What the page lists of it; never null.
+  Published<bool> isLedgerUnreadable{this, false};
+  // Never null
+  Published<std::shared_ptr<const MacTrashMovedByYouList>> movedByYouList{
+      this, std::make_shared<const MacTrashMovedByYouList>()};
+  /// What the page lists of it.
   Published<std::shared_ptr<const MacTrashListProjection>> list{
       this, std::make_shared<const MacTrashListProjection>()};
 
@@ -45,7 +44,7 @@ class MacTrashModel : public Observable {
   void refresh(MacTrashMovesOfThisRun moves);
 
   bool canPurgeMovedByYou() const {
-    return movedByYou->kind == MacTrashSizeState::measured && !movedByYouList->items.empty();
+    return movedByYou->kind == MacTrashSizeState::measured && !(*movedByYouList)->items.empty();
   }
   bool canPurgeWholeTrash() const {
     return wholeTrash->kind == MacTrashSizeState::measured && !contents_->items.empty();
@@ -55,8 +54,7 @@ class MacTrashModel : public Observable {
   std::optional<MacTrashPurgeRequest> movedByYouPurgeRequest() const;
   std::optional<MacTrashPurgeRequest> wholeTrashPurgeRequest() const;
 
-  std::optional<MacTrashPurgeRefusal> purgeRefusal(const MacTrashPurgeRequest& request) const;
-  /// Deletes for good. Call it only after the user has agreed.
+  /// Deletes for good. Call it only after the user has agreed, and while nothing else uses the same files.
   void startPurge(MacTrashPurgeRequest request);
   /// Ends a deletion as soon as possible, also within a large folder.
   void stopPurge();
@@ -78,7 +76,7 @@ class MacTrashModel : public Observable {
   void finish(MacTrashPurgeOutcome outcome);
 
   const Dependencies dependencies_;
-  std::optional<TrashContents> contents_;
+  std::shared_ptr<const TrashContents> contents_;  ///< Null while nobody could read it.
   MacTrashMovesOfThisRun moves_;
   Remains remains_;
   std::shared_ptr<std::atomic<bool>> stopFlag_;

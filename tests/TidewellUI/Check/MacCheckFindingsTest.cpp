@@ -65,7 +65,7 @@ TEST(MacCheckFindings, AddUpWhatIsChosenAndCanBeMovedFromTheResult) {
   EXPECT_FALSE(some.isCheckedBytesLowerBound);
   EXPECT_EQ(row(some, cachesAndLogs).selection, Selection::some);
   EXPECT_EQ(row(some, developerCaches).selection, Selection::none);
-  EXPECT_EQ(findings.checkedCandidateIDs({first, mine, "gone"}), std::set{first});
+  for (const CleanupCandidate* candidate : findings.candidates()) EXPECT_NE(candidate->id, mine);
 
   const auto all = findings.projection({first, second, third});
   EXPECT_EQ(all.checkedBytes, 7 * megabyte);

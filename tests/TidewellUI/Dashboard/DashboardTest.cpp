@@ -38,7 +38,7 @@ class Dashboard : public testing::Test {
   }
   void checkAndMoveToTrash() {
     check();
-    dashboard_.moves.moveCheckSelectionToTrash(*dashboard_.findings());
+    dashboard_.moves.requestMoveToTrash(dashboard_.findings()->candidates());
     dashboard_.moves.performConfirmedMove();
     waitFor("Undo");
   }
@@ -207,9 +207,19 @@ TEST_F(Dashboard, BeginsNothingBesideADeletionAndSaysSo) {
   EXPECT_EQ(driver_.tooltip("Move 196 KB to Trash"), "Automatic cleanup is running…");
   EXPECT_ANY_THROW(driver_.press("Move 196 KB to Trash"));
   // A press that came a moment too late finds out the same.
-  dashboard_.moves.moveCheckSelectionToTrash(*dashboard_.findings());
+  dashboard_.moves.requestMoveToTrash(dashboard_.findings()->candidates());
   waitFor("Nothing was moved because another task was running. Try again when it finishes.");
   EXPECT_FALSE(driver_.has("Move selected items to Trash?"));
+}
+
+TEST_F(Dashboard, DeletesNothingWhenOtherWorkHasBegunSinceTheQuestion) {
+  checkAndMoveToTrash();
+  ASSERT_TRUE(MainQueue::runUntil([&] { return dashboard_.models.trash->canPurgeMovedByYou(); }));
+  driver_.press("Delete from Trash");
+  dashboard_.models.trash->isAutoCleanRunning = [] { return true; };
+  desktop_.answerAlert("Delete");
+  waitFor("Didn't delete: another task is running.");
+  EXPECT_TRUE(itemExists(home_ / ".local/share/Trash/files/thumbnails"));
 }
 
 TEST_F(Dashboard, DropsWhatWasMovedOnceItIsBack) {

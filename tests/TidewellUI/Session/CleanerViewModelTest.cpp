@@ -278,9 +278,11 @@ TEST(CleanerViewModel, ChoosesSingleThingsAndGroups) {
   EXPECT_THAT(*model.selectedIDs, SizeIs(3));
 
   // A page asks about what it shows, and about nothing else.
-  const auto snapshot = model.selectionSnapshot({session.id("a"), "userCaches:/gone"});
-  EXPECT_EQ(snapshot.ids, session.ids({"a"}));
-  EXPECT_EQ(snapshot.bytes, model.candidate(session.id("a"))->sizeBytes);
+  model.setSelected(session.id("b"), false);
+  const CleanupCandidate* shown = model.candidate(session.id("a"));
+  const auto snapshot = model.selectionSnapshot({shown, model.candidate(session.id("b"))});
+  EXPECT_THAT(snapshot.candidates, ElementsAre(shown));
+  EXPECT_EQ(snapshot.bytes, shown->sizeBytes);
 }
 
 TEST(CleanerViewModel, TellsNobodyOfAChoiceThatChangesNothing) {
@@ -389,8 +391,7 @@ TEST(CleanerViewModel, SaysWhyItRefusesToMove) {
     EXPECT_EQ(*session.model->phase, phase);
     return session.outcome().refusal;
   };
-  EXPECT_EQ(refusal({.ids = {"userCaches:/gone"}, .reportScannedAt = snapshot.reportScannedAt}),
-            OutcomeRefusal::nothingLeft);
+  EXPECT_EQ(refusal({.report = snapshot.report}), OutcomeRefusal::nothingLeft);
   session.model->startScan(session.request());
   EXPECT_EQ(refusal(snapshot), OutcomeRefusal::busy);
   session.waitFor(Phase::ready);

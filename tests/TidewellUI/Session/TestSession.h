@@ -80,7 +80,9 @@ class TestSession {
       model->setSelected(candidate.id, wanted.contains(candidate.id));
   }
   CleanerViewModel::SelectionSnapshot selection() const {
-    return model->selectionSnapshot(*model->selectedIDs);
+    std::vector<const CleanupCandidate*> all;
+    for (const CleanupCandidate& candidate : report().candidates) all.push_back(&candidate);
+    return model->selectionSnapshot(all);
   }
   void startMove() const { model->clean(CleaningMode::moveToTrash, selection()); }
   void startRestore(const std::set<std::string>& ids) const { model->restore({ids.begin(), ids.end()}); }

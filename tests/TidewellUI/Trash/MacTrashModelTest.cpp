@@ -46,13 +46,11 @@ class TrashModel : public testing::Test {
   const TestHome home_;
   const ManualTrashLedgerStore store_{home_ / "state"};
   const CleanupAuditStore history_{home_ / "state/history.json"};
-  bool isOtherWorkBusy_ = false;
   std::unique_ptr<MacTrashModel> model_ = std::make_unique<MacTrashModel>(
       MacTrashModel::Dependencies{.auditStore = history_,
                                   .ledgerStore = store_,
                                   .runGuard = MacAutoCleanRunGuard([](bool) {}),
-                                  .immediatelyFreeBytes = [] { return 5000; },
-                                  .isOtherWorkBusy = [this] { return isOtherWorkBusy_; }});
+                                  .immediatelyFreeBytes = [] { return 5000; }});
 };
 
 }  // namespace
@@ -158,13 +156,6 @@ TEST_F(TrashModel, RefusesWhatCannotBeStartedNow) {
     return std::get<MacTrashPurgeRefusal>(*model_->purge);
   };
   EXPECT_EQ(refusal({}), MacTrashPurgeRefusal::nothingToDelete);
-  isOtherWorkBusy_ = true;
-  EXPECT_EQ(refusal(request), MacTrashPurgeRefusal::otherWorkBusy);
-  isOtherWorkBusy_ = false;
-  model_->isAutoCleanRunning = [] { return true; };
-  EXPECT_EQ(refusal(request), MacTrashPurgeRefusal::otherWorkBusy);
-  model_->isAutoCleanRunning = [] { return false; };
-
   model_->startPurge(request);
   EXPECT_EQ(refusal(request), MacTrashPurgeRefusal::alreadyPurging);
   ASSERT_TRUE(MainQueue::runUntil([&] { return !model_->isRunInProgress(); }));
@@ -199,7 +190,7 @@ TEST_F(TrashModel, CountsThisRunsItemsWithoutALedger) {
   CleanedItem unknown = item;
   unknown.restoreSourceIdentity = {};
   refresh({unknown});
-  EXPECT_EQ(model_->movedByYouList->unconfirmedCount, 1);
+  EXPECT_EQ((*model_->movedByYouList)->unconfirmedCount, 1);
 }
 
 TEST_F(TrashModel, ListsTheLatestFirstAndSumsUpWhatIsOlder) {
@@ -209,13 +200,13 @@ TEST_F(TrashModel, ListsTheLatestFirstAndSumsUpWhatIsOlder) {
       {MacTrashMoveOrigin::cleanup, {MacTrashBatch::of({file10})}},
       {MacTrashMoveOrigin::insights, {MacTrashBatch::of({file9}), MacTrashBatch::of({file10})}}};
   const auto names = [&](const ManualTrashLedgerLoad& ledger) {
-    const auto list = MacTrashListProjection::of(moves, ledger, *model_->movedByYouList);
+    const auto list = MacTrashListProjection::of(moves, ledger, **model_->movedByYouList);
     EXPECT_EQ(list.earlier->count, 1);
     EXPECT_TRUE(list.showsRestoreLimitLine);
     std::string joined;
     for (const MacTrashListRow& row : list.thisRunRows) joined += row.candidate.displayName + " ";
     return joined;
   };
-  EXPECT_EQ(names(*model_->ledger), "file9 file10 ") << "by the ledger's dates";
+  EXPECT_EQ(names(store_.load()), "file9 file10 ") << "by the ledger's dates";
   EXPECT_EQ(names(std::nullopt), "file10 file9 ") << "else by their place in the move";
 }

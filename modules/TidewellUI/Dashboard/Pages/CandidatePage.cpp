@@ -16,6 +16,15 @@
 
 namespace {
 
+/// What stands on the page.
+MacCheckCandidates candidatesOf(MacDashboard& dashboard, const MacCheckDetailRoute& route) {
+  const ScanReport& report = **dashboard.models.cleanerViewModel->report;
+  if (const auto* bundle = std::get_if<MacCheckBundle>(&route))
+    return dashboard.findings()->candidates(*bundle);
+  if (const auto* kind = std::get_if<MacDeviceFileKind>(&route)) return deviceFileCandidates(*kind, report);
+  return checkCandidates(report, CleanupCategory::customFolder);
+}
+
 /// What a page is made from, and what it does.
 class Page {
  public:
@@ -56,7 +65,6 @@ class Page {
   View choices() const;
   View status() const;
 
-  MacCheckCandidates candidates() const;
   MacCheckBundleDetailActions actions() const;
 
   MacDashboard& dashboard_;
@@ -130,24 +138,18 @@ View Page::status() const {
                 RevealNotice{dashboard_.state, copy_});
 }
 
-MacCheckCandidates Page::candidates() const {
-  if (const auto* bundle = std::get_if<MacCheckBundle>(&route_))
-    return dashboard_.findings()->candidates(*bundle);
-  if (const auto* kind = std::get_if<MacDeviceFileKind>(&route_))
-    return deviceFileCandidates(*kind, report());
-  return checkCandidates(report(), CleanupCategory::customFolder);
-}
-
 MacCheckBundleDetailActions Page::actions() const {
-  std::vector<std::string> ids;
-  for (const CleanupCandidate* candidate : candidates()) ids.push_back(candidate->id);
   const auto cleaner = dashboard_.models.cleanerViewModel;
+  // There can be many thousands, and the page is drawn more often than anybody presses something.
+  const auto shown = [&dashboard = dashboard_, route = route_] { return candidatesOf(dashboard, route); };
   return {.onBack = dashboard_.wayBack(),
-          .onToggleAll = [=] { cleaner->toggleSelection(ids); },
-          .onMove =
-              [=, &moves = dashboard_.moves] {
-                moves.requestMoveToTrash(cleaner->selectionSnapshot({ids.begin(), ids.end()}));
+          .onToggleAll =
+              [=] {
+                std::vector<std::string> ids;
+                for (const CleanupCandidate* candidate : shown()) ids.push_back(candidate->id);
+                cleaner->toggleSelection(ids);
               },
+          .onMove = [=, &moves = dashboard_.moves] { moves.requestMoveToTrash(shown()); },
           .candidate = {.onToggle =
                             [=](const std::string& id) {
                               cleaner->setSelected(id, !cleaner->selectedIDs->contains(id));

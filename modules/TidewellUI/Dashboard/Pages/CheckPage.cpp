@@ -168,23 +168,24 @@ MacCleanColumn CheckPages::result() const {
                 .obstacle = dashboard_.models.obstacleText(FileWork::move, copy_),
                 .returnedBundles = *dashboard_.state->returnedBundles,
                 .trashLinkNote = trashLinkNote()},
-      .actions = {
-          .onToggleBundle =
-              [&dashboard = dashboard_](MacCheckBundle bundle) {
-                std::vector<std::string> ids;
-                for (const CleanupCandidate* candidate : dashboard.findings()->candidates(bundle))
-                  ids.push_back(candidate->id);
-                dashboard.models.cleanerViewModel->toggleSelection(ids);
-              },
-          .onLookAtAppCaches = [flow = dashboard_.checkFlow] { flow->startAppCacheLook(); },
-          .onOpenDetail = [coordinator = dashboard_.models.coordinator](
-                              MacCheckDetailRoute route) { coordinator->openCheckDetail(route); },
-          .onMove = [&dashboard =
-                         dashboard_] { dashboard.moves.moveCheckSelectionToTrash(*dashboard.findings()); },
-          .onCheckAgain = beginCheck(),
-          .onOpenTrash = open(MacCheckDetailPage::trash),
-          .onOpenSystemData = open(MacCheckDetailPage::systemData),
-          .onOpenAccessSettings = accessSettings},
+      .actions = {.onToggleBundle =
+                      [&dashboard = dashboard_](MacCheckBundle bundle) {
+                        std::vector<std::string> ids;
+                        for (const CleanupCandidate* candidate : dashboard.findings()->candidates(bundle))
+                          ids.push_back(candidate->id);
+                        dashboard.models.cleanerViewModel->toggleSelection(ids);
+                      },
+                  .onLookAtAppCaches = [flow = dashboard_.checkFlow] { flow->startAppCacheLook(); },
+                  .onOpenDetail = [coordinator = dashboard_.models.coordinator](
+                                      MacCheckDetailRoute route) { coordinator->openCheckDetail(route); },
+                  .onMove =
+                      [&dashboard = dashboard_] {
+                        dashboard.moves.requestMoveToTrash(dashboard.findings()->candidates());
+                      },
+                  .onCheckAgain = beginCheck(),
+                  .onOpenTrash = open(MacCheckDetailPage::trash),
+                  .onOpenSystemData = open(MacCheckDetailPage::systemData),
+                  .onOpenAccessSettings = accessSettings},
       .copy = copy_};
   return view.column();
 }

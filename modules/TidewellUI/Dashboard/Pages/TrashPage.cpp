@@ -24,9 +24,8 @@ std::vector<std::string> statusLines(const MacDashboard& dashboard, const Tidewe
     }
   if (auto notice = dashboard.models.recordNotice(copy)) lines.push_back(*std::move(notice));
   const MacTrashModel& trash = *dashboard.models.trash;
-  const auto ledger = ManualTrashLedgerStore::standard();
-  if (trash.movedByYou->kind == MacTrashSizeState::measured && !*trash.ledger && ledger)
-    lines.push_back(unreadableLedgerText(ledger->file(), copy));
+  if (*trash.isLedgerUnreadable && trash.movedByYou->kind == MacTrashSizeState::measured)
+    lines.push_back(unreadableLedgerText(ManualTrashLedgerStore::standard()->file(), copy));
   return lines;
 }
 
