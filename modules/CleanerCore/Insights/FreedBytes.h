@@ -10,9 +10,9 @@ class FreedBytes {
   void add(const FileInsight& file);
   std::int64_t total() const { return total_; }
 
-  static std::int64_t of(const std::vector<FileInsight>& files) {
+  static std::int64_t of(const std::vector<const FileInsight*>& files) {
     FreedBytes freed;
-    for (const FileInsight& file : files) freed.add(file);
+    for (const FileInsight* file : files) freed.add(*file);
     return freed.total();
   }
 

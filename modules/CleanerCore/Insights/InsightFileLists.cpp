@@ -1,6 +1,5 @@
 #include "CleanerCore/Insights/InsightFileLists.h"
 
-#include <algorithm>
 #include <unordered_set>
 
 #include "foundation/Ascii.h"
@@ -17,10 +16,9 @@ bool isInstaller(const FileInsight& file) {
 InsightFileLists InsightFileLists::of(const MacStorageInsightReport& report) {
   std::unordered_set<Path> listed;
   const auto unlisted = [&](const std::vector<FileInsight>& files, const auto& belongs) {
-    std::vector<FileInsight> kept;
-    std::ranges::copy_if(files, std::back_inserter(kept), [&](const FileInsight& file) {
-      return belongs(file) && listed.insert(file.url.standardized()).second;
-    });
+    std::vector<const FileInsight*> kept;
+    for (const FileInsight& file : files)
+      if (belongs(file) && listed.insert(file.url.standardized()).second) kept.push_back(&file);
     return kept;
   };
   const auto any = [](const FileInsight&) { return true; };

@@ -7,7 +7,7 @@ std::vector<MacCheckRow> MacCheckRow::insightRows(const MacStorageInsightReport*
   std::vector<MacCheckRow> rows;
   if (!report || !report->hasCompletedScan) return rows;
 
-  const auto add = [&](MacInsightFileSection section, const std::vector<FileInsight>& files,
+  const auto add = [&](MacInsightFileSection section, const std::vector<const FileInsight*>& files,
                        MacInsightResultList list) {
     if (files.empty()) return;
     const bool isWhole = !report->mayBeIncomplete(list);

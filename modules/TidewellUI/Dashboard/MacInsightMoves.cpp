@@ -37,8 +37,8 @@ void MacInsightMoves::cancelMove() {
   state_->pendingInsightSection = std::nullopt;
 }
 
-void MacInsightMoves::restore(const std::vector<std::string>& ids) {
-  if (!models_.obstacle(FileWork::restore)) models_.insightsViewModel->restore(ids);
+void MacInsightMoves::restore(std::vector<std::string> ids) {
+  if (!models_.obstacle(FileWork::restore)) models_.insightsViewModel->restore(std::move(ids));
 }
 
 void MacInsightMoves::handlePhase(MacInsightsViewModel::Phase before, MacInsightsViewModel::Phase now) {

@@ -16,7 +16,7 @@ class MacInsightMoves {
   void performConfirmedMove();
   void cancelMove();
 
-  void restore(const std::vector<std::string>& ids);
+  void restore(std::vector<std::string> ids);
 
  private:
   void handlePhase(MacInsightsViewModel::Phase before, MacInsightsViewModel::Phase now);

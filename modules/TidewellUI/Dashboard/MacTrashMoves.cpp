@@ -52,8 +52,8 @@ void MacTrashMoves::restoreFollowUpItems() {
   restoreCleanedItems(batch()->candidateIDs());
 }
 
-void MacTrashMoves::restoreCleanedItems(const std::vector<std::string>& ids) {
-  if (!models_.obstacle(FileWork::restore)) models_.cleanerViewModel->restore(ids);
+void MacTrashMoves::restoreCleanedItems(std::vector<std::string> ids) {
+  if (!models_.obstacle(FileWork::restore)) models_.cleanerViewModel->restore(std::move(ids));
 }
 
 void MacTrashMoves::finishAfterMove() {

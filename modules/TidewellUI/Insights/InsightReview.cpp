@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "CleanerCore/Insights/FreedBytes.h"
+#include "CleanerCore/Insights/InsightFileLists.h"
 
 namespace {
 
@@ -45,16 +46,14 @@ MacInsightFileSection sectionOf(const FileInsight& file) {
 InsightReview::InsightReview(MacStorageInsightReport report,
                              const MacStorageInsightScanner::Configuration& limits,
                              const std::function<std::set<Path>(const std::vector<Path>&)>& eligiblePaths)
-    : report_(std::move(report)), lists_(InsightFileLists::of(report_)) {
-  const auto list = [this](MacInsightFileSection section, const std::vector<FileInsight>& files) {
-    for (const FileInsight& file : files) filesBySection_[section].push_back(&file);
-  };
-  for (const MacInsightFileSection section : allCases<MacInsightFileSection>()) filesBySection_[section];
-  list(MacInsightFileSection::largeFiles, lists_.largeFiles);
-  list(MacInsightFileSection::downloads, lists_.downloads);
-  list(MacInsightFileSection::security, lists_.installers);
+    : report_(std::move(report)) {
+  InsightFileLists lists = InsightFileLists::of(report_);
+  filesBySection_[MacInsightFileSection::largeFiles] = std::move(lists.largeFiles);
+  filesBySection_[MacInsightFileSection::downloads] = std::move(lists.downloads);
+  filesBySection_[MacInsightFileSection::security] = std::move(lists.installers);
+  Files& duplicates = filesBySection_[MacInsightFileSection::duplicates];
   for (const DuplicateFileGroup& group : report_.duplicateGroups)
-    list(MacInsightFileSection::duplicates, group.files);
+    for (const FileInsight& file : group.files) duplicates.push_back(&file);
 
   std::vector<Path> paths;
   for (const auto& [section, files] : filesBySection_)

@@ -3,7 +3,6 @@
 #include <functional>
 #include <unordered_map>
 
-#include "CleanerCore/Insights/InsightFileLists.h"
 #include "CleanerCore/Insights/MacStorageInsightScanner.h"
 #include "TidewellUI/Wording/MacCheckBundleRow.h"
 #include "TidewellUI/Wording/MacInsightFileSection.h"
@@ -36,7 +35,6 @@ class InsightReview {
 
  private:
   MacStorageInsightReport report_;
-  InsightFileLists lists_;
   std::map<MacInsightFileSection, Files> filesBySection_;
   std::unordered_map<std::string_view, const FileInsight*> fileByID_;
   std::unordered_set<const FileInsight*> selectable_;

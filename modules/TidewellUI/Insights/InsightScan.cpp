@@ -2,6 +2,7 @@
 
 #include "TidewellUI/Session/ScopedFolderAccess.h"
 #include "foundation/FileStatus.h"
+#include "foundation/SharedLarge.h"
 
 InsightScan InsightScan::run(const std::optional<ResolvedHomeAccessBookmark>& homeAccess,
                              const Limits& limits, const SearchWatch::PlaceHandler& onPlace) {
@@ -27,7 +28,7 @@ std::shared_ptr<const InsightReview> InsightScan::review() const {
   look(report.downloadFiles);
   look(report.securityFindings);
   for (const DuplicateFileGroup& group : report.duplicateGroups) look(group.files);
-  return std::make_shared<const InsightReview>(
+  return makeSharedLarge<InsightReview>(
       missing.empty() ? report : report.removing(missing), limits,
       [this](const std::vector<Path>& paths) { return scope.policy().eligiblePathKeys(paths); });
 }

@@ -134,11 +134,12 @@ void MacInsightsViewModel::moveSelectedToTrash(MacInsightFileSection section) {
       });
 }
 
-void MacInsightsViewModel::restore(const std::vector<std::string>& ids) {
+void MacInsightsViewModel::restore(std::vector<std::string> ids) {
   if (isBusy() || !(*moves)->hasRestorable(ids)) return;
   const Phase phaseBefore = *phase;
   begin(Phase::restoring);
-  run([cleanup = guardedCleanup(), ids, scan = scan_] { return Done{cleanup.restore(ids), scan->review()}; },
+  run([cleanup = guardedCleanup(), ids = std::move(ids),
+       scan = scan_] { return Done{cleanup.restore(ids), scan->review()}; },
       [this, phaseBefore](Done done) { apply(std::move(done), phaseBefore); });
 }
 

@@ -34,7 +34,7 @@ class MacInsightsViewModel : public ManualCleanupModel {
   /// Moves what is chosen on one page. Of duplicates, a copy always stays.
   void moveSelectedToTrash(MacInsightFileSection section);
   /// Puts back what the last moves took away.
-  void restore(const std::vector<std::string>& ids);
+  void restore(std::vector<std::string> ids);
 
   const std::shared_ptr<SystemMetrics> systemMetrics;
 

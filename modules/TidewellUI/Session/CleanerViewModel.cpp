@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <unordered_set>
 
+#include "foundation/SharedLarge.h"
+
 CleanerViewModel::CleanerViewModel(TidewellRuntimeDependencies runtime,
                                    std::shared_ptr<CleanupHistory> history,
                                    std::shared_ptr<CleanupIgnoreStore> ignoreStore,
@@ -121,7 +123,7 @@ ScanReport CleanerViewModel::visible(ScanReport found) {
 }
 
 void CleanerViewModel::install(ScanReport installed) {
-  const auto shared = std::make_shared<const ScanReport>(std::move(installed));
+  const auto shared = makeSharedLarge<ScanReport>(std::move(installed));
   candidateByID_.clear();
   for (const CleanupCandidate& each : shared->candidates) candidateByID_.insert_or_assign(each.id, &each);
   report = shared;
@@ -249,11 +251,11 @@ void CleanerViewModel::clean(CleaningMode mode, const SelectionSnapshot& snapsho
       [this](Done done) { apply(std::move(done)); });
 }
 
-void CleanerViewModel::restore(const std::vector<std::string>& ids) {
+void CleanerViewModel::restore(std::vector<std::string> ids) {
   if (isBusy() || !(*moves)->hasRestorable(ids)) return;
   begin(Phase::restoring);
   run(
-      [cleanup = guardedCleanup(), before = *report, ids] {
+      [cleanup = guardedCleanup(), before = *report, ids = std::move(ids)] {
         auto restored = cleanup.restore(ids);
         std::vector<CleanupCandidate> listed = before->candidates;
         std::unordered_set<std::string_view> known;

@@ -66,7 +66,7 @@ class CleanerViewModel : public ManualCleanupModel {
 
   void clean(CleaningMode mode, const SelectionSnapshot& snapshot);
   /// Puts back what the last moves took away.
-  void restore(const std::vector<std::string>& ids);
+  void restore(std::vector<std::string> ids);
 
  private:
   void begin(Phase begun);

@@ -34,8 +34,8 @@ void restoreSelection(MacDashboard& dashboard) {
   std::map<MacTrashMoveOrigin, std::vector<std::string>> ids;
   for (const MacTrashListRow& row : (*dashboard.models.trash->list)->thisRunRows)
     if (dashboard.state->trashSelectedRowIDs->contains(row.id)) ids[row.origin].push_back(row.candidate.id);
-  dashboard.moves.restoreCleanedItems(ids[MacTrashMoveOrigin::cleanup]);
-  dashboard.insightMoves.restore(ids[MacTrashMoveOrigin::insights]);
+  dashboard.moves.restoreCleanedItems(std::move(ids[MacTrashMoveOrigin::cleanup]));
+  dashboard.insightMoves.restore(std::move(ids[MacTrashMoveOrigin::insights]));
 }
 
 }  // namespace
