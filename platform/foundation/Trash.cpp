@@ -271,14 +271,14 @@ std::expected<void, FileError> Trash::moveBack(const Path& trashed, const Path& 
   if (!path) return std::unexpected(path.error());
   const auto place = HeldPlace::at(*path);
   if (!place) return std::unexpected(place.error());
-  return moveBack(*item, *place);
+  const auto moved = moveOut(*item, *place);
+  if (moved) forget(item->path());
+  return moved;
 }
 
-std::expected<void, FileError> Trash::moveBack(const HeldItem& trashed, const HeldPlace& destination) const {
+std::expected<void, FileError> Trash::moveOut(const HeldItem& trashed, const HeldPlace& destination) const {
   if (trashed.path().parent() != folder_) return failure(EINVAL, trashed.path());
-  if (auto moved = files::move(trashed, destination); !moved) return moved;
-  unlink(noteOf(trashed.path()).c_str());
-  return {};
+  return files::move(trashed, destination);
 }
 
 void Trash::forget(const Path& trashed) const {

@@ -3,6 +3,7 @@
 #include <map>
 
 #include "CleanerCore/Safety/SafePathPolicy.h"
+#include "foundation/Parallel.h"
 #include "foundation/Task.h"
 #include "foundation/Trash.h"
 
@@ -27,14 +28,30 @@ std::expected<HeldItem, CleaningError> findTrashed(const CleanedItem& item, cons
 /// place meanwhile: on the way to a held item there is none.
 class KnownTrashes {
  public:
+  ~KnownTrashes() { removeNotes(); }
+
   const std::optional<Trash>& containing(const Path& trashed) {
     const auto [known, isNew] = byFolder_.try_emplace(trashed.parent());
     if (isNew) known->second = Trash::containing(trashed);
     return known->second;
   }
 
+  /// Removes its note soon.
+  void noteLeft(const Path& trashed) {
+    left_.push_back(trashed);
+    if (left_.size() == 512) removeNotes();
+  }
+
  private:
+  void removeNotes() {
+    inParallel(left_.size(), [this](size_t index) {
+      if (const auto& trash = byFolder_.at(left_[index].parent())) trash->forget(left_[index]);
+    });
+    left_.clear();
+  }
+
   std::map<Path, std::optional<Trash>> byFolder_;
+  std::vector<Path> left_;
 };
 
 std::expected<void, ItemReason> restoreItem(const CleanedItem& item, KnownTrashes& trashes,
@@ -63,8 +80,11 @@ std::expected<void, ItemReason> restoreItem(const CleanedItem& item, KnownTrashe
   if (!found) return std::unexpected(found.error().reason());
 
   if (place->status()) return refused(CleaningError::restoreDestinationExists, original);
-  const auto moved = trash->moveBack(*found, *place);
-  if (moved) return {};
+  const auto moved = trash->moveOut(*found, *place);
+  if (moved) {
+    trashes.noteLeft(trashed);
+    return {};
+  }
   if (moved.error().code == EEXIST) return refused(CleaningError::restoreDestinationExists, original);
   if (moved.error().code == ESTALE) return refused(CleaningError::restoreSourceChanged, trashed);
   return std::unexpected(ItemReason::of(moved.error()));
