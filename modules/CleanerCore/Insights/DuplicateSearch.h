@@ -17,8 +17,9 @@ struct DuplicateSearchResult {
 ///
 /// Files of one size are compared by samples first, and only what is alike there is read whole. The largest
 /// sizes come first, but for those so large that a few of them could take all the time. What is too much to
-/// be read whole is passed over, and any other limit ends the search. A file that is no longer as its record
-/// says is left out, so that no group holds one whose content has changed since it was read.
+/// be read whole is passed over, and any other limit ends the search; `skippedItems` names it. A file that is
+/// no longer as its record says is left out, so that no group holds one whose content has changed since it
+/// was read.
 DuplicateSearchResult findDuplicates(std::span<const FileRecord> records,
                                      const MacStorageInsightScanner::Configuration& limits,
                                      const SearchWatch& watch);

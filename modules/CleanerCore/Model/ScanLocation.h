@@ -42,7 +42,8 @@ struct ScanLocation {
   std::set<std::string> excludedChildNames = {};
   /// How many items are walked below one candidate at most; absent leaves it to the scanner.
   std::optional<std::int64_t> maximumInventoryItems = {};
-  /// If there are any, only regular files with one of these extensions count; in lower case, without dot.
+  /// If there are any, only regular files with one of these extensions count; in lower case, without dot. A
+  /// name without one has an empty one.
   std::set<std::string> includedChildPathExtensions = {};
   /// If there are any, only items with these very names count.
   std::set<std::string> includedChildNames = {};
