@@ -14,12 +14,15 @@ sys.path.append(os.path.join(os.path.dirname(__file__), "../support"))
 from ScreenReader import (Orca, elements, start_accessibility_bus, start_display, start_program, stop_all,
                           wait_until)
 
-KEYS = {"Tab": 0xFF09, "Return": 0xFF0D, "Escape": 0xFF1B, "Space": 0x20, "Right": 0xFF53, "Up": 0xFF52, "Down": 0xFF54}
+KEYS = {"Tab": 0xFF09, "Shift+Tab": 0xFE20, "Return": 0xFF0D, "Escape": 0xFF1B, "Space": 0x20, "Right": 0xFF53, "Up": 0xFF52, "Down": 0xFF54}
 
 # Each reader has its own words for what things are, so only ours are compared.
 STEPS = [
-    ("Tab", ["Navigation", "Clean"]),
+    # On a busy machine the reader hears of the window late, and then says nothing of what is around the first thing.
+    ("Tab", ["Clean"]),
     ("Down", ["Records"]),
+    ("Tab", ["Name"]),
+    ("Shift+Tab", ["Navigation", "Records"]),
     ("Tab", ["Name"]),
     ("Tab", ["Start", "9:05"]),
     ("Tab", ["Records page", "Days", "30"]),
