@@ -107,7 +107,8 @@ BENCHMARK(moveToTrash)
     ->Unit(benchmark::kMillisecond)
     ->Iterations(8);
 
-/// At most the time of `gio trash`, for 20,000 files of a cache, and as long again to put them back.
+/// At most the time of `gio trash`, for 20,000 files of a cache, and a quarter more to put them back; twice
+/// its time on disks that make every removal of a note wait. `gio trash --restore` takes many times as long.
 static void moveManyToTrash(benchmark::State& state) {
   const GeneratedTree tree(static_cast<int>(state.range(0)), static_cast<int>(state.range(0)));
   setenv("HOME", tree.path().c_str(), 1);

@@ -1,5 +1,6 @@
 #include "CleanerCore/Clean/TrashRestoreService.h"
 
+#include <future>
 #include <map>
 
 #include "CleanerCore/Safety/SafePathPolicy.h"
@@ -28,34 +29,43 @@ std::expected<HeldItem, CleaningError> findTrashed(const CleanedItem& item, cons
 /// place meanwhile: on the way to a held item there is none.
 class KnownTrashes {
  public:
-  ~KnownTrashes() { removeNotes(); }
-
   const std::optional<Trash>& containing(const Path& trashed) {
     const auto [known, isNew] = byFolder_.try_emplace(trashed.parent());
     if (isNew) known->second = Trash::containing(trashed);
     return known->second;
   }
 
-  /// Removes its note soon.
-  void noteLeft(const Path& trashed) {
-    left_.push_back(trashed);
-    if (left_.size() == 512) removeNotes();
+ private:
+  std::map<Path, std::optional<Trash>> byFolder_;
+};
+
+/// Removes the notes of what has left the Trash while others are still on their way, and has done so when it
+/// goes. Some disks make every removal wait, so that this can take longer than all the rest.
+class NoteRemoval {
+ public:
+  ~NoteRemoval() {
+    removeAdded();
+    removing_.wait();
+  }
+  void add(const Path& trashed) {
+    added_.push_back(trashed);
+    if (added_.size() == 256) removeAdded();
   }
 
  private:
-  void removeNotes() {
-    inParallel(left_.size(), [this](size_t index) {
-      if (const auto& trash = byFolder_.at(left_[index].parent())) trash->forget(left_[index]);
+  void removeAdded() {
+    if (removing_.valid()) removing_.wait();
+    removing_ = std::async([items = std::exchange(added_, {})] {
+      inParallel(items.size(), [&](size_t index) { Trash(items[index].parent()).forget(items[index]); });
     });
-    left_.clear();
   }
 
-  std::map<Path, std::optional<Trash>> byFolder_;
-  std::vector<Path> left_;
+  std::vector<Path> added_;
+  std::future<void> removing_;
 };
 
 std::expected<void, ItemReason> restoreItem(const CleanedItem& item, KnownTrashes& trashes,
-                                            const SafePathPolicy& safePaths,
+                                            NoteRemoval& notes, const SafePathPolicy& safePaths,
                                             const CleanupEligibilityPolicy& eligibilityPolicy) {
   const Path original = item.candidate.url.standardized();
   const auto refused = [](CleaningError::Kind kind, const Path& path) {
@@ -82,7 +92,7 @@ std::expected<void, ItemReason> restoreItem(const CleanedItem& item, KnownTrashe
   if (place->status()) return refused(CleaningError::restoreDestinationExists, original);
   const auto moved = trash->moveOut(*found, *place);
   if (moved) {
-    trashes.noteLeft(trashed);
+    notes.add(trashed);
     return {};
   }
   if (moved.error().code == EEXIST) return refused(CleaningError::restoreDestinationExists, original);
@@ -95,11 +105,12 @@ std::expected<void, ItemReason> restoreItem(const CleanedItem& item, KnownTrashe
 RestoreResult TrashRestoreService::restore(const std::vector<CleanedItem>& items, const CleanupScope& scope) {
   const SafePathPolicy safePaths(scope.locations());
   KnownTrashes trashes;
+  NoteRemoval notes;
   RestoreResult result;
   result.restoredItems.reserve(items.size());
   for (const CleanedItem& item : items) {
     if (Task::isCancelled()) break;
-    if (auto restored = restoreItem(item, trashes, safePaths, scope.policy())) {
+    if (auto restored = restoreItem(item, trashes, notes, safePaths, scope.policy())) {
       result.restoredItems.push_back({item, item.candidate.url});
     } else {
       result.failedItems.push_back({item, std::move(restored.error().text), restored.error().cause});

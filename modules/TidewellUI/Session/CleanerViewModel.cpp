@@ -3,7 +3,45 @@
 #include <algorithm>
 #include <unordered_set>
 
+#include "TidewellUI/Session/Choosing.h"
 #include "foundation/SharedLarge.h"
+
+namespace {
+
+std::vector<std::string> idsOf(const std::vector<CleanupCandidate>& candidates) {
+  std::vector<std::string> ids;
+  for (const CleanupCandidate& each : candidates) ids.push_back(each.id);
+  return ids;
+}
+
+/// The report without what has left its place, and with what was found there of the things that had changed.
+ScanReport afterMove(const ScanReport& before, const CleanResult& result, const ScanReport& seenAgain) {
+  std::unordered_set<std::string_view> left;
+  for (const CleanedItem& item : result.cleanedItems) left.insert(item.candidate.id);
+  for (const CleanupCandidate& item : result.goneItems) left.insert(item.id);
+  if (seenAgain.hasCompletedScan)
+    for (const FailedCleanItem& item : result.failedItems)
+      if (item.cause == ItemCause::changed) left.insert(item.candidate.id);
+
+  std::vector<CleanupCandidate> listed;
+  std::ranges::copy_if(before.candidates, std::back_inserter(listed),
+                       [&](const CleanupCandidate& each) { return !left.contains(each.id); });
+  listed.insert(listed.end(), seenAgain.candidates.begin(), seenAgain.candidates.end());
+  return before.replacingCandidates(std::move(listed));
+}
+
+/// The report with what is back in its place.
+ScanReport afterRestore(const ScanReport& before, const RestoreResult& result) {
+  std::unordered_set<std::string_view> known;
+  for (const CleanupCandidate& each : before.candidates) known.insert(each.id);
+  std::vector<CleanupCandidate> listed = before.candidates;
+  for (const RestoredCleanedItem& item : result.restoredItems)
+    if (const CleanupCandidate& back = item.cleanedItem.candidate; !known.contains(back.id))
+      listed.push_back(back);
+  return before.replacingCandidates(std::move(listed));
+}
+
+}  // namespace
 
 CleanerViewModel::CleanerViewModel(TidewellRuntimeDependencies runtime,
                                    std::shared_ptr<CleanupHistory> history,
@@ -141,18 +179,10 @@ void CleanerViewModel::setSelected(const std::string& id, bool isSelected) {
   }
 }
 
-MacCheckRowSelection CleanerViewModel::selectionState(const std::vector<std::string>& ids) const {
-  const auto selected =
-      std::ranges::count_if(ids, [&](const std::string& id) { return selectedIDs->contains(id); });
-  if (selected == 0) return MacCheckRowSelection::none;
-  return selected == std::ssize(ids) ? MacCheckRowSelection::all : MacCheckRowSelection::some;
-}
-
 void CleanerViewModel::toggleSelection(const std::vector<std::string>& ids) {
   std::vector<std::string> known;
   std::ranges::copy_if(ids, std::back_inserter(known), [&](const std::string& id) { return candidate(id); });
-  const bool isSelected = selectionState(known) != MacCheckRowSelection::all;
-  for (const std::string& id : known) setSelected(id, isSelected);
+  toggleAll(selectedIDs.edit(), known);
 }
 
 CleanerViewModel::SelectionSnapshot CleanerViewModel::selectionSnapshot(
@@ -225,28 +255,12 @@ void CleanerViewModel::clean(CleaningMode mode, const SelectionSnapshot& snapsho
         std::vector<CleanupCandidate> candidates;
         for (const CleanupCandidate* each : selected) candidates.push_back(*each);
         auto cleaned = cleanup.clean(candidates, scope, mode);
-        const CleanResult& result = cleaned.result;
-
         std::vector<CleanupCandidate> changed;
-        for (const FailedCleanItem& item : result.failedItems)
+        for (const FailedCleanItem& item : cleaned.result.failedItems)
           if (item.cause == ItemCause::changed) changed.push_back(item.candidate);
-        ScanReport seenAgain = lookAgain(changed, scope, cleanup.runtime);
-        std::unordered_set<std::string_view> left;
-        for (const CleanedItem& item : result.cleanedItems) left.insert(item.candidate.id);
-        for (const CleanupCandidate& item : result.goneItems) left.insert(item.id);
-        if (seenAgain.hasCompletedScan)
-          for (const CleanupCandidate& item : changed) left.insert(item.id);
-
-        std::vector<CleanupCandidate> listed;
-        std::ranges::copy_if(before->candidates, std::back_inserter(listed),
-                             [&](const CleanupCandidate& each) { return !left.contains(each.id); });
-        std::vector<std::string> changedIDs;
-        for (CleanupCandidate& each : seenAgain.candidates) {
-          changedIDs.push_back(each.id);
-          listed.push_back(std::move(each));
-        }
-        return Done{std::move(cleaned), before->replacingCandidates(std::move(listed)),
-                    std::move(changedIDs)};
+        const ScanReport seenAgain = lookAgain(changed, scope, cleanup.runtime);
+        auto after = afterMove(*before, cleaned.result, seenAgain);
+        return Done{std::move(cleaned), std::move(after), idsOf(seenAgain.candidates)};
       },
       [this](Done done) { apply(std::move(done)); });
 }
@@ -257,13 +271,8 @@ void CleanerViewModel::restore(std::vector<std::string> ids) {
   run(
       [cleanup = guardedCleanup(), before = *report, ids = std::move(ids)] {
         auto restored = cleanup.restore(ids);
-        std::vector<CleanupCandidate> listed = before->candidates;
-        std::unordered_set<std::string_view> known;
-        for (const CleanupCandidate& each : before->candidates) known.insert(each.id);
-        for (const RestoredCleanedItem& item : restored.result.restoredItems)
-          if (const CleanupCandidate& back = item.cleanedItem.candidate; !known.contains(back.id))
-            listed.push_back(back);
-        return Done{std::move(restored), before->replacingCandidates(std::move(listed))};
+        auto after = afterRestore(*before, restored.result);
+        return Done{std::move(restored), std::move(after)};
       },
       [this](Done done) { apply(std::move(done)); });
 }

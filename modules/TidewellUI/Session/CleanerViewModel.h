@@ -52,7 +52,6 @@ class CleanerViewModel : public ManualCleanupModel {
     bool operator==(const SelectionSnapshot&) const = default;
   };
   void setSelected(const std::string& id, bool isSelected);
-  MacCheckRowSelection selectionState(const std::vector<std::string>& ids) const;
   /// Chooses all of them, or none when all are chosen.
   void toggleSelection(const std::vector<std::string>& ids);
   /// What is chosen among the things that a page shows.

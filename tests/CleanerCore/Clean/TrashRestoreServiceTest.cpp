@@ -63,6 +63,15 @@ TEST_F(TrashRestoreServiceTest, PutsEverythingBackAsItWas) {
   EXPECT_TRUE(fs::is_empty((Trash::ofHome().folder().parent() / "info").bytes()));
 }
 
+TEST_F(TrashRestoreServiceTest, LeavesNoNoteOfManyThings) {
+  std::vector<CleanupCandidate> candidates;
+  for (int number = 0; number < 600; ++number)
+    candidates.push_back(home_.candidate(cache(std::to_string(number))));
+  const auto cleaned = home_.clean(candidates).cleanedItems;
+  EXPECT_THAT(home_.restore(cleaned).restoredItems, SizeIs(600));
+  EXPECT_TRUE(fs::is_empty((Trash::ofHome().folder().parent() / "info").bytes()));
+}
+
 TEST_F(TrashRestoreServiceTest, KeepsBothOfTwoFoldersWithOneName) {
   const Path build = cache("build/one").parent();
   const CleanedItem first = trashed(build);

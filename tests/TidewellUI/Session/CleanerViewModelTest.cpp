@@ -269,9 +269,7 @@ TEST(CleanerViewModel, ChoosesSingleThingsAndGroups) {
   auto& model = *session.model;
   model.toggleSelection(group);
   EXPECT_EQ(*model.selectedIDs, session.ids({"c"}));
-  EXPECT_EQ(model.selectionState(group), MacCheckRowSelection::none);
   model.setSelected(session.id("a"), true);
-  EXPECT_EQ(model.selectionState(group), MacCheckRowSelection::some);
   model.toggleSelection(group);
   EXPECT_EQ(*model.selectedIDs, session.ids({"a", "b", "c"}));
   model.setSelected("userCaches:/gone", true);
