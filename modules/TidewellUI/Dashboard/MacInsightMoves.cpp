@@ -43,17 +43,12 @@ void MacInsightMoves::restore(std::vector<std::string> ids) {
 
 void MacInsightMoves::handlePhase(MacInsightsViewModel::Phase before, MacInsightsViewModel::Phase now) {
   using Phase = MacInsightsViewModel::Phase;
-  const MacInsightsViewModel& insights = *models_.insightsViewModel;
-  const TidewellCopy copy = storedCopy(Settings::standard());
   if (before == Phase::cleaning || before == Phase::restoring) models_.systemData->markAsOutdated();
   if (now == Phase::scanning) {
     cancelMove();  // What the user is asked about may have gone.
     state_->insightMoveSection = std::nullopt;
   }
-  const auto* move = std::get_if<MoveOutcome>(&*insights.outcome);
+  const auto* move = std::get_if<MoveOutcome>(&*models_.insightsViewModel->outcome);
   if (before == Phase::cleaning && move && move->kind == OutcomeKind::done)
-    announce(copy.movedToTrashTitle());
-  const auto* restore = std::get_if<RestoreOutcome>(&*insights.outcome);
-  if (before == Phase::restoring && restore && restore->kind == OutcomeKind::done)
-    announce(copy.restoreCompleteTitle());
+    announce(storedCopy(Settings::standard()).movedToTrashTitle());
 }

@@ -22,7 +22,10 @@ void MacSpokenNews::follow(const ManualCleanupModel& model,
           announce(scanEnded(storedCopy(Settings::standard())));
       }));
   observations_.push_back(model.outcome.observe([](const auto&, const ManualOutcome& now) {
-    const auto lines = outcomeLines(now, storedCopy(Settings::standard()));
+    const TidewellCopy copy = storedCopy(Settings::standard());
+    const auto* restore = std::get_if<RestoreOutcome>(&now);
+    if (restore && restore->kind == OutcomeKind::done) announce(copy.restoreCompleteTitle());
+    const auto lines = outcomeLines(now, copy);
     if (!lines.empty()) announce(fmt::format("{}", fmt::join(lines, "\n")));
   }));
   observations_.push_back(model.errorMessage.observe([](const auto&, const auto& now) {

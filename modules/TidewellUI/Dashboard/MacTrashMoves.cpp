@@ -104,9 +104,6 @@ void MacTrashMoves::handleRestored() {
     pointTo(std::move(bundles));
   }
   lookAtBatch();
-  const auto* outcome = std::get_if<RestoreOutcome>(&*models_.cleanerViewModel->outcome);
-  if (outcome && outcome->kind == OutcomeKind::done)
-    announce(storedCopy(Settings::standard()).restoreCompleteTitle());
 }
 
 void MacTrashMoves::pointTo(std::set<MacCheckBundle> returnedBundles) {

@@ -15,6 +15,7 @@ class ManualCleanupModel : public Observable, public std::enable_shared_from_thi
   Published<Phase> phase{this, Phase::idle};
   Published<bool> lastScanWasCancelled{this};
 
+  /// What was moved to the Trash from here and isn't back; never null.
   Published<std::shared_ptr<const RestorableMoves>> moves{this, std::make_shared<const RestorableMoves>()};
   /// What came of the last move or restore; nothing once something else has begun.
   Published<ManualOutcome> outcome{this};
