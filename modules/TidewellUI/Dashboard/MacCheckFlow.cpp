@@ -20,11 +20,6 @@ MacCheckFlow::MacCheckFlow(MacCleanerDashboardDependencies models, std::shared_p
     : models_(std::move(models)), state_(std::move(state)) {
   // A reminder of a full disk says how much is free at that moment. This window has to say the same.
   looksAtMachine_ = models_.status->snapshot.observe([this](auto&, auto&) { refreshDiskSnapshot(); });
-  const auto afterRestore = [this](ManualCleanupModel::Phase before, ManualCleanupModel::Phase) {
-    if (before == ManualCleanupModel::Phase::restoring) refreshDiskSnapshot();
-  };
-  moves_ = models_.cleanerViewModel->phase.observe(afterRestore);
-  insightMoves_ = models_.insightsViewModel->phase.observe(afterRestore);
 }
 
 MacCheckPhase MacCheckFlow::checkPhase() const {

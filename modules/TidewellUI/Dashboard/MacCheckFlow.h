@@ -62,5 +62,5 @@ class MacCheckFlow : public std::enable_shared_from_this<MacCheckFlow> {
   std::shared_ptr<MacDashboardState> state_;
   Task check_;
   LatestWork readingDisk_{TaskPriority::utility};
-  Observation looksAtMachine_, moves_, insightMoves_;
+  Observation looksAtMachine_;
 };

@@ -19,7 +19,7 @@ struct MacDashboard {
         checkFlow(std::make_shared<MacCheckFlow>(models, state)),
         moves(models, state, checkFlow),
         insightMoves(models, state),
-        purges(models, state, checkFlow),
+        purges(models, state),
         reveals(state),
         exports(models, state),
         news(models),
@@ -31,8 +31,6 @@ struct MacDashboard {
     openedSection_ = models.coordinator->selectedSection.observe(
         [this](MacDashboardSection, MacDashboardSection now) { covers.open(now); });
     openedPage_ = models.coordinator->observe([state = state] { state->leavePage(); });
-    measuredDisk_ = models.status->snapshot.observe(
-        [flow = checkFlow](const auto&, const auto&) { flow->refreshDiskSnapshot(); });
     launchRequests_ = Settings::standard().observe(TidewellDashboardLaunchRequestStore::requestIDKey,
                                                    [coordinator = models.coordinator] {
                                                      if (coordinator->takePendingLaunchDestination())
@@ -81,7 +79,7 @@ struct MacDashboard {
   MacOnboardingCovers covers;
 
  private:
-  Observation openedSection_, openedPage_, measuredDisk_, launchRequests_;
+  Observation openedSection_, openedPage_, launchRequests_;
 
   using CleanupReport = std::shared_ptr<const ScanReport>;
   using InsightReport = std::shared_ptr<const MacStorageInsightReport>;

@@ -11,9 +11,8 @@
 #include "views/Accessibility.h"
 
 MacTrashPurges::MacTrashPurges(MacCleanerDashboardDependencies models,
-                               std::shared_ptr<MacDashboardState> state,
-                               std::shared_ptr<MacCheckFlow> checkFlow)
-    : models_(std::move(models)), state_(std::move(state)), checkFlow_(std::move(checkFlow)) {
+                               std::shared_ptr<MacDashboardState> state)
+    : models_(std::move(models)), state_(std::move(state)) {
   observations_.push_back(
       models_.trash->purge.observe([this](const auto&, const auto& now) { handleProgress(now); }));
   observations_.push_back(state_->trashFollowUp.observe([this](const auto& before, const auto& now) {
@@ -70,7 +69,6 @@ void MacTrashPurges::handleProgress(const MacTrashPurgeProgress& progress) {
 
 void MacTrashPurges::handleEnd(const MacTrashPurgeOutcome& outcome) {
   if (*state_->trashFollowUp) state_->trashFollowUp.edit()->notePurgeFinished(outcome);
-  checkFlow_->refreshDiskSnapshot();
   models_.history->load();
   const auto lines = MacTrashResultLines::of(outcome, storedCopy(Settings::standard())).lines();
   if (!lines.empty()) announce(fmt::format("{}", fmt::join(lines, " ")));

@@ -1,13 +1,13 @@
 #pragma once
 
-#include "TidewellUI/Dashboard/MacCheckFlow.h"
+#include "TidewellUI/Dashboard/MacCleanerDashboardDependencies.h"
+#include "TidewellUI/Dashboard/MacDashboardState.h"
 #include "TidewellUI/Design/TidewellLook.h"
 
 /// Deletes things from the Trash for good, after asking, and tells everyone how that ended.
 class MacTrashPurges {
  public:
-  MacTrashPurges(MacCleanerDashboardDependencies models, std::shared_ptr<MacDashboardState> state,
-                 std::shared_ptr<MacCheckFlow> checkFlow);
+  MacTrashPurges(MacCleanerDashboardDependencies models, std::shared_ptr<MacDashboardState> state);
 
   /// Asks, and deletes exactly what the question was about. `onConfirm` is told of it before.
   void confirm(std::optional<MacTrashPurgeRequest> request, const TidewellLook& look,
@@ -27,7 +27,6 @@ class MacTrashPurges {
 
   MacCleanerDashboardDependencies models_;
   std::shared_ptr<MacDashboardState> state_;
-  std::shared_ptr<MacCheckFlow> checkFlow_;
   LatestWork checkingTrash_;
   std::vector<Observation> observations_;
 };
