@@ -29,6 +29,7 @@ constexpr StoragePlace programCaches[] = {
     {.place = ".cache/konqueror", .program = "Konqueror", .processes = {"konqueror"}},
     // Small pictures of files, made again when a folder is opened.
     {.place = ".cache/thumbnails", .program = "Thumbnails"},
+    {.place = ".cache/shotwell/thumbs", .program = "Shotwell", .processes = {"shotwell"}},
     // Lists of what is installed, made again when a program needs them.
     {.place = ".cache/fontconfig", .program = "Fonts"},
     {.place = ".cache/gstreamer-1.0", .program = "Media Players"},
@@ -209,13 +210,16 @@ const StoragePlace* placeOf(const Path& item) {
   return found == places.end() ? nullptr : found->place;
 }
 
-/// The program that is built on a browser, if the item is such a program's cache.
-std::optional<std::string> browserProgramOf(const Path& item) {
+/// The program after which the folder around the item is called. That is so among the caches, and for
+/// programs that are built on a browser.
+std::optional<std::string> programOfFolderAround(const Path& item) {
   using StoragePlaces::browserCaches;
-  const Path program = item.parent();
-  const bool isCache = std::ranges::find(browserCaches, item.name()) != std::end(browserCaches);
-  if (!isCache || program.parent() != HostFolders().desktopSettings()) return std::nullopt;
-  return validUtf8(program.name());
+  const HostFolders home;
+  const Path folder = item.parent();
+  const bool isBrowserCache = folder.parent() == home.desktopSettings()
+                              && std::ranges::find(browserCaches, item.name()) != std::end(browserCaches);
+  if (!isBrowserCache && folder.parent() != home.desktopCaches()) return std::nullopt;
+  return validUtf8(folder.name());
 }
 
 }  // namespace
@@ -248,7 +252,7 @@ std::optional<std::string> StoragePlaces::programOf(const Path& item,
   const StoragePlace* place = placeOf(item);
   if (category && std::ranges::none_of(of(*category), [&](const auto& own) { return &own == place; }))
     return std::nullopt;
-  return place ? std::string(place->program) : browserProgramOf(item);
+  return place ? std::string(place->program) : programOfFolderAround(item);
 }
 
 bool StoragePlaces::isLogInHome(std::string_view name) {

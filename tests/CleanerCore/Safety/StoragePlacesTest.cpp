@@ -21,6 +21,12 @@ TEST(StoragePlaces, TellWhoseAnItemIs) {
   };
   for (const auto& [item, program] : programs)
     EXPECT_EQ(StoragePlaces::programOf(Path("/home/ann") / item).value_or(""), program) << item;
+
+  // What nobody has listed is called after its folder.
+  const TestHome home;
+  EXPECT_EQ(StoragePlaces::programOf(home / ".cache/torch/kernels"), "torch");
+  EXPECT_EQ(StoragePlaces::programOf(home / ".config/discord/GPUCache"), "discord");
+  EXPECT_EQ(StoragePlaces::programOf(home / ".config/discord/Preferences"), std::nullopt);
 }
 
 TEST(StoragePlaces, KnowTheCommandsOfMeasuredFolders) {
