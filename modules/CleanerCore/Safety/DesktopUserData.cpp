@@ -86,8 +86,8 @@ constexpr std::string_view protectedInCaches[] = {
     // Appointments, files and changes that lie nowhere else yet.
     "evolution", "akonadi*", "rclone", "obexd", "pre-commit/patch*", "kioexec", ".fr-*",
     // Unsaved scans, notes, drawings, photos and films.
-    "simple-scan/autosaves", "xournalpp/autosaves", "inkscape", "gummi", "freecad", "rawtherapee*", "gimp",
-    "gegl-*", "kdenlive"};
+    "darktable/img-*", "simple-scan/autosaves", "xournalpp/autosaves", "inkscape", "gummi", "freecad",
+    "rawtherapee*", "gimp", "gegl-*", "kdenlive"};
 
 /// Programs that nobody listed keep the same things there, under names with these words.
 constexpr std::string_view preciousWords[] = {"history",      "token",    "credential", "session",

@@ -30,6 +30,7 @@ constexpr StoragePlace programCaches[] = {
     // Small pictures of files, made again when a folder is opened.
     {.place = ".cache/thumbnails", .program = "Thumbnails"},
     {.place = ".cache/shotwell/thumbs", .program = "Shotwell", .processes = {"shotwell"}},
+    {.place = ".cache/darktable/mipmaps-*", .program = "darktable", .processes = {"darktable"}},
     // Lists of what is installed, made again when a program needs them.
     {.place = ".cache/fontconfig", .program = "Fonts"},
     {.place = ".cache/gstreamer-1.0", .program = "Media Players"},
