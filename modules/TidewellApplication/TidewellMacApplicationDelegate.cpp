@@ -27,8 +27,7 @@ void TidewellMacApplicationDelegate::applicationDidFinishLaunching() {
   dashboard_.emplace(std::move(dependencies));
   const auto& models = dashboard_->models;
   readiness_.emplace(models);
-  std::vector guards = {models.trash->runGuard(), models.cleanerViewModel->runGuard,
-                        models.insightsViewModel->runGuard};
+  std::vector<MacAutoCleanRunGuard> guards = models.runGuards();
   if (models.autoClean) {
     dailyCleanup_.emplace(models);
     guards.push_back(dailyCleanup_->runGuard());

@@ -93,6 +93,10 @@ void MacCleanerDashboardDependencies::stopScans() const {
     if (*model->phase == ManualCleanupModel::Phase::scanning) model->cancel();
 }
 
+std::vector<MacAutoCleanRunGuard> MacCleanerDashboardDependencies::runGuards() const {
+  return {cleanerViewModel->runGuard, insightsViewModel->runGuard, trash->runGuard()};
+}
+
 std::vector<std::string> MacCleanerDashboardDependencies::news(const ManualCleanupModel& model,
                                                                CleanupAuditSource source,
                                                                const TidewellCopy& copy) const {

@@ -42,6 +42,8 @@ struct MacCleanerDashboardDependencies {
   /// The same in words, for a button that is off meanwhile.
   std::optional<std::string> obstacleText(FileWork wanted, const TidewellCopy& copy) const;
   void stopScans() const;
+  /// Of all that changes the user's files, but for the daily cleanup: the program's end waits for them.
+  std::vector<MacAutoCleanRunGuard> runGuards() const;
 
   /// What there is to say about the last work of `model`, which the history knows by `source`.
   std::vector<std::string> news(const ManualCleanupModel& model, CleanupAuditSource source,

@@ -28,11 +28,17 @@ struct DetailPane {
   View body(ViewContext& context) const {
     const MacDashboardCoordinator& coordinator = *dashboard->models.coordinator;
     context.observe(coordinator);
-    if (*coordinator.selectedSection == MacDashboardSection::agents && dashboard->models.now)
-      return AgentsPage{dashboard, copy};
-    if (*coordinator.selectedSection == MacDashboardSection::reviewEvidence)
-      return RecordsPage{dashboard, copy};
-    if (*coordinator.selectedSection == MacDashboardSection::settings) return SettingsPage{dashboard, copy};
+    switch (*coordinator.selectedSection) {
+      case MacDashboardSection::dashboard:
+        break;
+      case MacDashboardSection::agents:
+        if (!dashboard->models.now) break;
+        return AgentsPage{dashboard, copy};
+      case MacDashboardSection::reviewEvidence:
+        return RecordsPage{dashboard, copy};
+      case MacDashboardSection::settings:
+        return SettingsPage{dashboard, copy};
+    }
     // Readers say on which page they are before what is in focus there.
     if (const auto& route = *coordinator.checkDetail)
       return detailPage(*route) | accessibility({.label = copy.checkTitle(*route)});

@@ -1,18 +1,12 @@
 #include "TidewellUI/Dashboard/MacDashboardUpdateReadiness.h"
 
-namespace {
-
-/// The phase stands for what goes on after the files have been moved, such as writing the history.
-bool isChangingFiles(const ManualCleanupModel& model) {
-  return model.isMoving() || model.runGuard.hasProtectedRun();
-}
-
-}  // namespace
+#include <algorithm>
 
 bool MacDashboardUpdateReadiness::canRelaunchForUpdate() const {
-  const MacTrashModel& trash = *models_.trash;
-  return !isChangingFiles(*models_.cleanerViewModel) && !isChangingFiles(*models_.insightsViewModel)
-         && !trash.isRunInProgress() && !trash.runGuard().hasProtectedRun() && !trash.isAutoCleanRunning();
+  // The models still have something to do after the files were moved, such as taking in the result.
+  return !models_.cleanerViewModel->isMoving() && !models_.insightsViewModel->isMoving()
+         && !models_.trash->isRunInProgress() && !models_.trash->isAutoCleanRunning()
+         && std::ranges::none_of(models_.runGuards(), &MacAutoCleanRunGuard::hasProtectedRun);
 }
 
 bool MacDashboardUpdateReadiness::prepareForUpdateIfReady() const {

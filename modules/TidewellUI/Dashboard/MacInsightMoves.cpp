@@ -13,11 +13,8 @@ MacInsightMoves::MacInsightMoves(MacCleanerDashboardDependencies models,
 void MacInsightMoves::request(MacInsightFileSection section) {
   MacInsightsViewModel& insights = *models_.insightsViewModel;
   if (InsightChoice::of(**insights.review, section, *insights.selectedIDs).count == 0) return;
-  if (models_.obstacle(FileWork::insightMove)) {
-    insights.outcome = MoveOutcome::refused(OutcomeRefusal::busy);
-  } else {
-    state_->pendingInsightSection = section;
-  }
+  if (models_.obstacle(FileWork::insightMove)) return insights.refuse(OutcomeRefusal::busy);
+  state_->pendingInsightSection = section;
 }
 
 void MacInsightMoves::performConfirmedMove() {
@@ -25,10 +22,7 @@ void MacInsightMoves::performConfirmedMove() {
   cancelMove();
   if (!section) return;
   MacInsightsViewModel& insights = *models_.insightsViewModel;
-  if (models_.obstacle(FileWork::insightMove)) {
-    insights.outcome = MoveOutcome::refused(OutcomeRefusal::busy);
-    return;
-  }
+  if (models_.obstacle(FileWork::insightMove)) return insights.refuse(OutcomeRefusal::busy);
   insights.moveSelectedToTrash(*section);
   if (insights.isMoving()) state_->insightMoveSection = section;
 }

@@ -22,7 +22,7 @@ MacTrashMoves::MacTrashMoves(MacCleanerDashboardDependencies models, std::shared
 void MacTrashMoves::requestMoveToTrash(const MacCheckCandidates& shown) {
   auto selection = models_.cleanerViewModel->selectionSnapshot(shown);
   if (selection.candidates.empty()) return;
-  if (models_.obstacle(FileWork::move)) return refuse();
+  if (models_.obstacle(FileWork::move)) return models_.cleanerViewModel->refuse(OutcomeRefusal::busy);
   state_->pendingCleanMessage =
       moveConfirmationText(selection.candidates, *selection.report, storedCopy(Settings::standard()));
   state_->pendingCleanSelection = std::move(selection);
@@ -32,12 +32,8 @@ void MacTrashMoves::performConfirmedMove() {
   const auto snapshot = std::exchange(state_->pendingCleanSelection.edit(), std::nullopt);
   if (!snapshot) return;
   // Something may have begun since the question came up.
-  if (models_.obstacle(FileWork::move)) return refuse();
+  if (models_.obstacle(FileWork::move)) return models_.cleanerViewModel->refuse(OutcomeRefusal::busy);
   models_.cleanerViewModel->clean(CleaningMode::moveToTrash, *snapshot);
-}
-
-void MacTrashMoves::refuse() {
-  models_.cleanerViewModel->outcome = MoveOutcome::refused(OutcomeRefusal::busy);
 }
 
 void MacTrashMoves::cancelMove() {

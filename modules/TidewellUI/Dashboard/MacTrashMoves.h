@@ -30,8 +30,6 @@ class MacTrashMoves {
   void finishAfterMove();
 
  private:
-  /// Says that nothing was moved, since something else goes on.
-  void refuse();
   void handlePhase(CleanerViewModel::Phase before, CleanerViewModel::Phase now);
   void followUp();
   void noteUsedBytesAtMove(const Uuid& followUpID);

@@ -108,8 +108,7 @@ void MacInsightsViewModel::moveSelectedToTrash(MacInsightFileSection section) {
   };
   if (std::ranges::none_of(files, isEligible)) {
     for (const FileInsight* file : files) selectedIDs.edit().erase(file->id);
-    outcome = MoveOutcome::refused(OutcomeRefusal::notEligible);
-    return;
+    return refuse(OutcomeRefusal::notEligible);
   }
 
   begin(Phase::cleaning);

@@ -20,7 +20,7 @@ const Templates& templates(AppLanguage language) {
     std::once_flag once;
     Templates templates;
   };
-  static std::array<Made, allCases<AppLanguage>().size()> made;
+  static auto& made = *new std::array<Made, allCases<AppLanguage>().size()>;
 
   auto& [once, result] = made[static_cast<size_t>(language)];
   std::call_once(once, [&] {

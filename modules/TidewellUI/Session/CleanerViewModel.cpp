@@ -240,7 +240,6 @@ struct CleanerViewModel::Done : GuardedCleanup::Done {
 };
 
 void CleanerViewModel::clean(CleaningMode mode, const SelectionSnapshot& snapshot) {
-  const auto refuse = [&](OutcomeRefusal why) { outcome = MoveOutcome::refused(why); };
   if (isBusy()) return refuse(OutcomeRefusal::busy);
   if (snapshot.report->scannedAt != (*report)->scannedAt) return refuse(OutcomeRefusal::outdated);
   std::vector<const CleanupCandidate*> selected;

@@ -31,6 +31,8 @@ class ManualCleanupModel : public Observable, public std::enable_shared_from_thi
   /// what it did.
   virtual void cancel() = 0;
 
+  /// Says that a move didn't begin.
+  void refuse(OutcomeRefusal why) { outcome = MoveOutcome::refused(why); }
   /// Others change the Trash, too: finds out what of the last move is still there.
   void lookAtTrash();
   /// Forgets what was found and all that followed from it.
