@@ -196,23 +196,26 @@ std::expected<Volume, FileError> Volume::holding(const Path& path) {
 }
 
 std::expected<Volume, FileError> Volume::holdingDescriptor(int descriptor) {
-  static KnownVolumes& known = *new KnownVolumes;
   const auto status = FileStatus::ofDescriptor(descriptor);
-  if (!status) return std::unexpected(status.error());
+  return status ? holdingDescriptor(descriptor, *status) : std::unexpected(status.error());
+}
+
+std::expected<Volume, FileError> Volume::holdingDescriptor(int descriptor, const FileStatus& status) {
+  static KnownVolumes& known = *new KnownVolumes;
   const auto mounts = currentMounts();
-  if (auto volume = known.find(*status, mounts)) return *std::move(volume);
+  if (auto volume = known.find(status, mounts)) return *std::move(volume);
 
   struct statfs system;
   if (fstatfs(descriptor, &system) != 0) return std::unexpected(FileError::last());
-  const Mount mount = findMount(*status, *mounts).value_or(Mount());
+  const Mount mount = findMount(status, *mounts).value_or(Mount());
   Volume volume;
-  volume.number = numberOf(system, status->device, mount);
+  volume.number = numberOf(system, status.device, mount);
   volume.mountPoint = mount.point;
   volume.name = volume.mountPoint.name();
   volume.device = mount.device;
   volume.isLocal = mount.isLocal();
   volume.isCaseSensitive = mount.isCaseSensitive();
-  known.add(*status, volume);
+  known.add(status, volume);
   return volume;
 }
 

@@ -8,6 +8,8 @@
 #include "foundation/FileError.h"
 #include "foundation/Path.h"
 
+struct FileStatus;
+
 /// The volume that holds an item. Asking again for the same one is cheap.
 struct Volume {
   /// The same after a restart and wherever the disk is plugged in or mounted next time, so that it
@@ -25,6 +27,8 @@ struct Volume {
   /// The volume of the item at `path` itself: a link lies where its folder does.
   static std::expected<Volume, FileError> holding(const Path& path);
   static std::expected<Volume, FileError> holdingDescriptor(int descriptor);
+  /// The same for an item whose status is known already.
+  static std::expected<Volume, FileError> holdingDescriptor(int descriptor, const FileStatus& status);
 
   /// The number as a text, for records that want one.
   std::string identifier() const;

@@ -17,7 +17,7 @@ std::optional<FileResourceIdentity> FileResourceIdentity::ofEntry(const char* na
 std::optional<FileResourceIdentity> FileResourceIdentity::ofDescriptor(int descriptor) {
   const auto status = FileStatus::ofDescriptor(descriptor);
   if (!status) return std::nullopt;
-  const auto volume = Volume::holdingDescriptor(descriptor);
+  const auto volume = Volume::holdingDescriptor(descriptor, *status);
   return volume ? std::optional(of(*status, *volume)) : std::nullopt;
 }
 
