@@ -7,6 +7,7 @@
 #include <thread>
 
 #include "TidewellUI/Dashboard/MacCleanerDashboardView.h"
+#include "TidewellUI/Wording/MacCheckDetailPage.h"
 #include "foundation/HostFolders.h"
 #include "views/ViewDriver.h"
 
@@ -77,6 +78,16 @@ class CheckedHome {
         dashboard_->insightMoves.restore((*insights().moves)->latest()->candidateIDs());
       }
     });
+  }
+
+  /// The same from the Trash page, where all of it is selected.
+  Turn undoFromTrash() {
+    dashboard_->models.coordinator->openCheckDetail(MacCheckDetailPage::trash);
+    const auto& rows = dashboard_->models.trash->list;
+    while (*cleaner().phase != Phase::finished || !*rows || (*rows)->thisRunRows.empty()) runTurn();
+    driver_->settle();
+    driver_->key("Ctrl+A");
+    return longestTurn([&] { driver_->press("Undo"); });
   }
 
   /// Makes the page anew, as every change of what it watches does.
@@ -184,6 +195,24 @@ BENCHMARK_CAPTURE(undoing, caches, Things::caches)
     ->UseManualTime()
     ->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(undoing, downloads, Things::downloads)
+    ->Arg(20)
+    ->Arg(20'000)
+    ->Iterations(1)
+    ->UseManualTime()
+    ->Unit(benchmark::kMillisecond);
+
+/// At most 50 ms, of which the press itself takes most: it finds out what is selected among all rows.
+void undoingFromTheTrashPage(benchmark::State& state) {
+  for (auto _ : state) {
+    CheckedHome home(Things::caches, state.range(0));
+    home.ask();
+    home.move();
+    const Turn undoing = home.undoFromTrash();
+    state.SetIterationTime(undoing.milliseconds / 1000);
+    state.counters["of processor"] = undoing.ofProcessor;
+  }
+}
+BENCHMARK(undoingFromTheTrashPage)
     ->Arg(20)
     ->Arg(20'000)
     ->Iterations(1)

@@ -1,4 +1,5 @@
 #include <benchmark/benchmark.h>
+#include <stdexcept>
 
 #include "TidewellUI/Design/TidewellLook.h"
 #include "TidewellUI/Session/Choosing.h"
@@ -61,16 +62,22 @@ void openTrashPage(benchmark::State& state) {
 }
 BENCHMARK(openTrashPage)->Unit(benchmark::kMillisecond);
 
+/// At most 16 ms.
+void selectAllRows(benchmark::State& state) {
+  Moved moved;
+  ViewDriver driver = shown(moved);
+  for (auto _ : state) driver.key("Ctrl+A");
+}
+BENCHMARK(selectAllRows)->Unit(benchmark::kMillisecond);
+
 /// At most 16 ms, whatever is selected already.
 void tickARow(benchmark::State& state) {
   Moved moved;
   ViewDriver driver = shown(moved);
-  std::vector<std::string> ids;
-  for (const MacTrashListRow& row : moved.list->thisRunRows) ids.push_back(row.id);
-  toggleAll(moved.selected.edit(), ids);
-  driver.settle();
+  driver.key("Ctrl+A");
+  if (moved.selected->size() != rowCount) throw std::runtime_error("not all rows were selected");
   for (auto _ : state) {
-    toggleAll(moved.selected.edit(), {ids[0]});
+    toggleAll(moved.selected.edit(), {moved.list->thisRunRows.front().id});
     driver.settle();
   }
 }

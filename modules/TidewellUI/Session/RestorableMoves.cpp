@@ -26,9 +26,9 @@ std::vector<CleanedItem> RestorableMoves::restorable(const std::vector<std::stri
 }
 
 bool RestorableMoves::hasRestorable(const std::vector<std::string>& candidateIDs) const {
-  return std::ranges::any_of(batches, [&, isAsked = isRestorableAmong(candidateIDs)](const auto& batch) {
-    return std::ranges::any_of(batch->items, isAsked);
-  });
+  const auto isAsked = isRestorableAmong(candidateIDs);
+  return std::ranges::any_of(
+      batches, [&](const auto& batch) { return std::ranges::any_of(batch->items, std::cref(isAsked)); });
 }
 
 RestorableMoves RestorableMoves::adding(const std::vector<CleanedItem>& moved,
