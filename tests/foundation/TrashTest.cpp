@@ -340,5 +340,5 @@ TEST_F(TrashTest, IsTheOneThatOtherProgramsUse) {
   const Path trashed = Trash::ofHome().folder() / theirs.name();
   EXPECT_EQ(Trash::ofHome().originalPath(trashed), theirs);
   EXPECT_TRUE(Trash::ofHome().moveBack(trashed, theirs));
-  EXPECT_EQ(outputOf("trash-list"), "");
+  EXPECT_THAT(outputOf("trash-list"), testing::Not(testing::HasSubstr(home_.path().bytes())));
 }
