@@ -101,13 +101,14 @@ void takeAll(const QVariantList& values) {
 Task read(QDBusMessage question, void (*take)(const QVariantList&)) {
   constexpr int patience = 100;  // Milliseconds.
   const QDBusConnection session = QDBusConnection::sessionBus();
-  QDBusMessage quickQuestion = question;
-  quickQuestion.setAutoStartService(false);
-  const QDBusMessage answer = session.call(quickQuestion, QDBus::Block, patience);
+  const bool mayStartService = question.autoStartService();  // A copy would share this with `question`.
+  question.setAutoStartService(false);
+  const QDBusMessage answer = session.call(question, QDBus::Block, patience);
   if (answer.type() == QDBusMessage::ReplyMessage) {
     take(answer.arguments());
     co_return;
   }
+  question.setAutoStartService(mayStartService);
   const bus::Reply reply = co_await bus::ask(session, question);
   if (reply) take(*reply);
 }

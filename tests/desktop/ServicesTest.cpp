@@ -176,6 +176,14 @@ TEST_F(Services, FollowsTheLookThatTheUserChoosesForTheDesktop) {
   EXPECT_TRUE(TestBus::runUntil([&] { return *desktop.colorScheme == ColorScheme::light; }));
 }
 
+TEST_F(Services, StartsWhoKnowsTheLookWhenNobodyHasYet) {
+  const TestFolder folder;
+  const Path started = folder / "started";
+  TestBus::offer("org.freedesktop.portal.Desktop", "/usr/bin/touch " + started.bytes());
+  followAppearance();
+  EXPECT_TRUE(TestBus::runUntil([&] { return itemExists(started); }));
+}
+
 TEST_F(Services, FollowsTheThemeOfXfceWhichHasNoOtherDarkColours) {
   const QString name = "org.xfce.Xfconf", path = "/org/xfce/Xfconf";
   FakeService settings(name, path);

@@ -13,6 +13,9 @@ class TestBus {
   /// Starts it at the first call, for the rest of the program, and the toolkit with it.
   static void start();
 
+  /// Lets the bus run `command` when somebody asks for a service that isn't there.
+  static void offer(const std::string& service, const std::string& command);
+
   /// Serves the bus, the toolkit and the main queue until `done` says yes. False when `seconds` went by
   /// first.
   static bool runUntil(const std::function<bool()>& done, double seconds = 10);
