@@ -45,8 +45,11 @@ class FocusBound final : public TransparentWrapper {
     const bool wish = isFocused_.get();
     if (std::exchange(known.wish, wish) == wish || wish == known.isInside) return;
     Interaction& interaction = node.tree().interaction();
-    Node* control = wish ? Interaction::firstFocusable(node) : nullptr;
-    control ? interaction.goTo(*control) : interaction.focus(nullptr);
+    if (Node* control = wish ? Interaction::firstFocusable(node) : nullptr) {
+      interaction.goTo(*control);
+    } else {
+      interaction.focus(nullptr);
+    }
   }
 
  private:

@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <optional>
 
-using enum MacOnboardingCoverScene;
-
 #include "foundation/Parts.h"
+
+using enum MacOnboardingCoverScene;
 
 namespace {
 

@@ -27,10 +27,9 @@ void MacTrashPurges::confirm(std::optional<MacTrashPurgeRequest> request, const 
   MacPermanentDeleteConfirmation::of(*request, copy)
       .present(Window::key(), look, [models = models_, request = *request, onConfirm = std::move(onConfirm)] {
         // Something may have begun since the question came up.
-        if (models.obstacle(FileWork::purge) && !models.trash->isRunInProgress()) {
-          models.trash->purge = MacTrashPurgeRefusal::otherWorkBusy;
-          return;
-        }
+        const auto obstacle = models.obstacle(FileWork::purge);
+        if (obstacle && obstacle != FileWork::purge)
+          return models.trash->refusePurge(MacTrashPurgeRefusal::otherWorkBusy);
         if (onConfirm) onConfirm(request);
         models.trash->startPurge(request);
       });

@@ -116,7 +116,8 @@ void MacInsightsViewModel::moveSelectedToTrash(MacInsightFileSection section) {
   if (section == MacInsightFileSection::duplicates)
     cleanup.runtime.cleanup = keepingOneCopy(std::move(cleanup.runtime.cleanup), *report);
   run(
-      [cleanup = std::move(cleanup), before = *review, files = std::move(files), scan = scan_] {
+      // The files lie in the review, which may be replaced meanwhile.
+      [cleanup = std::move(cleanup), holder = *review, files = std::move(files), scan = scan_] {
         std::vector<CleanupCandidate> candidates;
         for (const FileInsight* file : files)
           candidates.push_back(file->cleanupCandidate(CleanupCategory::customFolder));

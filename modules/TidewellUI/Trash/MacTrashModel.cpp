@@ -168,14 +168,8 @@ std::optional<MacTrashPurgeRequest> MacTrashModel::wholeTrashPurgeRequest() cons
 }
 
 void MacTrashModel::startPurge(MacTrashPurgeRequest request) {
-  if (isRunInProgress()) {
-    purge = MacTrashPurgeRefusal::alreadyPurging;
-    return;
-  }
-  if (request.items.empty()) {
-    purge = MacTrashPurgeRefusal::nothingToDelete;
-    return;
-  }
+  if (isRunInProgress()) return refusePurge(MacTrashPurgeRefusal::alreadyPurging);
+  if (request.items.empty()) return refusePurge(MacTrashPurgeRefusal::nothingToDelete);
   measuring_.cancel();  // Its result would be out of date. The one after the deletion takes its place.
   stopFlag_ = std::make_shared<std::atomic<bool>>(false);
   const MacTrashPurging start = {request.id, request.scope, 0, std::ssize(request.items)};

@@ -56,6 +56,8 @@ class MacTrashModel : public Observable {
 
   /// Deletes for good. Call it only after the user has agreed, and while nothing else uses the same files.
   void startPurge(MacTrashPurgeRequest request);
+  /// Says that a deletion didn't begin.
+  void refusePurge(MacTrashPurgeRefusal why) { purge = why; }
   /// Ends a deletion as soon as possible, also within a large folder.
   void stopPurge();
   bool isRunInProgress() const { return purging_.isRunning(); }
