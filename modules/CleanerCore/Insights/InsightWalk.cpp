@@ -81,13 +81,15 @@ InsightWalk::Totals InsightWalk::root(const Path& root, const std::vector<Path>&
 
 void InsightWalk::look(FolderWalk& walk, const FolderWalk::Entry& item, const ProtectedUserDataTrail& trail) {
   ++totals_.itemCount;
+  // What other people have in a shared folder takes room there, and that is all that is told of it.
+  const bool isForUser = !trail.protects(item.status());
   if (item.status().isFile()) {
     totals_.allocatedBytes = saturatingSum(totals_.allocatedBytes, item.status().allocatedSize);
-    noteFile(item);
+    if (isForUser) noteFile(item);
   } else if (item.status().isFolder()) {
     trails_.resize(static_cast<size_t>(item.level()));
     trails_.push_back(trail);
-    const auto signal = SecuritySignal::of(item.name());
+    const auto signal = isForUser ? SecuritySignal::of(item.name()) : std::nullopt;
     if (signal || isPackageName(item.name())) measure(walk, item, signal);
   }
 }

@@ -15,7 +15,8 @@
 ///     for (const FileRecord& file : walk.records()) …
 ///
 /// Packages, and folders with a security signal, are measured as one item each. Hidden items, links, other
-/// volumes and the files of phones and tablets are passed over.
+/// volumes and the files of phones and tablets are passed over. Other people's files are measured, but get no
+/// record.
 class InsightWalk {
  public:
   InsightWalk(Path home, const MacStorageInsightScanner::Configuration& limits, const SearchWatch& watch)

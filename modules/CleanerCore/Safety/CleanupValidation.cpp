@@ -20,8 +20,9 @@ struct Level {
   bool doesContentCount;
 };
 
-std::expected<Date, CleaningError> latestChangeInFolder(const HeldItem& folder, Date latest,
-                                                        const CleanupValidationOptions& options,
+std::expected<Date, CleaningError> latestChangeInFolder(const HeldItem& folder,
+                                                        const ProtectedUserDataTrail& trailOfFolder,
+                                                        Date latest, const CleanupValidationOptions& options,
                                                         const std::function<bool()>& isCancelled) {
   std::optional<Path> unreadable;
   const auto stop = [&](const FileError& error) {
@@ -32,8 +33,7 @@ std::expected<Date, CleaningError> latestChangeInFolder(const HeldItem& folder, 
   if (!walk) return refusal(CleaningError::unreadableAttributes, folder.path());
 
   std::int64_t count = 0, traversedCount = 0;
-  std::vector<Level> levels = {
-      {ProtectedUserDataTrail(folder.path()).withRepositories(options.protectsRepositories), true}};
+  std::vector<Level> levels = {{trailOfFolder, true}};
   for (const FolderWalk::Entry& entry : *walk) {
     if (isCancelled()) return latest;
     levels.resize(static_cast<size_t>(entry.level()));
@@ -69,6 +69,10 @@ std::expected<Date, CleaningError> latestChange(const HeldItem& item, const Clea
   if (!status || !around) return refusal(CleaningError::unreadableAttributes, item.path());
   if (status->isLink()) return refusal(CleaningError::symbolicLink, item.path());
   if (!status->isOnVolumeOf(*around)) return refusal(CleaningError::pathNotAllowed, item.path());
+  const auto trail = ProtectedUserDataTrail(item.path().parent())
+                         .withRepositories(options.protectsRepositories)
+                         .below(item.path().name());
+  if (trail.protects(*status)) return refusal(CleaningError::protectedUserData, item.path());
   if (!status->isFolder()) return status->modified;
-  return latestChangeInFolder(item, status->modified, options, isCancelled);
+  return latestChangeInFolder(item, trail, status->modified, options, isCancelled);
 }

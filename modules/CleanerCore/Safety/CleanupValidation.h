@@ -23,8 +23,8 @@ struct CleanupValidationOptions {
 
 /// Looks through the item to its very bottom, and says when it or anything in it that counts last changed.
 ///
-/// Refuses an item that is a link or a mounted volume, or that holds protected data, a mounted volume, more
-/// than the options allow or anything unreadable. Links inside it are left alone. When `isCancelled` says
-/// so, it ends early; the answer means nothing then.
+/// Refuses an item that is a link or a mounted volume, or that is or holds protected data or somebody else's,
+/// a mounted volume, more than the options allow or anything unreadable. Links inside it are left alone. When
+/// `isCancelled` says so, it ends early; the answer means nothing then.
 std::expected<Date, CleaningError> latestChange(const HeldItem& item, const CleanupValidationOptions& options,
                                                 const std::function<bool()>& isCancelled);

@@ -204,6 +204,15 @@ TEST_P(CleaningServiceTest, RefusesPlacesThatMustNotBeTouched) {
   EXPECT_TRUE(itemExists(library / "file"));
 }
 
+TEST_P(CleaningServiceTest, LeavesAloneWhatOtherPeopleOwn) {
+  if (getuid() != 0) GTEST_SKIP() << "Only root can make files that belong to someone else.";
+  const Path film = cache("film"), inner = cache("folder/film");
+  const std::vector<CleanupCandidate> candidates = {home_.candidate(film), home_.candidate(inner.parent())};
+  for (const Path& file : {film, inner}) ASSERT_EQ(chown(file.c_str(), 65534, 65534), 0);
+  expectRefused(candidates[0], refusal(CleaningError::protectedUserData, film));
+  expectRefused(candidates[1], refusal(CleaningError::protectedUserData, inner));
+}
+
 TEST_P(CleaningServiceTest, StaysAwayFromEveryTrash) {
   const Trash trash = Trash::ofHome();
   const Path trashed = trash.moveIn(home_.write("letter")).value();

@@ -94,6 +94,24 @@ TEST_F(MacStorageInsightScannerTest, MeasuresFoldersWithoutLookingWhereItMustNot
   EXPECT_FALSE(report.mayBeIncomplete(largeFiles));
 }
 
+TEST_F(MacStorageInsightScannerTest, OffersNothingThatOtherPeopleOwn) {
+  if (getuid() != 0) GTEST_SKIP() << "Only root can make files that belong to someone else.";
+  limits_.minimumDuplicateFileBytes = 1;
+  const std::string film(20'000, 'x');
+  home_.write("Downloads/shared/own", film);
+  for (const char* name : {"shared/film", "Game.app/film", "tool.dmg"})
+    home_.write("Downloads/" + std::string(name), film);
+  for (const char* name : {"shared", "shared/film", "Game.app", "Game.app/film", "tool.dmg"})
+    ASSERT_EQ(chown((home_ / "Downloads" / name).c_str(), 65534, 65534), 0);
+  age();
+  const auto report = scan();
+  EXPECT_THAT(paths(report.downloadFiles), ElementsAre("Downloads/shared/own"));
+  EXPECT_THAT(paths(report.largeFiles), ElementsAre("Downloads/shared/own"));
+  EXPECT_THAT(report.duplicateGroups, IsEmpty());
+  EXPECT_THAT(report.securityFindings, IsEmpty());
+  EXPECT_GE(report.heatmapItems.at(0).sizeBytes, 4 * 20'000);
+}
+
 TEST_F(MacStorageInsightScannerTest, FollowsTheNamesOfTheDesktopAndCountsNothingTwice) {
   home_.write(".config/user-dirs.dirs",
               "XDG_DOCUMENTS_DIR=\"$HOME/Dokumente\"\nXDG_MUSIC_DIR=\"$HOME/Dokumente/Musik\"\n"

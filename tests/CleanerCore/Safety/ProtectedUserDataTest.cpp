@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "CleanerCore/Safety/ProtectedUserData.h"
+#include "foundation/CurrentProcess.h"
 
 TEST(ProtectedUserData, CoversWhatMustNeverBeTouched) {
   for (const auto* path : {
@@ -33,4 +34,14 @@ TEST(ProtectedUserData, CoversWhatMustNeverBeTouched) {
            "/h/Mail",
        })
     EXPECT_FALSE(isProtectedUserDataPath(Path(path))) << path;
+}
+
+TEST(ProtectedUserData, CoversWhatOtherPeopleOwn) {
+  const ProtectedUserDataTrail films(Path("/disk/Videos"));
+  const std::uint32_t user = CurrentProcess::userId();
+  for (const auto kind : {FileStatus::Kind::file, FileStatus::Kind::folder}) {
+    EXPECT_TRUE(films.protects({.kind = kind, .owner = user + 1}));
+    EXPECT_FALSE(films.protects({.kind = kind, .owner = user}));
+    EXPECT_FALSE(films.protects({.kind = kind, .owner = 0})) << "the system made it for this user";
+  }
 }
