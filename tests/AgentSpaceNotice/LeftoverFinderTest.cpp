@@ -43,12 +43,14 @@ class LeftoverFinderTest : public testing::Test {
     repository_.write(name, std::string(static_cast<size_t>(size), 'x'));
   }
 
+  /// What is found in `folder` by an agent that stands in it, by the names that it has there.
   std::vector<std::string> found(const Path& folder) {
-    std::vector<std::string> paths;
-    const LeftoverSearch search = finder_.search(folder, deadline);
+    std::vector<std::string> names;
+    const LeftoverSearch search = finder_.search(folder, folder, deadline);
     EXPECT_TRUE(search.isComplete);
-    for (const LeftoverCandidate& candidate : search.candidates) paths.push_back(candidate.relativePath);
-    return paths;
+    for (const LeftoverCandidate& candidate : search.candidates)
+      names.emplace_back(folder.relativeName(Path(candidate.path)).value_or(candidate.path));
+    return names;
   }
 
   TestRepository repository_;
@@ -98,11 +100,12 @@ TEST_F(LeftoverFinderTest, NeverSearchesAboveTheSessionOrWhereItWouldSearchEvery
 
 TEST_F(LeftoverFinderTest, NamesOnlyWhatIsIgnoredForItsOwnSake) {
   for (const char* pattern : {"build", "dist", "target", "out"}) repository_.ignore(pattern);
-  const std::vector<std::string> wanted = {"a/b/c/build", "build", "empty.build/dist", "\xED\x95\x9C/target"};
+  const std::vector<std::string> wanted = {"a/b/c/build", "build", "empty.build/dist", "\xED\x95\x9C/target",
+                                           "-rf/build"};
   std::vector<std::string> folders = {
       "a/b/c/d/build", "node_modules/x/dist", ".venv/build",      "module/build", "mine/build",
       "kept/build",    "out/build",           "two words/build",  "Build",        "build.old",
-      "__pycache__",   "own/target",          "ignore\nit/build", "\xFF/build",   "-rf/build"};
+      "__pycache__",   "own/target",          "ignore\nit/build", "\xFF/build"};
   folders.insert(folders.end(), wanted.begin(), wanted.end());
   for (const std::string& folder : folders) writeBytes(folder + "/file", 200 * kilobyte);
   repository_.write("module/.git", "gitdir: elsewhere");
@@ -133,7 +136,7 @@ TEST_F(LeftoverFinderTest, SaysWhatItHadNoTimeFor) {
   repository_.ignore("build");
   for (int file = 0; file < 50; ++file) writeBytes("build/" + std::to_string(file), 20 * kilobyte);
 
-  const LeftoverSearch whole = finder_.search(repository_.path(), deadline);
+  const LeftoverSearch whole = finder_.search(repository_.path(), repository_.path(), deadline);
   ASSERT_EQ(whole.candidates.size(), 1);
   EXPECT_FALSE(whole.candidates[0].isLowerBound);
   EXPECT_TRUE(whole.candidates[0].lastWritten);
@@ -142,7 +145,7 @@ TEST_F(LeftoverFinderTest, SaysWhatItHadNoTimeFor) {
   secondsPerReading_ = 0.02;
   git_->seconds = 1.5;
   git_->now = start;
-  const LeftoverSearch part = finder_.search(repository_.path(), deadline);
+  const LeftoverSearch part = finder_.search(repository_.path(), repository_.path(), deadline);
   EXPECT_TRUE(part.isComplete);
   ASSERT_EQ(part.candidates.size(), 1);
   EXPECT_TRUE(part.candidates[0].isLowerBound);
@@ -152,17 +155,51 @@ TEST_F(LeftoverFinderTest, SaysWhatItHadNoTimeFor) {
   const LeftoverSearch nothing = {};
   finder_.minimumBytes = whole.candidates[0].bytes;
   git_->now = start;
-  EXPECT_EQ(finder_.search(repository_.path(), deadline), nothing) << "might have been large enough";
+  EXPECT_EQ(finder_.search(repository_.path(), repository_.path(), deadline), nothing)
+      << "might have been large enough";
   git_->seconds = 10;
   git_->now = start;
-  EXPECT_EQ(finder_.search(repository_.path(), deadline), nothing) << "git took all the time";
+  EXPECT_EQ(finder_.search(repository_.path(), repository_.path(), deadline), nothing)
+      << "git took all the time";
   git_->questions = 0;
   git_->now = deadline - 1.2;
-  EXPECT_EQ(finder_.search(repository_.path(), deadline), nothing) << "too late to begin";
+  EXPECT_EQ(finder_.search(repository_.path(), repository_.path(), deadline), nothing) << "too late to begin";
   git_->now = deadline - 1.21;
   secondsPerReading_ = 0.2;
-  EXPECT_EQ(finder_.search(repository_.path(), deadline), nothing) << "too late to ask git";
+  EXPECT_EQ(finder_.search(repository_.path(), repository_.path(), deadline), nothing)
+      << "too late to ask git";
   EXPECT_EQ(git_->questions, 0);
+}
+
+TEST_F(LeftoverFinderTest, NamesThingsSoThatAShellReachesThemFromWhereItStands) {
+  repository_.makeFolder("my project");
+  for (const std::string project : {"plain", "my project"}) {
+    const Path top = repository_ / project;
+    git(repository_.path(), {"init", "-q", project});
+    repository_.write(project + "/.gitignore", "build\n");
+    for (const std::string name : {"/build/file", "/tools/build/file"})
+      writeBytes(project + name, 200 * kilobyte);
+    repository_.makeFolder(project + "/tools/deep");
+    fs::create_directory_symlink((top / "tools/deep").bytes(), (top / "link").bytes());
+
+    const bool isWhole = project == "plain";
+    const std::pair<const char*, std::vector<std::string>> cases[] = {
+        {"", {"./build", "./tools/build"}},
+        {"tools", {"../build", "./build"}},
+        {"link", {"../../build", "../build"}},
+        {"build", {"../build", "../tools/build"}},
+    };
+    for (const auto& [folder, seenFromThere] : cases) {
+      const Path shell = *folder ? top / folder : top;
+      std::vector<std::string> paths;
+      for (const auto& candidate : finder_.search(top, shell, deadline).candidates) {
+        paths.push_back(candidate.path);
+        EXPECT_EQ(Path(candidate.path).isAbsolute(), isWhole);
+      }
+      const std::vector<std::string> whole = {(top / "build").bytes(), (top / "tools/build").bytes()};
+      EXPECT_EQ(paths, isWhole ? whole : seenFromThere) << shell.bytes();
+    }
+  }
 }
 
 TEST_F(LeftoverFinderTest, HasNothingToAskGitWhenNothingCanBeNamed) {

@@ -152,7 +152,8 @@ TEST_F(NoticeToolTest, RepeatsItselfOnlyWithSomethingToRemove) {
   EXPECT_EQ(trace().lastSeen, now_);
 
   now_ = now_ + 300;
-  EXPECT_THAT(run(), AllOf(speaksOfSpace, HasSubstr("./app/build | less than 0.1 GB")));
+  EXPECT_THAT(run(),
+              AllOf(speaksOfSpace, HasSubstr((repository_ / "app/build").bytes() + " | less than 0.1 GB")));
   EXPECT_GE(records().back().candidateBytes, 100'000);
 }
 
@@ -401,7 +402,7 @@ TEST_F(NoticeToolTest, TellsAPersonHowThingsStandWithoutATrace) {
   folder_.write("state/config.json", R"([])");
   writeBuildOutput();
   EXPECT_THAT(tool_.statusReport(workingFolder_),
-              AllOf(speaksOfSpace, HasSubstr("./app/build | less than 0.1 GB")));
+              AllOf(speaksOfSpace, HasSubstr((repository_ / "app/build").bytes() + " | less than 0.1 GB")));
   EXPECT_FALSE(itemExists(folder_ / "state/state.json"));
   EXPECT_FALSE(itemExists(folder_ / "state/lock"));
 }

@@ -38,7 +38,7 @@ Findings search(const NoticeTool& tool, const HookSession& session, const FreeSp
   const Date deadline = session.now + searchTime;
   Findings found;
   if (reading.isLocalVolume.value_or(false)) found.workingFolder = searchableFolder(tool, session);
-  if (found.workingFolder) found.leftovers = tool.finder.search(*found.workingFolder, deadline);
+  if (found.workingFolder) found.leftovers = tool.finder.search(*found.workingFolder, call.cwd, deadline);
   if (tool.sessionTemp && call.agent == AgentKind::claudeCode)
     found.scratchpad = tool.sessionTemp->search(call.sessionID, call.cwd, deadline);
   return found;
@@ -169,7 +169,8 @@ std::string SpaceNotice::status(const NoticeTool& tool, const Path& workingFolde
   Findings found;
   if (reading.isLocalVolume.value_or(false))
     found.workingFolder = tool.finder.searchRoot(workingFolder, workingFolder);
-  if (found.workingFolder) found.leftovers = tool.finder.search(*found.workingFolder, now + searchTime);
+  if (found.workingFolder)
+    found.leftovers = tool.finder.search(*found.workingFolder, workingFolder, now + searchTime);
   return NoticeMessage::text({.level = *level,
                               .thresholds = thresholds,
                               .reading = reading,

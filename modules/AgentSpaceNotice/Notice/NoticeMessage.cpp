@@ -5,7 +5,6 @@
 #include <vector>
 
 #include "AgentSpaceNotice/Notice/Paragraphs.h"
-#include "AgentSpaceNotice/Probes/DisplayablePath.h"
 
 namespace {
 
@@ -89,12 +88,6 @@ class Notice {
            "the folder is too broad to search";
   }
 
-  /// A path that could carry a message stays out.
-  std::string folderText() const {
-    const std::string& path = input_.workingFolder->bytes();
-    return "the session's working folder" + (isDisplayablePath(path) ? " \"" + path + "\"" : "");
-  }
-
   /// One found thing, of either kind.
   std::string entryLine(std::string_view path, const auto& found) const {
     const bool mayBeInUse = !found.lastWritten || input_.now - *found.lastWritten <= inUseInterval;
@@ -111,8 +104,9 @@ class Notice {
         lines = {fmt::format("This tool did not look for removable folders here ({}).", notSearchedReason())};
         break;
       case Outcome::nothingFound:
-        lines = {fmt::format("No git-ignored build output of {} or more was found inside {}.",
-                             minimumSize(input_.minimumCandidateBytes), folderText())};
+        lines = {fmt::format(
+            "No git-ignored build output of {} or more was found inside the session's working folder.",
+            minimumSize(input_.minimumCandidateBytes))};
         break;
       case Outcome::found:
         lines = leftoverLines();
@@ -131,13 +125,20 @@ class Notice {
 
   Lines leftoverLines() const {
     Lines lines = {
-        fmt::format("Git-ignored build output inside {}. Not verified as safe to remove, and not verified as "
-                    "created by this session.",
-                    folderText())};
+        "Git-ignored build output inside the session's working folder. Not verified as safe to remove, and "
+        "not "
+        "verified as created by this session."};
     Lines paths;
     for (const LeftoverCandidate& candidate : input_.leftovers.candidates)
-      paths.push_back(entryLine("./" + candidate.relativePath, candidate));
+      paths.push_back(entryLine(candidate.path, candidate));
     addPaths(lines, std::move(paths), "folder names");
+    const bool dependsOnShell = std::ranges::any_of(
+        input_.leftovers.candidates, [](const auto& candidate) { return candidate.path.starts_with('.'); });
+    if (dependsOnShell)
+      lines.push_back(
+          "Those that begin with a dot are as seen from the shell's folder at the time of this notice. Use "
+          "them "
+          "from no other folder.");
     return lines;
   }
 

@@ -16,3 +16,12 @@ bool isDisplayablePath(std::string_view path) {
   }
   return true;
 }
+
+std::optional<std::string> displayablePath(const Path& item, const Path& shellFolder) {
+  if (isDisplayablePath(item.bytes())) return item.bytes();
+  std::string path = "./";
+  Path shared = shellFolder;
+  for (; !shared.strictlyHolds(item); shared = shared.parent()) path = path == "./" ? "../" : path + "../";
+  path += *shared.relativeName(item);
+  return isDisplayablePath(path) ? std::optional(path) : std::nullopt;
+}

@@ -1,7 +1,16 @@
 #pragma once
 
+#include <optional>
+#include <string>
 #include <string_view>
+
+#include "foundation/Path.h"
 
 /// Whether a path may stand in a text for an agent: at most 240 letters, numbers and ". - _ / @ +", not
 /// starting with "-". Nothing else gets through, so no file name can pass for an instruction.
 bool isDisplayablePath(std::string_view path);
+
+/// How an agent's shell can reach `item`: by its whole path, which is right wherever the shell stands. Where
+/// that can't be shown, as seen from `shellFolder`: "../build". Nothing when that can't be shown either. Both
+/// paths have to be real ones, since ".." doesn't lead back through a link.
+std::optional<std::string> displayablePath(const Path& item, const Path& shellFolder);

@@ -147,13 +147,12 @@ std::optional<Path> LeftoverFinder::searchRoot(const Path& sessionRoot, const Pa
   return searched;
 }
 
-LeftoverSearch LeftoverFinder::search(const Path& folder, Date deadline) const {
-  const auto root = resolved(folder);
+LeftoverSearch LeftoverFinder::search(const Path& folder, const Path& shellFolder, Date deadline) const {
+  const auto root = resolved(folder), shell = resolved(shellFolder);
   const auto rootStatus = root ? FileStatus::of(*root) : std::unexpected(FileError{ENOENT});
-  if (!rootStatus) return {};
+  if (!rootStatus || !shell) return {};
   Walk found = walk(*root, [&] { return now() < deadline - keptForTheRest; });
-  std::erase_if(found.candidates,
-                [&](const Path& candidate) { return !isDisplayablePath(*root->relativeName(candidate)); });
+  std::erase_if(found.candidates, [&](const Path& candidate) { return !displayablePath(candidate, *shell); });
   if (found.candidates.empty()) return {.isComplete = found.isComplete};
   if (deadline - now() < neededForGit) return {};
   const auto ignored = ignoredCandidates(found.candidates, *root, *git);
@@ -166,9 +165,9 @@ LeftoverSearch LeftoverFinder::search(const Path& folder, Date deadline) const {
     if (status && status->isOnSameVolumeAs(*rootStatus))
       measured[index] = FolderMeasurement::measure((*ignored)[index], deadline, now);
   });
-  LargeItems<LeftoverCandidate, &LeftoverCandidate::relativePath> large(minimumBytes);
+  LargeItems<LeftoverCandidate, &LeftoverCandidate::path> large(minimumBytes);
   for (size_t index = 0; index < measured.size(); ++index)
-    large.add(std::string(*root->relativeName((*ignored)[index])), measured[index]);
+    large.add(*displayablePath((*ignored)[index], *shell), measured[index]);
   const bool isComplete = found.isComplete && isWhole && large.isComplete();
   return {std::move(large).largest(limit), isComplete};
 }

@@ -12,7 +12,7 @@
 
 /// A large folder of build output that git ignores.
 struct LeftoverCandidate {
-  std::string relativePath;  ///< From the searched folder on: "app/build".
+  std::string path;  ///< As the agent's shell can reach it, see `displayablePath`.
   std::int64_t bytes = 0;
   bool isLowerBound = false;  ///< There was no time to measure the rest.
   std::optional<Date> lastWritten = {};
@@ -40,9 +40,10 @@ struct LeftoverFinder {
   /// `workingFolder`, with all links resolved. Never anything above the session's root.
   std::optional<Path> searchRoot(const Path& sessionRoot, const Path& workingFolder) const;
 
-  /// Searches what `searchRoot` gave. Ends at the deadline but for a call of git. What another volume is
-  /// mounted in is left out: it frees nothing here, and the volume would be emptied with it.
-  LeftoverSearch search(const Path& folder, Date deadline) const;
+  /// Searches what `searchRoot` gave for an agent whose shell stands in `shellFolder`. Ends at the deadline
+  /// but for a call of git. What another volume is mounted in is left out: it frees nothing here, and the
+  /// volume would be emptied with it.
+  LeftoverSearch search(const Path& folder, const Path& shellFolder, Date deadline) const;
 
   /// What a search does with one entry of a folder. Only names and neighbours count: whether git ignores a
   /// candidate is still to be asked.
