@@ -14,6 +14,11 @@ std::vector<std::string> idsOf(const std::vector<CleanupCandidate>& candidates) 
   return ids;
 }
 
+/// Whether what is listed of the thing no longer holds: it was written to, or its program was started.
+bool isOutdated(const FailedCleanItem& item) {
+  return item.cause == ItemCause::changed || item.cause == ItemCause::inUse;
+}
+
 /// The report without what has left its place, and with what was found there of the things that had changed.
 ScanReport afterMove(const ScanReport& before, const CleanResult& result, const ScanReport& seenAgain) {
   std::unordered_set<std::string_view> left;
@@ -21,7 +26,7 @@ ScanReport afterMove(const ScanReport& before, const CleanResult& result, const 
   for (const CleanupCandidate& item : result.goneItems) left.insert(item.id);
   if (seenAgain.hasCompletedScan)
     for (const FailedCleanItem& item : result.failedItems)
-      if (item.cause == ItemCause::changed) left.insert(item.candidate.id);
+      if (isOutdated(item)) left.insert(item.candidate.id);
 
   std::vector<CleanupCandidate> listed;
   std::ranges::copy_if(before.candidates, std::back_inserter(listed),
@@ -256,7 +261,7 @@ void CleanerViewModel::clean(CleaningMode mode, const SelectionSnapshot& snapsho
         auto cleaned = cleanup.clean(candidates, scope, mode);
         std::vector<CleanupCandidate> changed;
         for (const FailedCleanItem& item : cleaned.result.failedItems)
-          if (item.cause == ItemCause::changed) changed.push_back(item.candidate);
+          if (isOutdated(item)) changed.push_back(item.candidate);
         const ScanReport seenAgain = lookAgain(changed, scope, cleanup.runtime);
         auto after = afterMove(*before, cleaned.result, seenAgain);
         return Done{std::move(cleaned), std::move(after), idsOf(seenAgain.candidates)};

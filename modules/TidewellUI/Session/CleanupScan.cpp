@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "CleanerCore/Model/AppCacheContextEnricher.h"
+#include "CleanerCore/Safety/ChildRules.h"
+#include "CleanerCore/Safety/StoragePlaces.h"
 #include "CleanerCore/Scan/DeviceFileResolution.h"
 #include "TidewellUI/Session/ScopedFolderAccess.h"
 
@@ -131,10 +133,16 @@ ScanReport lookAgain(const std::vector<CleanupCandidate>& candidates, const Clea
                      const TidewellRuntimeDependencies& runtime) {
   std::vector<ScanLocation> places;
   for (ScanLocation place : scope.locations()) {
+    const ChildRules rules(place);  // Many places lie in one folder, each with names of its own.
     place.includedChildNames.clear();
-    for (const CleanupCandidate& candidate : candidates)
-      if (candidate.category == place.category && candidate.url.parent() == place.rootURL)
-        place.includedChildNames.emplace(candidate.url.name());
+    for (const CleanupCandidate& candidate : candidates) {
+      if (candidate.category != place.category || candidate.url.parent() != place.rootURL
+          || !rules.admitName(candidate.url.name()))
+        continue;
+      place.includedChildNames.emplace(candidate.url.name());
+      place.isInUse |= StoragePlaces::isOpenNow(candidate.url);
+    }
+    place.isSelectedByDefault &= !place.isInUse;
     if (!place.includedChildNames.empty()) places.push_back(std::move(place));
   }
   if (places.empty()) return {};

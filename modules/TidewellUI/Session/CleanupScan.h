@@ -33,8 +33,9 @@ struct CleanupScanResult {
                               const StorageScanner::ProgressHandler& onProgress);
 };
 
-/// Looks anew at those of `candidates` that have changed since they were found in `scope`, by the rules of
-/// their places. A report that isn't complete says nothing.
+/// Looks anew at `candidates` that were found in `scope` and are no longer as they were, by the rules of
+/// their places. What a program has open by now isn't chosen from the start. A report that isn't complete
+/// says nothing.
 ScanReport lookAgain(const std::vector<CleanupCandidate>& candidates, const CleanupScope& scope,
                      const TidewellRuntimeDependencies& runtime);
 

@@ -119,13 +119,26 @@ TEST(HomeInDailyUse, ShowsWhatFillsItUnderPeoplesNamesAndChoosesWhatNoProgramHas
           << path;
     }
   }
+}
 
-  // Started after the check.
+TEST(HomeInDailyUse, LeavesWhatAProgramHasOpenedSinceTheCheckUntilItIsChosenByHand) {
+  const TestSession<HomeInDailyUse> session;
   session.scan();
-  const RunningAs firefox("firefox");
+  const RunningAs firefox("firefox"), brave("brave");
+  session.home.write(places[0].file, "a new page");
   session.startMove();
   session.waitFor(CleanerViewModel::Phase::finished);
-  EXPECT_EQ(session.names().contains("mozilla"), true);
-  EXPECT_EQ(session.names().contains("thumbnails"), false);
   for (const char* file : precious) EXPECT_TRUE(itemExists(session.home / file)) << file;
+  EXPECT_FALSE(session.names().contains("thumbnails"));
+  for (const char* name : {"mozilla", "BraveSoftware"}) {
+    EXPECT_EQ(std::ranges::count(session.report().candidates, name, &CleanupCandidate::displayName), 1);
+    const CleanupCandidate* cache = session.model->candidate(session.id(name));
+    EXPECT_TRUE(cache->isInUse) << name;
+    EXPECT_FALSE(session.model->selectedIDs->contains(cache->id)) << name;
+  }
+
+  session.select({"mozilla", "BraveSoftware"});
+  session.startMove();
+  session.waitFor(CleanerViewModel::Phase::finished);
+  EXPECT_EQ(session.outcome().kind, OutcomeKind::done);
 }
