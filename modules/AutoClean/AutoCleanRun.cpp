@@ -8,11 +8,15 @@
 #include "AutoClean/PileTally.h"
 #include "AutoClean/TrashLedger.h"
 #include "CleanerCore/Clean/CleaningService.h"
+#include "CleanerCore/Safety/Repositories.h"
 #include "CleanerCore/Trash/TrashedItemPurger.h"
 #include "foundation/Clock.h"
+#include "foundation/Files.h"
+#include "foundation/FolderWalk.h"
+#include "foundation/HostFolders.h"
 #include "foundation/Log.h"
 #include "foundation/Numbers.h"
-#include "foundation/RunningProcess.h"
+#include "foundation/SilentFolders.h"
 
 namespace {
 
@@ -45,6 +49,21 @@ std::vector<TrashLedgerEntry> ledgerEntries(const std::vector<CleanedItem>& item
                          .sizeBytes = item.candidate.sizeBytes,
                          .trashedAt = now});
   return entries;
+}
+
+/// What the user's own commands lead to: "~/.local/bin/tool" may be a link to a program that was built.
+std::set<Path> linkedCommands() {
+  std::set<Path> places;
+  for (const char* name : {".local/bin", "bin"}) {
+    const Path folder = HostFolders().home() / name;
+    auto walk = doesAnswer(folder) ? FolderWalk::of(files::resolvingLinks(folder), {.isShallow = true})
+                                   : std::unexpected(FileError{ETIMEDOUT});
+    if (!walk) continue;
+    for (const FolderWalk::Entry& entry : *walk)
+      if (entry.status().isLink() && doesAnswer(entry.path()))
+        places.insert(files::resolvingLinks(entry.path()));
+  }
+  return places;
 }
 
 /// Reasons are short and name no place; a text that looks otherwise stays out of the log.
@@ -158,10 +177,16 @@ bool AutoCleanRun::isInUse(const Path& folder) {
   constexpr std::uint64_t goodFor = 5'000'000'000;
   const std::uint64_t now = Clock::uptime();
   if (!sawPlacesInUseAt_ || now - *sawPlacesInUseAt_ > goodFor) {
-    placesInUse_ = placesInUse();
+    inUse_ = PlacesInUse::now();
+    inUse_.places.merge(linkedCommands());
     sawPlacesInUseAt_ = now;
   }
-  return std::ranges::any_of(placesInUse_, [&](const Path& place) { return folder.holds(place); });
+  // Nobody may have asked a server for days, or the disk keeps no date of that. Others, such as editors, are
+  // in a project all day and need nothing that was built there.
+  const auto project = Repositories::around(folder);
+  const auto isIn = [](const Path& around) { return [&](const Path& place) { return around.holds(place); }; };
+  return std::ranges::any_of(inUse_.places, isIn(folder))
+         || (project && std::ranges::any_of(inUse_.foldersOfServers, isIn(*project)));
 }
 
 std::optional<AutoCleanConfig> AutoCleanRun::currentConfig() const {

@@ -6,6 +6,7 @@
 #include "AutoClean/AutoCleanRunner.h"
 #include "AutoClean/AutoCleanTarget.h"
 #include "CleanerCore/Model/CleanResult.h"
+#include "foundation/RunningProcess.h"
 
 /// One run of automatic cleanup, whose start is noted already.
 ///
@@ -29,7 +30,8 @@ class AutoCleanRun {
   /// False when the target was left alone.
   bool clean(const AutoCleanTarget& target);
   bool stillQualifies(const AutoCleanTarget& target);
-  /// Whether a program runs from the folder, works in it or has something in it open.
+  /// Whether a program runs from the folder, works in it or has something in it open, one of the user's
+  /// commands lies there, or a server runs in the project around it.
   bool isInUse(const Path& folder);
   /// The settings as they are now, if cleanup is on.
   std::optional<AutoCleanConfig> currentConfig() const;
@@ -65,7 +67,7 @@ class AutoCleanRun {
   CleanResult cleaned_;
   std::int64_t skippedCount_ = 0;
 
-  std::set<Path> placesInUse_;
+  PlacesInUse inUse_;
   std::optional<std::uint64_t> sawPlacesInUseAt_;
 
   AutoCleanPendingPurgeAudit purged_ = {.recordID = Uuid::random()};

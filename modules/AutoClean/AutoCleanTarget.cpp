@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <iterator>
 
-#include "AutoClean/LatestArrival.h"
 #include "AutoClean/PileTally.h"
 #include "CleanerCore/Safety/CleanupFreshnessProbe.h"
 #include "foundation/FileStatus.h"
@@ -38,9 +37,10 @@ std::expected<AutoCleanTarget, AutoCleanSkipReason> AutoCleanTarget::of(const Pa
   const auto identity = FileResourceIdentity::of(folder);
   if (!newest || !identity) return std::unexpected(couldNotMeasure);
   const auto status = FileStatus::of(folder);
-  const auto filled = latestArrivalIn(folder);
-  if (!status || !filled) return std::unexpected(couldNotMeasure);
-  if (std::max({*newest, status->changed, *filled}) >= staleBefore) return std::unexpected(notStaleYet);
+  if (!status) return std::unexpected(couldNotMeasure);
+  const std::optional<Date> own = std::max(*newest, status->changed);
+  if (std::max({own, tally.latestArrival, tally.latestReading}) >= staleBefore)
+    return std::unexpected(notStaleYet);
   return AutoCleanTarget{.kind = kind,
                          .candidate = CleanupCandidate::make({.url = folder,
                                                               .category = location.category,

@@ -39,8 +39,9 @@ struct AutoCleanTarget {
   /// The folder around targets of a kind, with the rules by which the cleaning service handles them.
   static ScanLocation locationFor(AutoCleanTargetKind kind, const Path& root);
 
-  /// The target that `folder` makes, which lies in `location` and was just added up to `tally`: when neither
-  /// it nor anything in it has changed or come there since the cut-off and every bit of it could be read.
+  /// The target that `folder` makes, which lies in `location` and was just added up to `tally`: when nothing
+  /// has happened in it since the cut-off and every bit of it could be read. It is as old as the last time
+  /// when anything in it was changed or came there, or a file in it was read.
   static std::expected<AutoCleanTarget, AutoCleanSkipReason> of(const Path& folder, const PileTally& tally,
                                                                 AutoCleanTargetKind kind,
                                                                 const ScanLocation& location,

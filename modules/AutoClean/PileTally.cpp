@@ -70,11 +70,47 @@ class ReleaseSearch {
   std::set<Path> withArchives_, withProofs_;
 };
 
+/// Finds out when a file was last read that lies in no working tree. Whether a folder is one may show only
+/// after its files.
+class ReadingSearch {
+ public:
+  void look(const FolderWalk::Entry& entry) {
+    leaveTo(entry.level());
+    way_.resize(static_cast<size_t>(entry.level()));
+    Folder& around = way_.back();
+    around.isWorkingTree |= entry.name() == ".git";
+    // Programs for backups read this one in every folder, to find out whether to leave it out.
+    if (entry.status().isFile() && entry.name() != "CACHEDIR.TAG")
+      around.latest = std::max(around.latest, std::optional(entry.status().accessed));
+  }
+  std::optional<Date> latest() {
+    leaveTo(1);
+    return way_.empty() || way_[0].isWorkingTree ? std::nullopt : way_[0].latest;
+  }
+
+ private:
+  struct Folder {
+    std::optional<Date> latest = {};
+    bool isWorkingTree = false;
+  };
+
+  void leaveTo(int level) {
+    while (std::ssize(way_) > level) {
+      const Folder left = way_.back();
+      way_.pop_back();
+      if (!left.isWorkingTree) way_.back().latest = std::max(way_.back().latest, left.latest);
+    }
+  }
+
+  std::vector<Folder> way_;  ///< From the walked folder to that of the last entry.
+};
+
 }  // namespace
 
 PileTally PileTally::measure(const Path& folder) {
   PileTally tally;
   ReleaseSearch releases;
+  ReadingSearch readings;
   std::set<std::pair<std::uint64_t, std::uint64_t>> linkedFiles;
   const auto miss = [&](const FileError&) {
     tally.isComplete = false;
@@ -94,6 +130,8 @@ PileTally PileTally::measure(const Path& folder) {
     tally.holdsDeliverable = tally.holdsDeliverable || isOneOf(deliverableExtensions, extensionOf(name))
                              || isRepositoryOfItsOwnKind(entry);
     releases.look(entry, name);
+    readings.look(entry);
+    tally.latestArrival = std::max(tally.latestArrival, std::optional(status.changed));
     if (entry.isOnOtherVolume()) tally.isComplete = false;
     if (!status.isFile()) continue;
     tally.newestModification = std::max(tally.newestModification, std::optional(status.modified));
@@ -102,5 +140,6 @@ PileTally PileTally::measure(const Path& folder) {
     tally.bytes = saturatingSum(tally.bytes, status.allocatedSize);
   }
   tally.holdsDeliverable = tally.holdsDeliverable || releases.hasFound();
+  tally.latestReading = readings.latest();
   return tally;
 }

@@ -15,6 +15,11 @@ struct PileTally {
 
   std::int64_t bytes = 0;  ///< What its files take on the disk. One with two names counts once.
   std::optional<Date> newestModification = {};  ///< Of its files.
+  /// When anything in it came there or was last changed, by dates that nobody can set.
+  std::optional<Date> latestArrival = {};
+  /// When a file in it was last read. Those in git's working trees don't count: whoever asks git what is new
+  /// there makes it read them.
+  std::optional<Date> latestReading = {};
   std::int64_t readItemCount = 0;
   bool isComplete = true;  ///< Nothing was missed: neither unreadable, nor too much, nor mounted inside.
   /// Something in it may exist nowhere else: an app, a disk image, a package or an archive made for others,

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "AutoClean/ClockDrift.h"
-#include "AutoClean/LatestArrival.h"
 #include "AutoClean/PileTally.h"
 #include "foundation/Trash.h"
 
@@ -74,10 +73,10 @@ bool TrashLedger::wasUsedSince(const TrashLedgerEntry& entry) {
   const auto folder = FileStatus::of(trashed);
   if (!folder) return false;
   const PileTally tally = PileTally::measure(trashed);
-  const auto filled = latestArrivalIn(trashed);
-  if (!tally.isComplete || !filled) return true;
-  return std::max({folder->modified, *filled, tally.newestModification.value_or(*filled)})
-         > countedFrom(entry);
+  // Reading doesn't count: people look at what lies there before they empty it.
+  return !tally.isComplete
+         || std::max({std::optional(folder->modified), tally.latestArrival, tally.newestModification})
+                > countedFrom(entry);
 }
 
 bool TrashLedger::isOutdated(const TrashLedgerEntry& entry) {

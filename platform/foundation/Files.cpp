@@ -112,7 +112,10 @@ std::expected<Descriptor, ReadError> openToRead(const Path& path) {
 }
 
 std::expected<Descriptor, FileError> openUnchanged(const Path& path, const FileStatus& seen) {
-  auto file = Descriptor::open(path, O_RDONLY | O_NOFOLLOW | O_NONBLOCK);
+  constexpr int flags = O_RDONLY | O_NOFOLLOW | O_NONBLOCK;
+  auto file = Descriptor::open(path, flags | O_NOATIME);
+  // Only a file's owner may keep its date.
+  if (!file && file.error().code == EPERM) file = Descriptor::open(path, flags);
   if (!file) return failure(file.error().code == ELOOP ? ESTALE : file.error().code, path);
   const auto now = FileStatus::ofDescriptor(file->get());
   if (!now) return failure(now.error().code, path);

@@ -48,7 +48,8 @@ std::expected<std::string, ReadError> read(const Path& path, std::uint64_t maxim
 /// `read` in two steps, for callers who look at the open file in between or want it in pieces.
 std::expected<Descriptor, ReadError> openToRead(const Path& path);
 /// Opens a regular file that was seen a moment ago. The error is ESTALE when it has changed since, or when
-/// something else lies at `path` by now.
+/// something else lies at `path` by now. Reading it leaves no trace: the date at which one's own file was
+/// last read stays as it is.
 std::expected<Descriptor, FileError> openUnchanged(const Path& path, const FileStatus& seen);
 std::expected<std::string, ReadError> readToEnd(const Descriptor& file, std::uint64_t maximumSize = anySize);
 /// Fills `bytes` with what the file holds from `offset` on, and says how many there were: fewer only at its

@@ -15,23 +15,48 @@ Path folderOf(int processId) {
   return Path("/proc") / std::to_string(processId);
 }
 
-/// Where one of the kernel's links leads. Nothing when the process is somebody else's or has ended.
-std::optional<Path> placeBehind(const Path& link) {
-  std::array<char, PATH_MAX> place;
-  const ssize_t length = readlink(link.c_str(), place.data(), place.size());
-  if (length <= 0 || place[0] != '/') return std::nullopt;
-  return Path(std::string(place.data(), static_cast<size_t>(length)));
+/// What one of the kernel's links says. Empty when the process is somebody else's or has ended.
+std::string linkText(const Path& link) {
+  std::array<char, PATH_MAX> text;
+  const ssize_t length = readlink(link.c_str(), text.data(), text.size());
+  return {text.data(), static_cast<size_t>(std::max<ssize_t>(length, 0))};
 }
 
 /// What a command line could name, seen from `folder`: "--path=build/one:build/two" has two places.
-std::vector<Path> placesNamedIn(std::string_view commandLine, const Path& folder) {
+std::set<Path> placesNamedIn(std::string_view commandLine, const Path& folder) {
   constexpr std::string_view separators("\0=:", 3);
-  std::vector<Path> places;
+  std::set<Path> places;
   for (const std::string_view word : partsOf(commandLine, separators)) {
     if (word.empty()) continue;
-    places.push_back((word.starts_with('/') ? Path(std::string(word)) : folder / word).standardized());
+    places.insert((word.starts_with('/') ? Path(std::string(word)) : folder / word).standardized());
   }
   return places;
+}
+
+/// The files in the text of "/proc/<id>/maps".
+std::set<Path> mappedFiles(std::string_view text) {
+  std::set<Path> files;
+  std::string_view last;  // Each stands there several times.
+  for (const std::string_view line : partsOf(text, "\n")) {
+    const std::string_view file = line.substr(std::min(line.find('/'), line.size()));
+    if (!file.empty() && file != last) files.emplace(std::string(file));
+    last = file;
+  }
+  return files;
+}
+
+/// What the links to sockets are called at which somebody waits for connections.
+std::set<std::string> waitingSockets() {
+  std::set<std::string> sockets;
+  for (const char* table : {"/proc/net/tcp", "/proc/net/tcp6"}) {
+    const std::string text = systemText(Path(table));
+    for (std::string_view line : partsOf(text, "\n")) {
+      std::array<std::string_view, 10> words;
+      for (std::string_view& word : words) word = nextWord(line);
+      if (words[3] == "0A") sockets.insert("socket:[" + std::string(words[9]) + "]");
+    }
+  }
+  return sockets;
 }
 
 /// The identifier in the name of a snap's unit: "snap.snap-name.app-name-uuid.scope", in older versions with
@@ -93,24 +118,26 @@ std::optional<std::int64_t> parseMemoryFootprint(std::string_view text) {
   return (*resident + swapped.value_or(0)) * 1024;
 }
 
-std::set<Path> placesInUse() {
-  std::set<Path> places;
-  const auto add = [&](std::optional<Path> place) {
-    if (place) places.insert(*std::move(place));
-  };
+PlacesInUse PlacesInUse::now() {
+  PlacesInUse now;
   const auto processes = systemNames(Path("/proc"));
-  if (!processes) return places;
+  if (!processes) return now;
+  const std::set<std::string> sockets = waitingSockets();
   for (const char* id : *processes) {
     const Path process = Path("/proc") / id;
-    const auto folder = leadingNumber(id) ? placeBehind(process / "cwd") : std::nullopt;
-    if (!folder) continue;
-    add(folder);
-    add(placeBehind(process / "exe"));
-    for (Path& place : placesNamedIn(systemText(process / "cmdline"), *folder)) add(std::move(place));
+    const std::string folder = leadingNumber(id) ? linkText(process / "cwd") : "";
+    if (!folder.starts_with('/')) continue;
+    std::vector<std::string> links = {folder, linkText(process / "exe")};
     if (const auto open = systemNames(process / "fd"))
-      for (const char* number : *open) add(placeBehind(process / "fd" / number));
+      for (const char* number : *open) links.push_back(linkText(process / "fd" / number));
+    for (std::string& link : links) {
+      if (sockets.contains(link)) now.foldersOfServers.emplace(folder);
+      if (link.starts_with('/')) now.places.emplace(std::move(link));
+    }
+    now.places.merge(placesNamedIn(systemText(process / "cmdline"), Path(folder)));
+    now.places.merge(mappedFiles(systemText(process / "maps")));
   }
-  return places;
+  return now;
 }
 
 std::vector<RunningApplication> RunningApplication::all() {

@@ -34,9 +34,16 @@ std::optional<std::int64_t> memoryFootprint(int processId);
 /// Reads the text of "/proc/<id>/status".
 std::optional<std::int64_t> parseMemoryFootprint(std::string_view text);
 
-/// Where this user's processes are at work: the folders they are in, what they run and have open, and
-/// whatever their command lines could name, since that alone tells which script an interpreter runs.
-std::set<Path> placesInUse();
+/// Where this user's processes are at work.
+struct PlacesInUse {
+  /// The folders they are in, what they run, have open and have mapped, and whatever their command lines
+  /// could name, since that alone tells which script an interpreter runs.
+  std::set<Path> places;
+  /// The folders of those that wait for connections.
+  std::set<Path> foldersOfServers;
+
+  static PlacesInUse now();
+};
 
 /// A desktop application of this user that is running.
 struct RunningApplication {

@@ -2,6 +2,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 #include <sys/mount.h>
+#include <sys/stat.h>
+#include <thread>
 #include <unistd.h>
 
 #include "AgentSpaceNotice/Probes/SystemGit.h"
@@ -145,13 +147,57 @@ TEST_F(WorkspaceBuildOutputFinderTest, EndsItsSearchWhenAskedTo) {
   EXPECT_EQ(finder.search({repo}, {}, TestWorkspace::staleBefore, [] { return true; }), AutoCleanSearch());
 }
 
-/// Their files are old. They themselves came today, and that can't be dated back.
-TEST_F(WorkspaceBuildOutputFinderTest, TakesNothingForOldThatArrivedToday) {
+/// They were copied with their old dates. When they came can't be dated back, so this test goes by the
+/// present.
+TEST_F(WorkspaceBuildOutputFinderTest, TakesNothingForOldThatArrivedSince) {
   const Path repo = home.makeRepository("repo");
   const Date longAgo = TestWorkspace::now - 1000 * 24 * 60 * 60.0;
-  setModified(home.makeOutput("repo/build"), longAgo);
-  const Date lastWeek = TestWorkspace::now - 67 * 24 * 60 * 60.0;
-  EXPECT_EQ(finder.search({repo}, {}, lastWeek), (AutoCleanSearch{.skipped = {{notStaleYet, 1}}}));
+  const auto copyInto = [&](const std::string& folder) { setModified(home.makeOutput(folder), longAgo); };
+  const auto isTaken = [&](Date staleBefore) {
+    return !finder.search({repo}, {}, staleBefore).targets.empty();
+  };
+  for (const char* place : {"repo/build", "repo/build/a", "repo/build/a/b/c"}) {
+    copyInto("repo/build/a/b");
+    setModified(repo / "build", longAgo);
+    const Date before = Date::now() + 0.02;
+    while (Date::now() < before + 0.02) std::this_thread::yield();
+    EXPECT_TRUE(isTaken(before));
+    copyInto(place);
+    EXPECT_FALSE(isTaken(before)) << place;
+    fs::remove_all((repo / "build").bytes());
+  }
+}
+
+TEST_F(WorkspaceBuildOutputFinderTest, KeepsWhatSomebodyReads) {
+  const Path repo = home.makeRepository("repo"), origin = home.makeRepository("origin");
+  home.write("origin/source");
+  git(origin, {"add", "."});
+  git(origin, {"commit", "-q", "-m", "first"});
+  const struct {
+    const char *place, *why;
+    bool isTaken;
+  } cases[] = {
+      {"site/index.html", "a server gives it out", false},
+      {"site/css", "every file manager reads folders", true},
+      {"library/source", "git reads it when it's asked what is new", true},
+      {"library/.git/config", "the same", true},
+      {"CACHEDIR.TAG", "programs for backups read it", true},
+  };
+  for (const auto& [place, why, isTaken] : cases) {
+    home.makeOutput("repo/build/site/css");
+    home.makeOutput("repo/build/site", 10, "index.html");
+    home.makeOutput("repo/build", 10, "CACHEDIR.TAG");
+    git(home.path(), {"clone", "-q", "--no-local", "origin", "repo/build/library"});
+    setModified(repo / "build", TestWorkspace::monthAgo);
+    const timespec now[] = {{.tv_sec = static_cast<time_t>(TestWorkspace::now.unixSeconds())},
+                            {.tv_nsec = UTIME_OMIT}};
+    ASSERT_EQ(utimensat(AT_FDCWD, (repo / "build" / place).c_str(), now, 0), 0);
+    const AutoCleanSearch found = search({repo});
+    EXPECT_EQ(found.targets.size(), isTaken ? 1u : 0u) << place << ": " << why;
+    if (isTaken && !found.targets.empty())
+      EXPECT_EQ(found.targets[0].candidate.lastModified, TestWorkspace::monthAgo);
+    fs::remove_all((repo / "build").bytes());
+  }
 }
 
 TEST_F(WorkspaceBuildOutputFinderTest, TakesAPrivateFolderForNoOutput) {

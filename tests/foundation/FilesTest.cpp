@@ -103,6 +103,17 @@ TEST(Files, ReadsAFileInPiecesOnlyWhileItStaysTheSame) {
   EXPECT_EQ(reopened(), ESTALE);
 }
 
+TEST(Files, LeavesNoTraceWhereItOnlyCompares) {
+  const TestFolder folder;
+  const Path file = folder.write("film");
+  const timespec longAgo[] = {{.tv_sec = 1'000'000}, {.tv_nsec = UTIME_OMIT}};
+  ASSERT_EQ(utimensat(AT_FDCWD, file.c_str(), longAgo, 0), 0);
+  const auto seen = FileStatus::of(file);
+  std::array<char, 4> piece;
+  EXPECT_EQ(files::readAt(*files::openUnchanged(file, *seen), 0, piece), 4);
+  EXPECT_EQ(FileStatus::of(file)->accessed, seen->accessed);
+}
+
 TEST(Files, WritesPrivatelyWhateverWasThere) {
   const TestFolder folder;
   const Path file = folder.write("file", "old");

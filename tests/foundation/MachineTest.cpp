@@ -2,10 +2,14 @@
 #include <filesystem>
 #include <fstream>
 #include <gtest/gtest.h>
+#include <netinet/in.h>
+#include <sys/mman.h>
+#include <sys/socket.h>
 #include <sys/stat.h>
 #include <thread>
 #include <unistd.h>
 
+#include "foundation/Descriptor.h"
 #include "foundation/FileStatus.h"
 #include "foundation/MachineLoad.h"
 #include "foundation/MachineMemory.h"
@@ -81,10 +85,27 @@ TEST(Machine, KnowsWhereProcessesAreAtWork) {
     execl("/bin/sh", "sh", "-c", "echo > started; read line < pipe", "--path=../a/one:/srv/two", nullptr);
   });
   while (!itemExists(work / "started")) std::this_thread::yield();
-  const std::set<Path> places = placesInUse();
+  const std::set<Path> places = PlacesInUse::now().places;
   for (const Path& place : {work, log, folder / "a/one", Path("/srv/two")})
     EXPECT_TRUE(places.contains(place)) << place.bytes();
   EXPECT_FALSE(places.contains(folder / "a"));
+}
+
+TEST(Machine, KnowsMappedFilesAndFoldersOfServers) {
+  const TestFolder folder;
+  const Path library = folder.write("a library"), here(std::filesystem::current_path());
+  const auto file = Descriptor::openToRead(library);
+  void* const mapped = mmap(nullptr, 1, PROT_READ, MAP_PRIVATE, file->get(), 0);
+  ASSERT_NE(mapped, MAP_FAILED);
+  const Descriptor server(socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0));
+  std::filesystem::current_path(folder.path().bytes());
+  EXPECT_FALSE(PlacesInUse::now().foldersOfServers.contains(folder.path()));
+  EXPECT_EQ(listen(server.get(), 1), 0);
+  const PlacesInUse inUse = PlacesInUse::now();
+  std::filesystem::current_path(here.bytes());
+  munmap(mapped, 1);
+  EXPECT_TRUE(inUse.places.contains(library));
+  EXPECT_TRUE(inUse.foldersOfServers.contains(folder.path()));
 }
 
 TEST(Machine, ReadsApplicationIdentifiersOfEachDesktop) {

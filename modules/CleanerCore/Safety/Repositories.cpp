@@ -15,10 +15,10 @@ bool Repositories::areMarkedBy(std::string_view name) {
   return std::ranges::any_of(marks, [&](std::string_view mark) { return name.ends_with(mark); });
 }
 
-bool Repositories::hold(const Path& folder) {
+std::optional<Path> Repositories::around(const Path& folder) {
   const Path home = HostFolders().home();
   for (Path step = folder; !step.holds(home); step = step.parent())
     if (std::ranges::any_of(marks, [&](std::string_view mark) { return itemExists(step / mark); }))
-      return true;
-  return false;
+      return step;
+  return std::nullopt;
 }

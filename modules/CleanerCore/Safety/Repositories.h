@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string_view>
 
 #include "foundation/Path.h"
@@ -12,8 +13,8 @@ namespace Repositories {
 /// ("notes.git").
 bool areMarkedBy(std::string_view name);
 
-/// Whether the folder is or lies in one. A repository of the whole home folder, in which some keep their
-/// settings, says nothing about what else is there.
-bool hold(const Path& folder);
+/// The innermost one that the folder is or lies in. A repository of the whole home folder, in which some keep
+/// their settings, says nothing about what else is there.
+std::optional<Path> around(const Path& folder);
 
 }  // namespace Repositories

@@ -180,7 +180,7 @@ std::vector<ScanLocation> knownPlaces(CleanupCategory category, const HostFolder
     location->isInUse = place.isOpenIn(running);
     if (category == userLogs) {
       // Whoever has a log open would go on writing into it in the Trash, where nobody looks for it.
-      if (!open) open = placesInUse();
+      if (!open) open = PlacesInUse::now().places;
       location->isInUse |= offersOneOf(*open, *location);
     }
     location->isSelectedByDefault &= !location->isInUse;

@@ -153,7 +153,7 @@ class LocationScan {
         rootTrail_(ProtectedUserDataTrail(root).withRepositories(location.protectsRepositories)) {}
 
   void run() {
-    if (location_.protectsRepositories && Repositories::hold(root_))
+    if (location_.protectsRepositories && Repositories::around(root_))
       return findings_.skipRoot(root_, protectedUserDataPath);
     auto walk =
         FolderWalk::of(root_, {.skipsHidden = !location_.includesHiddenFiles,
