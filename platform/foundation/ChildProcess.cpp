@@ -68,6 +68,14 @@ std::vector<char*> pointers(std::span<const std::string> texts) {
   return all;
 }
 
+/// What it ended with, as `waitpid` tells it.
+int reapProcess(pid_t id) {
+  int status = 0;
+  while (waitpid(id, &status, 0) < 0 && errno == EINTR) {
+  }
+  return status;
+}
+
 /// A started program in a process group of its own. Reaped in every case.
 class Running {
  public:
@@ -91,9 +99,7 @@ class Running {
 
   /// Only after its end.
   int reap() {
-    int status = 0;
-    while (waitpid(id_, &status, 0) < 0 && errno == EINTR) {
-    }
+    const int status = reapProcess(id_);
     isReaped_ = true;
     return WIFSIGNALED(status) ? 128 + WTERMSIG(status) : WEXITSTATUS(status);
   }
@@ -223,6 +229,22 @@ std::expected<ChildProcess::Result, Failure> ChildProcess::run() const {
   }
   result.status = running.reap();
   return result;
+}
+
+std::optional<ChildProcess::Started> ChildProcess::start() const {
+  Pipe output = Pipe::make();
+  if (!output.readEnd) return std::nullopt;
+  Start start;
+  start.connect(STDIN_FILENO, {});
+  start.connect(STDOUT_FILENO, output.writeEnd);
+  start.connect(STDERR_FILENO, {});
+  const auto id = start(*this);
+  if (!id) return std::nullopt;
+  return Started{*id, std::move(output.readEnd)};
+}
+
+void ChildProcess::Started::reap() const {
+  reapProcess(id);
 }
 
 std::vector<std::string> currentEnvironment() {

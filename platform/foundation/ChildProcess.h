@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "foundation/Descriptor.h"
 #include "foundation/Path.h"
 
 /// Another program, run to its end without a shell:
@@ -48,6 +49,18 @@ struct ChildProcess {
   /// Blocks until the program has ended and closed its output. After a failure neither it nor what
   /// it has started goes on: they are asked to end, and killed a tenth of a second later.
   std::expected<Result, Failure> run() const;
+
+  /// A program that goes on by itself, whether or not somebody waits for it.
+  struct Started {
+    int id;
+    Descriptor output;  ///< What it writes comes here, and an end once it has ended.
+
+    /// Waits for its end, so call it after that of its output. Otherwise its entry in the system's list
+    /// stays.
+    void reap() const;
+  };
+  /// Starts it and returns at once. Nothing when that fails. It gets no input, and has all the time it wants.
+  std::optional<Started> start() const;
 };
 
 /// The environment of this process as `ChildProcess` takes it, byte for byte.

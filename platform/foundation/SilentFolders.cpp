@@ -1,13 +1,15 @@
 #include "foundation/SilentFolders.h"
 
 #include <algorithm>
-#include <condition_variable>
-#include <filesystem>
-#include <memory>
+#include <array>
+#include <chrono>
+#include <cmath>
 #include <mutex>
-#include <system_error>
-#include <thread>
+#include <poll.h>
+#include <string_view>
+#include <unistd.h>
 
+#include "foundation/ChildProcess.h"
 #include "foundation/FileStatus.h"
 #include "foundation/Volume.h"
 
@@ -32,40 +34,83 @@ bool isOnOrdinaryDisk(const Path& path) {
   return true;
 }
 
-/// All that was asked. A thread that gets no answer outlives whoever started it, so this never goes away.
-struct Questions {
-  struct Question {
-    Path place;  ///< That from which there's no answer yet.
-    bool isAnswered = false;
-  };
-  using Reference = std::shared_ptr<Question>;
+/// Says with a line of each place on the way that it has answered, and in the end that all have. What a
+/// folder is may still be known from before, so the last question is for a name that nobody can have asked
+/// for.
+constexpr std::string_view script =
+    R"(for place do test -e "$place" || break; echo; done; test -e "$place/pebblo-asks-$$"; echo .)";
 
-  std::mutex mutex;
-  std::condition_variable answered;
-  std::vector<Reference> open;
+/// One place that was asked for, in a process of its own: who waits for a silent server can't be ended, and
+/// keeps all that it holds, be it memory, an open file or a name on the bus. A shell holds next to nothing
+/// and starts fast, which counts where the whole home folder lies on another machine.
+class Question {
+ public:
+  /// Nothing when the machine has no more processes to give.
+  static std::optional<Question> about(const Path& path) {
+    std::vector<Path> way = wayTo(path);
+    ChildProcess shell = {.program = Path("/bin/sh"),
+                          .arguments = {"-c", std::string(script), "sh"},
+                          .environment = std::vector<std::string>(),
+                          .folder = Path("/")};
+    for (const Path& place : way) shell.arguments.push_back(place.bytes());
+    auto process = shell.start();
+    if (!process) return std::nullopt;
+    return Question(std::move(way), *std::move(process));
+  }
 
-  /// Goes the whole way, so that the innermost place is known that does answer.
-  void ask(const Reference& question, const Path& path) {
-    for (const Path& step : wayTo(path)) {
-      {
-        const std::lock_guard lock(mutex);
-        question->place = step;
-      }
-      if (!FileStatus::followingLinks(step)) break;
+  /// Waits for that many seconds at most. One whose process was killed has no answer.
+  bool isAnsweredWithin(double seconds) {
+    using Clock = std::chrono::steady_clock;
+    const auto deadline = Clock::now() + std::chrono::duration<double>(seconds);
+    while (isOpen()) {
+      const std::chrono::duration<double, std::milli> left = deadline - Clock::now();
+      pollfd output = {process_.output.get(), POLLIN, 0};
+      const int ready = poll(&output, 1, static_cast<int>(std::ceil(std::max(left.count(), 0.0))));
+      if (ready == 0) return false;
+      if (ready > 0) listen();
     }
-    // What it is may still be known from before; what it holds has to be asked.
-    std::error_code ignored;
-    std::filesystem::directory_iterator(path.bytes(), ignored);
+    return isAnswered_;
+  }
 
-    const std::lock_guard lock(mutex);
-    question->isAnswered = true;
-    std::erase(open, question);
-    answered.notify_all();
+  bool isOpen() const { return process_.output.isOpen(); }
+  /// That from which there's no answer yet.
+  const Path& place() const { return way_[std::min(answers_, way_.size() - 1)]; }
+
+ private:
+  Question(std::vector<Path> way, ChildProcess::Started process)
+      : way_(std::move(way)), process_(std::move(process)) {}
+
+  void listen() {
+    std::array<char, 256> text;
+    const ssize_t size = read(process_.output.get(), text.data(), text.size());
+    if (size < 0 && errno == EINTR) return;
+    for (const char sign : std::string_view(text.data(), static_cast<size_t>(std::max<ssize_t>(size, 0)))) {
+      if (sign == '.') isAnswered_ = true;
+      if (sign == '\n') ++answers_;
+    }
+    if (size > 0) return;
+    process_.output.close();
+    process_.reap();
+  }
+
+  std::vector<Path> way_;
+  ChildProcess::Started process_;
+  size_t answers_ = 0;
+  bool isAnswered_ = false;
+};
+
+/// Those that took too long. Never destroyed: threads may still ask when the program ends.
+struct Silence {
+  std::mutex mutex;
+  std::vector<Question> questions;
+
+  void forgetAnswered() {
+    std::erase_if(questions, [](Question& question) { return question.isAnsweredWithin(0); });
   }
 };
 
-Questions& questions() {
-  static auto& all = *new Questions;
+Silence& silence() {
+  static auto& all = *new Silence;
   return all;
 }
 
@@ -73,27 +118,29 @@ Questions& questions() {
 
 bool doesAnswer(const Path& path, double patience) {
   if (isOnOrdinaryDisk(path)) return true;
-  Questions& all = questions();
-  std::unique_lock lock(all.mutex);
-  const auto isWaitedFor = [&](const Questions::Reference& question) { return question->place.holds(path); };
-  if (std::ranges::any_of(all.open, isWaitedFor)) return false;
-
-  const auto question = std::make_shared<Questions::Question>();
-  try {
-    std::thread([&all, question, path] { all.ask(question, path); }).detach();
-  } catch (const std::system_error&) {
-    return true;  // The machine has no more threads to give, so whoever asks has to wait himself.
+  Silence& silent = silence();
+  {
+    const std::lock_guard lock(silent.mutex);
+    silent.forgetAnswered();
+    const auto concernsIt = [&](const Question& question) { return question.place().holds(path); };
+    // A question whose process was killed is put anew.
+    std::erase_if(silent.questions,
+                  [&](const auto& question) { return !question.isOpen() && concernsIt(question); });
+    if (std::ranges::any_of(silent.questions, concernsIt)) return false;
   }
-  const std::chrono::duration<double> time(patience);
-  if (all.answered.wait_for(lock, time, [&] { return question->isAnswered; })) return true;
-  all.open.push_back(question);
+  auto question = Question::about(path);
+  if (!question) return true;  // Whoever asks has to wait himself.
+  if (question->isAnsweredWithin(patience)) return true;
+  const std::lock_guard lock(silent.mutex);
+  silent.questions.push_back(*std::move(question));
   return false;
 }
 
 std::vector<Path> silentFolders() {
-  Questions& all = questions();
-  const std::lock_guard lock(all.mutex);
+  Silence& silent = silence();
+  const std::lock_guard lock(silent.mutex);
+  silent.forgetAnswered();
   std::vector<Path> places;
-  for (const auto& question : all.open) places.push_back(question->place);
+  for (const Question& question : silent.questions) places.push_back(question.place());
   return places;
 }

@@ -1,8 +1,13 @@
 #include "foundation/Task.h"
 
+#include <charconv>
 #include <cstdio>
+#include <fcntl.h>
+#include <sys/socket.h>
 #include <unistd.h>
 
+#include "foundation/Descriptor.h"
+#include "foundation/FolderNames.h"
 #include "foundation/Log.h"
 #include "foundation/MainQueue.h"
 
@@ -10,6 +15,22 @@ namespace {
 
 /// What `resumeNext` asked for. Coroutines run on the main thread only, so one is enough.
 std::optional<Continuation> upNext;
+
+/// Ends the connections that this process has made. A task that waits for a machine that is off can't be
+/// ended, and the process stays with it, and whatever it has open: it would keep the program's name on the
+/// bus.
+void hangUp() {
+  const auto folder = Descriptor::openFolder(Path("/proc/self/fd"));
+  const auto open = folder ? FolderNames::in(folder->get()) : std::unexpected(folder.error());
+  if (!open) return;
+  for (const std::string_view name : *open) {
+    int number = -1;
+    std::from_chars(name.begin(), name.end(), number);
+    // What others have handed down is theirs, too, such as the log of the whole session.
+    const int flags = fcntl(number, F_GETFD);
+    if (flags >= 0 && (flags & FD_CLOEXEC)) shutdown(number, SHUT_RDWR);
+  }
+}
 
 std::string describe(const std::exception_ptr& failure) {
   try {
@@ -127,5 +148,6 @@ void Task::wait() const {
 
 void Task::endProgram(int status) {
   std::fflush(nullptr);
+  hangUp();
   _exit(status);
 }

@@ -1,9 +1,13 @@
 #include "testsupport/PrivateMounts.h"
 
+#include <csignal>
+#include <cstring>
 #include <fcntl.h>
 #include <gtest/gtest.h>
+#include <linux/fuse.h>
 #include <sched.h>
 #include <sys/mount.h>
+#include <sys/prctl.h>
 #include <unistd.h>
 
 #include "foundation/ChildProcess.h"
@@ -15,6 +19,28 @@ namespace {
 
 bool start() {
   return unshare(CLONE_NEWNS) == 0 && mount("none", "/", nullptr, MS_REC | MS_PRIVATE, nullptr) == 0;
+}
+
+/// Takes every question and answers none but the first, by which both sides get to know each other. Whoever
+/// asked can't be ended then, as with a real server.
+[[noreturn]] void serveInSilence(int connection) {
+  prctl(PR_SET_PDEATHSIG, SIGKILL);
+  std::vector<char> question(1 << 20);
+  while (read(connection, question.data(), question.size()) > 0) {
+    fuse_in_header header;
+    std::memcpy(&header, question.data(), sizeof header);
+    if (header.opcode != FUSE_INIT) continue;
+    struct {
+      fuse_out_header header;
+      fuse_init_out body;
+    } answer = {};
+    answer.header = {.len = sizeof answer, .error = 0, .unique = header.unique};
+    answer.body.major = FUSE_KERNEL_VERSION;
+    answer.body.minor = FUSE_KERNEL_MINOR_VERSION;
+    answer.body.max_write = 4096;
+    [[maybe_unused]] const auto written = write(connection, &answer, sizeof answer);
+  }
+  _exit(0);
 }
 
 bool makeDisk(const Path& place, int megabytes) {
@@ -40,14 +66,15 @@ bool canMountPrivately() {
 }
 
 bool mountSilentFolder(const Path& place) {
-  static std::vector<Descriptor>
-      connections;  // The folder would answer with an error once its own is closed.
-  auto connection = Descriptor::open(Path("/dev/fuse"), O_RDWR);
+  const auto connection = Descriptor::open(Path("/dev/fuse"), O_RDWR);
   if (!connection) return false;
   const std::string options =
       "fd=" + std::to_string(connection->get()) + ",rootmode=40000,user_id=0,group_id=0";
-  connections.push_back(*std::move(connection));
-  return mount("server:folder", place.c_str(), "fuse", 0, options.c_str()) == 0;
+  if (mount("server:folder", place.c_str(), "fuse", 0, options.c_str()) != 0) return false;
+  // In a process of its own: the folder answers with errors once its connection is closed, and whoever waits
+  // for the answer keeps open what he has.
+  if (fork() == 0) serveInSilence(connection->get());
+  return true;
 }
 
 void mountDisk(const Path& place, int megabytes) {

@@ -9,8 +9,9 @@ void startPrivateMounts();
 /// Whether this machine lets tests mount anything; those that need it are skipped elsewhere.
 bool canMountPrivately();
 
-/// Mounts something at `place` that never answers, as a folder of a machine that is off. False where the
-/// system has no such mounts. To be called after `startPrivateMounts`.
+/// Mounts something at `place` that never answers, as a folder of a machine that is off. What waits for it
+/// can't even be killed before the running process has ended. False where the system has no such mounts. To
+/// be called after `startPrivateMounts`.
 bool mountSilentFolder(const Path& place);
 
 /// Mounts a new disk at `place`, formatted as people's disks are: some of it is kept back for the system.
