@@ -79,13 +79,15 @@ View MacCheckResultBundleRow::body(ViewContext& context) const {
   const Shape card = roundedRectangle(RowCard::cornerRadius);
   const View light = when(isBack, [&] { return ReturnLight{tint}; });
   const View content = hstack({.spacing = 12}, checkbox(), words(context)) | frame({.minHeight = 36});
-  if (row.selection == MacCheckRowSelection::none) return content | rowCard({.backdrop = light});
+  // Always the same modifiers, or else the row would be another one and its check box lose the focus.
+  const bool isChosen = row.selection != MacCheckRowSelection::none;
 
   // The paler colour does for the fill on light grounds as well.
-  const Color fill =
-      TidewellDesign::bundleTint(row.id).withOpacity(scheme == ColorScheme::dark ? 0.12 : 0.18);
+  const Color fill = TidewellDesign::bundleTint(row.id).withOpacity(!isChosen                     ? 0
+                                                                    : scheme == ColorScheme::dark ? 0.12
+                                                                                                  : 0.18);
   return content | rowCard({.backdrop = zstack(Alignment::center, card.filled(fill), light)})
-         | overlay(card.border(tint.withOpacity(0.45), 1));
+         | overlay(card.border(tint.withOpacity(isChosen ? 0.45 : 0), 1));
 }
 
 View MacCheckResultBundleRow::checkbox() const {

@@ -63,8 +63,11 @@ void Window::Frame::fitOnScreen() {
   setMinimumSize(toQt(options.minimumSize).boundedTo(room));
   // Screens also change while a window is on them, such as when people turn on larger texts.
   connect(screen(), &QScreen::availableGeometryChanged, this, &Frame::fitOnScreen, Qt::UniqueConnection);
+  if (isMaximized() || isFullScreen()) return;
   const bool isTooLarge = size().boundedTo(room) != size();
-  if (isTooLarge && !isMaximized() && !isFullScreen()) center(size());
+  if (isTooLarge) center(size());
+  // When texts grow or shrink, the toolkit draws by the new scale into a window of the old size.
+  windowHandle()->resize(size());
 }
 
 /// In the middle of its screen, and as large as `wanted` if there is room.
