@@ -162,7 +162,7 @@ TEST(MacNowScreenText, SaysTheRestOnce) {
                                    .autoClean = MacNowAutoCleanState{true, noon}};
   EXPECT_EQ(textOf(facts).unassigned, std::nullopt);
   EXPECT_NE(textOf(facts).searchIncompleteNote, std::nullopt);
-  EXPECT_EQ(textOf(facts).autoCleanLine->text, "Auto-clean on") << "that check is over";
+  EXPECT_EQ(textOf(facts).autoCleanLine->text, "Automatic cleanup on") << "that check is over";
 
   facts.unassigned = MacNowPileList::of({{.size = PileSize::exact(1)}});
   facts.autoClean->nextCheck = noon + hour;
@@ -170,7 +170,7 @@ TEST(MacNowScreenText, SaysTheRestOnce) {
   EXPECT_EQ(text.searchIncompleteNote, std::nullopt);
   EXPECT_THAT(text.unassigned->notes, SizeIs(2));
   EXPECT_EQ(text.unassigned->remeasuringLines.at(0).text, "Measuring… · Measured yesterday");
-  EXPECT_THAT(text.autoCleanLine->text, StartsWith("Auto-clean on · next check 1:00"));
+  EXPECT_THAT(text.autoCleanLine->text, StartsWith("Automatic cleanup on · next check 1:00"));
 }
 
 TEST(MacNowSceneText, SpeaksForTheAgent) {

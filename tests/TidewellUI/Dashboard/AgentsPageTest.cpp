@@ -57,11 +57,11 @@ TEST_F(AgentsPage, IsReachedFromTheCheckAndLeadsBackToIt) {
 TEST_F(AgentsPage, KeepsUpWithTheDailyCleanup) {
   driver_.press("Agents");
   driver_.press("Got it");
-  waitFor("Auto-clean off");
+  waitFor("Automatic cleanup off");
   dashboard_.models.autoClean->isConfigUnreadable = true;
-  EXPECT_FALSE(driver_.has("Auto-clean off")) << "nothing is better than something wrong";
+  EXPECT_FALSE(driver_.has("Automatic cleanup off")) << "nothing is better than something wrong";
   dashboard_.models.autoClean->isConfigUnreadable = false;
-  driver_.press("Auto-clean off");
+  driver_.press("Automatic cleanup off");
   EXPECT_EQ(*dashboard_.models.coordinator->selectedSection, MacDashboardSection::settings);
   EXPECT_EQ(*dashboard_.state->settingsCategorySelection, MacSettingsCategory::autoClean);
 }

@@ -138,7 +138,7 @@ TEST_F(Dashboard, SaysNoLongerWhatAnUndoLeftInTheTrashOnceThatIsEmpty) {
   waitFor(left);
   std::filesystem::remove_all((home_ / ".local/share/Trash/files/thumbnails").bytes());
   Application::becameActive().changed();
-  waitFor("Nothing of it is in the Trash any more");
+  waitFor("None of it is in the Trash anymore");
   EXPECT_FALSE(driver_.has(left));
 }
 
@@ -155,7 +155,7 @@ TEST_F(Dashboard, KnowsOnThePageAfterAMoveThatTheTrashWasEmptied) {
   driver_.press("Clean");
   std::filesystem::rename((home_ / ".local/share/Trash/files/pip").bytes(), (home_ / ".cache/pip").bytes());
   Application::becameActive().changed();
-  waitFor("Nothing of it is in the Trash any more");
+  waitFor("None of it is in the Trash anymore");
   EXPECT_FALSE(driver_.has("Undo"));
 }
 
@@ -191,7 +191,7 @@ TEST_F(Dashboard, ShowsWhatWasMovedWhenTheRestHadToStay) {
   driver_.press("Move 284 KB to Trash");
   driver_.press("Move Selected to Trash");
   waitFor("Moved 1 of 2 items to the Trash, 88 KB");
-  EXPECT_TRUE(driver_.has("thumbnails: it has changed meanwhile"));
+  EXPECT_TRUE(driver_.has("thumbnails: it has changed in the meantime"));
   EXPECT_TRUE(driver_.has("88 KB, Moved to Trash"));
   EXPECT_TRUE(isCacheThere());
   driver_.press("Undo");
@@ -289,7 +289,7 @@ TEST_F(Dashboard, SaysWhatCouldNotBeMovedAndWhy) {
   driver_.press("Move 196 KB to Trash");
   driver_.press("Move Selected to Trash");
   waitFor("Nothing was moved to the Trash.");
-  EXPECT_TRUE(driver_.has("thumbnails: it has changed meanwhile"));
+  EXPECT_TRUE(driver_.has("thumbnails: it has changed in the meantime"));
 }
 
 TEST_F(Dashboard, SaysWhatItCannotRead) {
@@ -380,7 +380,7 @@ TEST_F(Dashboard, ChecksAnewWhatIsNoLongerHidden) {
   driver_.press("Settings");
   driver_.press("Check Scope");
   driver_.press("Show Again, thumbnails");
-  EXPECT_TRUE(driver_.has("No ignored cleanup candidates."));
+  EXPECT_TRUE(driver_.has("No hidden cleanup candidates."));
   driver_.press("Clean");
   check();
 }

@@ -33,7 +33,7 @@ TEST(MenuBarStrings, LeaveOutWhatTheMachineDoesNotTell) {
                                                                .usedMemoryBytes = 9 * gigabyte,
                                                                .normalizedCPULoad = 0.125}};
   EXPECT_EQ(strings.cpuText(snapshot), "CPU 13%");
-  EXPECT_EQ(strings.memoryText(snapshot), "Arbeitsspeicher 8 GB / 8 GB");
+  EXPECT_EQ(strings.memoryText(snapshot), "RAM 8 GB / 8 GB");
   snapshot.systemSnapshot = {.normalizedCPULoad = std::numeric_limits<double>::quiet_NaN()};
   EXPECT_EQ(strings.cpuText(snapshot), std::nullopt);
   EXPECT_EQ(strings.memoryText(snapshot), std::nullopt);

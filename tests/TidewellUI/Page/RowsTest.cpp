@@ -125,7 +125,7 @@ TEST(SelectAllHead, OffersWhatItsSelectionLacks) {
   driver.key("Ctrl+A");
   EXPECT_EQ(presses, 1);
   driver.show(head(MacCheckRowSelection::all, false));
-  EXPECT_EQ(driver.find("Clear").value, "All selected");
+  EXPECT_EQ(driver.find("Deselect All").value, "All selected");
   driver.key("Ctrl+A");
   EXPECT_EQ(presses, 1);
 }

@@ -35,7 +35,7 @@ TEST(CleanupPreviewPanel, PromisesNoSpaceBeforeTheTrashIsEmptied) {
   EXPECT_THAT(words, HasSubstr("before moving 7 items (2 GB) to Trash."));
   EXPECT_THAT(words,
               HasSubstr("Planned Trash move, 2 GB, Recovered now, 0 bytes, After Trash is emptied, 2 GB"));
-  EXPECT_THAT(words, HasSubstr("Confidence summary: 4 safe items, 1 review item, 2 manual items"));
+  EXPECT_THAT(words, HasSubstr("Confidence summary: 4 Safe, 1 Caution, 2 Manual Review"));
 }
 
 TEST(CleanupPreviewPanel, NamesTheLargestCategoriesAndAddsUpTheRest) {

@@ -107,8 +107,7 @@ TEST_F(CleanupIgnoreStoreTest, KeepsAListThatItCannotReadAndSaysSo) {
   CleanupIgnoreStore store(settings);
   EXPECT_THAT(
       store.lastErrorMessage->value().in({AppLanguage::english}),
-      testing::StartsWith("Could not load ignored cleanup items. The saved ignore list was backed up and "
-                          "reset: "));
+      testing::StartsWith("Could not load the hidden items. The saved list was backed up and reset: "));
   EXPECT_EQ(settings.data(key), damaged) << "whoever starts next has to tell it, if nobody does now";
   store.ignore(candidate("/a"), oneDay);
   EXPECT_EQ(*store.lastErrorMessage, std::nullopt);
@@ -126,7 +125,7 @@ TEST_F(CleanupIgnoreStoreTest, LosesNoMoreThanTheEntryThatItCannotRead) {
     const CleanupIgnoreStore store(settings);
     EXPECT_TRUE(store.isIgnored(candidate("/a").id));
     EXPECT_THAT(store.untoldLoss().value().in({AppLanguage::english}),
-                testing::StartsWith("Some ignored cleanup items could not be"));
+                testing::StartsWith("Some hidden items could not be"));
   }
   CleanupIgnoreStore store(settings);
   ASSERT_TRUE(store.untoldLoss()) << "nobody has been told yet";

@@ -54,7 +54,7 @@ TEST(MacSettingsFacts, SumsUpEachCategory) {
   MacSettingsFacts facts = {.customFolderCount = 1,
                             .appearance = TidewellAppearanceMode::nightSky,
                             .textScale = TidewellTextScale::extraLarge};
-  EXPECT_EQ(summary(facts, Category::scanScope), "Custom folders: 1, Ignored items: none");
+  EXPECT_EQ(summary(facts, Category::scanScope), "Custom folders: 1, hidden items: none");
   EXPECT_EQ(summary(facts, Category::scanScope, AppLanguage::korean), "추가한 폴더 1개, 숨긴 항목 없음");
   EXPECT_EQ(summary(facts, Category::display), "English, Night sky, Extra Large text");
   EXPECT_THAT(summary(facts, Category::display, AppLanguage::japanese), testing::StartsWith("日本語、"));

@@ -135,22 +135,22 @@ TEST_F(SettingsPage, ShowsHiddenItemsAgain) {
   ignored_ = {{.id = "a", .displayName = "Old", .path = "/home/mina/Old", .sizeBytes = 2'000'000},
               {.id = "gone", .displayName = "Gone", .path = "/home/mina/Gone"}};
   open("Check Scope");
-  EXPECT_THAT(driver_.readOut(), HasSubstr("Custom folders: none, Ignored items: 2"));
+  EXPECT_THAT(driver_.readOut(), HasSubstr("Custom folders: none, hidden items: 2"));
   driver_.press("Show Again, Gone");
   EXPECT_THAT(calls_, ElementsAre("show gone")) << "nothing has changed";
   driver_.press("Show Again, Old");
-  driver_.press("Clear Ignore List");
+  driver_.press("Show All Again");
   EXPECT_THAT(calls_, ElementsAre("show gone", "show a", "scope changed", "show all", "scope changed"));
 
   ignored_ = {};
   driver_.show(Window{this});
-  EXPECT_TRUE(driver_.has("No ignored cleanup candidates."));
-  EXPECT_FALSE(driver_.has("Clear Ignore List"));
+  EXPECT_TRUE(driver_.has("No hidden cleanup candidates."));
+  EXPECT_FALSE(driver_.has("Show All Again"));
 }
 
 TEST_F(SettingsPage, KeepsWhatIsUnfoldedWhileOtherCategoriesAreOpen) {
   open("Check Scope");
-  driver_.press("Protected paths, System, app bundles, and recent files protected");
+  driver_.press("Protected paths, System, programs, and recent files protected");
   driver_.press("Custom Folders, Show details");
   open("Display");
   open("Check Scope");

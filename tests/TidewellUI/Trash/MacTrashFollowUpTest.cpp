@@ -46,6 +46,6 @@ TEST(MacTrashResultLines, TellAllThatHappenedAndNothingElse) {
   EXPECT_EQ(
       MacTrashResultLines::of(outcome, {AppLanguage::english}).lines(),
       (std::vector<std::string>{"Couldn't delete 2 items. Some may be partly deleted.",
-                                "photos: no permission", "notes: only a part of it could be deleted",
+                                "photos: no permission", "notes: only part of it could be deleted",
                                 "Stopped deleting 1 item because it was moved. It may be partly deleted."}));
 }

@@ -14,10 +14,10 @@ TEST(MacCheckTexts, JoinsALineWithTheCommasOfTheLanguage) {
 
 TEST(MacCheckTexts, SaysHowTheUseOfTheDiskChanged) {
   EXPECT_EQ(trendText(0, {AppLanguage::english}), std::nullopt);
-  EXPECT_EQ(trendText(1 << 30, {AppLanguage::english}), "1 GB more than last check");
-  EXPECT_EQ(trendText(-(1 << 30), {AppLanguage::korean}), "지난 점검보다 1GB 줄었어요");
+  EXPECT_EQ(trendText(1 << 30, {AppLanguage::english}), "1 GB less free than last check");
+  EXPECT_EQ(trendText(-(1 << 30), {AppLanguage::korean}), "남은 공간이 지난 점검보다 1GB 늘었어요");
   EXPECT_EQ(trendText(std::numeric_limits<std::int64_t>::min(), {AppLanguage::english}),
-            "8192 PB less than last check");
+            "8192 PB more free than last check");
 }
 
 TEST(MacCheckTexts, FollowsTheCount) {

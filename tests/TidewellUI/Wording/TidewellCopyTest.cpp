@@ -234,7 +234,7 @@ TEST(TidewellCopy, TellsWhatARunDidWithAllItsNamesTranslated) {
   EXPECT_EQ(korean.auditActionSummary(entry, "2GB", "오후 4:05"),
             "정리, 휴지통 비우기, 오후 4:05, 3개 성공, 0개 실패, 2GB, 취소됨");
   EXPECT_EQ(german.auditActionSummary(entry, "2 GB", "16:05"),
-            "Bereinigen, Papierkorb entleeren, 16:05, 3 erfolgreich, 0 fehlgeschlagen, 2 GB, abgebrochen");
+            "Bereinigen, Papierkorb leeren, 16:05, 3 erfolgreich, 0 fehlgeschlagen, 2 GB, abgebrochen");
 }
 
 TEST(TidewellCopy, LeavesReasonsThatNobodyKnowsAsTheyAre) {
