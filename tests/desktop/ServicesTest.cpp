@@ -179,7 +179,9 @@ TEST_F(Services, FollowsTheLookThatTheUserChoosesForTheDesktop) {
 TEST_F(Services, StartsWhoKnowsTheLookWhenNobodyHasYet) {
   const TestFolder folder;
   const Path started = folder / "started";
-  TestBus::offer("org.freedesktop.portal.Desktop", "/usr/bin/touch " + started.bytes());
+  // It fails, or the bus would hold what later tests ask the desktop, and hand it to one that doesn't expect
+  // it.
+  TestBus::offer("org.freedesktop.portal.Desktop", "/bin/sh -c 'touch " + started.bytes() + " && exit 1'");
   followAppearance();
   EXPECT_TRUE(TestBus::runUntil([&] { return itemExists(started); }));
 }

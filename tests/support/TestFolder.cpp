@@ -1,11 +1,15 @@
 #include "testsupport/TestFolder.h"
 
+#include <algorithm>
+#include <cctype>
+#include <cstring>
 #include <fcntl.h>
 #include <filesystem>
 #include <fstream>
 #include <gtest/gtest.h>
 #include <sstream>
 #include <stdlib.h>
+#include <sys/stat.h>
 
 #include "foundation/Descriptor.h"
 
@@ -68,15 +72,27 @@ std::string contentOf(const Path& file) {
   return (std::ostringstream() << stream.rdbuf()).str();
 }
 
-/// Every test program starts here: with a fresh home, and in UTC English, whatever the machine has.
+/// Every test program runs in UTC and English, whatever the machine has. That begins before `main`, since
+/// some constants are dates or texts.
+[[gnu::constructor(101)]] static void beginInEnglishAndUTC() {
+  setenv("TZ", "UTC", 1);
+  setenv("LC_ALL", "C.UTF-8", 1);
+  unsetenv("LANGUAGE");
+}
+
+/// Every test program starts here, with a fresh home. All that it writes lies in one folder, which goes last
+/// of all, with what killed processes and the toolkit have left in it.
 int main(int argc, char** argv) {
   testing::InitGoogleTest(&argc, argv);
-  TestFolder home;
+  // Not below a path with a blank or an umlaut: agents are told of nothing there, and a bus can't be reached.
+  const auto isPlain = [](unsigned char byte) { return std::isalnum(byte) || strchr("/._-", byte); };
+  if (!std::ranges::all_of(std::filesystem::temp_directory_path().native(), isPlain)) unsetenv("TMPDIR");
+  static const TestFolder own;
+  chmod(own.path().c_str(), 0711);  // For tests that go on as somebody else.
   for (const char* name :
        {"XDG_DATA_HOME", "XDG_CONFIG_HOME", "XDG_CACHE_HOME", "XDG_STATE_HOME", "XDG_RUNTIME_DIR"})
     unsetenv(name);
-  setenv("HOME", home.path().c_str(), 1);
-  setenv("TZ", "UTC", 1);
-  setenv("LC_ALL", "C.UTF-8", 1);
+  setenv("HOME", own.makeFolder("home").c_str(), 1);
+  setenv("TMPDIR", own.makeFolder("tmp").c_str(), 1);
   return RUN_ALL_TESTS();
 }

@@ -1,10 +1,10 @@
 #include <chrono>
-#include <cstdlib>
-#include <filesystem>
 #include <gtest/gtest.h>
 #include <thread>
 
-#include "testsupport/TestFolder.h"
+#include "foundation/ChildProcess.h"
+#include "foundation/CurrentProcess.h"
+#include "testsupport/TestHome.h"
 #include "views/ViewDriver.h"
 #include "views/Views.h"
 
@@ -79,13 +79,15 @@ TEST(ScreenReader, DISABLED_ShowsAWindow) {
 }
 
 TEST(ScreenReader, SaysWhatEachKeyDoes) {
-  const TestFolder home;
-  const Path output = home.path() / "output";
-  const std::string program = std::filesystem::read_symlink("/proc/self/exe");
-  const std::string command = "HOME=" + home.path().bytes()
-                              + " dbus-run-session -- /usr/bin/python3 -B -W ignore " SCREEN_READER_CLIENT " "
-                              + program
-                              + " --gtest_also_run_disabled_tests"
-                                " --gtest_filter=ScreenReader.DISABLED_ShowsAWindow";
-  EXPECT_EQ(system((command + " >" + output.bytes() + " 2>&1 </dev/null").c_str()), 0) << contentOf(output);
+  const TestHome home;
+  const auto client =
+      ChildProcess{.program = Path("/usr/bin/dbus-run-session"),
+                   .arguments = {"--", "/usr/bin/python3", "-B", "-W", "ignore", SCREEN_READER_CLIENT,
+                                 CurrentProcess::program().bytes(), "--gtest_also_run_disabled_tests",
+                                 "--gtest_filter=ScreenReader.DISABLED_ShowsAWindow"},
+                   .keepsErrors = true,
+                   .timeout = 120}
+          .run();
+  ASSERT_TRUE(client);
+  EXPECT_EQ(client->status, 0) << client->output << client->errors;
 }

@@ -11,7 +11,7 @@ std::string complaint(const std::string& lines) {
   const TestFolder folder;
   folder.write("ja.po", lines);
   const std::string tables = (folder / "tables").bytes();
-  const std::string command = LANGUAGE_COMPILER " '" + folder.path().bytes() + "' '" + tables + "' 2>&1";
+  const std::string command = "'" LANGUAGE_COMPILER "' '" + folder.path().bytes() + "' '" + tables + "' 2>&1";
   FILE* output = popen(command.c_str(), "r");
   std::string said;
   for (int byte; (byte = std::fgetc(output)) != EOF;) said += static_cast<char>(byte);

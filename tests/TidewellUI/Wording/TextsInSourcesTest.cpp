@@ -9,7 +9,7 @@ namespace {
 
 /// What script/words finds wrong: a line for each text.
 std::string complaints(const std::string& option) {
-  FILE* output = popen((WORDS_SCRIPT " " + option + " 2>&1").c_str(), "r");
+  FILE* output = popen(("'" WORDS_SCRIPT "' " + option + " 2>&1").c_str(), "r");
   std::string lines;
   for (int byte; (byte = std::fgetc(output)) != EOF;) lines += static_cast<char>(byte);
   EXPECT_EQ(pclose(output), 0);
