@@ -61,6 +61,11 @@ constexpr const char* amongCaches[] = {"lm-studio/conversations/1.json",
                                        "ms-playwright-mcp/mcp-chrome-1/Default/Cookies",
                                        "go-build/fuzz/example.com/FuzzParse/1",
                                        "tracker3/files/meta.db",
+                                       "gnome-music/db/meta.db",
+                                       "shutter/unsaved/1.png",
+                                       "peek/peek-1.gif",
+                                       "vim/swap/%home%ann%letter.txt.swp",
+                                       "unheard-of-8/unsaved/1.png",
                                        "unheard-of/chat-history.db",
                                        "unheard-of-4/maker/profile/session.json"};
 
