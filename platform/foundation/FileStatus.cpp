@@ -90,6 +90,10 @@ bool folderExists(const Path& path) {
   return status && status->isFolder();
 }
 
+bool isWritableFolder(const Path& path) {
+  return faccessat(AT_FDCWD, path.c_str(), W_OK | X_OK, AT_EACCESS) == 0;
+}
+
 bool isExecutableFile(const Path& path) {
   const auto status = FileStatus::followingLinks(path);
   return status && status->isFile() && faccessat(AT_FDCWD, path.c_str(), X_OK, AT_EACCESS) == 0;

@@ -70,5 +70,7 @@ struct FileStatus {
 bool itemExists(const Path& path);
 /// Whether `path` leads to a folder; links are followed.
 bool folderExists(const Path& path);
+/// Whether this program may put things into the folder and take them out.
+bool isWritableFolder(const Path& path);
 /// Whether `path` leads to a file that this program may run.
 bool isExecutableFile(const Path& path);

@@ -45,7 +45,7 @@ Path trashAtRoot(const Path& volume) {
   const auto status = FileStatus::of(shared);
   // Without the sticky bit everyone could rename everyone's.
   const bool isSafe = status && status->isFolder() && (status->permissions & 01000);
-  if (isSafe && (folderExists(inShared) || access(shared.c_str(), W_OK | X_OK) == 0)) return inShared;
+  if (isSafe && (folderExists(inShared) || isWritableFolder(shared))) return inShared;
   return own;
 }
 
@@ -208,7 +208,7 @@ std::optional<Trash> Trash::containing(const Path& trashed) {
 bool Trash::isPossible() const {
   Path existing = folder_;
   while (!itemExists(existing)) existing = existing.parent();
-  return access(existing.c_str(), W_OK | X_OK) == 0;
+  return isWritableFolder(existing);
 }
 
 std::expected<void, FileError> Trash::ensure() const {

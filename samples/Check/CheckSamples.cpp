@@ -133,7 +133,8 @@ std::vector<Sample> checkSamples() {
                using namespace StorageScannerSkipReason;
                facts.leftOut = leftOutFolderTexts(
                    {SkippedItem::make(HostFolders().home() / ".cache/bazel", folderInventoryLimitExceeded),
-                    SkippedItem::make(Path("/mnt/data/cache"), noTrash)},
+                    SkippedItem::make(Path("/mnt/data/cache"), noTrash),
+                    SkippedItem::make(HostFolders().home() / ".cache/pip", folderOfAdministrator)},
                    copy);
              }),
       result("Check, result while looking at app caches", SampleCheck::withoutAppCaches(), looking,

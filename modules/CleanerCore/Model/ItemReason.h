@@ -13,6 +13,7 @@ enum class ItemCause {
   // What it is
   missing,  ///< It isn't there, or not any more.
   empty,
+  freesNothing,  ///< All of its files have names elsewhere, too.
   protectedData,
   symbolicLink,
   outsideScope,  ///< Nothing may be cleaned up there.
@@ -30,6 +31,7 @@ enum class ItemCause {
 
   // What people have to allow, or a scan has to do without
   noAccess,
+  closedFolder,      ///< Its permissions keep what lies in it from being moved or deleted.
   folderNotGranted,  ///< The user's leave for the folder it lies in doesn't count any more.
   unreadable,
   noAnswer,  ///< Its disk or machine says nothing at all.
@@ -53,6 +55,7 @@ constexpr bool isAccessProblem(ItemCause cause) {
   switch (cause) {
     case ItemCause::missing:
     case ItemCause::empty:
+    case ItemCause::freesNothing:
     case ItemCause::protectedData:
     case ItemCause::symbolicLink:
     case ItemCause::scanRoot:

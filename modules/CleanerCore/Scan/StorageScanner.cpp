@@ -1,7 +1,7 @@
 #include "CleanerCore/Scan/StorageScanner.h"
 
 #include <algorithm>
-#include <unordered_set>
+#include <unordered_map>
 
 #include "CleanerCore/Safety/ProtectedUserData.h"
 #include "CleanerCore/Safety/Repositories.h"
@@ -28,12 +28,11 @@ class Findings {
     progress_.totalLocations = static_cast<std::int64_t>(locations);
   }
 
-  void skip(const Path& url, ItemReason reason) {
-    report_.skippedItems.push_back(SkippedItem::make(url, std::move(reason)));
-  }
+  void skip(SkippedItem item) { report_.skippedItems.push_back(std::move(item)); }
+  void skip(const Path& url, ItemReason reason) { skip(SkippedItem::make(url, std::move(reason))); }
   /// Says it once, though several locations may lie in one folder.
-  void skipRoot(const Path& root, ItemReason reason) {
-    SkippedItem item = SkippedItem::make(root, std::move(reason));
+  void skipRoot(const Path& root, ItemReason reason) { skipRoot(SkippedItem::make(root, std::move(reason))); }
+  void skipRoot(SkippedItem item) {
     auto& skipped = report_.skippedItems;
     if (std::ranges::find(skipped, item) == skipped.end()) skipped.push_back(std::move(item));
   }
@@ -118,23 +117,33 @@ class Findings {
   std::ptrdiff_t skippedBefore_ = 0;
 };
 
+/// Names a folder that this user can't open or change, and says what to do about it.
+SkippedItem closedFolder(const Path& folder) {
+  const auto status = FileStatus::of(folder);
+  if (!status) return closedFolder(folder.parent());  // That one shows names, and nothing behind them.
+  return SkippedItem::make(folder, status->isOwn() ? folderIsClosed : folderOfAdministrator);
+}
+
+bool isEmptyFolder(const Path& folder) {
+  auto walk = FolderWalk::of(folder, {.isShallow = true});
+  return walk && !walk->next();
+}
+
 /// What was found out about one item and everything in it.
 struct Inventory {
+  Path item;
   Date latest;  ///< The newest date of any of it.
   std::int64_t bytes = 0;
   std::int64_t count = 0;
-  bool holdsProtectedUserData = false;
-  bool exceedsLimit = false;
-  bool hasUnreadContent = false;
-  std::unordered_set<std::uint64_t> countedLinks = {};  ///< The numbers of files with several names.
+  std::optional<SkippedItem> obstacle = {};  ///< For which the item isn't offered, whatever else is in it.
+  /// How many names of each file that has several were found, by its number.
+  std::unordered_map<std::uint64_t, std::uint32_t> names = {};
 
-  /// What a file adds to the bytes: under its second name, nothing.
-  std::int64_t newBytes(const FileStatus& file) {
-    return file.linkCount > 1 && !countedLinks.insert(file.inode).second ? 0 : file.allocatedSize;
+  /// A file with several names frees its bytes with the last of them: one that lies elsewhere, too, doesn't.
+  void add(const FileStatus& file) {
+    if (file.linkCount > 1 && ++names[file.inode] != file.linkCount) return;
+    bytes = saturatingSum(bytes, file.allocatedSize);
   }
-
-  /// Nothing that is still to come could change what becomes of the item.
-  bool isSettled() const { return holdsProtectedUserData || exceedsLimit; }
 };
 
 /// Looks at everything directly inside the folder of one location.
@@ -155,6 +164,7 @@ class LocationScan {
   void run() {
     if (location_.protectsRepositories && Repositories::around(root_))
       return findings_.skipRoot(root_, protectedUserDataPath);
+    if (!isWritableFolder(root_)) return findings_.skipRoot(closedFolder(root_));
     auto walk =
         FolderWalk::of(root_, {.skipsHidden = !location_.includesHiddenFiles,
                                .enters = [this](auto& path, int level) { return enters(path, level); },
@@ -197,16 +207,19 @@ class LocationScan {
     if (trashes_.touch(path)) return findings_.skip(path, containsProtectedUserData);
     if (item.isOnOtherVolume()) return findings_.skip(path, otherVolume);
 
-    inventory_ = {.latest = status.modified};
-    if (status.isFolder()) {
+    inventory_ = {.item = path, .latest = status.modified};
+    if (!status.isFolder()) {
+      inventory_->add(status);
+    } else if (!isWritableFolder(path)) {
+      inventory_->obstacle = closedFolder(path);
+    } else {
       trails_ = {trail};
       lookThrough(walk);
-    } else {
-      inventory_->bytes = status.allocatedSize;
     }
     const Inventory inventory = *std::exchange(inventory_, std::nullopt);
     if (Task::isCancelled()) return;
 
+    if (inventory.obstacle) return findings_.skip(*inventory.obstacle);
     if (const auto reason = reasonAgainst(inventory)) return findings_.skip(path, *reason);
     offer(path, status, inventory);
   }
@@ -214,8 +227,8 @@ class LocationScan {
   void lookThrough(FolderWalk& walk) {
     while (const FolderWalk::Entry* item = walk.nextBelow(1)) {
       if (Task::isCancelled()) return;
-      if (!inventory_->isSettled()) add(*item);
-      if (inventory_->isSettled()) return walk.returnTo(1);
+      if (!inventory_->obstacle) add(*item);
+      if (inventory_->obstacle) return walk.returnTo(1);
     }
   }
 
@@ -228,23 +241,28 @@ class LocationScan {
     const auto depth = static_cast<size_t>(inside.level()) - 1;
     const auto trail = trails_[depth - 1].below(inside.name());
     const FileStatus& status = inside.status();
-    inventory.holdsProtectedUserData = trail.protects(status);
-    inventory.exceedsLimit = !inventory.holdsProtectedUserData && inventory.count > limit_;
-    if (inventory.isSettled()) return;
-
-    if (inside.isOnOtherVolume()) return noteUnread(inside.path(), otherVolume);
+    if (trail.protects(status)) return stopAt(inventory.item, containsProtectedUserData);
+    if (inventory.count > limit_) return stopAt(inventory.item, folderInventoryLimitExceeded);
+    if (inside.isOnOtherVolume()) return stopAt(inside.path(), otherVolume);
     if (status.isLink()) return;
-    if (status.isFolder()) {
-      trails_.resize(depth + 1);
-      trails_[depth] = trail;
-    }
     inventory.latest = std::max(inventory.latest, status.modified);
-    inventory.bytes = saturatingSum(inventory.bytes, inventory.newBytes(status));
+    if (!status.isFolder()) return inventory.add(status);
+    if (isLocked(inside)) {
+      inventory.obstacle = closedFolder(inside.path());
+      return;
+    }
+    trails_.resize(depth + 1);
+    trails_[depth] = trail;
   }
 
-  void noteUnread(const Path& path, ItemReason reason) {
-    findings_.skip(path, std::move(reason));
-    inventory_->hasUnreadContent = true;
+  /// Whether the folder could be moved with the item, but not be deleted from the Trash: there it's empty, or
+  /// one's own, which can be opened.
+  static bool isLocked(const FolderWalk::Entry& folder) {
+    return !folder.status().isOwn() && !isWritableFolder(folder.path()) && !isEmptyFolder(folder.path());
+  }
+
+  void stopAt(const Path& place, ItemReason reason) {
+    inventory_->obstacle = SkippedItem::make(place, std::move(reason));
   }
 
   void noteError(const FileError& error) {
@@ -255,20 +273,19 @@ class LocationScan {
       findings_.skip(error.path, ItemReason::of(error));
       return findings_.endItem(error.path);
     }
-    if (inventory_->isSettled()) return;
-    // Each counts as an item, so that their number stays within the limit.
-    inventory_->exceedsLimit = ++inventory_->count > limit_;
-    inventory_->holdsProtectedUserData = isProtectedUserDataPath(error.path);
-    if (!inventory_->isSettled()) noteUnread(error.path, ItemReason::of(error));
+    if (inventory_->obstacle) return;
+    if (isProtectedUserDataPath(error.path)) return stopAt(inventory_->item, containsProtectedUserData);
+    if (error.code == EACCES) {
+      inventory_->obstacle = closedFolder(error.path);
+    } else {
+      stopAt(error.path, ItemReason::of(error));
+    }
   }
 
-  /// Why the item isn't offered; nothing when it is.
+  /// Why an item without an obstacle isn't offered; nothing when it is.
   std::optional<FixedReason> reasonAgainst(const Inventory& inventory) const {
-    if (inventory.holdsProtectedUserData) return containsProtectedUserData;
-    if (inventory.exceedsLimit) return folderInventoryLimitExceeded;
     if (isRecent(inventory.latest)) return recentlyModified;
-    if (inventory.bytes <= 0) return emptyItem;
-    if (inventory.hasUnreadContent && isDeviceFileCategory(location_.category)) return deviceFileNotFullyRead;
+    if (inventory.bytes <= 0) return inventory.names.empty() ? emptyItem : freesNothing;
     return std::nullopt;
   }
 
@@ -282,17 +299,16 @@ class LocationScan {
                                             .sizeBytes = inventory.bytes,
                                             .lastModified = inventory.latest,
                                             .resourceIdentity = identity,
-                                            .isSelectedByDefault = startsOutSelected(inventory),
+                                            .isSelectedByDefault = startsOutSelected(inventory.latest),
                                             .safety = location_.safety,
                                             .appCacheContext = location_.appCacheContext,
-                                            .hasUnreadContent = inventory.hasUnreadContent,
                                             .isInUse = location_.isInUse}));
   }
 
-  bool startsOutSelected(const Inventory& inventory) const {
+  bool startsOutSelected(Date latest) const {
     const double minimumAge = location_.preselectionMinimumAge;
     if (!location_.isSelectedByDefault || minimumAge <= 0) return location_.isSelectedByDefault;
-    return !inventory.hasUnreadContent && inventory.latest <= now_ && now_ - inventory.latest >= minimumAge;
+    return latest <= now_ && now_ - latest >= minimumAge;
   }
 
   const ScanLocation& location_;

@@ -21,10 +21,18 @@ inline constexpr FixedReason containsProtectedUserData = {ItemCause::protectedDa
                                                           "Contains protected user data"};
 inline constexpr FixedReason recentlyModified = {ItemCause::recentlyModified, "Recently modified"};
 inline constexpr FixedReason emptyItem = {ItemCause::empty, "Empty item"};
+inline constexpr FixedReason freesNothing = {
+    ItemCause::freesNothing, "Frees no space, since its files are in use in other folders as well"};
 inline constexpr FixedReason folderInventoryLimitExceeded = {ItemCause::tooLarge,
                                                              "Folder inventory limit exceeded"};
-inline constexpr FixedReason deviceFileNotFullyRead = {
-    ItemCause::noAccess, "Could not read every item inside this device file; not offered for cleanup"};
+/// What lies in it can't be moved; or, once it was moved, not be deleted.
+inline constexpr FixedReason folderIsClosed = {
+    ItemCause::closedFolder,
+    "You have no access to this folder; change its permissions in the file manager, then check again"};
+inline constexpr FixedReason folderOfAdministrator = {
+    ItemCause::closedFolder,
+    "This folder belongs to the administrator; “sudo chown -R $USER” and its path, in a terminal, make it "
+    "yours"};
 inline constexpr FixedReason customFolderHoldsDeviceFiles = {
     ItemCause::deviceFiles, "Custom folder holds device backups or update files and is not scanned"};
 inline constexpr FixedReason couldNotEnumeratePackage = {ItemCause::noAccess, "Could not enumerate package"};

@@ -13,6 +13,7 @@ Kind skippedItemKind(ItemCause cause) {
     case ItemCause::symbolicLink:
       return Kind::symbolicLinks;
     case ItemCause::noAccess:
+    case ItemCause::closedFolder:
     case ItemCause::folderNotGranted:
     case ItemCause::unreadable:
       return Kind::accessOrMetadata;

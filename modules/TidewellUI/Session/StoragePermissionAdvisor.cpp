@@ -27,6 +27,7 @@ std::optional<StoragePermissionIssueKind> issueKind(ItemCause cause) {
     case ItemCause::folderNotGranted:
       return securityScopedAccess;
     case ItemCause::noAccess:
+    case ItemCause::closedFolder:
       return readOrEnumerateAccess;
     case ItemCause::unreadable:
       return unreadableAttributes;

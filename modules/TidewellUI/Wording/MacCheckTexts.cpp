@@ -8,6 +8,13 @@
 #include "foundation/HostFolders.h"
 #include "text/DateTexts.h"
 
+namespace {
+
+/// Programs of the administrator can leave hundreds of them. The records name all.
+constexpr int mostClosedFolders = 3;
+
+}  // namespace
+
 std::string bundleTitle(MacCheckBundle bundle, const TidewellCopy& copy) {
   switch (bundle) {
     case MacCheckBundle::cachesAndLogs:
@@ -149,12 +156,14 @@ std::string candidateNoteText(MacCheckCandidateNoteKind kind, const TidewellCopy
 
 std::vector<std::string> leftOutFolderTexts(const std::vector<SkippedItem>& items, const TidewellCopy& copy) {
   std::vector<std::string> texts;
+  int closedFolders = 0;
   for (const SkippedItem& item : items) {
     const auto folder = [&] { return HostFolders().abbreviated(item.url); };
     if (item.cause == ItemCause::tooLarge) {
       texts.push_back(copy.text("{}에는 파일이 너무 많아서 다 살펴보지 못했어요.",
                                 "{} holds more files than a check can look through.", folder()));
-    } else if (item.cause == ItemCause::noTrash || item.cause == ItemCause::noAnswer) {
+    } else if (item.cause == ItemCause::noTrash || item.cause == ItemCause::noAnswer
+               || (item.cause == ItemCause::closedFolder && ++closedFolders <= mostClosedFolders)) {
       texts.push_back(folder() + ": " + copy.skipReasonText(item.reason));
     }
   }

@@ -28,6 +28,7 @@ std::string causeText(const ItemReason& reason, const TidewellCopy& copy) {
     case ItemCause::partlyDeleted:
       return copy.text("일부만 지울 수 있었어요", "only a part of it could be deleted");
     case ItemCause::noAccess:
+    case ItemCause::closedFolder:
       return copy.text("권한이 없어요", "no permission");
     case ItemCause::unreadable:
       return copy.text("읽을 수 없어요", "it can't be read");
@@ -38,6 +39,7 @@ std::string causeText(const ItemReason& reason, const TidewellCopy& copy) {
     case ItemCause::noTrash:
       return copy.text("이 디스크에는 휴지통이 없어요", "the disk has no Trash");
     case ItemCause::empty:
+    case ItemCause::freesNothing:
     case ItemCause::protectedData:
     case ItemCause::symbolicLink:
     case ItemCause::outsideScope:

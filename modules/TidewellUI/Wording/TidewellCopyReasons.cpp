@@ -38,8 +38,13 @@ constexpr Reason wholeReasons[] = {
      "권한을 확인하세요."},
     {StorageScannerSkipReason::homeFolderAccessRefused,
      "홈 폴더에 접근할 수 없습니다. 설정에서 홈 폴더 접근을 해제한 뒤 다시 허용하고 스캔하세요."},
-    {StorageScannerSkipReason::deviceFileNotFullyRead,
-     "이 기기 파일 안에 읽지 못한 것이 있어 정리할 항목에 넣지 않았습니다."},
+    {StorageScannerSkipReason::folderIsClosed,
+     "이 폴더에 접근할 수 없습니다. 파일 관리자에서 권한을 바꾼 뒤 다시 점검하세요."},
+    {StorageScannerSkipReason::folderOfAdministrator,
+     "관리자 소유의 폴더입니다. 터미널에서 ‘sudo chown -R $USER’ 뒤에 폴더 경로를 붙여 실행하면 내 폴더가 "
+     "됩니다."},
+    {StorageScannerSkipReason::freesNothing,
+     "다른 폴더에서도 같은 파일을 쓰고 있어 비워도 공간이 늘지 않습니다."},
     {StorageScannerSkipReason::customFolderHoldsDeviceFiles,
      "기기 백업이나 업데이트 파일이 든 사용자 지정 폴더라 스캔하지 않습니다."},
 };

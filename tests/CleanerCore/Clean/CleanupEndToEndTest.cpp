@@ -79,7 +79,6 @@ void fill(const TestHome& home) {
   // Made on first use, which would change the dates around them.
   for (const char* folder : {".local/share/Trash", ".local/share/Tidewell"}) home.makeFolder(folder);
   setModified(home.path(), Date::now() - 40 * 86'400.0);
-  fs::permissions((home / "Library/Caches/half readable/locked").bytes(), fs::perms::none);
 }
 
 /// What other programs do between the scan and the cleanup.
@@ -88,6 +87,7 @@ void changeMeanwhile(const TestHome& home) {
   fs::rename((home / "Library/Caches/replaced").bytes(), (home / "Documents/kept").bytes());
   home.write("Library/Caches/replaced/file", "another one");
   fs::remove_all((home / "Library/Caches/vanished").bytes());
+  fs::permissions((home / "Library/Caches/half readable/locked").bytes(), fs::perms::none);
 }
 
 /// Scans the home, cleans everything up that is offered, puts it back, and records all of it.

@@ -104,9 +104,23 @@ TEST_F(StorageScannerTest, CountsNothingThatALinkLeadsTo) {
   EXPECT_EQ(report.candidates[0].resourceIdentity, FileResourceIdentity::of(root_ / "build"));
 }
 
-TEST_F(StorageScannerTest, CountsNothingThatIsMountedInside) {
+TEST_F(StorageScannerTest, CountsAFileWithSeveralNamesOnlyWhenAllOfThemGo) {
+  const Path inside = home_.write("junk/packages/inside"), project = home_.makeFolder("project");
+  fs::create_hard_link(inside.bytes(), (root_ / "packages/again").bytes());
+  for (const char* file : {"packages/linked", "linked/file", "alone"})
+    fs::create_hard_link(home_.write("junk/" + std::string(file), std::string(100'000, 'x')).bytes(),
+                         (project / Path(file).name()).bytes());
+  age();
+  const auto report = scan();
+  ASSERT_THAT(offered(report), ElementsAre("packages"));
+  EXPECT_EQ(report.candidates[0].sizeBytes, spaceOf(inside));
+  EXPECT_THAT(skipped(report),
+              UnorderedElementsAre(Pair("linked", freesNothing.text), Pair("alone", freesNothing.text)));
+}
+
+TEST_F(StorageScannerTest, OffersNothingInWhichADiskIsMounted) {
   if (!canMountPrivately()) GTEST_SKIP() << "tests may not mount here";
-  const Path file = home_.write("junk/build/output");
+  home_.write("junk/build/output");
   const Path share = home_.makeFolder("junk/build/share"), alone = home_.makeFolder("junk/alone");
   home_.write("server/precious", std::string(100'000, 'x'));
   const auto check = [&] {
@@ -114,9 +128,7 @@ TEST_F(StorageScannerTest, CountsNothingThatIsMountedInside) {
     for (const Path& point : {share, alone})
       ASSERT_EQ(mount((home_ / "server").c_str(), point.c_str(), nullptr, MS_BIND, nullptr), 0);
     const ScanReport report = scan();
-    ASSERT_THAT(offered(report), ElementsAre("build"));
-    EXPECT_EQ(report.candidates[0].sizeBytes, spaceOf(file));
-    EXPECT_TRUE(report.candidates[0].hasUnreadContent);
+    EXPECT_THAT(offered(report), IsEmpty());
     EXPECT_THAT(skipped(report),
                 UnorderedElementsAre(Pair("build/share", otherVolume.text), Pair("alone", otherVolume.text)));
     EXPECT_THAT(report.scannedRoots, IsEmpty());
@@ -223,27 +235,40 @@ TEST_F(StorageScannerTest, StopsAtTheLimitButNotBefore) {
   EXPECT_THAT(offered(scan()), UnorderedElementsAre("many", "ten", "last"));
 }
 
-TEST_F(StorageScannerTest, SaysWhatItCouldNotRead) {
-  for (const char* file : {"item/closed/a", "item/open", "shut/b"}) home_.write("junk/" + std::string(file));
+TEST_F(StorageScannerTest, OffersNothingThatCouldNotBeCleanedUp) {
+  if (getuid() != 0) GTEST_SKIP() << "Only root can make files that belong to someone else.";
+  constexpr uid_t user = 65'534;
+  for (const char* file : {"own/read-only/file", "closed inside/closed/file", "closed/file", "read-only/file",
+                           "root's inside/root's/file", "root's/file", "another/file"})
+    home_.write("junk/" + std::string(file));
+  home_.makeFolder("junk/own/root's and empty");
   age();
-  fs::permissions(home_.path().bytes(), fs::perms(0755));
-  for (const char* name : {"item/closed", "shut"}) fs::permissions((root_ / name).bytes(), fs::perms(0));
+  const std::map<std::string, fs::perms> permissions = {{"own/read-only", fs::perms(0500)},
+                                                        {"closed inside/closed", fs::perms(0)},
+                                                        {"closed", fs::perms(0)},
+                                                        {"read-only", fs::perms(0500)}};
+  for (const auto& each : fs::recursive_directory_iterator(root_.bytes()))
+    if (!each.path().filename().native().starts_with("root's"))
+      ASSERT_EQ(chown(each.path().c_str(), user, user), 0);
+  for (const Path& folder : {home_.path(), root_, root_ / "root's inside"})
+    ASSERT_EQ(chown(folder.c_str(), user, user), 0);
+  for (const auto& [name, bits] : permissions) fs::permissions((root_ / name).bytes(), bits);
   const auto check = [&] {
-    ASSERT_TRUE(geteuid() != 0 || seteuid(65534) == 0) << "nothing is closed to root";
-    location_.isSelectedByDefault = true;
-    location_.preselectionMinimumAge = day;
-    auto report = scan();
-    ASSERT_THAT(offered(report), ElementsAre("item"));
-    EXPECT_TRUE(report.candidates[0].hasUnreadContent);
-    EXPECT_FALSE(report.candidates[0].isSelectedByDefault);
-    EXPECT_THAT(skipped(report),
-                UnorderedElementsAre(Pair("item/closed", "Permission denied"), Pair("shut", emptyItem.text)));
+    ASSERT_EQ(setresuid(user, user, user), 0);
+    const auto report = scan();
+    EXPECT_THAT(offered(report), UnorderedElementsAre("own", "another"));
+    // Each once.
+    EXPECT_THAT(report.skippedItems,
+                UnorderedElementsAre(SkippedItem::make(root_ / "closed inside/closed", folderIsClosed),
+                                     SkippedItem::make(root_ / "closed", folderIsClosed),
+                                     SkippedItem::make(root_ / "read-only", folderIsClosed),
+                                     SkippedItem::make(root_ / "root's inside/root's", folderOfAdministrator),
+                                     SkippedItem::make(root_ / "root's", folderOfAdministrator)));
     EXPECT_THAT(report.scannedRoots, IsEmpty());
 
-    location_.category = CleanupCategory::deviceBackups;
-    EXPECT_THAT(skipped(scan()), testing::Contains(Pair("item", deviceFileNotFullyRead.text)));
-    location_.rootURL = root_ / "shut";
-    EXPECT_THAT(scan().skippedItems, ElementsAre(SkippedItem::make(root_ / "shut", couldNotEnumerateFolder)));
+    location_.rootURL = root_ / "root's";
+    EXPECT_THAT(scan().skippedItems,
+                ElementsAre(SkippedItem::make(location_.rootURL, folderOfAdministrator)));
   };
   EXPECT_TRUE(Fork(check).succeeded());
 }

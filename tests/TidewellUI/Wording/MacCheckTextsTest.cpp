@@ -34,11 +34,13 @@ TEST(MacCheckTexts, NamesTheFoldersThatPeopleWouldMiss) {
   const std::vector<SkippedItem> items = {SkippedItem::make(caches / "a", folderInventoryLimitExceeded),
                                           SkippedItem::make(caches / "b", protectedUserDataPath),
                                           SkippedItem::make(Path("/mnt/disk/cache"), noTrash),
-                                          SkippedItem::make(Path("/mnt/server"), folderDoesNotAnswer)};
+                                          SkippedItem::make(Path("/mnt/server"), folderDoesNotAnswer),
+                                          SkippedItem::make(caches / "pip", folderOfAdministrator)};
   EXPECT_EQ(leftOutFolderTexts(items, {AppLanguage::english}),
             (std::vector<std::string>{"~/.cache/a holds more files than a check can look through.",
                                       "/mnt/disk/cache: The disk has no Trash",
-                                      "/mnt/server: Folder does not answer"}));
+                                      "/mnt/server: Folder does not answer",
+                                      "~/.cache/pip: " + std::string(folderOfAdministrator.text)}));
 }
 
 TEST(MacCheckTexts, SaysWhatTheBoxOfAGroupDoes) {
