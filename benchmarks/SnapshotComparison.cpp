@@ -40,7 +40,9 @@ static void compareLargestSnapshots(benchmark::State& state) {
     bytes = text.size();
     files::write(files[generation], text).value();
   }
-  const auto read = [&](int index) { return codec.decode(files::read(files[index]).value()).value(); };
+  const auto read = [&](int index) {
+    return codec.decode(files::read(files[index], files::anySize).value()).value();
+  };
   const auto before = read(0), now = read(1);
 
   double comparing = 0, reading = 0;

@@ -4,6 +4,7 @@
 
 #include "AutoClean/ClockDrift.h"
 #include "AutoClean/PileTally.h"
+#include "foundation/SilentFolders.h"
 #include "foundation/Trash.h"
 
 namespace {
@@ -12,9 +13,11 @@ Date countedFrom(const TrashLedgerEntry& entry) {
   return entry.countedFrom.value_or(entry.trashedAt);
 }
 
-/// Whether the item is where it was before.
-bool liesAtOldPlace(const TrashLedgerEntry& entry) {
-  return FileResourceIdentity::of(Path(entry.originalPath)) == entry.identity;
+/// Whether the item is where it was before. Nothing when that place gives no answer.
+std::optional<bool> liesAtOldPlace(const TrashLedgerEntry& entry) {
+  const Path place(entry.originalPath);
+  if (!doesAnswer(place)) return std::nullopt;
+  return FileResourceIdentity::of(place) == entry.identity;
 }
 
 }  // namespace
@@ -42,13 +45,14 @@ std::vector<TrashLedgerEntry> TrashLedger::appending(std::vector<TrashLedgerEntr
 }
 
 AutoCleanState TrashLedger::followingUser(AutoCleanState state, Date now) {
-  std::erase_if(state.takenBack, [](const TrashLedgerEntry& entry) { return !liesAtOldPlace(entry); });
+  std::erase_if(state.takenBack,
+                [](const TrashLedgerEntry& entry) { return liesAtOldPlace(entry) == false; });
   std::vector<TrashLedgerEntry> ledger;
   for (TrashLedgerEntry& entry : state.ledger) {
     if (presence(entry) != TrashItemPresence::gone) {
       if (countedFrom(entry) - now > mostClockDrift) entry.countedFrom = now;
       ledger.push_back(std::move(entry));
-    } else if (liesAtOldPlace(entry)) {
+    } else if (liesAtOldPlace(entry) != false) {
       state.takenBack.push_back(std::move(entry));
     }
   }
@@ -65,7 +69,8 @@ bool TrashLedger::wasTakenBack(const AutoCleanTarget& target, const AutoCleanSta
 }
 
 TrashItemPresence TrashLedger::presence(const TrashLedgerEntry& entry) {
-  return TrashPresence().of(Path(entry.trashPath), entry.identity);
+  const Path trashed(entry.trashPath);
+  return doesAnswer(trashed) ? TrashPresence().of(trashed, entry.identity) : TrashItemPresence::unknown;
 }
 
 bool TrashLedger::wasUsedSince(const TrashLedgerEntry& entry) {

@@ -139,8 +139,9 @@ std::expected<size_t, FileError> readAt(const Descriptor& file, std::uint64_t of
 std::expected<std::string, ReadError> readToEnd(const Descriptor& file, std::uint64_t maximumSize) {
   const auto status = FileStatus::ofDescriptor(file.get());
   const std::uint64_t size = status ? static_cast<std::uint64_t>(status->size) : 0;
+  if (size > maximumSize) return unreadable(ReadError::Kind::tooLarge, {EFBIG});
   // One byte more than expected, so that the end shows without asking for more room.
-  std::string content(std::max<size_t>(std::min(size, maximumSize) + 1, 4096), '\0');
+  std::string content(std::max<size_t>(size + 1, 4096), '\0');
   for (size_t filled = 0;;) {
     if (filled == content.size()) content.resize(2 * filled);
     const ssize_t count = ::read(file.get(), content.data() + filled, content.size() - filled);

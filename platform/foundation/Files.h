@@ -38,12 +38,12 @@ struct ReadError {
 };
 
 inline constexpr std::uint64_t anySize = std::numeric_limits<std::uint64_t>::max();
-/// What the program keeps for itself is far smaller. A larger file is damaged, and reading it would hold
-/// everybody up.
+/// What the program keeps for itself is far smaller, and so is what it reads whole of others. A larger file
+/// is damaged or was made to do harm: reading it would hold everybody up and fill the memory.
 inline constexpr std::uint64_t largestOwnFile = 16 << 20;
 
 /// The content of the regular file at `path`.
-std::expected<std::string, ReadError> read(const Path& path, std::uint64_t maximumSize = anySize);
+std::expected<std::string, ReadError> read(const Path& path, std::uint64_t maximumSize = largestOwnFile);
 
 /// `read` in two steps, for callers who look at the open file in between or want it in pieces.
 std::expected<Descriptor, ReadError> openToRead(const Path& path);
@@ -51,7 +51,7 @@ std::expected<Descriptor, ReadError> openToRead(const Path& path);
 /// something else lies at `path` by now. Reading it leaves no trace: the date at which one's own file was
 /// last read stays as it is.
 std::expected<Descriptor, FileError> openUnchanged(const Path& path, const FileStatus& seen);
-std::expected<std::string, ReadError> readToEnd(const Descriptor& file, std::uint64_t maximumSize = anySize);
+std::expected<std::string, ReadError> readToEnd(const Descriptor& file, std::uint64_t maximumSize);
 /// Fills `bytes` with what the file holds from `offset` on, and says how many there were: fewer only at its
 /// end.
 std::expected<size_t, FileError> readAt(const Descriptor& file, std::uint64_t offset, std::span<char> bytes);

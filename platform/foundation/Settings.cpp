@@ -95,7 +95,7 @@ void Settings::readIfChanged() const {
   changed();
 
   // The version is older than the content, so a change in between shows at the next read.
-  const auto content = files::read(file_, files::largestOwnFile);
+  const auto content = files::read(file_);
   const bool isMissing = !content && content.error().kind == files::ReadError::Kind::missing;
   auto json = content ? Json::parse(*content) : isMissing ? JsonObject() : Json();
   isDamaged_ = !json || !json->object();

@@ -78,6 +78,9 @@ TEST(Files, ReadsUpToTheLimitAndNoFurther) {
   const Path file = folder.write("file", std::string(5000, 'x'));
   EXPECT_EQ(files::read(file, 5000)->size(), 5000);
   EXPECT_EQ(files::read(file, 4999).error().kind, Kind::tooLarge);
+  // It takes no room on the disk, and would take all of the memory.
+  fs::resize_file(file.bytes(), 1ull << 40);
+  EXPECT_EQ(files::read(file).error().kind, Kind::tooLarge);
   // A file whose size the system doesn't tell.
   EXPECT_FALSE(files::read(Path("/proc/self/status"))->empty());
 }

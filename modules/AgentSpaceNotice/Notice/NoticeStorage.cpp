@@ -117,7 +117,7 @@ std::expected<void, FileError> NoticeStorage::saveConfig(const NoticeConfig& con
 
 std::expected<NoticeState, NoticeStorage::Unusable> NoticeStorage::loadState() const {
   using Kind = files::ReadError::Kind;
-  const auto text = files::read(stateFile(), files::largestOwnFile);
+  const auto text = files::read(stateFile());
   if (!text && text.error().kind == Kind::missing) return std::unexpected(Unusable::missing);
   if (!text && text.error().kind == Kind::notRegularFile) return std::unexpected(Unusable::notRegularFile);
   auto state = text ? NoticeState::parse(*text) : std::nullopt;

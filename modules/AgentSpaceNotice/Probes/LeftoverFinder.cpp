@@ -11,6 +11,7 @@
 #include "foundation/Descriptor.h"
 #include "foundation/Files.h"
 #include "foundation/FolderNames.h"
+#include "foundation/Volume.h"
 
 namespace {
 
@@ -63,6 +64,16 @@ class InnermostFolders {
  private:
   std::optional<std::uint64_t> countingDevice_;
 };
+
+/// The folders below `root` that another machine or program shows. They free nothing here, and may keep
+/// whoever looks at them waiting for ever.
+std::vector<Path> foreignFoldersBelow(const Path& root) {
+  std::vector<Path> folders;
+  if (const auto opened = Descriptor::openFolder(root))
+    for (const Path& point : mountPointsBelow(opened->get()))
+      if (mayNeverAnswer(root / point.bytes())) folders.push_back(root / point.bytes());
+  return folders;
+}
 
 /// What a walk takes from one folder.
 struct Listing {
@@ -172,6 +183,10 @@ LeftoverSearch LeftoverFinder::search(const Path& folder, const Path& shellFolde
   return {std::move(large).largest(limit), isComplete};
 }
 
+bool LeftoverFinder::isMadeByTools(std::string_view folderName) {
+  return decisionByName(folderName) != EntryDecision::descend;
+}
+
 LeftoverFinder::EntryDecision LeftoverFinder::entryDecision(const Path& entry) {
   const auto status = FileStatus::of(entry);
   const EntryDecision decision = decisionByName(entry.name());
@@ -183,12 +198,16 @@ LeftoverFinder::EntryDecision LeftoverFinder::entryDecision(const Path& entry) {
 LeftoverFinder::Walk LeftoverFinder::walk(const Path& root, const std::function<bool()>& goesOn,
                                           const std::function<bool(const Path&)>& isExcluded) {
   Walk result;
+  const std::vector<Path> foreign = foreignFoldersBelow(root);
+  const auto isLeftOut = [&](const Path& folder) {
+    return std::ranges::find(foreign, folder) != foreign.end() || isExcluded(folder);
+  };
   InnermostFolders innermost;
   std::vector<Path> level = {root};
   for (int depth = 0; depth <= deepestListed; ++depth) {
     std::vector<Listing> listings(level.size());
     const bool isWhole = forEachIndex(level.size(), goesOn, [&](size_t index) {
-      listings[index] = listFolder(level[index], depth, innermost, isExcluded);
+      listings[index] = listFolder(level[index], depth, innermost, isLeftOut);
     });
     level.clear();
     for (Listing& listing : listings) {
