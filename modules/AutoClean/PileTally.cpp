@@ -4,6 +4,9 @@
 #include <array>
 #include <set>
 
+#include "AutoClean/RepositoryPlaces.h"
+#include "CleanerCore/Safety/Repositories.h"
+#include "foundation/Files.h"
 #include "foundation/FolderWalk.h"
 #include "foundation/Numbers.h"
 #include "text/Texts.h"
@@ -16,9 +19,6 @@ constexpr std::array<std::string_view, 16> deliverableExtensions = {
 
 constexpr std::array<std::string_view, 10> proofExtensions = {
     "asc", "sig", "minisig", "md5", "sha1", "sha256", "sha512", "md5sum", "sha256sum", "sha512sum"};
-
-/// What git has no part in. Their own programs may not be installed, so nobody can be asked what is new.
-constexpr std::array<std::string_view, 3> otherRepositoryNames = {".hg", ".jj", ".svn"};
 
 bool isOneOf(const auto& names, std::string_view name) {
   return std::ranges::find(names, name) != names.end();
@@ -37,18 +37,59 @@ bool isProof(std::string_view name) {
          || name.contains("sha256sums") || name.contains("sha512sums");
 }
 
-/// Whether `head` is that of a repository without a working tree, such as one that people push to.
-bool isOfBareRepository(const Path& head) {
-  const Path folder = head.parent();
-  return folder.name() != ".git" && folderExists(folder / "objects") && folderExists(folder / "refs");
+/// Whether the file holds a repository, as `git bundle` writes it. Some tools call their output like that,
+/// too.
+bool isGitBundle(const FolderWalk::Entry& entry) {
+  if (!entry.status().isFile() || !entry.name().ends_with(".bundle")) return false;
+  std::array<char, 16> start = {};
+  const auto file = files::openUnchanged(entry.path(), entry.status());
+  return file && files::readAt(*file, 0, start)
+         && std::string_view(start.data(), start.size()).ends_with(" git bundle\n");
 }
 
-bool isRepositoryOfItsOwnKind(const FolderWalk::Entry& entry) {
-  const std::string_view name = entry.name();
-  if (entry.status().isFolder()) return isOneOf(otherRepositoryNames, name);
-  // A file of this name leads to a repository that lies elsewhere.
-  return name == ".git" || (name == "HEAD" && isOfBareRepository(entry.path()));
+/// Whether `entry` belongs to a repository that git can't be asked about. The programs of others may not be
+/// installed.
+bool isOfForeignRepository(const FolderWalk::Entry& entry, std::string_view name) {
+  return Repositories::areOthersMarkedBy(name) || (name == "fs-type" && entry.path().parent().name() == "db")
+         || isGitBundle(entry);
 }
+
+/// Finds git's repositories, and tells those with a working tree from others.
+class RepositorySearch {
+ public:
+  explicit RepositorySearch(const Path& searched) : searched_(searched) {}
+
+  void look(const FolderWalk::Entry& entry) {
+    if (entry.name() == "HEAD") return lookAtHead(entry.path().parent());
+    if (entry.name() != ".git") return;
+    if (!entry.status().isFolder() && !lookBehind(entry.path())) return;
+    workingTrees_.push_back(entry.path().parent());
+  }
+  /// The top folders of the working trees whose repositories lie here, too.
+  const std::vector<Path>& workingTrees() const { return workingTrees_; }
+  /// Whether there is a working tree whose repository lies elsewhere, or a repository without one, such as
+  /// one that people push to.
+  bool hasFoundHalf() const { return leadsElsewhere_ || !std::ranges::includes(withTree_, bare_); }
+
+ private:
+  void lookAtHead(const Path& folder) {
+    if (folder.name() != ".git" && folderExists(folder / "objects") && folderExists(folder / "refs"))
+      bare_.insert(folder);
+  }
+  /// False when a submodule's repository isn't here.
+  bool lookBehind(const Path& file) {
+    const auto repository = repositoryBehind(file);
+    const bool isHere = repository && searched_.strictlyHolds(*repository);
+    if (isHere) withTree_.insert(*repository);
+    leadsElsewhere_ |= !isHere;
+    return isHere;
+  }
+
+  const Path& searched_;
+  std::vector<Path> workingTrees_;
+  std::set<Path> bare_, withTree_;
+  bool leadsElsewhere_ = false;
+};
 
 /// Finds archives that lie beside their checksums or signatures: they were made for others.
 class ReleaseSearch {
@@ -111,6 +152,7 @@ PileTally PileTally::measure(const Path& folder) {
   PileTally tally;
   ReleaseSearch releases;
   ReadingSearch readings;
+  RepositorySearch repositories(folder);
   std::set<std::pair<std::uint64_t, std::uint64_t>> linkedFiles;
   const auto miss = [&](const FileError&) {
     tally.isComplete = false;
@@ -126,11 +168,12 @@ PileTally PileTally::measure(const Path& folder) {
     ++tally.readItemCount;
     const FileStatus& status = entry.status();
     const std::string name = lowercased(entry.name());
-    if (entry.name() == ".git" && status.isFolder()) tally.repositories.push_back(entry.path().parent());
     tally.holdsDeliverable = tally.holdsDeliverable || isOneOf(deliverableExtensions, extensionOf(name))
-                             || isRepositoryOfItsOwnKind(entry);
+                             || isOfForeignRepository(entry, name);
     releases.look(entry, name);
     readings.look(entry);
+    repositories.look(entry);
+    tally.holdsPipe |= status.kind == FileStatus::Kind::other;
     tally.latestArrival = std::max(tally.latestArrival, std::optional(status.changed));
     if (entry.isOnOtherVolume()) tally.isComplete = false;
     if (!status.isFile()) continue;
@@ -139,7 +182,8 @@ PileTally PileTally::measure(const Path& folder) {
     if (!exactSum(tally.bytes, status.allocatedSize)) tally.isComplete = false;
     tally.bytes = saturatingSum(tally.bytes, status.allocatedSize);
   }
-  tally.holdsDeliverable = tally.holdsDeliverable || releases.hasFound();
+  tally.holdsDeliverable = tally.holdsDeliverable || releases.hasFound() || repositories.hasFoundHalf();
+  tally.repositories = repositories.workingTrees();
   tally.latestReading = readings.latest();
   return tally;
 }

@@ -26,6 +26,7 @@ struct PileTally {
   /// going by the name, or a repository whose work can't be told from what was fetched.
   bool holdsDeliverable = false;
   std::vector<Path> repositories = {};  ///< The top folders of git's working trees.
+  bool holdsPipe = false;  ///< Or a socket or device: something else than files, folders and links.
 
   /// Follows no links.
   static PileTally measure(const Path& folder);

@@ -7,10 +7,10 @@
 #include "AgentSpaceNotice/Probes/SystemGit.h"
 #include "AutoClean/CanonicalFolderPath.h"
 #include "AutoClean/PileTally.h"
+#include "AutoClean/RepositoryPlaces.h"
 #include "CleanerCore/Safety/SafePathPolicy.h"
-#include "foundation/Files.h"
 #include "foundation/FolderWalk.h"
-#include "foundation/Parts.h"
+#include "foundation/SilentFolders.h"
 #include "foundation/Task.h"
 
 namespace {
@@ -62,29 +62,21 @@ bool looksLikeRepository(Path folder) {
   return true;
 }
 
-/// Where the repository at `folder` finds what it doesn't keep itself: a clone made with "--shared" is broken
-/// without the one that it was made from.
-std::vector<Path> lendersTo(const Path& folder) {
-  const Path objects = folder / ".git/objects";
-  const std::string lines = files::read(objects / "info/alternates").value_or("");
-  std::vector<Path> lenders;
-  for (const std::string_view line : partsOf(lines, "\n"))
-    lenders.push_back((line.starts_with('/') ? Path(std::string(line)) : objects / line).standardized());
-  return lenders;
-}
-
-/// All such places in the home folder, from which a clone there may have been made.
+/// From where repositories in the home folder borrow, bare ones included.
 std::vector<Path> lendersInHome(const std::function<bool()>& shouldStop) {
   std::vector<Path> lenders;
+  // Of git's own folders only that of submodules holds further repositories.
   const auto enters = [](const Path& folder, int) {
-    return folder.name() != ".git" && folder.name() != "node_modules";
+    if (folder.name() == "objects") return !folderExists(folder / "pack");
+    if (folder.parent().name() == ".git") return folder.name() == "modules";
+    return folder.name() != "node_modules";
   };
   auto walk = FolderWalk::of(HostFolders().home(), {.enters = enters, .threads = FolderWalk::mostThreads});
   if (!walk) return lenders;
   for (const FolderWalk::Entry& entry : *walk) {
     if (shouldStop()) break;
-    if (entry.name() == ".git")
-      std::ranges::copy(lendersTo(entry.path().parent()), std::back_inserter(lenders));
+    if (entry.name() == "objects" && entry.status().isFolder())
+      std::ranges::copy(lendersTo(entry.path()), std::back_inserter(lenders));
   }
   return lenders;
 }
@@ -134,6 +126,7 @@ AutoCleanSearch WorkspaceBuildOutputFinder::search(const std::vector<Path>& work
   using enum AutoCleanSkipReason;
   const auto refusal = [&](const Path& root) -> std::optional<AutoCleanSkipReason> {
     if (excluded.hold(root)) return excludedByUser;
+    if (!doesAnswer(root)) return couldNotMeasure;
     if (!isAllowed(root)) return workingFolderNotAllowed;
     if (!git_->topLevel(root)) return gitDidNotAnswer;
     return std::nullopt;
@@ -203,6 +196,9 @@ std::expected<AutoCleanTarget, AutoCleanSkipReason> WorkspaceBuildOutputFinder::
   if (!target) return target;
   if (tally.repositories.size() > mostRepositories)
     return std::unexpected(AutoCleanSkipReason::containsDeliverable);
+  // Git would wait for whoever writes into a pipe that it takes for a file.
+  if (tally.holdsPipe && !tally.repositories.empty())
+    return std::unexpected(AutoCleanSkipReason::gitDidNotAnswer);
   // Build tools fetch their dependencies into such folders. People and agents work in some, too.
   for (const Path& repository : tally.repositories) {
     const auto holdsOwnWork = git_->holdsOwnWork(repository);
@@ -217,6 +213,10 @@ BuildOutputSurvey WorkspaceBuildOutputFinder::survey(const std::vector<Path>& wo
   CandidateWalk candidateWalk;
   for (const Path& root : orderedWorkingFolders(workingFolders)) {
     if (Task::isCancelled()) break;
+    if (!doesAnswer(root)) {
+      survey.incompleteFolders.insert(root.bytes());
+      continue;
+    }
     if (!isAllowed(root)) continue;
     if (!git_->topLevel(root)) {
       if (looksLikeRepository(root)) survey.incompleteFolders.insert(root.bytes());

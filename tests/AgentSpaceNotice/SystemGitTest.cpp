@@ -1,6 +1,7 @@
 #include <cstdlib>
 #include <filesystem>
 #include <gmock/gmock.h>
+#include <sys/stat.h>
 
 #include "AgentSpaceNotice/Probes/SystemGit.h"
 #include "testsupport/TestRepository.h"
@@ -180,6 +181,33 @@ TEST(SystemGit, TellsWorkThatExistsNowhereElseFromWhatWasFetched) {
        [&](const Path& at) {
          folder.write("stashed/file", "other");
          git(at, {"stash", "-q"});
+       }},
+      {"with an ignored file of its own", true,
+       [&](const Path&) {
+         folder.write("with an ignored file of its own/.git/info/exclude", ".env\n");
+         folder.write("with an ignored file of its own/.env");
+       }},
+      {"built", false,
+       [&](const Path&) {
+         folder.write("built/.git/info/exclude", "*.o\nbuild\n__pycache__\n");
+         for (const char* file : {"built/main.o", "built/build/notes", "built/lib/__pycache__/x"})
+           folder.write(file);
+       }},
+      {"with notes", true, [](const Path& at) { git(at, {"notes", "add", "-m", "mine"}); }},
+      {"backed up", true,
+       [&](const Path& at) {
+         commit(at);
+         git(at, {"update-ref", "refs/backup/mine", "HEAD"});
+         git(at, {"reset", "-q", "--hard", "HEAD~"});
+       }},
+      {"from a folder that is gone", true,
+       [&](const Path& at) { git(at, {"remote", "set-url", "origin", (folder / "gone").bytes()}); }},
+      {"from another machine", false,
+       [](const Path& at) { git(at, {"remote", "set-url", "origin", "host:gone/folder"}); }},
+      {"with a pipe for a file", std::nullopt,
+       [](const Path& at) {
+         fs::remove((at / ".git/info/exclude").bytes());
+         mkfifo((at / ".git/info/exclude").c_str(), 0600);
        }},
       {"without origin", true, [](const Path& at) { git(at, {"remote", "remove", "origin"}); }},
       {"damaged", std::nullopt, [](const Path& at) { fs::remove((at / ".git/HEAD").bytes()); }},

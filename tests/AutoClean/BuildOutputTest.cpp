@@ -110,9 +110,10 @@ TEST_F(WorkspaceBuildOutputFinderTest, KeepsOutputInWhichSomebodyWorks) {
 }
 
 TEST_F(WorkspaceBuildOutputFinderTest, KeepsWhatMayExistNowhereElse) {
-  const char* names[] = {"app.snap",     "app.flatpak",   "app.whl",         "app.crate",
-                         "app.GEM",      "notes/.hg/x",   "notes/.jj/x",     "notes/.svn/x",
-                         "a.tar.gz.asc", "v1/SHA256SUMS", "project.git/HEAD"};
+  const char* names[] = {"app.snap",     "app.flatpak",   "app.whl",          "app.crate",
+                         "app.GEM",      "notes/.hg/x",   "notes/.jj/x",      "notes/.svn/x",
+                         "a.tar.gz.asc", "v1/SHA256SUMS", "project.git/HEAD", "server/db/fs-type",
+                         ".fslckout",    "work.fossil"};
   const Path repo = home.makeRepository("repo");
   int count = 0;
   for (const char* name : names) {
@@ -121,6 +122,9 @@ TEST_F(WorkspaceBuildOutputFinderTest, KeepsWhatMayExistNowhereElse) {
       home.write(build + file);
   }
   EXPECT_EQ(search({repo}), (AutoCleanSearch{.skipped = {{containsDeliverable, count}}}));
+  home.write("repo/b/build/work.bundle", "# v2 git bundle\n");
+  EXPECT_EQ(search({repo}), (AutoCleanSearch{.skipped = {{containsDeliverable, count + 1}}}));
+  home.write("repo/a/build/main.bundle", "some scripts in one file");
   home.write("repo/a/build/a.tar.gz");
   home.write("repo/a/build/sums/checksums.txt");
   EXPECT_THAT(foundIn(search({repo})), ElementsAre(repo / "a/build"));
@@ -130,9 +134,32 @@ TEST_F(WorkspaceBuildOutputFinderTest, KeepsWhatAnotherCloneBorrowsFrom) {
   const Path repo = home.makeRepository("repo"), origin = home.makeRepository("origin");
   git(origin, {"commit", "-q", "--allow-empty", "-m", "first"});
   git(home.path(), {"clone", "-q", "--no-local", "origin", "repo/build/library"});
-  EXPECT_EQ(search({repo}).targets.size(), 1u);
-  git(home.path(), {"clone", "-q", "--shared", "repo/build/library", "elsewhere/other"});
+  for (const char* kind : {"--no-bare", "--bare"}) {
+    EXPECT_EQ(search({repo}).targets.size(), 1u);
+    git(home.path(), {"clone", "-q", "--shared", kind, "repo/build/library", "elsewhere/other"});
+    EXPECT_EQ(search({repo}), (AutoCleanSearch{.skipped = {{containsDeliverable, 1}}})) << kind;
+    fs::remove_all((home / "elsewhere").bytes());
+  }
+}
+
+TEST_F(WorkspaceBuildOutputFinderTest, LooksIntoTheSubmodulesOfWhatWasFetched) {
+  const Path repo = home.makeRepository("repo"), part = home.makeRepository("part"),
+             origin = home.makeRepository("origin");
+  const auto gitWithLocalSubmodules = [&](const Path& folder, std::vector<std::string> arguments) {
+    arguments.insert(arguments.begin(), {"-c", "protocol.file.allow=always"});
+    git(folder, arguments);
+  };
+  git(part, {"commit", "-q", "--allow-empty", "-m", "first"});
+  gitWithLocalSubmodules(origin, {"submodule", "-q", "add", part.bytes(), "sub/part"});
+  git(origin, {"commit", "-q", "-m", "first"});
+  gitWithLocalSubmodules(
+      home.path(), {"clone", "-q", "--no-local", "--recurse-submodules", "origin", "repo/build/library"});
+  EXPECT_THAT(foundIn(search({repo})), ElementsAre(repo / "build"));
+  git(repo / "build/library/sub/part", {"commit", "-q", "--allow-empty", "-m", "mine"});
   EXPECT_EQ(search({repo}), (AutoCleanSearch{.skipped = {{containsDeliverable, 1}}}));
+  fs::remove_all((repo / "build/library/sub").bytes());
+  EXPECT_EQ(search({repo}), (AutoCleanSearch{.skipped = {{containsDeliverable, 1}}}))
+      << "its repository is still there";
 }
 
 TEST_F(WorkspaceBuildOutputFinderTest, LeavesAFolderOfManyRepositoriesAlone) {

@@ -19,6 +19,7 @@ class GitQuerying {
                                                      const Path& repository) const = 0;
 
   /// Whether the repository whose top folder is `repository` holds work that may exist nowhere else: changes,
-  /// new files, stashes, commits that it didn't get from another one, or what other working trees need.
+  /// new files, ignored ones that building doesn't leave, commits that it didn't get from another repository
+  /// or whose origin is gone, or what other working trees need.
   virtual std::optional<bool> holdsOwnWork(const Path& /*repository*/) const { return std::nullopt; }
 };

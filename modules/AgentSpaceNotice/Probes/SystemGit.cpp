@@ -3,10 +3,12 @@
 #include <algorithm>
 #include <map>
 
+#include "AgentSpaceNotice/Probes/LeftoverFinder.h"
 #include "foundation/ChildProcess.h"
 #include "foundation/FileStatus.h"
 #include "foundation/Files.h"
 #include "foundation/Parts.h"
+#include "foundation/SilentFolders.h"
 
 namespace {
 
@@ -25,14 +27,26 @@ std::vector<std::string> environmentForGit() {
   return environment;
 }
 
-/// Whether git could find a repository around `folder`. Starting git to hear that there is none would take
-/// many times as long.
+/// Whether git would come to an end with what it reads first. It would wait for a named pipe, and take as
+/// much memory as a file is large.
+bool isReadable(const Path& repository) {
+  constexpr std::string_view readFirst[] = {".git/HEAD", ".git/config", ".git/info/exclude", ".gitignore"};
+  return std::ranges::none_of(readFirst, [&](std::string_view name) {
+    const auto file = FileStatus::of(repository / name);
+    return file
+           && (file->kind == FileStatus::Kind::other
+               || static_cast<std::uint64_t>(file->size) > files::largestOwnFile);
+  });
+}
+
+/// Whether git could find a repository around `folder`, and read it. Starting git to hear that there is none
+/// would take many times as long.
 bool hasRepositoryAround(const Path& folder) {
   const auto real = files::realPath(folder);
   if (!real) return false;
   for (Path at = *real;; at = at.parent()) {
     const auto entry = FileStatus::of(at / ".git");
-    if (entry || entry.error().code != ENOENT) return true;
+    if (entry || entry.error().code != ENOENT) return isReadable(at);
     if (at == at.parent()) return false;
   }
 }
@@ -46,17 +60,56 @@ std::optional<std::string> nameIn(const Path& repository, const Path& candidate)
   return (name->starts_with(':') ? "./" : "") + std::string(*name);
 }
 
-/// Arguments that switch off every filter among the settings ("filter.lfs.clean"). Nothing when one has a
-/// name that can't be given to git.
-std::optional<std::vector<std::string>> withoutFilters(std::string_view settings) {
-  std::vector<std::string> arguments;
-  for (const std::string_view setting : partsOf(settings, zero)) {
-    if (setting.contains('=')) return std::nullopt;
-    const std::string filter(setting.substr(0, setting.rfind('.')));
-    for (const char* value : {".clean=", ".process=", ".required=false"})
-      arguments.insert(arguments.end(), {"-c", filter + value});
+/// Whether a repository got its commits from a folder or file on this machine that isn't there any more. Then
+/// they may exist nowhere else.
+bool isGone(std::string_view origin, const Path& repository) {
+  const auto byAddress = Path::fromFileUrl(origin);
+  // "host:folder" and "https://host/folder" lie elsewhere.
+  if (!byAddress && origin.substr(0, origin.find('/')).contains(':')) return false;
+  const Path place = byAddress                 ? *byAddress
+                     : origin.starts_with('/') ? Path(std::string(origin))
+                                               : repository / origin;
+  return !doesAnswer(place) || !itemExists(place);
+}
+
+/// What a repository's settings say that matters here.
+struct RepositorySettings {
+  std::vector<std::string> withoutFilters;  ///< Arguments that switch off each filter ("filter.lfs.clean").
+  bool hasLostOrigin = false;
+
+  /// Nothing when a filter has a name that can't be given to git. In `text` each name is followed by a line
+  /// break and its value.
+  static std::optional<RepositorySettings> of(const Path& repository, std::string_view text) {
+    RepositorySettings settings;
+    for (const std::string_view setting : partsOf(text, zero)) {
+      const std::string_view name = setting.substr(0, setting.find('\n'));
+      const std::string_view value = setting.substr(std::min(name.size() + 1, setting.size()));
+      if (name.starts_with("remote.")) {
+        settings.hasLostOrigin |= isGone(value, repository);
+        continue;
+      }
+      if (name.contains('=')) return std::nullopt;
+      const std::string filter(name.substr(0, name.rfind('.')));
+      for (const char* none : {".clean=", ".process=", ".required=false"})
+        settings.withoutFilters.insert(settings.withoutFilters.end(), {"-c", filter + none});
+    }
+    return settings;
   }
-  return arguments;
+};
+
+/// Whether a file or folder that git ignores is one that building leaves behind.
+bool isLeftByBuilding(std::string_view place) {
+  if (place.ends_with('/')) place.remove_suffix(1);
+  const std::string_view name = place.substr(place.rfind('/') + 1);
+  return name.ends_with(".o") || name.ends_with(".pyc") || LeftoverFinder::isMadeByTools(name);
+}
+
+/// Whether a working tree holds changes, new files, or ignored ones that somebody put there. `changes` are
+/// listed with two letters and a blank before each name.
+bool holdsOwnFiles(std::string_view changes) {
+  return std::ranges::any_of(partsOf(changes, zero), [](std::string_view change) {
+    return !change.starts_with("!! ") || !isLeftByBuilding(change.substr(3));
+  });
 }
 
 /// Whether git was told to take a file for unchanged that is there: it won't say what was done to it.
@@ -111,20 +164,25 @@ std::optional<std::set<Path>> SystemGit::ignoredPaths(const std::vector<Path>& c
 }
 
 std::optional<bool> SystemGit::holdsOwnWork(const Path& repository) const {
+  if (!isReadable(repository)) return std::nullopt;
+  const auto places = run({"-C", repository.bytes(), "rev-parse", "--show-toplevel", "--absolute-git-dir"});
   // Where git can't read a repository it would answer for the one around it.
-  if (topLevel(repository) != repository) return std::nullopt;
+  const std::string top = repository.bytes() + '\n';
+  if (!places || places->status != 0 || !places->output.starts_with(top)) return std::nullopt;
   // Other working trees live on what this one keeps.
-  if (FileStatus::of(repository / ".git/worktrees")) return true;
+  const Path own(places->output.substr(top.size(), places->output.size() - top.size() - 1));
+  if (FileStatus::of(own / "worktrees")) return true;
 
   // To compare files git runs their filters, and those heed what the repository says. Without them a file
   // that has one counts as changed.
-  const auto filters =
-      run({"-C", repository.bytes(), "config", "--name-only", "-z", "--get-regexp", "^filter\\..*\\."});
-  if (!filters || filters->status > 1) return std::nullopt;
-  const auto settings = withoutFilters(filters->output);
+  const auto found =
+      run({"-C", repository.bytes(), "config", "-z", "--get-regexp", "^(filter\\..*\\.|remote\\..*\\.url$)"});
+  if (!found || found->status > 1) return std::nullopt;
+  const auto settings = RepositorySettings::of(repository, found->output);
   if (!settings) return std::nullopt;
+  if (settings->hasLostOrigin) return true;
   const auto ask = [&](const std::vector<std::string>& question) -> std::optional<std::string> {
-    std::vector<std::string> arguments = *settings;
+    std::vector<std::string> arguments = settings->withoutFilters;
     arguments.insert(arguments.end(), {"-C", repository.bytes()});
     arguments.insert(arguments.end(), question.begin(), question.end());
     auto answer = run(std::move(arguments));
@@ -132,20 +190,20 @@ std::optional<bool> SystemGit::holdsOwnWork(const Path& repository) const {
     return std::move(answer->output);
   };
 
-  const auto changes = ask({"status", "--porcelain", "--untracked-files=normal", "--ignore-submodules=all"});
+  const auto changes = ask({"status", "--porcelain", "-z", "--untracked-files=normal", "--ignored=matching",
+                            "--ignore-submodules=all"});
   if (!changes) return std::nullopt;
-  if (!changes->empty()) return true;
+  if (holdsOwnFiles(*changes)) return true;
   const auto files = ask({"ls-files", "-v", "-z"});
   if (!files) return std::nullopt;
   if (holdsFileOutOfSight(*files, repository)) return true;
 
-  const auto unknownElsewhere = ask({"rev-list", "--max-count=1", "HEAD", "--branches", "--tags",
-                                     "--glob=refs/stas[h]", "--not", "--remotes"});
+  const auto unknownElsewhere = ask({"rev-list", "--max-count=1", "HEAD", "--all", "--not", "--remotes"});
   if (!unknownElsewhere) return std::nullopt;
   if (unknownElsewhere->empty()) return false;
   // A fetched release is often known by its tag alone, and so is work that somebody tagged.
   const std::vector<std::string> beyondTags[] = {
-      {"rev-list", "--max-count=1", "--branches", "--glob=refs/stas[h]", "--not", "--remotes"},
+      {"rev-list", "--max-count=1", "--exclude=refs/tags/*", "--glob=refs/*", "--not", "--remotes"},
       {"rev-list", "--max-count=1", "HEAD", "--not", "--branches", "--remotes", "--tags"},
   };
   for (const auto& question : beyondTags) {

@@ -7,12 +7,17 @@
 
 namespace {
 
-constexpr std::string_view marks[] = {".git", ".hg", ".jj", ".svn"};
+constexpr std::string_view marks[] = {".git",   ".hg",    ".jj",       ".svn",     ".bzr",
+                                      "_darcs", ".pijul", ".fslckout", "_fossil_", ".fossil"};
 
 }  // namespace
 
 bool Repositories::areMarkedBy(std::string_view name) {
   return std::ranges::any_of(marks, [&](std::string_view mark) { return name.ends_with(mark); });
+}
+
+bool Repositories::areOthersMarkedBy(std::string_view name) {
+  return !name.ends_with(marks[0]) && areMarkedBy(name);
 }
 
 std::optional<Path> Repositories::around(const Path& folder) {

@@ -9,9 +9,12 @@
 /// where people may work, whatever is or holds a repository is protected.
 namespace Repositories {
 
-/// Whether something called like this makes a repository of the folder around it (".git"), or is one itself
+/// Whether something called like this, in lower case, makes a repository of the folder around it (".git"), or
+/// is one itself
 /// ("notes.git").
 bool areMarkedBy(std::string_view name);
+/// The same of those that git has no part in.
+bool areOthersMarkedBy(std::string_view name);
 
 /// The innermost one that the folder is or lies in. A repository of the whole home folder, in which some keep
 /// their settings, says nothing about what else is there.
