@@ -93,18 +93,20 @@ AutoCleanRunSummary AutoCleanRun::perform() {
     state.workingFolders = runner_.mergedWorkingFolders(state.workingFolders);
     return true;
   });
-  if (!isStopped_ && !shouldStop_()) {
+  if (!isStopped_ && !isCutOff()) {
     if (const auto followed = runner_.followUserInTrash(); !followed)
       stopAfter("prune ledger", stoppedFurtherWork, followed.error());
     if (const auto state = store_.loadState())
       cleanTargets(runner_.search(config_, *state, config_.staleBefore(startedAt_), shouldStop_));
   }
+  cleaned_.wasCancelled = cleaned_.wasCancelled || wasCutOff_;
   if (!cleaned_.cleanedItems.empty() || !cleaned_.failedItems.empty()) history_.record(cleanEntry());
   purgeTrash();
 
   const AutoCleanRunSummary result = summary();
   update("write summary", "summary not saved", [&](AutoCleanState& state) {
     state.lastSummary = result;
+    state.wasLastRunCutOff = wasCutOff_;
     return true;
   });
   return result;
@@ -125,9 +127,11 @@ void AutoCleanRun::stopAfter(std::string_view step, std::string_view consequence
 
 void AutoCleanRun::cleanTargets(const AutoCleanSearch& found) {
   skippedCount_ = countExceptNotStale(found.skipped);
-  for (const AutoCleanTarget& target : found.targets)
-    if (isStopped_ || shouldStop_() || !stillQualifies(target) || !clean(target))
+  for (const AutoCleanTarget& target : found.targets) {
+    if (isCutOff()) return;
+    if (isStopped_ || !stillQualifies(target) || !clean(target))
       skippedCount_ = saturatingSum(skippedCount_, 1);
+  }
 }
 
 bool AutoCleanRun::clean(const AutoCleanTarget& target) {

@@ -26,6 +26,9 @@ class AutoCleanRun {
               const std::function<bool(AutoCleanState&)>& change);
   void stopAfter(std::string_view step, std::string_view consequence, const AutoCleanStoreError& error);
 
+  /// Asked only while there is more to do: then the run ends without having come to everything.
+  bool isCutOff() { return wasCutOff_ = wasCutOff_ || shouldStop_(); }
+
   void cleanTargets(const AutoCleanSearch& found);
   /// False when the target was left alone.
   bool clean(const AutoCleanTarget& target);
@@ -45,7 +48,7 @@ class AutoCleanRun {
 
   void purgeTrash();
   void purge(const TrashLedgerEntry& entry);
-  bool mayPurge() const { return !isStopped_ && !shouldStop_() && currentConfig(); }
+  bool mayPurge() { return !isStopped_ && !isCutOff() && currentConfig(); }
   bool isStillToBePurged(const TrashLedgerEntry& entry) const;
   /// Stores the tally, or removes it while there is nothing to tell.
   bool savePurgeTally(const AutoCleanPendingPurgeAudit& tally, std::string_view step,
@@ -61,6 +64,7 @@ class AutoCleanRun {
   const CleaningMode mode_;
   AutoCleanHistory history_;
   bool isStopped_ = false;
+  bool wasCutOff_ = false;
 
   const Uuid cleanID_ = Uuid::random();
   std::vector<CleanupCandidate> requested_;

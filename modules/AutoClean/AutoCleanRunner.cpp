@@ -34,8 +34,8 @@ std::optional<AutoCleanRunSummary> AutoCleanRunner::runIfDue(const std::function
     return std::nullopt;
   }
   const auto stamped = store.updateState([&](AutoCleanState& state) {
-    if (!AutoCleanSchedule::isDue(*config, state.lastRunStartedAt, now)) return false;
-    state.lastRunStartedAt = now;
+    if (!AutoCleanSchedule::isDue(*config, state.lastWholeRunStartedAt(), now)) return false;
+    state.beginRun(now);
     return true;
   });
   if (stamped) return AutoCleanRun(*this, *config, now, shouldStop).perform();
@@ -112,6 +112,7 @@ AutoCleanSearch AutoCleanRunner::search(const AutoCleanConfig& config, const Aut
 
 Date AutoCleanRunner::reliableDate(const AutoCleanState& state) const {
   const Date now = Date::now(), even = evenDate();
+  if (isDateRight()) return now;
   // The clock was behind when the program started, as that of a computer without a battery is.
   if (state.lastRunStartedAt && even < *state.lastRunStartedAt) return now;
   return std::min(now, even);

@@ -8,6 +8,7 @@
 #include "AutoClean/AutoCleanStore.h"
 #include "AutoClean/WorkspaceBuildOutputFinder.h"
 #include "CleanerCore/History/CleanupAuditStore.h"
+#include "foundation/DateKeeping.h"
 
 /// What a check would find now.
 struct AutoCleanPreview {
@@ -31,10 +32,13 @@ struct AutoCleanRunner {
   WorkspaceBuildOutputFinder workspaceFinder = {};
   /// What the date would be if nobody had set it since the program started.
   ProbeClock evenDate = steadyClock();
+  /// Whether the date is right, however far it has moved since.
+  std::function<bool()> isDateRight = isDateKeptRight;
 
   /// Runs if the check is due and no other run is going on, and says what the run did. Once `shouldStop` says
-  /// so, it ends after the item that it's at. While the clock is more than a day ahead of the time that has
-  /// really passed, nothing runs: all things would seem older than they are.
+  /// so, it ends after the item that it's at, and is due again at once. While the clock is more than a day
+  /// ahead of the time that has really passed, and nobody keeps it right, nothing runs: all things would seem
+  /// older than they are.
   std::optional<AutoCleanRunSummary> runIfDue(const std::function<bool()>& shouldStop) const;
 
   /// What a run with these settings would find, turned on or not. Changes nothing, and ends early when its

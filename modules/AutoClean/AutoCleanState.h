@@ -103,6 +103,7 @@ struct AutoCleanRunSummary {
 /// What automatic cleanup remembers between its runs.
 struct AutoCleanState {
   std::optional<Date> lastRunStartedAt = {};  ///< Turning cleanup on counts, too.
+  bool wasLastRunCutOff = false;              ///< It was asked to end before it had come to everything.
   std::optional<AutoCleanRunSummary> lastSummary = {};
   std::vector<KnownWorkingFolder> workingFolders = {};  ///< The latest first.
   std::vector<TrashLedgerEntry> ledger = {};
@@ -115,11 +116,23 @@ struct AutoCleanState {
   static constexpr auto fields() {
     using T = AutoCleanState;
     return recordFields(field("lastRunStartedAt", &T::lastRunStartedAt),
+                        fieldOrDefault("wasLastRunCutOff", &T::wasLastRunCutOff),
                         field("lastSummary", &T::lastSummary), field("workingFolders", &T::workingFolders),
                         field("ledger", &T::ledger), fieldOrDefault("takenBack", &T::takenBack),
                         field("pendingCleanAudit", &T::pendingCleanAudit),
                         field("pendingPurgeAudit", &T::pendingPurgeAudit));
   }
+
+  void beginRun(Date now) {
+    lastRunStartedAt = now;
+    wasLastRunCutOff = false;
+  }
+  /// The start that counts for the day: after a run that was cut off there is none, so that the next one goes
+  /// on where it ended.
+  std::optional<Date> lastWholeRunStartedAt() const {
+    return wasLastRunCutOff ? std::nullopt : lastRunStartedAt;
+  }
+
   /// Fails for the state of a later version.
   static std::expected<AutoCleanState, JsonError> fromJson(const Json& json);
   bool operator==(const AutoCleanState&) const = default;

@@ -66,7 +66,8 @@ class AutoCleanRunnerTest : public testing::Test {
       .noticeStorage = NoticeStorage{*NoticeStorage::defaultDirectory()},
       .auditStore = CleanupAuditStore(CleanupAuditStore::defaultFileURL()),
       // A busy machine may need longer than people are made to wait.
-      .workspaceFinder = WorkspaceBuildOutputFinder(std::make_shared<SystemGit>(Path("/usr/bin/git"), 60))};
+      .workspaceFinder = WorkspaceBuildOutputFinder(std::make_shared<SystemGit>(Path("/usr/bin/git"), 60)),
+      .isDateRight = [] { return false; }};
 };
 
 TEST_F(AutoCleanRunnerTest, MovesOldOutputToTheTrashAndEmptiesItAWeekLater) {
@@ -212,9 +213,16 @@ TEST_F(AutoCleanRunnerTest, EndsAfterTheItemThatItIsAt) {
   home.makeOutput("app/dist");
   const auto summary = run([&] { return hasBegun(); });
   EXPECT_EQ(summary->trashedCount, 1);
-  EXPECT_EQ(summary->skippedCount, 1);
-  EXPECT_THAT(history(), SizeIs(1));
+  EXPECT_EQ(summary->skippedCount, 0) << "it never came to the other one";
+  ASSERT_THAT(history(), SizeIs(1));
+  EXPECT_TRUE(history()[0].wasCancelled);
   EXPECT_FALSE(state().pendingCleanAudit);
+
+  // The next one goes on the same day.
+  clock.pass(60);
+  EXPECT_EQ(run()->trashedCount, 1);
+  EXPECT_FALSE(history()[0].wasCancelled);
+  EXPECT_FALSE(run());
 }
 
 TEST_F(AutoCleanRunnerTest, HandsOverWhatAPurgeLeftInPieces) {
@@ -244,6 +252,16 @@ TEST_F(AutoCleanRunnerTest, LeavesAloneWhatAProgramWorksIn) {
   fs::current_path(before.bytes());
   clock.pass(day);
   EXPECT_EQ(run()->purgedCount, 1);
+
+  // A command of the user's runs from there.
+  home.makeOutput("app/dist");
+  home.makeFolder(".local/bin");
+  fs::create_symlink((dist / "main.o").bytes(), (home / ".local/bin/tool").bytes());
+  clock.pass(day);
+  EXPECT_EQ(run()->trashedCount, 0);
+  fs::remove((home / ".local/bin/tool").bytes());
+  clock.pass(day);
+  EXPECT_EQ(run()->trashedCount, 1);
 }
 
 TEST_F(AutoCleanRunnerTest, EmptiesNothingThatWasUsedInTheTrash) {
@@ -282,6 +300,11 @@ TEST_F(AutoCleanRunnerTest, TakesNothingForOldBecauseTheClockWasSet) {
   EXPECT_TRUE(itemExists(home / "app/dist"));
   EXPECT_THAT(trashed(), ElementsAre("build"));
 
+  // The network has set it, so it's right.
+  runner.isDateRight = [] { return true; };
+  EXPECT_THAT(runner.preview(config).countByKind, SizeIs(1));
+  runner.isDateRight = [] { return false; };
+
   // Back, and far: what is dated ahead waits no longer than anything else.
   clock.setDate(home.now - 25 * day);
   EXPECT_EQ(run()->purgedCount, 0);
@@ -314,6 +337,23 @@ TEST_F(AutoCleanRunnerTest, EmptiesWhatItMovedInTheTrashOfAnotherVolume) {
                 clock.pass(8 * day);
                 EXPECT_EQ(run()->purgedCount, 1);
                 EXPECT_FALSE(itemExists(trashed));
+              }).succeeded());
+}
+
+TEST_F(AutoCleanRunnerTest, LeavesOutWhatGivesNoAnswer) {
+  if (!canMountPrivately()) GTEST_SKIP() << "this machine lets tests mount nothing";
+  const Path server = home.makeFolder("server"), inside = home.makeFolder("app/server");
+  EXPECT_TRUE(Fork([&] {
+                startPrivateMounts();
+                if (!mountSilentFolder(server)) return;
+                ASSERT_TRUE(mountSilentFolder(inside));
+                seeAgentIn(home.makeRepository("app"));
+                seeAgentIn(server);
+                home.makeOutput("app/build");
+                const auto summary = run();
+                EXPECT_EQ(summary->trashedCount, 1);
+                EXPECT_EQ(summary->skippedCount, 1);
+                EXPECT_THAT(state().workingFolders, SizeIs(2)) << "it may be there tomorrow";
               }).succeeded());
 }
 

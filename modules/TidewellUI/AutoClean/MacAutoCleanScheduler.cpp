@@ -73,7 +73,7 @@ Task MacAutoCleanScheduler::check(std::weak_ptr<MacAutoCleanScheduler> scheduler
 bool MacAutoCleanScheduler::isDue() const {
   const auto config = runner_.store.loadConfig();
   const auto state = runner_.store.loadState();
-  return config && state && AutoCleanSchedule::isDue(*config, state->lastRunStartedAt, Date::now());
+  return config && state && AutoCleanSchedule::isDue(*config, state->lastWholeRunStartedAt(), Date::now());
 }
 
 double MacAutoCleanScheduler::nextWaitSeconds() const {
@@ -81,8 +81,9 @@ double MacAutoCleanScheduler::nextWaitSeconds() const {
   const auto config = runner_.store.loadConfig();
   const auto state = runner_.store.loadState();
   const Date now = Date::now();
-  const auto next =
-      config && state ? AutoCleanSchedule::nextCheck(*config, state->lastRunStartedAt, now) : std::nullopt;
+  const auto next = config && state
+                        ? AutoCleanSchedule::nextCheck(*config, state->lastWholeRunStartedAt(), now)
+                        : std::nullopt;
   if (!next) return longestWait;
   const double seconds = next->seconds - now.seconds;
   return seconds > 0 ? std::min(seconds, longestWait) : retryWait;

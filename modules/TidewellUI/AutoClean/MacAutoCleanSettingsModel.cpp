@@ -58,7 +58,7 @@ void MacAutoCleanSettingsModel::refresh() {
 std::optional<Date> MacAutoCleanSettingsModel::nextCheckDate() const {
   if (*isConfigUnreadable || *isStateUnreadable) return std::nullopt;
   const Date now = Date::now();
-  const auto next = AutoCleanSchedule::nextCheck(*config, state->lastRunStartedAt, now);
+  const auto next = AutoCleanSchedule::nextCheck(*config, state->lastWholeRunStartedAt(), now);
   return next > now ? next : std::nullopt;
 }
 
@@ -118,7 +118,7 @@ void MacAutoCleanSettingsModel::confirmEnable() {
   }
   enableHost_ = std::nullopt;
   auto saved = runner_.store.updateState([](AutoCleanState& before) {
-    before.lastRunStartedAt = Date::now();
+    before.beginRun(Date::now());
     before.ledger = TrashLedger::handedToUser(std::move(before.ledger));
     return true;
   });
