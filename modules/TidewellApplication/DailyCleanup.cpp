@@ -6,19 +6,12 @@
 DailyCleanup::DailyCleanup(MacCleanerDashboardDependencies models)
     : models_(std::move(models)),
       runGuard_(SuddenTermination::setAllowed),
-      scheduler_(std::make_shared<MacAutoCleanScheduler>(
-          models_.autoClean->runner(), runGuard_,
-          [models = models_] { return models.obstacle(FileWork::dailyCleanup).has_value(); })) {
-  // What can't begin beside it goes off and on again.
-  scheduler_->onRunningChanged = [trash = models_.trash] { trash->changed(); };
+      scheduler_(std::make_shared<MacAutoCleanScheduler>(models_.autoClean->runner(), runGuard_,
+                                                         models_.ongoingWork)) {
   scheduler_->onRunFinished = [this](const AutoCleanRunSummary&) { showResults(); };
   const std::weak_ptr scheduler = scheduler_;
   models_.autoClean->onConfigChanged = [scheduler] {
     if (const auto running = scheduler.lock()) running->reschedule();
-  };
-  models_.trash->isAutoCleanRunning = [scheduler, guard = runGuard_] {
-    const auto running = scheduler.lock();
-    return (running && running->isRunning()) || guard.hasProtectedRun();
   };
   constexpr double launchDelay = 60;
   scheduler_->start(launchDelay, Application::computerWoke(), Application::becameActive());

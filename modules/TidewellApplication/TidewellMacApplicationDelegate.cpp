@@ -35,13 +35,10 @@ void TidewellMacApplicationDelegate::applicationDidFinishLaunching() {
   terminationGate_.emplace(std::move(guards));
 
   showCommands();
-  const auto end = [this] { endWhenIdle(); };
   observations_.push_back(Settings::standard().observe(appLanguageStorageKey, [this] { showCommands(); }));
   observations_.push_back(Settings::standard().observe(mainAnimalStorageKey, [this] { showMainAnimal(); }));
   observations_.push_back(Settings::standard().observe(appearanceModeStorageKey, [this] { colorTitle(); }));
-  observations_.push_back(models.cleanerViewModel->observe(end));
-  observations_.push_back(models.insightsViewModel->observe(end));
-  observations_.push_back(models.trash->observe(end));
+  observations_.push_back(models.ongoingWork->observe([this] { endWhenIdle(); }));
 
   // At the login nobody has asked to see it.
   if (!LoginItem::hasStartedThisProgram()) MainQueue::post([this] { openDashboardWindow(); });

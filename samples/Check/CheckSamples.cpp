@@ -139,7 +139,7 @@ std::vector<Sample> checkSamples() {
              }),
       result("Check, result while looking at app caches", SampleCheck::withoutAppCaches(), looking,
              [](MacCheckResultFacts& facts, const TidewellCopy& copy) {
-               facts.obstacle = fileWorkText(FileWork::check, copy);
+               facts.obstacle = facts.checkObstacle = fileWorkText(FileWork::check, copy);
              }),
       result("Check, result after an undo", SampleCheck::report(), couldNotLook,
              [](MacCheckResultFacts& facts, const TidewellCopy&) {

@@ -84,39 +84,39 @@ Sample page(std::string name, MacInsightFileSection section, std::shared_ptr<con
   std::set<std::string> ids;
   for (const FileInsight* file : review->files(section))
     if (review->canSelect(*file) && state.names.contains(file->displayName)) ids.insert(file->id);
-  const auto shown = [section, review = std::move(review), state,
-                      selected = std::make_shared<const std::set<std::string>>(std::move(ids))](
-                         AppLanguage language) {
-    const TidewellCopy copy = {language};
-    const auto nothing = [] {};
-    return InsightSectionPage{
-               .section = section,
-               .review = review,
-               .selectedIDs = selected,
-               .movedCount = state.movedCount,
-               .actions = {.onBack = nothing,
-                           .onMove = nothing,
-                           .onUndo = nothing,
-                           .onOpenTrash = nothing,
-                           .file = {.onToggle = [](const auto&) {}, .onReveal = [](const Path&) {}}},
-               .copy = copy,
-               .isSelectionEnabled = !state.isBusy,
-               .obstacle = state.isBusy ? std::optional(fileWorkText(FileWork::check, copy)) : std::nullopt,
-               .status = when(state.hasFailures,
-                              [&] {
-                                return MessageLines{outcomeLines(
-                                    MoveOutcome{{.kind = OutcomeKind::partial,
-                                                 .requestedCount = state.movedCount + 1,
-                                                 .doneCount = state.movedCount,
-                                                 .doneBytes = 5400 * megabyte,
-                                                 .leftCount = 1,
-                                                 .leftBytes = 960 * megabyte,
-                                                 .failedCount = 1,
-                                                 .firstLeft = {{"dump.sql", {ItemCause::changed}}}}},
-                                    copy)};
-                              })}
-           | padding(24);
-  };
+  const auto shown =
+      [section, review = std::move(review), state,
+       selected = std::make_shared<const std::set<std::string>>(std::move(ids))](AppLanguage language) {
+        const TidewellCopy copy = {language};
+        const auto nothing = [] {};
+        return InsightSectionPage{
+                   .section = section,
+                   .review = review,
+                   .selectedIDs = selected,
+                   .movedCount = state.movedCount,
+                   .actions = {.onBack = nothing,
+                               .onMove = nothing,
+                               .onUndo = nothing,
+                               .onOpenTrash = nothing,
+                               .file = {.onToggle = [](const auto&) {}, .onReveal = [](const Path&) {}}},
+                   .copy = copy,
+                   .moveObstacle =
+                       state.isBusy ? std::optional(fileWorkText(FileWork::check, copy)) : std::nullopt,
+                   .status = when(state.hasFailures,
+                                  [&] {
+                                    return MessageLines{outcomeLines(
+                                        MoveOutcome{{.kind = OutcomeKind::partial,
+                                                     .requestedCount = state.movedCount + 1,
+                                                     .doneCount = state.movedCount,
+                                                     .doneBytes = 5400 * megabyte,
+                                                     .leftCount = 1,
+                                                     .leftBytes = 960 * megabyte,
+                                                     .failedCount = 1,
+                                                     .firstLeft = {{"dump.sql", {ItemCause::changed}}}}},
+                                        copy)};
+                                  })}
+               | padding(24);
+      };
   return {std::move(name), shown, Sample::smallPane};
 }
 

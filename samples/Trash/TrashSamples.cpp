@@ -89,6 +89,8 @@ std::vector<Sample> trashSamples() {
                                    .wholeTrash = {.kind = MacTrashSizeState::measuring}};
   MacTrashScreenState deleting = filled();
   deleting.purge = MacTrashPurging{.scope = TrashPurgeScope::itemsMovedFromApp, .done = 3, .total = 6};
+  deleting.purgeObstacle = deleting.undoObstacle = "Deleting from the Trash…";
+  deleting.isListAtWork = true;
   MacTrashScreenState deleted = empty;
   deleted.purge = MacTrashPurgeOutcome{
       .scope = TrashPurgeScope::wholeTrash,
@@ -99,7 +101,7 @@ std::vector<Sample> trashSamples() {
       .freeBytesBefore = 40'000 * megabyte,
       .freeBytesAfter = 40'480 * megabyte};
   MacTrashScreenState refused = filled();
-  refused.obstacle = "Automatic cleanup is running…";
+  refused.undoObstacle = refused.purgeObstacle = "Automatic cleanup is running…";
   const MacTrashScreenState unreadable = {.movedByYou = {.kind = MacTrashSizeState::unreadable},
                                           .wholeTrash = {.kind = MacTrashSizeState::unreadable}};
   return {sample("Trash", filled()),

@@ -28,15 +28,14 @@ TEST_F(UpdateCoordinator, LetsAnUpdateWaitForWorkOnFilesAndForNothingElse) {
   EXPECT_FALSE(coordinator_.postponeRelaunchUntilIdle([&] { ++first; }));
   EXPECT_TRUE(*models_.cleanerViewModel->lastScanWasCancelled);
 
-  for (const MacAutoCleanRunGuard& guard :
-       {models_.cleanerViewModel->runGuard, models_.insightsViewModel->runGuard, models_.trash->runGuard()}) {
+  for (const FileWork work : {FileWork::move, FileWork::restore, FileWork::purge, FileWork::dailyCleanup}) {
     second = 0;
-    guard.runProtected([&] {
-      EXPECT_TRUE(coordinator_.postponeRelaunchUntilIdle([&] { ++first; }));
-      EXPECT_TRUE(coordinator_.postponeRelaunchUntilIdle([&] { ++second; }));
-      clock_.pass(10);
-      EXPECT_EQ(second, 0);
-    });
+    auto token = models_.ongoingWork->begin(work);
+    EXPECT_TRUE(coordinator_.postponeRelaunchUntilIdle([&] { ++first; }));
+    EXPECT_TRUE(coordinator_.postponeRelaunchUntilIdle([&] { ++second; }));
+    clock_.pass(10);
+    EXPECT_EQ(second, 0);
+    token = nullptr;
     clock_.pass(10);
     EXPECT_EQ(second, 1);
   }

@@ -6,6 +6,7 @@
 #include "TidewellUI/Design/TidewellTextScale.h"
 #include "TidewellUI/Page/BesideOrBelow.h"
 #include "TidewellUI/Page/MacCleanCard.h"
+#include "TidewellUI/Page/OffBecause.h"
 #include "TidewellUI/Page/OpenableRow.h"
 #include "TidewellUI/Page/TimedText.h"
 #include "views/Views.h"
@@ -16,7 +17,8 @@ View MacNowFooter::lastCheck(ViewContext& context) const {
            | foreground(TidewellDesign::palette(context).ink);
   });
   const View result = when(text.checkResultButtonTitle, [&](const std::string& title) {
-    return button(title, onShowCheckResult) | buttonStyle(TidewellButtonStyle{TidewellButtonKind::bordered});
+    return button(title, actions.onShowCheckResult)
+           | buttonStyle(TidewellButtonStyle{TidewellButtonKind::bordered});
   });
   return besideOrBelow({}, line, result) | rowCard();
 }
@@ -27,7 +29,7 @@ View MacNowFooter::body(ViewContext& context) const {
       when(text.autoCleanLine,
            [&](const MacNowScreenText::Line& line) {
              return OpenableRow{.text = {line.text},
-                                .action = onOpenSettings,
+                                .action = actions.onOpenSettings,
                                 .accessibilityLabel = line.text,
                                 .accessibilityValue = line.exactTime,
                                 .help = line.exactTime};
@@ -35,6 +37,8 @@ View MacNowFooter::body(ViewContext& context) const {
       when(text.lastCheckLine || text.checkResultButtonTitle, [&] { return lastCheck(context); }),
       when(text.footerNotice,
            [](const std::string& notice) { return MacCleanCardNote{notice} | padding({.horizontal = 18}); }),
-      button(::text(text.checkButtonTitle) | tidewellFont({16, Weight::bold}) | idealHeight(), onStartCheck)
-          | buttonStyle(TidewellHeroButtonStyle{}) | fillWidth(Alignment::trailing) | padding({.top = 8}));
+      button(::text(text.checkButtonTitle) | tidewellFont({16, Weight::bold}) | idealHeight(),
+             actions.onStartCheck)
+          | buttonStyle(TidewellHeroButtonStyle{}) | offBecause(actions.checkObstacle)
+          | fillWidth(Alignment::trailing) | padding({.top = 8}));
 }

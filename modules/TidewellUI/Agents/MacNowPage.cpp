@@ -48,15 +48,14 @@ View MacNowPage::body(ViewContext& context) const {
     return inPageColumn(
         vstack(column, header(context), when(!shelves.empty(), [&] { return card(shelves.front()); })));
   }
-  return pageScrollToEdge(inPageColumn(
-      vstack(column, header(context), forEach(text.shelves, &MacNowScreenText::Shelf::id, card),
-             when(text.noticeLimit,
-                  [&](const std::string& limit) {
-                    return vstack({.alignment = Alignment::leading}, forEach(text.unplacedNotices, note),
-                                  note(limit));
-                  }),
-             when(text.unassigned, card),
-             vstack(column, MacAgentNoticeSettingsGroups{controls}) | padding({.top = 16}),
-             when(text.truncationNote, note), when(text.searchIncompleteNote, note),
-             MacNowFooter{text, actions.onStartCheck, actions.onOpenSettings, actions.onShowCheckResult})));
+  return pageScrollToEdge(inPageColumn(vstack(
+      column, header(context), forEach(text.shelves, &MacNowScreenText::Shelf::id, card),
+      when(text.noticeLimit,
+           [&](const std::string& limit) {
+             return vstack({.alignment = Alignment::leading}, forEach(text.unplacedNotices, note),
+                           note(limit));
+           }),
+      when(text.unassigned, card),
+      vstack(column, MacAgentNoticeSettingsGroups{controls}) | padding({.top = 16}),
+      when(text.truncationNote, note), when(text.searchIncompleteNote, note), MacNowFooter{text, actions})));
 }

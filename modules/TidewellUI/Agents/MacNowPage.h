@@ -8,7 +8,8 @@ struct MacNowActions {
   std::function<void()> onStartCheck;
   std::function<void()> onOpenSettings;  ///< Those of the daily cleanup.
   std::function<void(const Path&)> onReveal;
-  std::function<void()> onShowCheckResult = {};  ///< Only while there is one.
+  std::function<void()> onShowCheckResult = {};   ///< Only while there is one.
+  std::optional<std::string> checkObstacle = {};  ///< Goes on, and no check can begin meanwhile.
 };
 
 /// The layout of the agents' page: a card for each agent, what they are told, and the way to a check.

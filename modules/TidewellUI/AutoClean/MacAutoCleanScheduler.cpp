@@ -13,8 +13,8 @@ constexpr double longestWait = 900;  ///< Clocks can be set, and settings change
 }  // namespace
 
 MacAutoCleanScheduler::MacAutoCleanScheduler(AutoCleanRunner runner, MacAutoCleanRunGuard runGuard,
-                                             std::function<bool()> isBusy)
-    : runner_(std::move(runner)), runGuard_(std::move(runGuard)), isBusy_(std::move(isBusy)) {}
+                                             std::shared_ptr<OngoingFileWork> ongoingWork)
+    : runner_(std::move(runner)), runGuard_(std::move(runGuard)), ongoingWork_(std::move(ongoingWork)) {}
 
 void MacAutoCleanScheduler::start(double launchDelay, const Observable& computerWoke,
                                   const Observable& becameActive) {
@@ -50,13 +50,11 @@ Task MacAutoCleanScheduler::wait(std::weak_ptr<MacAutoCleanScheduler> scheduler,
 Task MacAutoCleanScheduler::check(std::weak_ptr<MacAutoCleanScheduler> scheduler) {
   auto self = scheduler.lock();
   if (!self || !self->isDue()) co_return;
-  if (self->isBusy_()) {
+  if (self->ongoingWork_->obstacle(FileWork::dailyCleanup)) {
     self->waitFor(retryWait);
     co_return;
   }
-  if (self->isRunning_) co_return;
-  self->isRunning_ = true;
-  self->onRunningChanged();
+  const auto token = self->ongoingWork_->begin(FileWork::dailyCleanup);
   const auto run = [runner = self->runner_, guard = self->runGuard_] {
     return guard.runProtected([&] { return runner.runIfDue([&] { return guard.isStopRequested(); }); });
   };
@@ -64,10 +62,7 @@ Task MacAutoCleanScheduler::check(std::weak_ptr<MacAutoCleanScheduler> scheduler
   const auto worker = Task::detached(TaskPriority::utility, run);
   const std::optional<AutoCleanRunSummary> summary = co_await worker;
   self = scheduler.lock();
-  if (!self) co_return;
-  self->isRunning_ = false;
-  self->onRunningChanged();
-  if (summary && self->onRunFinished) self->onRunFinished(*summary);
+  if (self && summary && self->onRunFinished) self->onRunFinished(*summary);
 }
 
 bool MacAutoCleanScheduler::isDue() const {
@@ -77,7 +72,7 @@ bool MacAutoCleanScheduler::isDue() const {
 }
 
 double MacAutoCleanScheduler::nextWaitSeconds() const {
-  if (isRunning_) return retryWait;
+  if (ongoingWork_->isGoingOn(FileWork::dailyCleanup)) return retryWait;
   const auto config = runner_.store.loadConfig();
   const auto state = runner_.store.loadState();
   const Date now = Date::now();

@@ -2,6 +2,7 @@
 
 #include "AutoClean/AutoCleanRunner.h"
 #include "TidewellUI/Quitting/MacAutoCleanRunGuard.h"
+#include "TidewellUI/Session/OngoingFileWork.h"
 #include "foundation/Observable.h"
 
 /// Tries the daily cleanup when it's due, for as long as the program is open: at its time, and when the
@@ -10,12 +11,11 @@
 /// Whether a run is due, the schedule says; the runner asks once more before it begins.
 class MacAutoCleanScheduler : public std::enable_shared_from_this<MacAutoCleanScheduler> {
  public:
-  /// While `isBusy` says so, other work on the user's files goes on, and the cleanup waits.
-  MacAutoCleanScheduler(AutoCleanRunner runner, MacAutoCleanRunGuard runGuard, std::function<bool()> isBusy);
+  /// While other work on the user's files goes on, the cleanup waits.
+  MacAutoCleanScheduler(AutoCleanRunner runner, MacAutoCleanRunGuard runGuard,
+                        std::shared_ptr<OngoingFileWork> ongoingWork);
   ~MacAutoCleanScheduler() { waiting_.cancel(); }
 
-  /// Called when a run begins and when it has ended.
-  std::function<void()> onRunningChanged = [] {};
   /// Called after a run that did something.
   std::function<void(const AutoCleanRunSummary&)> onRunFinished;
 
@@ -23,7 +23,6 @@ class MacAutoCleanScheduler : public std::enable_shared_from_this<MacAutoCleanSc
   void start(double launchDelay, const Observable& computerWoke, const Observable& becameActive);
   /// The settings have changed.
   void reschedule();
-  bool isRunning() const { return isRunning_; }
 
  private:
   static Task wait(std::weak_ptr<MacAutoCleanScheduler> scheduler, double seconds);
@@ -34,8 +33,7 @@ class MacAutoCleanScheduler : public std::enable_shared_from_this<MacAutoCleanSc
 
   const AutoCleanRunner runner_;
   const MacAutoCleanRunGuard runGuard_;
-  const std::function<bool()> isBusy_;
-  bool isRunning_ = false;
+  const std::shared_ptr<OngoingFileWork> ongoingWork_;
   bool isPastLaunchDelay_ = false;
   Task waiting_;
   std::vector<Observation> observations_;

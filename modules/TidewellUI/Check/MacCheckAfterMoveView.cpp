@@ -101,7 +101,7 @@ MacCleanColumn MacCheckAfterMoveView::column() const {
     column.primaryTitle = copy.text("휴지통에서 지우기", "Delete from Trash");
     column.onPrimary = actions.onPurge;
     column.isPrimaryEnabled = facts.purgeAvailability == available && !isPurging();
-    column.primaryObstacle = facts.obstacle;
+    column.primaryObstacle = facts.purgeObstacle;
   } else {
     column.primaryTitle = copy.okTitle();
     column.onPrimary = actions.onDone;
@@ -163,8 +163,8 @@ View MacCheckAfterMoveView::buttons() const {
   } else if (facts.batch->restorableCount() > 0) {
     first = button(copy.text("되돌리기", "Undo"), actions.onUndo)
             | buttonStyle(TidewellButtonStyle{TidewellButtonKind::bordered});
-    if (facts.obstacle) {
-      first = first | offBecause(facts.obstacle);
+    if (facts.undoObstacle) {
+      first = first | offBecause(facts.undoObstacle);
     } else if (facts.undoHint) {
       first = first | tooltip(*facts.undoHint) | accessibility({.hint = facts.undoHint});
     }

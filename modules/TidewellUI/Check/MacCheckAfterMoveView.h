@@ -18,10 +18,8 @@ struct MacCheckAfterMoveFacts {
   std::optional<std::string> purgeProgress = {};  ///< While things are being deleted.
   /// What there is to say about the last move, restore or wish to delete something.
   std::vector<std::string> news = {};
-  /// Goes on, and nothing can be put back or deleted meanwhile.
-  std::optional<std::string> obstacle = {};
-  /// The same for another check.
-  std::optional<std::string> checkObstacle = {};
+  // What goes on while nothing can be put back, deleted or checked
+  std::optional<std::string> undoObstacle = {}, purgeObstacle = {}, checkObstacle = {};
   std::optional<std::string> trashLinkNote = {};
 };
 

@@ -55,7 +55,7 @@ View MacCheckBundleCandidateRow::toggle(ViewContext& context) const {
   more.insert(more.begin(), {revealItem().title, revealItem().action});
   return button(hstack({.spacing = 10}, TidewellCheckboxMark{.isOn = line.isOn}, words, spacer(8)),
                 [toggle = actions.onToggle, id = line.id] { toggle(id); })
-         | buttonStyle(MacCheckBundlePressableStyle()) | withoutFocusRing() | disabled(!isSelectionEnabled)
+         | buttonStyle(MacCheckBundlePressableStyle()) | withoutFocusRing()
          | accessibility({.label = spokenName(),
                           .value = line.path,
                           .hint = candidateToggleHint(line.isOn, copy),

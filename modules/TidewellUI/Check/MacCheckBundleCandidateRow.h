@@ -25,14 +25,12 @@ std::string candidateToggleHint(bool isOn, const TidewellCopy& copy);
 struct MacCheckBundleCandidateRow {
   MacCheckBundleCandidateLine line;
   MacCheckCandidateActions actions;
-  bool isSelectionEnabled = true;
   TidewellCopy copy;
 
   View body(ViewContext& context) const;
   /// Spares a long list from being built anew when one of its rows changes.
   bool showsSameAs(const MacCheckBundleCandidateRow& other) const {
-    return line == other.line && isSelectionEnabled == other.isSelectionEnabled
-           && copy.language == other.copy.language;
+    return line == other.line && copy.language == other.copy.language;
   }
 
  private:

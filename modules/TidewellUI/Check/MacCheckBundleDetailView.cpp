@@ -83,8 +83,8 @@ View MacCheckBundleDetailView::totals(ViewContext& context) const {
                                          .isMixed = selection == MacCheckRowSelection::some,
                                          .isEnabled = !isEmpty};
   const View all = button(hstack({.spacing = 6}, mark, text(copy.text("전부", "All"))), actions.onToggleAll)
-                   | buttonStyle(MacCheckBundlePressableStyle()) | withoutFocusRing()
-                   | disabled(isEmpty || !facts.isSelectionEnabled) | shortcut(Shortcut::command('a'))
+                   | buttonStyle(MacCheckBundlePressableStyle()) | withoutFocusRing() | disabled(isEmpty)
+                   | shortcut(Shortcut::command('a'))
                    | accessibility({.label = selectAllText(facts.title, copy)});
   const View total =
       when(facts.totalText, [](const std::string& size) { return text(size) | equalWidthDigits(); });
@@ -97,9 +97,8 @@ View MacCheckBundleDetailView::list(ViewContext& context) const {
                   text(emptyStateText(facts.emptyState, copy)) | idealHeight())
            | tidewellFont({12}) | foreground(TidewellDesign::palette(context).secondaryText);
 
-  const auto row = [lines = facts.lines, actions = actions.candidate, isEnabled = facts.isSelectionEnabled,
-                    copy = copy](size_t index) {
-    return MacCheckBundleCandidateRow{lines.lineAt(index), actions, isEnabled, copy};
+  const auto row = [lines = facts.lines, actions = actions.candidate, copy = copy](size_t index) {
+    return MacCheckBundleCandidateRow{lines.lineAt(index), actions, copy};
   };
   return TidewellGroupedList{.isLazy = true, .rows = forEachInView(facts.lines.count, facts.lines.idAt, row)};
 }

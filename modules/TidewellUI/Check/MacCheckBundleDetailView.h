@@ -11,7 +11,6 @@ struct MacCheckBundleDetailFacts {
   MacCheckBundleEmptyState emptyState = {};  ///< Why there are no lines, if there are none.
   std::optional<std::string> totalText = {};
   MacCheckChoice choice = {};
-  bool isSelectionEnabled = true;
   /// Goes on, and nothing can be moved meanwhile.
   std::optional<std::string> obstacle = {};
 

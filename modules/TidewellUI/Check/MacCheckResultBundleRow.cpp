@@ -9,6 +9,7 @@
 #include "TidewellUI/Design/TidewellGlyph.h"
 #include "TidewellUI/Design/TidewellTextScale.h"
 #include "TidewellUI/Page/Cards.h"
+#include "TidewellUI/Page/OffBecause.h"
 #include "TidewellUI/Page/RowArrow.h"
 #include "TidewellUI/Page/RowText.h"
 #include "TidewellUI/Page/SizeText.h"
@@ -94,7 +95,6 @@ View MacCheckResultBundleRow::checkbox() const {
   const View box = BundleCheckbox{row.id, row.selection};
   if (!isReadyToChoose(row)) return box | accessibilityHidden();
   return button(box, onToggle) | buttonStyle(MacCheckBundlePressableStyle()) | withoutFocusRing()
-         | disabled(isBusy)
          | accessibility({.label = selectAllText(bundleTitle(row.id, copy), copy),
                           .isOn = row.selection == MacCheckRowSelection::all,
                           .isMixed = row.selection == MacCheckRowSelection::some});
@@ -126,7 +126,8 @@ View MacCheckResultBundleRow::value() const {
   return hstack({.spacing = 10}, when(lookState == MacAppCacheLookState::looking, [] { return spinner(); }),
                 SizeText{.text = state, .isNumber = false}, when(look, [&](const std::string& title) {
                   return button(title, onLook)
-                         | buttonStyle(TidewellButtonStyle{TidewellButtonKind::bordered}) | disabled(isBusy)
-                         | idealSize() | accessibility({.label = title + ", " + bundleTitle(row.id, copy)});
+                         | buttonStyle(TidewellButtonStyle{TidewellButtonKind::bordered})
+                         | offBecause(lookObstacle) | idealSize()
+                         | accessibility({.label = title + ", " + bundleTitle(row.id, copy)});
                 }));
 }

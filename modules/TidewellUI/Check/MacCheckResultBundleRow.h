@@ -13,7 +13,8 @@ bool isReadyToChoose(const MacCheckBundleRow& row);
 struct MacCheckResultBundleRow {
   MacCheckBundleRow row;
   TidewellCopy copy;
-  bool isBusy = false;
+  /// Goes on, and nobody can look at what wasn't looked at yet.
+  std::optional<std::string> lookObstacle = {};
   /// Came back with an undo: it lights up once.
   bool isBack = false;
   /// Takes the keyboard focus when it appears.

@@ -164,7 +164,7 @@ View MacCheckResultView::bundleRows() const {
     const auto& returned = facts.returnedBundles;
     return MacCheckResultBundleRow{.row = row,
                                    .copy = copy,
-                                   .isBusy = facts.obstacle.has_value(),
+                                   .lookObstacle = facts.checkObstacle,
                                    .isBack = returned.contains(bundle),
                                    .wantsFocus = !returned.empty() && *returned.begin() == bundle,
                                    .onToggle = [=, toggle = actions.onToggleBundle] { toggle(bundle); },
@@ -205,5 +205,5 @@ View MacCheckResultView::choiceRows() const {
 
 View MacCheckResultView::checkAgainButton() const {
   const std::string title = copy.text("다시 점검", "Check again");
-  return CheckAgainButton{title, actions.onCheckAgain} | offBecause(facts.obstacle) | idealSize();
+  return CheckAgainButton{title, actions.onCheckAgain} | offBecause(facts.checkObstacle) | idealSize();
 }

@@ -16,8 +16,10 @@ struct MacCheckResultFacts {
   std::optional<std::string> accessNote = {};
   /// Which folders the check had to leave out, and why.
   std::vector<std::string> leftOut = {};
-  /// Goes on, and nothing may be chosen or moved beside it.
+  /// Goes on, and nothing can be moved meanwhile.
   std::optional<std::string> obstacle = {};
+  /// The same for another check.
+  std::optional<std::string> checkObstacle = {};
   /// What an undo has just brought back. It lights up once, and the first has the focus.
   std::set<MacCheckBundle> returnedBundles = {};
   std::optional<std::string> trashLinkNote = {};

@@ -12,6 +12,7 @@ MacCleanColumn MacCheckStartView::column() const {
           .ring = diskUsage(facts.disk),
           .centre = freeSpaceCentre(facts.disk, copy, diskUsageText(facts.disk, copy)),
           .primaryTitle = copy.text("저장공간 점검하기", "Check Storage"),
+          .primaryObstacle = facts.obstacle,
           .onPrimary = actions.onStart,
           .trashLinkNote = facts.trashLinkNote,
           .onOpenTrash = actions.onOpenTrash,

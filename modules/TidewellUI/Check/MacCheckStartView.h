@@ -16,6 +16,8 @@ struct MacCheckStartFacts {
   /// What coding agents left, if anybody looks for that.
   std::optional<std::string> agentLine = {};
   std::optional<std::string> trashLinkNote = {};
+  /// Goes on, and no check can begin meanwhile.
+  std::optional<std::string> obstacle = {};
 };
 
 struct MacCheckStartActions {

@@ -26,8 +26,7 @@ MacCheckPhase MacCheckFlow::checkPhase() const {
   const CleanerViewModel& cleaner = *models_.cleanerViewModel;
   if (*state_->trashFollowUp) return MacCheckPhase::afterMove;
   if (*cleaner.phase == CleanerViewModel::Phase::scanning) return MacCheckPhase::scanningCleanup;
-  if (*models_.insightsViewModel->phase == MacInsightsViewModel::Phase::scanning
-      || *cleaner.isStorageCheckRunning)
+  if (*models_.insightsViewModel->phase == MacInsightsViewModel::Phase::scanning)
     return MacCheckPhase::scanningInsights;
   const bool hasResult = (*cleaner.report)->hasCompletedScan && !*cleaner.lastScanWasCancelled;
   return hasResult ? MacCheckPhase::result : MacCheckPhase::start;
@@ -46,35 +45,22 @@ MacCheckAccessRequirement MacCheckFlow::checkAccessRequirement() const {
 }
 
 void MacCheckFlow::beginStorageCheck() {
-  if (models_.obstacle(FileWork::check)) return;
+  if (models_.ongoingWork->obstacle(FileWork::check)) return;
   const bool needsHome = !models_.isDeveloperID && !models_.homeAccessBookmarkStore->resolvedBookmark();
   if (needsHome && !chooseHomeFolder()) return;
-  startCleanupScan();
-  if (*models_.cleanerViewModel->phase != CleanerViewModel::Phase::scanning) return;
-  models_.cleanerViewModel->isStorageCheckRunning = true;
-  check_ = run(weak_from_this(), models_.cleanerViewModel, state_);
+  startCleanupScan([flow = weak_from_this()] {
+    if (const auto self = flow.lock()) self->beginSecondHalf();
+  });
 }
 
-Task MacCheckFlow::run(std::weak_ptr<MacCheckFlow> flow, std::shared_ptr<CleanerViewModel> cleaner,
-                       std::shared_ptr<MacDashboardState> state) {
-  const auto phases = cleaner->phase.values();
-  while (const auto phase = co_await phases.next())
-    if (*phase != CleanerViewModel::Phase::scanning) break;
-
-  const std::shared_ptr<const ScanReport> report = *cleaner->report;
-  const bool isComplete = report->hasCompletedScan && !*cleaner->lastScanWasCancelled;
-  if (isComplete && !report->scannedRoots.empty() && !Task::isCancelled())
-    state->diskSnapshot = co_await Task::detached(TaskPriority::utility, recordLastCheck);
-  if (Task::isCancelled()) co_return;  // Whoever stopped it has tidied up, and another one may go on already.
-  const auto self = flow.lock();
-  if (self && isComplete) self->scanInsights();
-  cleaner->isStorageCheckRunning = false;
-}
-
-void MacCheckFlow::stopStorageCheck() {
-  check_.cancel();
-  models_.stopScans();
-  models_.cleanerViewModel->isStorageCheckRunning = false;
+void MacCheckFlow::beginSecondHalf() {
+  const ScanReport& report = **models_.cleanerViewModel->report;
+  if (!report.hasCompletedScan) return;
+  // In the same turn: nothing else may begin between the halves.
+  scanInsights();
+  if (!report.scannedRoots.empty())
+    readingDisk_.start(recordLastCheck,
+                       [this](DiskCapacitySnapshot disk) { state_->diskSnapshot = std::move(disk); });
 }
 
 std::optional<MacCheckFlow::Access> MacCheckFlow::accessForScan() {
@@ -90,8 +76,8 @@ void MacCheckFlow::forgetResults() {
   models_.insightsViewModel->resetKeepingLastResults();
 }
 
-void MacCheckFlow::startCleanupScan() {
-  if (models_.obstacle(FileWork::check)) return;
+void MacCheckFlow::startCleanupScan(std::function<void()> didFind) {
+  if (models_.ongoingWork->obstacle(FileWork::check)) return;
   refreshDiskSnapshot();
   auto access = accessForScan();
   if (!access) return;
@@ -100,11 +86,12 @@ void MacCheckFlow::startCleanupScan() {
                                        .scope = models_.isDeveloperID ? ScanScope::full : ScanScope::standard,
                                        .includesAppCaches = *models_.otherAppDataConsent->isGranted,
                                        .customFolders = *models_.customFolderStore->folders,
-                                       .homeAccess = std::move(access->home)});
+                                       .homeAccess = std::move(access->home)},
+                                      std::move(didFind));
 }
 
 void MacCheckFlow::startInsightScan() {
-  if (!models_.obstacle(FileWork::check)) scanInsights();
+  if (!models_.ongoingWork->obstacle(FileWork::check)) scanInsights();
 }
 
 void MacCheckFlow::scanInsights() {
@@ -112,7 +99,7 @@ void MacCheckFlow::scanInsights() {
 }
 
 void MacCheckFlow::startAppCacheLook() {
-  if (!accessForScan()) return;
+  if (models_.ongoingWork->obstacle(FileWork::check) || !accessForScan()) return;
   models_.cleanerViewModel->lookAtAppCaches(
       [consent = models_.otherAppDataConsent] { consent->isGranted = true; });
 }
@@ -134,7 +121,7 @@ bool MacCheckFlow::chooseHomeFolder() {
 }
 
 void MacCheckFlow::revokeHomeAccess() {
-  if (models_.obstacle(FileWork::check)) return;
+  if (models_.ongoingWork->obstacle(FileWork::check)) return;
   models_.homeAccessBookmarkStore->revokeAccess();
   models_.cleanerViewModel->reset();
   models_.insightsViewModel->reset();

@@ -14,7 +14,6 @@ enum class MacCheckAccessRequirement { none, homeFolder, fullDiskAccess };
 class MacCheckFlow : public std::enable_shared_from_this<MacCheckFlow> {
  public:
   MacCheckFlow(MacCleanerDashboardDependencies models, std::shared_ptr<MacDashboardState> state);
-  ~MacCheckFlow() { check_.cancel(); }
 
   MacCheckPhase checkPhase() const;
   MacCheckStartGate startGate() const;
@@ -22,11 +21,8 @@ class MacCheckFlow : public std::enable_shared_from_this<MacCheckFlow> {
 
   /// Does nothing while another check, a move, a restore or a purge goes on.
   void beginStorageCheck();
-  /// Ends the check wherever it is, between its two scans as well.
-  void stopStorageCheck();
-
   // Its pieces, for pages that start one of them alone
-  void startCleanupScan();
+  void startCleanupScan(std::function<void()> didFind = [] {});
   void startInsightScan();
   void startAppCacheLook();
 
@@ -47,10 +43,8 @@ class MacCheckFlow : public std::enable_shared_from_this<MacCheckFlow> {
   void refreshDiskSnapshot();
 
  private:
+  void beginSecondHalf();
   void scanInsights();
-  /// From the running scan on.
-  static Task run(std::weak_ptr<MacCheckFlow> flow, std::shared_ptr<CleanerViewModel> cleaner,
-                  std::shared_ptr<MacDashboardState> state);
 
   /// What a scan may use; nothing when it can't begin, and then the models are back at their start.
   struct Access {
@@ -60,7 +54,6 @@ class MacCheckFlow : public std::enable_shared_from_this<MacCheckFlow> {
 
   MacCleanerDashboardDependencies models_;
   std::shared_ptr<MacDashboardState> state_;
-  Task check_;
   LatestWork readingDisk_{TaskPriority::utility};
   Observation looksAtMachine_;
 };

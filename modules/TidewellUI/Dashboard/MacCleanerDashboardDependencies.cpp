@@ -36,20 +36,25 @@ MacCleanerDashboardDependencies MacCleanerDashboardDependencies::live(bool isDev
   const auto history = std::make_shared<CleanupHistory>(
       auditStore,
       ledger.transform([](const ManualTrashLedgerStore& store) { return ManualTrashLedgerRecorder(store); }));
+  const auto ongoingWork = std::make_shared<OngoingFileWork>();
+  const ManualCleanupModel::Shared shared = {.history = history, .ongoingWork = ongoingWork};
 
-  const auto cleaner = std::make_shared<CleanerViewModel>(TidewellRuntimeDependencies::live(), history,
+  const auto cleaner = std::make_shared<CleanerViewModel>(TidewellRuntimeDependencies::live(), shared,
                                                           std::make_shared<CleanupIgnoreStore>(), guard());
   const auto insights =
-      std::make_shared<MacInsightsViewModel>(TidewellRuntimeDependencies::live(), history, guard());
+      std::make_shared<MacInsightsViewModel>(TidewellRuntimeDependencies::live(), shared, guard());
   const auto trash = std::make_shared<MacTrashModel>(MacTrashModel::Dependencies{
-      .auditStore = auditStore, .ledgerStore = ledger, .runGuard = guard(), .immediatelyFreeBytes = [] {
-        return DiskCapacitySnapshot::read().immediatelyFreeBytes;
-      }});
+      .auditStore = auditStore,
+      .ledgerStore = ledger,
+      .runGuard = guard(),
+      .ongoingWork = ongoingWork,
+      .immediatelyFreeBytes = [] { return DiskCapacitySnapshot::read().immediatelyFreeBytes; }});
   const auto agentNotice = isDeveloperID ? MacAgentNoticeSettingsModel::live() : nullptr;
   const auto consent = std::make_shared<MacOtherAppDataConsent>();
   consent->isGranted = true;  // Nobody has to be asked on this desktop.
   return {.isDeveloperID = isDeveloperID,
           .history = history,
+          .ongoingWork = ongoingWork,
           .cleanerViewModel = cleaner,
           .insightsViewModel = insights,
           .trash = trash,
@@ -63,28 +68,6 @@ MacCleanerDashboardDependencies MacCleanerDashboardDependencies::live(bool isDev
           .otherAppDataConsent = consent,
           .coordinator = std::make_shared<MacDashboardCoordinator>(),
           .status = std::make_shared<TidewellMenuBarStatusModel>(TidewellMenuBarStatusModel::Options{})};
-}
-
-std::optional<FileWork> MacCleanerDashboardDependencies::obstacle(FileWork wanted) const {
-  using Phase = ManualCleanupModel::Phase;
-  const Phase cleanup = *cleanerViewModel->phase, insights = *insightsViewModel->phase;
-  const bool isLookingAtAppCaches = *cleanerViewModel->appCacheLookState == MacAppCacheLookState::looking;
-  const std::pair<FileWork, bool> work[] = {
-      {FileWork::move, cleanup == Phase::cleaning},
-      {FileWork::insightMove, insights == Phase::cleaning},
-      {FileWork::restore, cleanup == Phase::restoring || insights == Phase::restoring},
-      {FileWork::purge, trash->isRunInProgress()},
-      {FileWork::dailyCleanup, trash->isAutoCleanRunning()},
-      {FileWork::check, cleanup == Phase::scanning || insights == Phase::scanning || isLookingAtAppCaches
-                            || *cleanerViewModel->isStorageCheckRunning}};
-  for (const auto& [running, isRunning] : work)
-    if (isRunning && !mayBeginBeside(wanted, running)) return running;
-  return std::nullopt;
-}
-
-std::optional<std::string> MacCleanerDashboardDependencies::obstacleText(FileWork wanted,
-                                                                         const TidewellCopy& copy) const {
-  return obstacle(wanted).transform([&](FileWork running) { return fileWorkText(running, copy); });
 }
 
 void MacCleanerDashboardDependencies::stopScans() const {

@@ -14,7 +14,6 @@
 #include "TidewellUI/Session/MacOtherAppDataConsent.h"
 #include "TidewellUI/SystemData/MacSystemDataModel.h"
 #include "TidewellUI/Trash/MacTrashModel.h"
-#include "TidewellUI/Wording/FileWork.h"
 
 /// The models that the program keeps for as long as it runs, whether a window shows them or not. Copies share
 /// them.
@@ -22,6 +21,7 @@ struct MacCleanerDashboardDependencies {
   /// Whether this is the edition that looks at the disk without being shown each folder first.
   bool isDeveloperID = false;
   std::shared_ptr<CleanupHistory> history;
+  std::shared_ptr<OngoingFileWork> ongoingWork;
   std::shared_ptr<CleanerViewModel> cleanerViewModel;
   std::shared_ptr<MacInsightsViewModel> insightsViewModel;
   std::shared_ptr<MacTrashModel> trash;
@@ -37,10 +37,6 @@ struct MacCleanerDashboardDependencies {
   std::shared_ptr<MacDashboardCoordinator> coordinator;
   std::shared_ptr<TidewellMenuBarStatusModel> status;  ///< And the reminders of a full disk.
 
-  /// What `wanted` has to wait for; nothing when it may begin.
-  std::optional<FileWork> obstacle(FileWork wanted) const;
-  /// The same in words, for a button that is off meanwhile.
-  std::optional<std::string> obstacleText(FileWork wanted, const TidewellCopy& copy) const;
   void stopScans() const;
   /// Of all that changes the user's files, but for the daily cleanup: the program's end waits for them.
   std::vector<MacAutoCleanRunGuard> runGuards() const;

@@ -1,12 +1,12 @@
 #include "TidewellUI/Dashboard/MacDashboardUpdateReadiness.h"
 
 #include <algorithm>
+#include <array>
 
 bool MacDashboardUpdateReadiness::canRelaunchForUpdate() const {
-  // The models still have something to do after the files were moved, such as taking in the result.
-  return !models_.cleanerViewModel->isMoving() && !models_.insightsViewModel->isMoving()
-         && !models_.trash->isRunInProgress() && !models_.trash->isAutoCleanRunning()
-         && std::ranges::none_of(models_.runGuards(), &MacAutoCleanRunGuard::hasProtectedRun);
+  using enum FileWork;
+  return std::ranges::none_of(std::array{move, restore, purge, dailyCleanup},
+                              [this](FileWork work) { return models_.ongoingWork->isGoingOn(work); });
 }
 
 bool MacDashboardUpdateReadiness::prepareForUpdateIfReady() const {

@@ -13,7 +13,7 @@ MacInsightMoves::MacInsightMoves(MacCleanerDashboardDependencies models,
 void MacInsightMoves::request(MacInsightFileSection section) {
   MacInsightsViewModel& insights = *models_.insightsViewModel;
   if (InsightChoice::of(**insights.review, section, *insights.selectedIDs).count == 0) return;
-  if (models_.obstacle(FileWork::insightMove)) return insights.refuse(OutcomeRefusal::busy);
+  if (models_.ongoingWork->obstacle(FileWork::move)) return insights.refuse(OutcomeRefusal::busy);
   state_->pendingInsightSection = section;
 }
 
@@ -22,17 +22,12 @@ void MacInsightMoves::performConfirmedMove() {
   cancelMove();
   if (!section) return;
   MacInsightsViewModel& insights = *models_.insightsViewModel;
-  if (models_.obstacle(FileWork::insightMove)) return insights.refuse(OutcomeRefusal::busy);
   insights.moveSelectedToTrash(*section);
   if (insights.isMoving()) state_->insightMoveSection = section;
 }
 
 void MacInsightMoves::cancelMove() {
   state_->pendingInsightSection = std::nullopt;
-}
-
-void MacInsightMoves::restore(std::vector<std::string> ids) {
-  if (!models_.obstacle(FileWork::restore)) models_.insightsViewModel->restore(std::move(ids));
 }
 
 void MacInsightMoves::handlePhase(MacInsightsViewModel::Phase before, MacInsightsViewModel::Phase now) {

@@ -16,8 +16,6 @@ class MacInsightMoves {
   void performConfirmedMove();
   void cancelMove();
 
-  void restore(std::vector<std::string> ids);
-
  private:
   void handlePhase(MacInsightsViewModel::Phase before, MacInsightsViewModel::Phase now);
 

@@ -22,7 +22,8 @@ MacTrashMoves::MacTrashMoves(MacCleanerDashboardDependencies models, std::shared
 void MacTrashMoves::requestMoveToTrash(const MacCheckCandidates& shown) {
   auto selection = models_.cleanerViewModel->selectionSnapshot(shown);
   if (selection.candidates.empty()) return;
-  if (models_.obstacle(FileWork::move)) return models_.cleanerViewModel->refuse(OutcomeRefusal::busy);
+  if (models_.ongoingWork->obstacle(FileWork::move))
+    return models_.cleanerViewModel->refuse(OutcomeRefusal::busy);
   state_->pendingCleanMessage =
       moveConfirmationText(selection.candidates, *selection.report, storedCopy(Settings::standard()));
   state_->pendingCleanSelection = std::move(selection);
@@ -30,10 +31,7 @@ void MacTrashMoves::requestMoveToTrash(const MacCheckCandidates& shown) {
 
 void MacTrashMoves::performConfirmedMove() {
   const auto snapshot = std::exchange(state_->pendingCleanSelection.edit(), std::nullopt);
-  if (!snapshot) return;
-  // Something may have begun since the question came up.
-  if (models_.obstacle(FileWork::move)) return models_.cleanerViewModel->refuse(OutcomeRefusal::busy);
-  models_.cleanerViewModel->clean(CleaningMode::moveToTrash, *snapshot);
+  if (snapshot) models_.cleanerViewModel->clean(CleaningMode::moveToTrash, *snapshot);
 }
 
 void MacTrashMoves::cancelMove() {
@@ -45,15 +43,11 @@ const MacTrashBatch::Shared& MacTrashMoves::batch() const {
 }
 
 void MacTrashMoves::restoreFollowUpItems() {
-  restoreCleanedItems(batch()->candidateIDs());
-}
-
-void MacTrashMoves::restoreCleanedItems(std::vector<std::string> ids) {
-  if (!models_.obstacle(FileWork::restore)) models_.cleanerViewModel->restore(std::move(ids));
+  models_.cleanerViewModel->restore(batch()->candidateIDs());
 }
 
 void MacTrashMoves::finishAfterMove() {
-  if (models_.obstacle(FileWork::check)) return;
+  if (models_.ongoingWork->obstacle(FileWork::check)) return;
   state_->trashFollowUp = std::nullopt;
   models_.cleanerViewModel->resetKeepingLastResults();
 }

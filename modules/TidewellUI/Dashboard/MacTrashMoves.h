@@ -21,7 +21,6 @@ class MacTrashMoves {
   /// What the last move took to the Trash.
   const MacTrashBatch::Shared& batch() const;
   void restoreFollowUpItems();
-  void restoreCleanedItems(std::vector<std::string> ids);
 
   /// Looks again what of the last move still lies in the Trash, and how much space there is. Others change
   /// both.

@@ -22,17 +22,14 @@ MacTrashPurges::MacTrashPurges(MacCleanerDashboardDependencies models,
 
 void MacTrashPurges::confirm(std::optional<MacTrashPurgeRequest> request, const TidewellLook& look,
                              std::function<void(const MacTrashPurgeRequest&)> onConfirm) {
-  if (!request || models_.obstacle(FileWork::purge)) return;
+  if (!request || models_.ongoingWork->obstacle(FileWork::purge)) return;
   const TidewellCopy copy = {look.language};
   MacPermanentDeleteConfirmation::of(*request, copy)
-      .present(Window::key(), look, [models = models_, request = *request, onConfirm = std::move(onConfirm)] {
-        // Something may have begun since the question came up.
-        const auto obstacle = models.obstacle(FileWork::purge);
-        if (obstacle && obstacle != FileWork::purge)
-          return models.trash->refusePurge(MacTrashPurgeRefusal::otherWorkBusy);
-        if (onConfirm) onConfirm(request);
-        models.trash->startPurge(request);
-      });
+      .present(Window::key(), look,
+               [trash = models_.trash, request = *request, onConfirm = std::move(onConfirm)] {
+                 if (onConfirm) onConfirm(request);
+                 trash->startPurge(request);
+               });
 }
 
 void MacTrashPurges::confirmBatch(const TidewellLook& look) {

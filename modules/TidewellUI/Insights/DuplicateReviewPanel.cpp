@@ -91,7 +91,7 @@ struct GroupCard {
                                            : panel.copy.text("추가 사본 선택", "Select extras"),
                [toggle = panel.actions.onToggle, ids = extraIDs()] { toggle(ids); })
         | buttonStyle(TidewellButtonStyle{TidewellButtonKind::quiet}) | idealSize()
-        | disabled(state.selectionState == unavailable || !panel.isSelectionEnabled) | alignedByWords();
+        | disabled(state.selectionState == unavailable) | alignedByWords();
     return vstack(
         {.alignment = Alignment::leading, .spacing = 8},
         hstack({.alignment = Alignment::top, .spacing = 12}, header(context, state), spacer(8), toggle),
@@ -101,7 +101,6 @@ struct GroupCard {
   /// A tick in another group leaves this one as it is.
   bool showsSameAs(const GroupCard& other) const {
     return panel.review == other.panel.review && index == other.index
-           && panel.isSelectionEnabled == other.panel.isSelectionEnabled
            && panel.copy.language == other.panel.copy.language
            && (panel.selectedIDs == other.panel.selectedIDs || selectedHere() == other.selectedHere());
   }

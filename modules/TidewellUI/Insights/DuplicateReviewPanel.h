@@ -26,7 +26,6 @@ struct DuplicateReviewPanel {
   std::shared_ptr<const InsightReview> review;
   std::shared_ptr<const std::set<std::string>> selectedIDs;
   InsightFileActions actions;
-  bool isSelectionEnabled = true;
   TidewellCopy copy;
 
   View body(ViewContext& context) const;

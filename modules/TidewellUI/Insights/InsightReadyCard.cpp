@@ -2,6 +2,7 @@
 
 #include "TidewellUI/Design/TidewellButtonStyle.h"
 #include "TidewellUI/Page/EmptyStateCard.h"
+#include "TidewellUI/Page/OffBecause.h"
 #include "views/Views.h"
 
 namespace {
@@ -32,5 +33,5 @@ View InsightReadyCard::body(ViewContext&) const {
           "Read-only scan of Downloads, Documents, Desktop, media, and developer folders for large files, "
           "duplicates, and installer/script review items. macOS may request folder access permissions."),
       .actions = button(copy.text("저장 공간 분석 시작", "Start Insight Scan"), onScan)
-                 | buttonStyle(TidewellButtonStyle{TidewellButtonKind::primary})};
+                 | buttonStyle(TidewellButtonStyle{TidewellButtonKind::primary}) | offBecause(obstacle)};
 }

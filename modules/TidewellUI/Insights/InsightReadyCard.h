@@ -11,6 +11,8 @@ struct InsightReadyCard {
   MacInsightFileSection section;
   TidewellCopy copy;
   std::function<void()> onScan;
+  /// Goes on, and no scan can begin meanwhile.
+  std::optional<std::string> obstacle = {};
 
   View body(ViewContext& context) const;
 };

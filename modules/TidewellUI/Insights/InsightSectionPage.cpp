@@ -58,7 +58,7 @@ View InsightSectionPage::body(ViewContext& context) const {
                                  .moveTitle = insightMoveTitle(section, copy),
                                  .onMove = actions.onMove,
                                  .isEnabled = choice.count > 0,
-                                 .obstacle = obstacle};
+                                 .obstacle = moveObstacle};
   const auto note = [&](const std::string& line) {
     return text(line) | tidewellFont({12}) | idealHeight()
            | foreground(TidewellDesign::palette(context).secondaryText);
@@ -70,14 +70,16 @@ View InsightSectionPage::body(ViewContext& context) const {
       .summary = insightSectionSummary(section, copy),
       .copy = copy,
       .onBack = actions.onBack,
-      .content = vstack(
-          {.alignment = Alignment::leading, .spacing = 18},
-          when(movedCount > 0,
-               [&] { return MovedBanner{movedCount, actions.onUndo, actions.onOpenTrash, obstacle, copy}; }),
-          vstack({.alignment = Alignment::leading, .spacing = 10}, head(context, choice),
-                 when(leftOutText(review->report(), copy), note), when(more, note),
-                 when(!isEmpty || !more, [&] { return list(); })),
-          InsightActionPanel{section, review, choice.count, choice.bytes, copy}),
+      .content = vstack({.alignment = Alignment::leading, .spacing = 18},
+                        when(movedCount > 0,
+                             [&] {
+                               return MovedBanner{movedCount, actions.onUndo, actions.onOpenTrash,
+                                                  undoObstacle, copy};
+                             }),
+                        vstack({.alignment = Alignment::leading, .spacing = 10}, head(context, choice),
+                               when(leftOutText(review->report(), copy), note), when(more, note),
+                               when(!isEmpty || !more, [&] { return list(); })),
+                        InsightActionPanel{section, review, choice.count, choice.bytes, copy}),
       .footer = isMovable ? footer : status | padding({.top = 12})};
 }
 
@@ -93,7 +95,7 @@ View InsightSectionPage::head(ViewContext& context, const InsightChoice& choice)
   SelectAllHead head = {.summary = summary,
                         .selection = choice.selection,
                         .onToggle = toggleAll,
-                        .isEnabled = isSelectionEnabled && review->selectableCount(section) > 0};
+                        .isEnabled = review->selectableCount(section) > 0};
   if (section == MacInsightFileSection::duplicates)
     head.selectTitle = copy.text("선택 가능한 추가 사본 모두 선택", "Select all selectable extras");
   return head;
@@ -101,7 +103,7 @@ View InsightSectionPage::head(ViewContext& context, const InsightChoice& choice)
 
 View InsightSectionPage::list() const {
   if (section == MacInsightFileSection::duplicates)
-    return DuplicateReviewPanel{review, selectedIDs, actions.file, isSelectionEnabled, copy};
+    return DuplicateReviewPanel{review, selectedIDs, actions.file, copy};
   if (review->files(section).empty())
     return EmptyListNote{copy.text("표시할 항목 없음", "No items to show"),
                          insightSectionEmptyText(section, copy)};

@@ -20,9 +20,8 @@ struct InsightSectionPage {
   std::int64_t movedCount = 0;
   InsightSectionActions actions;
   TidewellCopy copy;
-  bool isSelectionEnabled = true;
-  /// Goes on, and nothing can be moved or put back meanwhile.
-  std::optional<std::string> obstacle = {};
+  // What goes on while nothing can be moved or put back
+  std::optional<std::string> moveObstacle = {}, undoObstacle = {};
   /// What came of the last move, where it's always in sight.
   View status = {};
 

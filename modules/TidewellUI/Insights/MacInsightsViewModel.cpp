@@ -5,11 +5,10 @@
 #include "TidewellUI/Insights/KeptCopies.h"
 #include "TidewellUI/Session/Choosing.h"
 
-MacInsightsViewModel::MacInsightsViewModel(TidewellRuntimeDependencies runtime,
-                                           std::shared_ptr<CleanupHistory> history,
+MacInsightsViewModel::MacInsightsViewModel(TidewellRuntimeDependencies runtime, Shared shared,
                                            MacAutoCleanRunGuard guard, Settings& settings,
                                            const InsightScan::Limits& limits)
-    : ManualCleanupModel(std::move(runtime), std::move(history), std::move(guard)),
+    : ManualCleanupModel(std::move(runtime), std::move(shared), std::move(guard)),
       systemMetrics(std::make_shared<SystemMetrics>(settings)),
       limits_(limits) {
   install(scan_->review());
@@ -39,7 +38,7 @@ void MacInsightsViewModel::startScan(std::optional<ResolvedHomeAccessBookmark> h
         errorMessage = scan_->accessProblem.transform([](const std::string& reason) {
           return Message([reason](const TidewellCopy& copy) { return copy.skipReasonText(reason); });
         });
-        phase = Phase::ready;
+        enter(Phase::ready);
       });
 }
 
@@ -47,7 +46,7 @@ void MacInsightsViewModel::cancel() {
   if (*phase != Phase::scanning) return stopRun();
   scanning_.cancel();
   lastScanWasCancelled = true;
-  phase = (*report)->heatmapItems.empty() ? Phase::idle : Phase::ready;
+  enter((*report)->heatmapItems.empty() ? Phase::idle : Phase::ready);
 }
 
 void MacInsightsViewModel::lookAgain() {
@@ -100,7 +99,7 @@ struct MacInsightsViewModel::Done : GuardedCleanup::Done {
 };
 
 void MacInsightsViewModel::moveSelectedToTrash(MacInsightFileSection section) {
-  if (isBusy()) return;
+  if (shared_.ongoingWork->obstacle(FileWork::move)) return refuse(OutcomeRefusal::busy);
   InsightReview::Files files = selectedFiles(section);
   if (files.empty()) return;
   const auto isEligible = [&](const FileInsight* file) {
@@ -135,7 +134,7 @@ void MacInsightsViewModel::moveSelectedToTrash(MacInsightFileSection section) {
 }
 
 void MacInsightsViewModel::restore(std::vector<std::string> ids) {
-  if (isBusy() || !(*moves)->hasRestorable(ids)) return;
+  if (!canRestore(ids)) return;
   const Phase phaseBefore = *phase;
   begin(Phase::restoring);
   run([cleanup = guardedCleanup(), ids = std::move(ids),
@@ -148,7 +147,7 @@ void MacInsightsViewModel::apply(Done done, Phase ended) {
   std::erase_if(selectedIDs.edit(),
                 [&](const std::string& id) { return done.toStay.contains((*review)->file(id)->url); });
   take(std::move(done));
-  phase = ended;
+  enter(ended);
 }
 
 void MacInsightsViewModel::forgetFindings() {

@@ -12,8 +12,8 @@
 class MacInsightsViewModel : public ManualCleanupModel {
  public:
   /// `settings` keep the history of the machine's load.
-  MacInsightsViewModel(TidewellRuntimeDependencies runtime, std::shared_ptr<CleanupHistory> history,
-                       MacAutoCleanRunGuard runGuard, Settings& settings = Settings::standard(),
+  MacInsightsViewModel(TidewellRuntimeDependencies runtime, Shared shared, MacAutoCleanRunGuard runGuard,
+                       Settings& settings = Settings::standard(),
                        const InsightScan::Limits& limits = InsightScan::Limits::wholeHome());
 
   /// Never null. Whoever keeps it for a while keeps the pointer, which costs nothing.

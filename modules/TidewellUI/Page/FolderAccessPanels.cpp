@@ -7,6 +7,7 @@
 #include "TidewellUI/Page/BesideOrBelow.h"
 #include "TidewellUI/Page/Cards.h"
 #include "TidewellUI/Page/MacCheckWhyHereFold.h"
+#include "TidewellUI/Page/OffBecause.h"
 #include "TidewellUI/Wording/SkippedItemTexts.h"
 #include "desktop/Pasteboard.h"
 #include "views/Views.h"
@@ -87,7 +88,7 @@ View PermissionSkippedItemsPanel::body(ViewContext& context) const {
       | foreground(ink);
   const View buttons =
       group(when(onReview != nullptr, [&] { return button(copy.reviewSkippedItemsTitle(), onReview); }),
-            button(copy.scanAgainTitle(), onScanAgain) | disabled(!canScanAgain))
+            button(copy.scanAgainTitle(), onScanAgain) | offBecause(obstacle))
       | buttonStyle(TidewellButtonStyle{TidewellButtonKind::bordered});
   return besideOrBelow({.beside = 10,
                         .below = 10,

@@ -16,7 +16,8 @@ struct PermissionSkippedItemsPanel {
   /// Absent while there is no page for it.
   std::function<void()> onReview = {};
   std::function<void()> onScanAgain;
-  bool canScanAgain = true;
+  /// Goes on, and no scan can begin meanwhile.
+  std::optional<std::string> obstacle = {};
 
   View body(ViewContext& context) const;
 };

@@ -2,6 +2,7 @@
 
 #include "TidewellUI/Design/TidewellButtonStyle.h"
 #include "TidewellUI/Page/EmptyStateCard.h"
+#include "TidewellUI/Page/OffBecause.h"
 #include "views/Views.h"
 
 namespace {
@@ -24,7 +25,7 @@ View ReadyToScanEmptyState::body(ViewContext&) const {
                     "휴지통으로 먼저 이동하며, 여유 공간은 사용자가 휴지통을 비운 뒤 반영됩니다.",
                     "Start a scan to see cleanup candidates, reclaimable space, and per-category usage. All "
                     "items move to Trash first, and free space is reflected after you empty Trash."),
-      .actions = button(copy.text("스캔 시작", "Scan now"), onScan) | primary};
+      .actions = button(copy.text("스캔 시작", "Scan now"), onScan) | primary | offBecause(obstacle)};
 }
 
 View HomeFolderEmptyState::body(ViewContext&) const {
@@ -35,15 +36,16 @@ View HomeFolderEmptyState::body(ViewContext&) const {
                            "허용하면 분석이 자동으로 시작됩니다.",
                            "Pebblo needs access to your home folder before insights can run. Grant home "
                            "folder access and the scan will start automatically."),
-      .actions = button(copy.selectHomeFolderTitle(), onChoose) | primary};
+      .actions = button(copy.selectHomeFolderTitle(), onChoose) | primary | offBecause(obstacle)};
 }
 
 View SkippedItemsEmptyState::body(ViewContext&) const {
-  return EmptyStateCard{.glyph = TidewellGlyph::warning,
-                        .title = copy.permissionSkippedCount(skippedCount),
-                        .message = copy.permissionSkippedAdvice(),
-                        .actions = group(secondary(copy.reviewSkippedItemsTitle(), onReview),
-                                         button(copy.scanAgainTitle(), onScanAgain) | primary)};
+  return EmptyStateCard{
+      .glyph = TidewellGlyph::warning,
+      .title = copy.permissionSkippedCount(skippedCount),
+      .message = copy.permissionSkippedAdvice(),
+      .actions = group(secondary(copy.reviewSkippedItemsTitle(), onReview),
+                       button(copy.scanAgainTitle(), onScanAgain) | primary | offBecause(obstacle))};
 }
 
 View NoCandidatesEmptyState::body(ViewContext&) const {
@@ -52,5 +54,5 @@ View NoCandidatesEmptyState::body(ViewContext&) const {
                         .message = copy.noCleanupCandidatesMessage(),
                         .actions = group(secondary(copy.adjustScopeTitle(), onAdjustScope),
                                          button(copy.text("폴더 추가", "Add Folder"), onAddFolder) | primary
-                                             | disabled(!canAddFolder))};
+                                             | offBecause(obstacle))};
 }

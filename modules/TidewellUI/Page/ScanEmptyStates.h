@@ -5,12 +5,14 @@
 #include "TidewellUI/Wording/TidewellCopy.h"
 #include "views/View.h"
 
-// What fills a page of finds when there are none on the whole report. What has no action has no button.
+// What fills a page of finds when there are none on the whole report. What has no action has no button. The
+// obstacle goes on, and no scan can begin meanwhile.
 
 /// There was no scan yet.
 struct ReadyToScanEmptyState {
   TidewellCopy copy;
   std::function<void()> onScan;
+  std::optional<std::string> obstacle = {};
 
   View body(ViewContext& context) const;
 };
@@ -19,6 +21,7 @@ struct ReadyToScanEmptyState {
 struct HomeFolderEmptyState {
   TidewellCopy copy;
   std::function<void()> onChoose;
+  std::optional<std::string> obstacle = {};
 
   View body(ViewContext& context) const;
 };
@@ -29,6 +32,7 @@ struct SkippedItemsEmptyState {
   TidewellCopy copy;
   std::function<void()> onReview = {};
   std::function<void()> onScanAgain;
+  std::optional<std::string> obstacle = {};
 
   View body(ViewContext& context) const;
 };
@@ -38,7 +42,7 @@ struct NoCandidatesEmptyState {
   TidewellCopy copy;
   std::function<void()> onAdjustScope = {};
   std::function<void()> onAddFolder;
-  bool canAddFolder = true;
+  std::optional<std::string> obstacle = {};
 
   View body(ViewContext& context) const;
 };

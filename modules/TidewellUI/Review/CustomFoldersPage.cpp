@@ -28,7 +28,7 @@ View CustomFoldersPage::body(ViewContext&) const {
       SelectAllHead{.summary = copy.foundAcrossItemsText(count),
                     .selection = selection,
                     .onToggle = actions.onToggleAll,
-                    .isEnabled = isSelectionEnabled && count > 0,
+                    .isEnabled = count > 0,
                     .accessibilityLabel = selectAllText(copy.categoryName(category), selection, copy)};
   return MacCheckDetailView{
       .title = copy.categoryName(category),

@@ -8,7 +8,6 @@ struct CustomFoldersPage {
   std::set<std::string> selectedIDs = {};
   MacCheckBundleDetailActions actions;
   TidewellCopy copy;
-  bool isSelectionEnabled = true;
   /// Goes on, and nothing can be moved meanwhile.
   std::optional<std::string> obstacle = {};
   /// What came of the last move.

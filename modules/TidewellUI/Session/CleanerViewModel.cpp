@@ -48,11 +48,10 @@ ScanReport afterRestore(const ScanReport& before, const RestoreResult& result) {
 
 }  // namespace
 
-CleanerViewModel::CleanerViewModel(TidewellRuntimeDependencies runtime,
-                                   std::shared_ptr<CleanupHistory> history,
+CleanerViewModel::CleanerViewModel(TidewellRuntimeDependencies runtime, Shared shared,
                                    std::shared_ptr<CleanupIgnoreStore> ignoreStore,
                                    MacAutoCleanRunGuard guard)
-    : ManualCleanupModel(std::move(runtime), std::move(history), std::move(guard)),
+    : ManualCleanupModel(std::move(runtime), std::move(shared), std::move(guard)),
       ignoreStore_(std::move(ignoreStore)) {
   install(ScanReport::empty());
   ignoredItems = ignoreStore_->activeItems();
@@ -77,7 +76,7 @@ void CleanerViewModel::begin(Phase begun) {
 
 // Finding things
 
-void CleanerViewModel::startScan(ScanRequest request) {
+void CleanerViewModel::startScan(ScanRequest request, std::function<void()> didFind) {
   if (isMoving()) return;
   if (*appCacheLookState == MacAppCacheLookState::looking) appCacheLookState = lookStateBefore_;
   begin(Phase::scanning);
@@ -87,9 +86,10 @@ void CleanerViewModel::startScan(ScanRequest request) {
         return CleanupScanResult::of(request, runtime, report);
       },
       [this](const StorageScanProgress& progress) { scanProgress = progress; },
-      [this, request](CleanupScanResult result) {
+      [this, request, didFind = std::move(didFind)](CleanupScanResult result) {
         request_ = request;
         apply(std::move(result));
+        didFind();
       });
 }
 
@@ -110,7 +110,7 @@ void CleanerViewModel::apply(CleanupScanResult result) {
   appCacheLookState = result.appCacheLookState;
   deviceBackupDescriptions = std::move(result.deviceBackupDescriptions);
   scanProgress = StorageScanProgress::idle();
-  phase = Phase::ready;
+  enter(Phase::ready);
 }
 
 void CleanerViewModel::lookAtAppCaches(std::function<void()> didLook) {
@@ -120,9 +120,11 @@ void CleanerViewModel::lookAtAppCaches(std::function<void()> didLook) {
   if (!hasResult || !isMissing || !request_) return;
   lookStateBefore_ = *appCacheLookState;
   appCacheLookState = MacAppCacheLookState::looking;
+  token_ = shared_.ongoingWork->begin(FileWork::check);
   scanning_.start(
       [request = *request_, runtime = runtime_] { return AppCacheLookResult::of(request, runtime); },
       [this, didLook = std::move(didLook)](std::optional<AppCacheLookResult> result) {
+        token_ = nullptr;
         if (!result) {
           appCacheLookState = MacAppCacheLookState::couldNotLook;
           return;
@@ -144,9 +146,10 @@ void CleanerViewModel::cancel() {
     scanning_.cancel();
     lastScanWasCancelled = true;
     scanProgress = StorageScanProgress::idle();
-    phase = (*report)->candidates.empty() ? Phase::idle : Phase::ready;
+    enter((*report)->candidates.empty() ? Phase::idle : Phase::ready);
   } else if (*appCacheLookState == MacAppCacheLookState::looking) {
     scanning_.cancel();
+    token_ = nullptr;
     appCacheLookState = lookStateBefore_;
   } else {
     stopRun();
@@ -245,7 +248,7 @@ struct CleanerViewModel::Done : GuardedCleanup::Done {
 };
 
 void CleanerViewModel::clean(CleaningMode mode, const SelectionSnapshot& snapshot) {
-  if (isBusy()) return refuse(OutcomeRefusal::busy);
+  if (shared_.ongoingWork->obstacle(FileWork::move)) return refuse(OutcomeRefusal::busy);
   if (snapshot.report->scannedAt != (*report)->scannedAt) return refuse(OutcomeRefusal::outdated);
   std::vector<const CleanupCandidate*> selected;
   for (const CleanupCandidate* each : snapshot.candidates)
@@ -270,7 +273,7 @@ void CleanerViewModel::clean(CleaningMode mode, const SelectionSnapshot& snapsho
 }
 
 void CleanerViewModel::restore(std::vector<std::string> ids) {
-  if (isBusy() || !(*moves)->hasRestorable(ids)) return;
+  if (!canRestore(ids)) return;
   begin(Phase::restoring);
   run(
       [cleanup = guardedCleanup(), before = *report, ids = std::move(ids)] {
@@ -285,7 +288,7 @@ void CleanerViewModel::apply(Done done) {
   install(visible(std::move(done.report)));  // Something may have been hidden meanwhile.
   for (const std::string& id : done.changedIDs)
     if (const CleanupCandidate* changed = candidate(id)) setSelected(id, changed->isSelectedByDefault);
-  phase = !done.wasCancelled ? Phase::finished : (*report)->candidates.empty() ? Phase::idle : Phase::ready;
+  enter(!done.wasCancelled ? Phase::finished : (*report)->candidates.empty() ? Phase::idle : Phase::ready);
   take(std::move(done));
 }
 

@@ -14,12 +14,10 @@
 /// through the functions alone.
 class CleanerViewModel : public ManualCleanupModel {
  public:
-  CleanerViewModel(TidewellRuntimeDependencies runtime, std::shared_ptr<CleanupHistory> history,
+  CleanerViewModel(TidewellRuntimeDependencies runtime, Shared shared,
                    std::shared_ptr<CleanupIgnoreStore> ignoreStore, MacAutoCleanRunGuard runGuard);
 
   Published<StorageScanProgress> scanProgress{this};
-  /// The scan is the first half of a check whose second half is still to begin. Set by whoever leads it.
-  Published<bool> isStorageCheckRunning{this, false};
   Published<MacAppCacheLookState> appCacheLookState{this};
 
   /// Without what the user has hidden; never null. It keeps its date when things are moved, hidden or put
@@ -37,7 +35,8 @@ class CleanerViewModel : public ManualCleanupModel {
   std::int64_t ignoredCandidateCount() const { return std::ssize(hiddenIDs_); }
 
   using ScanRequest = CleanupScanRequest;
-  void startScan(ScanRequest request);
+  /// `didFind` is called with its end, unless somebody has stopped it.
+  void startScan(ScanRequest request, std::function<void()> didFind = [] {});
   /// Adds the caches of other apps to the report. `didLook` is called once some of them could be read.
   void lookAtAppCaches(std::function<void()> didLook);
   /// A look ends like a scan.

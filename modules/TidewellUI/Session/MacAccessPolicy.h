@@ -7,7 +7,7 @@ struct MacAccessPolicy {
   bool supportsDirectDistributionScans =
       false;  ///< By its edition, it needs nobody to choose a folder first.
   bool hasHomeAccessBookmark = false;
-  bool isBusy = false;
+  std::optional<std::string> obstacle = {};  ///< Works with that access now, in words.
   MacFullDiskAccessStatus fullDiskAccessStatus = {};
 
   /// What people who lack access are told about.
@@ -16,7 +16,9 @@ struct MacAccessPolicy {
     return supportsDirectDistributionScans ? AccessGuidanceKind::fullDiskAccess
                                            : AccessGuidanceKind::homeFolderBookmark;
   }
-  bool canStartScan() const { return !isBusy && (supportsDirectDistributionScans || hasHomeAccessBookmark); }
+  bool canStartScan() const {
+    return !obstacle && (supportsDirectDistributionScans || hasHomeAccessBookmark);
+  }
   bool hasPassedFullDiskAccessProbe() const {
     return supportsDirectDistributionScans && fullDiskAccessStatus == MacFullDiskAccessStatus::probePassed;
   }

@@ -1,22 +1,46 @@
 #include "TidewellUI/Session/ManualCleanupModel.h"
 
-ManualCleanupModel::ManualCleanupModel(TidewellRuntimeDependencies runtime,
-                                       std::shared_ptr<CleanupHistory> history, MacAutoCleanRunGuard guard)
-    : runGuard(std::move(guard)), runtime_(std::move(runtime)), history_(std::move(history)) {}
+ManualCleanupModel::ManualCleanupModel(TidewellRuntimeDependencies runtime, Shared shared,
+                                       MacAutoCleanRunGuard guard)
+    : runGuard(std::move(guard)), runtime_(std::move(runtime)), shared_(std::move(shared)) {}
 
 ManualCleanupModel::~ManualCleanupModel() {
   run_.cancel();
 }
 
+void ManualCleanupModel::enter(Phase entered) {
+  const auto work = [&]() -> std::optional<FileWork> {
+    switch (entered) {
+      case Phase::scanning:
+        return FileWork::check;
+      case Phase::cleaning:
+        return FileWork::move;
+      case Phase::restoring:
+        return FileWork::restore;
+      case Phase::idle:
+      case Phase::ready:
+      case Phase::finished:
+        break;
+    }
+    return std::nullopt;
+  }();
+  phase = entered;
+  token_ = work ? shared_.ongoingWork->begin(*work) : nullptr;
+}
+
 void ManualCleanupModel::begin(Phase begun) {
-  phase = begun;
+  enter(begun);
   outcome = std::monostate();
   errorMessage = std::nullopt;
-  history_->unrecorded = std::nullopt;
+  shared_.history->unrecorded = std::nullopt;
+}
+
+bool ManualCleanupModel::canRestore(const std::vector<std::string>& ids) const {
+  return !isMoving() && !shared_.ongoingWork->obstacle(FileWork::restore) && (*moves)->hasRestorable(ids);
 }
 
 GuardedCleanup ManualCleanupModel::guardedCleanup(CleanupAuditSource source) const {
-  return {.runtime = runtime_, .recorder = history_->recorder(source), .moves = *moves};
+  return {.runtime = runtime_, .recorder = shared_.history->recorder(source), .moves = *moves};
 }
 
 void ManualCleanupModel::reset() {

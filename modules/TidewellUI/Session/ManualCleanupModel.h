@@ -4,6 +4,7 @@
 #include "TidewellUI/Quitting/MacAutoCleanRunGuard.h"
 #include "TidewellUI/Session/CleanupHistory.h"
 #include "TidewellUI/Session/GuardedCleanup.h"
+#include "TidewellUI/Session/OngoingFileWork.h"
 #include "TidewellUI/Wording/Message.h"
 
 /// What the models have in common that find the user's files, move them to the Trash and put them back: the
@@ -44,13 +45,24 @@ class ManualCleanupModel : public Observable, public std::enable_shared_from_thi
   /// desktop.
   const MacAutoCleanRunGuard runGuard;
 
+  /// What all models with such work have in common.
+  struct Shared {
+    std::shared_ptr<CleanupHistory> history;
+    std::shared_ptr<OngoingFileWork> ongoingWork;
+  };
+
  protected:
-  ManualCleanupModel(TidewellRuntimeDependencies runtime, std::shared_ptr<CleanupHistory> history,
-                     MacAutoCleanRunGuard guard);
+  ManualCleanupModel(TidewellRuntimeDependencies runtime, Shared shared, MacAutoCleanRunGuard guard);
   virtual ~ManualCleanupModel();
 
+  /// Goes on to this phase; `ongoingWork` knows of it for as long as it lasts.
+  void enter(Phase entered);
+  /// The same for work that makes what came of earlier work old news.
   void begin(Phase begun);
   virtual void forgetFindings() = 0;
+
+  /// Whether an undo of these things may begin. It can go on beside that of another model.
+  bool canRestore(const std::vector<std::string>& ids) const;
 
   /// For the run of a move or restore.
   GuardedCleanup guardedCleanup(CleanupAuditSource source) const;
@@ -68,6 +80,8 @@ class ManualCleanupModel : public Observable, public std::enable_shared_from_thi
   void take(GuardedCleanup::Done done);
 
   const TidewellRuntimeDependencies runtime_;
+  const Shared shared_;
+  OngoingFileWork::Token token_;  ///< Of what goes on here.
 
  private:
   template <class Outcome, class Work, class Apply>
@@ -81,11 +95,10 @@ class ManualCleanupModel : public Observable, public std::enable_shared_from_thi
     Outcome outcome = co_await guard.runStoppable(TaskPriority::userInitiated, std::move(stoppableWork));
     const auto self = model.lock();
     if (!self) co_return;
-    self->history_->take(outcome.record);
+    self->shared_.history->take(outcome.record);
     if (self->runNumber_ == number) apply(std::move(outcome));
   }
 
-  const std::shared_ptr<CleanupHistory> history_;
   Task run_;
   std::int64_t runNumber_ = 0;  ///< Of the run whose result counts.
   LatestWork lookingAtTrash_{TaskPriority::utility};

@@ -2,6 +2,7 @@
 
 #include "TidewellUI/Design/TidewellButtonStyle.h"
 #include "TidewellUI/Page/MacSettingsRow.h"
+#include "TidewellUI/Page/OffBecause.h"
 #include "TidewellUI/Wording/SkippedItemTexts.h"
 #include "views/Views.h"
 
@@ -35,7 +36,7 @@ View HomeFolderRow::body(ViewContext&) const {
   return MacSettingsRow{
       .title = copy.text("선택 폴더 접근", "Selected folder access"),
       .detail = copy.text("북마크 저장됨: {}", "Bookmark saved: {}", bookmark->fallbackPath),
-      .trailing = rowButton(copy.revokeAccessTitle(), onRevoke) | disabled(isBusy)};
+      .trailing = rowButton(copy.revokeAccessTitle(), onRevoke) | offBecause(obstacle)};
 }
 
 View AccessDiagnosticsRow::body(ViewContext&) const {

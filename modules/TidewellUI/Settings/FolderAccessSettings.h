@@ -19,7 +19,7 @@ struct FullDiskAccessRow {
 /// The home folder, for an edition that may only look into what it was shown.
 struct HomeFolderRow {
   std::optional<HomeAccessBookmark> bookmark;
-  bool isBusy = false;  ///< A check or a move works with that access now.
+  std::optional<std::string> obstacle = {};  ///< Works with that access now.
   TidewellCopy copy;
   std::function<void()> onGrant;
   std::function<void()> onRevoke;

@@ -191,7 +191,7 @@ View Page::row(MacSettingsItem item) const {
       return FullDiskAccessRow{its_.access.hasPassedFullDiskAccessProbe(), copy_,
                                its_.actions.openPrivacySettings};
     case MacSettingsItem::homeFolderBookmark:
-      return HomeFolderRow{*its_.homeAccess->bookmark, its_.access.isBusy, copy_,
+      return HomeFolderRow{*its_.homeAccess->bookmark, its_.access.obstacle, copy_,
                            its_.actions.grantHomeAccess, its_.actions.revokeHomeAccess};
     case MacSettingsItem::accessDiagnostics:
       return AccessDiagnosticsRow{its_.permissionSkipCount, copy_};
@@ -215,7 +215,7 @@ View Page::customFolders() const {
   return ScanOptionsSection{.folders = its_.customFolders,
                             .copy = copy_,
                             .info = info(MacSettingsInfoKey::customFolderSafety),
-                            .isBusy = its_.access.isBusy,
+                            .obstacle = its_.access.obstacle,
                             .onScopeChange = its_.actions.scanScopeChanged,
                             .onReveal = its_.actions.revealInFinder};
 }

@@ -7,6 +7,7 @@
 #include "TidewellUI/Page/MacSettingsGroup.h"
 #include "TidewellUI/Page/MacSettingsRow.h"
 #include "TidewellUI/Page/MessageLines.h"
+#include "TidewellUI/Page/OffBecause.h"
 #include "TidewellUI/Wording/SkippedItemTexts.h"
 #include "views/Views.h"
 
@@ -32,7 +33,7 @@ View ScanOptionsSection::body(ViewContext& context) const {
   std::optional<std::string> emptyNote;
   if (folders->folders->empty()) emptyNote = copy.text("추가된 폴더가 없습니다.", "No custom folders added.");
   const View add = button(copy.text("폴더 추가", "Add Folder"), [section = *this] { section.addFolders(); })
-                   | buttonStyle(TidewellButtonStyle{TidewellButtonKind::bordered}) | disabled(isBusy);
+                   | buttonStyle(TidewellButtonStyle{TidewellButtonKind::bordered}) | offBecause(obstacle);
   const View header = MacSettingsRow{.title = copy.text("사용자 지정 폴더", "Custom Folders"),
                                      .detail = emptyNote,
                                      .info = info,
@@ -64,7 +65,7 @@ View ScanOptionsSection::row(const CustomScanFolder& folder) const {
                               [store = folders, id = folder.id, changed = onScopeChange] {
                                 if (store->removeFolder(id)) changed();
                               });
-  const View controls = group(reveal, remove | disabled(isBusy));
+  const View controls = group(reveal, remove | offBecause(obstacle));
   return MacSettingsRow{.title = title,
                         .detail = pathText(folder, copy),
                         .trailing = firstThatFits(Axis::horizontal, hstack({}, controls),

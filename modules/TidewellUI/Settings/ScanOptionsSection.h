@@ -13,8 +13,8 @@ struct ScanOptionsSection {
   TidewellCopy copy;
   /// What is said of them for those who ask.
   MacSettingsInfo info;
-  /// While a scan, a move or a restore goes on, the folders stay as they are.
-  bool isBusy = false;
+  /// Goes on, and the folders stay as they are meanwhile.
+  std::optional<std::string> obstacle = {};
   std::function<void()> onScopeChange;
   std::function<void(const Path&)> onReveal;
 

@@ -3,6 +3,7 @@
 #include "TidewellUI/Design/TidewellButtonStyle.h"
 #include "TidewellUI/Design/TidewellDesign.h"
 #include "TidewellUI/Design/TidewellTextScale.h"
+#include "TidewellUI/Page/OffBecause.h"
 #include "views/Views.h"
 
 namespace {
@@ -66,7 +67,8 @@ View MacSystemDataRowDetail::waysToReduce(ViewContext& context) const {
   const View check = when(row.showsCheckButton, [&] {
     const std::string title = copy.text("점검하기", "Run a check");
     return button(title, onCheck) | buttonStyle(TidewellButtonStyle{TidewellButtonKind::bordered})
-           | accessibility({.label = title + ", " + row.title}) | idealSize() | padding({.top = 4});
+           | offBecause(checkObstacle) | accessibility({.label = title + ", " + row.title}) | idealSize()
+           | padding({.top = 4});
   });
   return group(when(row.howTo, line), commands,
                when(row.checkCoverageNote, [&](const std::string& note) { return quietLine(note, context); }),

@@ -10,6 +10,7 @@ struct MacSystemDataRowDetail {
   MacSystemDataRow row;
   TidewellCopy copy;
   std::function<void()> onCheck;
+  std::optional<std::string> checkObstacle = {};  ///< Goes on, and no check can begin meanwhile.
 
   View body(ViewContext& context) const;
 

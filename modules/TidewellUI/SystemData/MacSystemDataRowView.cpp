@@ -20,7 +20,7 @@ View MacSystemDataRowView::body(ViewContext& context) const {
   const std::string size = row.sizeText ? ", " + *row.sizeText : "";
   return ExpandableRow{.label = label,
                        .isExpanded = context.state(false).binding(),
-                       .content = MacSystemDataRowDetail{row, copy, onCheck},
+                       .content = MacSystemDataRowDetail{row, copy, onCheck, checkObstacle},
                        .note = when(row.isHeldBack, [&] { return consent(context); }),
                        .accessibilityLabel = row.title + size + ", " + row.actionText,
                        .help = row.summary}

@@ -14,6 +14,7 @@ struct MacSystemDataRowView {
   MacSystemDataConsentControl consentControl = {};
   std::function<void()> onMeasureOtherAppData;
   std::function<void()> onCheck;
+  std::optional<std::string> checkObstacle = {};
   TidewellCopy copy;
 
   View body(ViewContext& context) const;

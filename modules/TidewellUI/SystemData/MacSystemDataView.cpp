@@ -108,6 +108,7 @@ View MacSystemDataView::card(const MacSystemDataScreenText& words) const {
   return MacCleanCard{.ring = words.summary.ring,
                       .centre = words.summary.centre,
                       .primaryTitle = copy.text("저장공간 점검하기", "Check Storage"),
+                      .primaryObstacle = actions.checkObstacle,
                       .onPrimary = actions.onCheck,
                       .notes = group(when(words.status, note),
                                      when(!words.summary.legend.empty(),
@@ -121,6 +122,7 @@ View MacSystemDataView::rows(const MacSystemDataScreenText& words) const {
                                 .consentControl = consentControl(facts),
                                 .onMeasureOtherAppData = actions.onMeasureOtherAppData,
                                 .onCheck = actions.onCheck,
+                                .checkObstacle = actions.checkObstacle,
                                 .copy = copy};
   };
   const auto group = [&](const MacSystemDataRowGroup& each) {

@@ -10,7 +10,8 @@ struct MacSystemDataActions {
   std::function<void()> onMeasureAgain;
   std::function<void()> onCheck;  ///< Starts a check of the storage.
   std::function<void()> onMeasureOtherAppData;
-  std::function<void()> onOpenPrivacySettings;  ///< Only where words speak of Full Disk Access.
+  std::function<void()> onOpenPrivacySettings;    ///< Only where words speak of Full Disk Access.
+  std::optional<std::string> checkObstacle = {};  ///< Goes on, and no check can begin meanwhile.
 };
 
 /// What takes up space beside the user's own files: how much, who can reduce it, and how.

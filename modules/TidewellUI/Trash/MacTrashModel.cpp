@@ -167,9 +167,18 @@ std::optional<MacTrashPurgeRequest> MacTrashModel::wholeTrashPurgeRequest() cons
                               .trashRootIdentity = contents_->rootIdentity};
 }
 
+std::optional<MacTrashPurgeRefusal> MacTrashModel::refusal(const MacTrashPurgeRequest& request) const {
+  if (isRunInProgress()) return MacTrashPurgeRefusal::alreadyPurging;
+  if (dependencies_.ongoingWork->obstacle(FileWork::purge)) return MacTrashPurgeRefusal::otherWorkBusy;
+  if (request.items.empty()) return MacTrashPurgeRefusal::nothingToDelete;
+  return std::nullopt;
+}
+
 void MacTrashModel::startPurge(MacTrashPurgeRequest request) {
-  if (isRunInProgress()) return refusePurge(MacTrashPurgeRefusal::alreadyPurging);
-  if (request.items.empty()) return refusePurge(MacTrashPurgeRefusal::nothingToDelete);
+  if (const auto why = refusal(request)) {
+    purge = *why;
+    return;
+  }
   measuring_.cancel();  // Its result would be out of date. The one after the deletion takes its place.
   stopFlag_ = std::make_shared<std::atomic<bool>>(false);
   const MacTrashPurging start = {request.id, request.scope, 0, std::ssize(request.items)};
@@ -183,7 +192,9 @@ void MacTrashModel::startPurge(MacTrashPurgeRequest request) {
         progress.done = done;
         purge = progress;
       },
-      [this](MacTrashPurgeOutcome outcome) { finish(std::move(outcome)); });
+      [this, token = dependencies_.ongoingWork->begin(FileWork::purge)](MacTrashPurgeOutcome outcome) {
+        finish(std::move(outcome));
+      });
 }
 
 void MacTrashModel::stopPurge() {

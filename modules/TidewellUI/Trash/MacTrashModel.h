@@ -6,6 +6,7 @@
 #include "CleanerCore/Trash/ManualTrashWorkRecorder.h"
 #include "CleanerCore/Trash/TrashContents.h"
 #include "TidewellUI/Quitting/MacAutoCleanRunGuard.h"
+#include "TidewellUI/Session/OngoingFileWork.h"
 #include "TidewellUI/Trash/MacTrashListProjection.h"
 #include "TidewellUI/Trash/MacTrashPurgeProgress.h"
 #include "TidewellUI/Trash/MacTrashPurgeRequest.h"
@@ -23,6 +24,7 @@ class MacTrashModel : public Observable {
     CleanupAuditStore auditStore;
     std::optional<ManualTrashLedgerStore> ledgerStore;  ///< Absent when there is no place for one.
     MacAutoCleanRunGuard runGuard;
+    std::shared_ptr<OngoingFileWork> ongoingWork;
     std::function<std::optional<std::int64_t>()> immediatelyFreeBytes;  ///< Called from any thread.
   };
   explicit MacTrashModel(Dependencies dependencies) : dependencies_(std::move(dependencies)) {}
@@ -36,9 +38,6 @@ class MacTrashModel : public Observable {
   /// What the page lists of it.
   Published<std::shared_ptr<const MacTrashListProjection>> list{
       this, std::make_shared<const MacTrashListProjection>()};
-
-  /// Set by whoever runs the daily cleanup.
-  std::function<bool()> isAutoCleanRunning = [] { return false; };
 
   /// Measures everything anew. The moves of this run count even when the ledger could not be written.
   void refresh(MacTrashMovesOfThisRun moves);
@@ -54,13 +53,12 @@ class MacTrashModel : public Observable {
   std::optional<MacTrashPurgeRequest> movedByYouPurgeRequest() const;
   std::optional<MacTrashPurgeRequest> wholeTrashPurgeRequest() const;
 
-  /// Deletes for good. Call it only after the user has agreed, and while nothing else uses the same files.
+  /// Deletes for good. Call it only after the user has agreed.
   void startPurge(MacTrashPurgeRequest request);
-  /// Says that a deletion didn't begin.
-  void refusePurge(MacTrashPurgeRefusal why) { purge = why; }
   /// Ends a deletion as soon as possible, also within a large folder.
   void stopPurge();
   bool isRunInProgress() const { return purging_.isRunning(); }
+  bool isAutoCleanRunning() const { return dependencies_.ongoingWork->isGoingOn(FileWork::dailyCleanup); }
 
   const MacAutoCleanRunGuard& runGuard() const { return dependencies_.runGuard; }
 
@@ -76,6 +74,7 @@ class MacTrashModel : public Observable {
                                   const std::function<bool()>& isStopRequested,
                                   const std::function<void(std::int64_t)>& report);
   void finish(MacTrashPurgeOutcome outcome);
+  std::optional<MacTrashPurgeRefusal> refusal(const MacTrashPurgeRequest& request) const;
 
   const Dependencies dependencies_;
   std::shared_ptr<const TrashContents> contents_;  ///< Null while nobody could read it.

@@ -85,10 +85,6 @@ const MacTrashPurging* MacTrashScreen::purging(TrashPurgeScope scope) const {
   return progress && progress->scope == scope ? progress : nullptr;
 }
 
-bool MacTrashScreen::isBusy() const {
-  return state.obstacle || std::holds_alternative<MacTrashPurging>(state.purge);
-}
-
 View MacTrashScreen::movedByYouSection(ViewContext& context) const {
   using enum TrashPurgeScope;
   const View buttons = purging(itemsMovedFromApp) ? action(copy.text("멈추기", "Stop"), actions.onStop, true,
@@ -110,12 +106,11 @@ View MacTrashScreen::movedByYouButtons() const {
   if (state.movedByYou.kind == MacTrashSizeState::measured)
     spoken += ", " + copy.itemCountText(state.movedByYou.itemCount) + ", "
               + boundedSize(state.movedByYou.bytes, boundOfSize(state.movedByYou.isLowerBound), copy);
-  return hstack(
-      {.spacing = 8},
-      action(copy.text("되돌리기", "Undo"), actions.onRestore, !isBusy() && !state.selectedRowIDs->empty())
-          | offBecause(state.obstacle),
-      action(deleteAll, actions.onDeleteMovedByYou, !isBusy() && state.canDeleteMovedByYou)
-          | offBecause(state.obstacle) | accessibility({.label = spoken}));
+  return hstack({.spacing = 8},
+                action(copy.text("되돌리기", "Undo"), actions.onRestore, !state.selectedRowIDs->empty())
+                    | offBecause(state.undoObstacle),
+                action(deleteAll, actions.onDeleteMovedByYou, state.canDeleteMovedByYou)
+                    | offBecause(state.purgeObstacle) | accessibility({.label = spoken}));
 }
 
 View MacTrashScreen::listHead() const {
@@ -134,7 +129,7 @@ View MacTrashScreen::listHead() const {
                    : count == std::ssize(rows) ? MacCheckRowSelection::all
                                                : MacCheckRowSelection::some,
       .onToggle = toggleAll,
-      .isEnabled = !isBusy()};
+      .isEnabled = !state.isListAtWork};
 }
 
 View MacTrashScreen::rows(ViewContext& context) const {
@@ -155,8 +150,8 @@ View MacTrashScreen::rows(ViewContext& context) const {
   return TidewellGroupedList{
       .isLazy = true,
       .rows = group(forEachInView(rows, &MacTrashListRow::id,
-                                  [selected = state.selectedRowIDs, isEnabled = !isBusy(), actions = actions,
-                                   copy = copy](const MacTrashListRow& row) {
+                                  [selected = state.selectedRowIDs, isEnabled = !state.isListAtWork,
+                                   actions = actions, copy = copy](const MacTrashListRow& row) {
                                     return Row{row, selected->contains(row.id), isEnabled, actions, copy};
                                   }),
                     earlier)};
@@ -199,12 +194,12 @@ std::optional<std::string> MacTrashScreen::movedByYouNote() const {
 
 View MacTrashScreen::wholeTrashSection(ViewContext& context) const {
   using enum TrashPurgeScope;
-  const View buttons = purging(wholeTrash) ? action(copy.text("멈추기", "Stop"), actions.onStop, true,
-                                                    TidewellButtonKind::quiet)
-                                                 | alignedByWords()
-                                           : action(copy.text("휴지통 비우기", "Empty Trash"),
-                                                    actions.onEmptyTrash, !isBusy() && state.canEmptyTrash)
-                                                 | offBecause(state.obstacle);
+  const View buttons =
+      purging(wholeTrash)
+          ? action(copy.text("멈추기", "Stop"), actions.onStop, true, TidewellButtonKind::quiet)
+                | alignedByWords()
+          : action(copy.text("휴지통 비우기", "Empty Trash"), actions.onEmptyTrash, state.canEmptyTrash)
+                | offBecause(state.purgeObstacle);
   const bool isUnreadable = state.wholeTrash.kind == MacTrashSizeState::unreadable;
   return vstack(
       {.alignment = Alignment::leading},

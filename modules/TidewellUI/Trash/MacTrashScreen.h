@@ -13,7 +13,9 @@ struct MacTrashScreenState {
       std::make_shared<const std::set<std::string>>();  ///< Always of rows in the list.
   bool canDeleteMovedByYou = false;
   bool canEmptyTrash = false;
-  std::optional<std::string> obstacle = {};   ///< Goes on, and nothing here may begin beside it.
+  // What goes on while nothing can be put back or deleted
+  std::optional<std::string> undoObstacle = {}, purgeObstacle = {};
+  bool isListAtWork = false;                  ///< Its things are being put back or deleted.
   bool hasAutoCleanTrashItems = false;        ///< Things that the daily cleanup put there.
   std::vector<std::string> statusLines = {};  ///< What came of the last work, and what is wrong.
 
@@ -42,7 +44,6 @@ struct MacTrashScreen {
 
  private:
   const MacTrashPurging* purging(TrashPurgeScope scope) const;
-  bool isBusy() const;
 
   View movedByYouSection(ViewContext& context) const;
   View wholeTrashSection(ViewContext& context) const;

@@ -5,7 +5,6 @@ std::string fileWorkText(FileWork running, const TidewellCopy& copy) {
     case FileWork::check:
       return copy.text("점검하는 중…", "Checking…");
     case FileWork::move:
-    case FileWork::insightMove:
       return copy.movingToTrashText();
     case FileWork::restore:
       return copy.restoringFromTrashText();

@@ -4,16 +4,14 @@
 
 /// Work with the user's files, of which not everything can go on at the same time.
 enum class FileWork {
-  check,        ///< Or any part of one.
-  move,         ///< What a check found goes to the Trash.
-  insightMove,  ///< The same for large files, downloads and duplicates.
-  restore,
-  purge,
+  check,    ///< Or any part of one.
+  move,     ///< What a check found goes to the Trash.
+  restore,  ///< It comes back from there.
+  purge,    ///< It's deleted from there.
   dailyCleanup,
 };
 
-/// Whether `wanted` may begin while `running` goes on. Every button, and all that is done when one is
-/// pressed, asks this.
+/// Whether `wanted` may begin while `running` goes on. What does, `OngoingFileWork` knows.
 ///
 /// Only one thing at a time may change files: a duplicate that goes relies on the copy that stays, which
 /// could be what another move takes. A check would offer what is on its way.

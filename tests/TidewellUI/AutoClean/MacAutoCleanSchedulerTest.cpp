@@ -28,7 +28,7 @@ class MacAutoCleanSchedulerTest : public testing::Test {
   void open() {
     scheduler_ = std::make_shared<MacAutoCleanScheduler>(
         AutoCleanRunner{.store = store_, .auditStore = CleanupAuditStore(home_ / "history")},
-        MacAutoCleanRunGuard([](bool) {}), [this] { return isBusy_; });
+        MacAutoCleanRunGuard([](bool) {}), ongoingWork_);
     scheduler_->onRunFinished = [this](const AutoCleanRunSummary&) { ++runCount_; };
     scheduler_->start(minute, woke_, becameActive_);
   }
@@ -36,7 +36,7 @@ class MacAutoCleanSchedulerTest : public testing::Test {
   void pass(double seconds) {
     for (const Date end = Date::now() + seconds; Date::now() < end;) {
       clock_.pass(std::min(5 * minute, end - Date::now()));
-      EXPECT_TRUE(MainQueue::runUntil([&] { return !scheduler_ || !scheduler_->isRunning(); }));
+      EXPECT_TRUE(MainQueue::runUntil([&] { return !ongoingWork_->isGoingOn(FileWork::dailyCleanup); }));
     }
   }
 
@@ -45,7 +45,7 @@ class MacAutoCleanSchedulerTest : public testing::Test {
   const Date morning_ = *calendar::firstTime(calendar::day({800'000'000}), 8, 0);
   TestClock clock_{morning_};
   Signal woke_, becameActive_;
-  bool isBusy_ = false;
+  const std::shared_ptr<OngoingFileWork> ongoingWork_ = std::make_shared<OngoingFileWork>();
   int runCount_ = 0;
   std::shared_ptr<MacAutoCleanScheduler> scheduler_;
 };
@@ -76,10 +76,10 @@ TEST_F(MacAutoCleanSchedulerTest, MakesUpForATimeAtWhichItWasClosedOrAsleep) {
 
 TEST_F(MacAutoCleanSchedulerTest, WaitsWhileFilesAreAtWorkAndFollowsTheSettings) {
   open();
-  isBusy_ = true;
+  auto move = ongoingWork_->begin(FileWork::move);
   pass(day + 6 * hour);
   EXPECT_EQ(runCount_, 0);
-  isBusy_ = false;
+  move = nullptr;
   pass(6 * minute);
   EXPECT_EQ(runCount_, 1);
 

@@ -151,17 +151,16 @@ TEST(MacCheckBundleDetailView, KeepsTheButtonsWhileTheFocusIsOnTheRow) {
   EXPECT_THAT(page.asked, ElementsAre("show large"));
 }
 
-TEST(MacCheckBundleDetailView, OnlyLetsPeopleLookWhileSomethingGoesOn) {
+TEST(MacCheckBundleDetailView, LetsPeopleLookAndChooseWhileSomethingGoesOn) {
   Page page;
-  page.facts.isSelectionEnabled = false;
   page.facts.obstacle = "Checking…";
   page.show();
-  for (const char* name : {"small, 1 MB", "Select all in Caches and logs", "Move 1 MB to Trash"})
-    EXPECT_ANY_THROW(page.driver.press(name)) << name;
+  EXPECT_ANY_THROW(page.driver.press("Move 1 MB to Trash"));
   page.driver.key("Delete");
   page.driver.hover("small, 1 MB");
   page.driver.press("Show in Files, small");
-  EXPECT_THAT(page.asked, ElementsAre("show small"));
+  page.driver.press("small, 1 MB");
+  EXPECT_THAT(page.asked, ElementsAre("show small", "toggle small"));
 }
 
 TEST(MacCheckBundleDetailView, SaysWhyThereIsNothing) {

@@ -125,17 +125,19 @@ TEST(MacCheckResultView, OffersEachGroupAsFarAsItCanBeChosen) {
               ElementsAre("toggle cachesAndLogs", "open Caches and logs", "look", "move", "check again"));
 }
 
-TEST(MacCheckResultView, LetsPeopleLookButNotChooseWhileSomethingGoesOn) {
+TEST(MacCheckResultView, LetsPeopleLookAndChooseWhileSomethingGoesOn) {
   Dashboard dashboard;
   dashboard.show(MacCheckResultFacts{
       .projection =
           found({{.bytes = gigabyte, .checkedBytes = gigabyte, .selection = MacCheckRowSelection::all}}),
-      .obstacle = "Deleting from the Trash…"});
-  for (const char* name : {"Select all in Caches and logs", "Move 1 GB to Trash", "Check again"})
+      .obstacle = "Deleting from the Trash…",
+      .checkObstacle = "Deleting from the Trash…"});
+  for (const char* name : {"Move 1 GB to Trash", "Check again"})
     EXPECT_ANY_THROW(dashboard.driver.press(name)) << name;
   EXPECT_EQ(dashboard.driver.tooltip("Move 1 GB to Trash"), "Deleting from the Trash…");
+  dashboard.driver.press("Select all in Caches and logs");
   dashboard.driver.press("Caches and logs, 1 GB");
-  EXPECT_THAT(dashboard.asked, ElementsAre("open Caches and logs"));
+  EXPECT_THAT(dashboard.asked, ElementsAre("toggle cachesAndLogs", "open Caches and logs"));
 }
 
 TEST(MacCheckResultView, LeadsToTheListsOfFiles) {

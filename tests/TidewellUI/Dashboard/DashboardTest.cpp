@@ -172,13 +172,13 @@ TEST_F(Dashboard, FollowsAMoveThatEndsBehindAHiddenWindow) {
 TEST_F(Dashboard, StopsACheckInWhicheverHalfItIs) {
   dashboard_.checkFlow->beginStorageCheck();
   EXPECT_EQ(dashboard_.checkFlow->checkPhase(), MacCheckPhase::scanningCleanup);
-  dashboard_.checkFlow->stopStorageCheck();
+  dashboard_.models.stopScans();
   EXPECT_EQ(dashboard_.checkFlow->checkPhase(), MacCheckPhase::start);
 
   dashboard_.checkFlow->beginStorageCheck();
   const auto& insights = *dashboard_.models.insightsViewModel;
   ASSERT_TRUE(MainQueue::runUntil([&] { return *insights.phase == MacInsightsViewModel::Phase::scanning; }));
-  dashboard_.checkFlow->stopStorageCheck();
+  dashboard_.models.stopScans();
   EXPECT_FALSE(insights.isBusy());
   EXPECT_EQ(dashboard_.checkFlow->checkPhase(), MacCheckPhase::result) << "the first half has its result";
 }
@@ -201,8 +201,7 @@ TEST_F(Dashboard, ShowsWhatWasMovedWhenTheRestHadToStay) {
 
 TEST_F(Dashboard, BeginsNothingBesideADeletionAndSaysSo) {
   check();
-  dashboard_.models.trash->isAutoCleanRunning = [] { return true; };
-  dashboard_.models.trash->changed();
+  const auto cleanup = dashboard_.models.ongoingWork->begin(FileWork::dailyCleanup);
   MainQueue::run();
   EXPECT_EQ(driver_.tooltip("Move 196 KB to Trash"), "Automatic cleanup is running…");
   EXPECT_ANY_THROW(driver_.press("Move 196 KB to Trash"));
@@ -216,7 +215,7 @@ TEST_F(Dashboard, DeletesNothingWhenOtherWorkHasBegunSinceTheQuestion) {
   checkAndMoveToTrash();
   ASSERT_TRUE(MainQueue::runUntil([&] { return dashboard_.models.trash->canPurgeMovedByYou(); }));
   driver_.press("Delete from Trash");
-  dashboard_.models.trash->isAutoCleanRunning = [] { return true; };
+  const auto cleanup = dashboard_.models.ongoingWork->begin(FileWork::dailyCleanup);
   desktop_.answerAlert("Delete");
   waitFor("Didn't delete: another task is running.");
   EXPECT_TRUE(itemExists(home_ / ".local/share/Trash/files/thumbnails"));

@@ -109,7 +109,7 @@ TEST_F(InsightPages, HandWhatTheyMovedToTheTrashPage) {
 TEST_F(InsightPages, WaitForWhateverUsesTheSameFiles) {
   driver_.press("Downloads, 284 KB");
   driver_.press(manual);
-  dashboard_.models.cleanerViewModel->isStorageCheckRunning = true;
+  const auto check = dashboard_.models.ongoingWork->begin(FileWork::check);
   MainQueue::run();
   EXPECT_THROW(driver_.press("Move Selected to Trash"), std::exception);
   dashboard_.insightMoves.request(downloads);

@@ -13,11 +13,10 @@ using testing::SizeIs;
 
 namespace {
 
-/// The page of duplicates, of which one may choose and move.
+/// The page of duplicates.
 struct DuplicatesPage {
   std::shared_ptr<const InsightReview> review;
   std::vector<std::vector<std::string>>* toggled;
-  bool isEnabled = true;
 
   View body(ViewContext&) const {
     const auto nothing = [] {};
@@ -31,9 +30,7 @@ struct DuplicatesPage {
                     .onOpenTrash = nothing,
                     .file = {.onToggle = [toggled = toggled](const auto& ids) { toggled->push_back(ids); },
                              .onReveal = [](const Path&) {}}},
-        .copy = {AppLanguage::english},
-        .isSelectionEnabled = isEnabled,
-        .obstacle = isEnabled ? std::nullopt : std::optional<std::string>("Checking…")};
+        .copy = {AppLanguage::english}};
   }
 };
 
@@ -53,13 +50,6 @@ TEST(InsightSectionPage, ChoosesTheExtraCopiesOfAGroupAndNeverTheOneToKeep) {
   EXPECT_THAT(toggled[0],
               ElementsAre(group.files[1].id, group.files[2].id, group.files[3].id, group.files[4].id));
   EXPECT_FALSE(review->canSelect(*group.keeper()));
-}
-
-TEST(InsightSectionPage, LetsNobodyChooseWhileSomethingGoesOn) {
-  std::vector<std::vector<std::string>> toggled;
-  ViewDriver driver(DuplicatesPage{manyDuplicates(1), &toggled, false}, {780, 900});
-  EXPECT_ANY_THROW(driver.press("Select extras"));
-  EXPECT_ANY_THROW(driver.press("Select all selectable extras"));
 }
 
 TEST(DuplicateReviewGroupPresentation, SaysHowMuchOfAGroupIsChosen) {

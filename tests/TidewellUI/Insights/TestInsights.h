@@ -12,7 +12,7 @@ class TestInsights {
 
   explicit TestInsights(TidewellRuntimeDependencies runtime = TidewellRuntimeDependencies::live())
       : model(std::make_shared<MacInsightsViewModel>(
-            std::move(runtime), history, MacAutoCleanRunGuard([](bool) {}), settings,
+            std::move(runtime), shared, MacAutoCleanRunGuard([](bool) {}), settings,
             InsightScan::Limits{.minimumLargeFileBytes = 1000, .minimumDuplicateFileBytes = 100})) {
     waitUntil([&] { return *history->isLoaded; });
   }
@@ -65,5 +65,6 @@ class TestInsights {
   const ManualTrashLedgerStore ledgerStore{home / "ledger"};
   const std::shared_ptr<CleanupHistory> history =
       std::make_shared<CleanupHistory>(auditStore, ManualTrashLedgerRecorder(ledgerStore));
+  const ManualCleanupModel::Shared shared = {history, std::make_shared<OngoingFileWork>()};
   std::shared_ptr<MacInsightsViewModel> model;
 };

@@ -501,7 +501,7 @@ TEST(CleanerViewModel, ChoosesNothingUntilPeopleKnowThatWhatTheyHadHiddenMayBeBa
   session.write("Library/Caches/a/1");
   session.settings.set(CleanupIgnoreStore::defaultStorageKey, Data{"["});
   const auto store = std::make_shared<CleanupIgnoreStore>(session.settings);
-  const auto model = std::make_shared<CleanerViewModel>(TidewellRuntimeDependencies::live(), session.history,
+  const auto model = std::make_shared<CleanerViewModel>(TidewellRuntimeDependencies::live(), session.shared,
                                                         store, MacAutoCleanRunGuard([](bool) {}));
   const auto scan = [&] {
     model->startScan(session.request());

@@ -53,5 +53,6 @@ TEST(MacAccessPolicy, LetsAScanBeginOnlyWithAccessAndTime) {
   EXPECT_TRUE((MacAccessPolicy{.supportsDirectDistributionScans = true}).canStartScan());
   EXPECT_TRUE((MacAccessPolicy{.hasHomeAccessBookmark = true}).canStartScan());
   EXPECT_FALSE(MacAccessPolicy().canStartScan());
-  EXPECT_FALSE((MacAccessPolicy{.supportsDirectDistributionScans = true, .isBusy = true}).canStartScan());
+  EXPECT_FALSE(
+      (MacAccessPolicy{.supportsDirectDistributionScans = true, .obstacle = "Checking…"}).canStartScan());
 }

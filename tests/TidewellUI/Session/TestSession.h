@@ -27,7 +27,7 @@ template <class Home = TestHome>
 class TestSession {
  public:
   explicit TestSession(TidewellRuntimeDependencies runtime = TidewellRuntimeDependencies::live())
-      : model(std::make_shared<CleanerViewModel>(watched(std::move(runtime)), history, ignoreStore,
+      : model(std::make_shared<CleanerViewModel>(watched(std::move(runtime)), shared, ignoreStore,
                                                  MacAutoCleanRunGuard([](bool) {}))) {
     waitUntil([&] { return *history->isLoaded; });
   }
@@ -97,6 +97,7 @@ class TestSession {
   const ManualTrashLedgerStore ledgerStore{home / "ledger"};
   const std::shared_ptr<CleanupHistory> history =
       std::make_shared<CleanupHistory>(auditStore, ManualTrashLedgerRecorder(ledgerStore));
+  const ManualCleanupModel::Shared shared = {history, std::make_shared<OngoingFileWork>()};
   std::shared_ptr<CleanerViewModel> model;
 
  private:

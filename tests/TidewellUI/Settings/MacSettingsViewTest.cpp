@@ -180,10 +180,10 @@ TEST_F(SettingsPage, SpeaksOfAccessOnlyWhereSomethingCanBeDoneAboutIt) {
   EXPECT_FALSE(homeAccess_.grantAccess(home_.makeFolder("Elsewhere")));
   EXPECT_TRUE(driver_.has((*homeAccess_.lastErrorMessage)->in({AppLanguage::english})));
   EXPECT_TRUE(homeAccess_.grantAccess(home_.path()));
-  access_.isBusy = true;
+  access_.obstacle = "Checking…";
   driver_.show(Window{this});
   EXPECT_ANY_THROW(driver_.press("Revoke Access")) << "a scan goes on with it";
-  access_.isBusy = false;
+  access_.obstacle = std::nullopt;
   driver_.show(Window{this});
   driver_.press("Revoke Access");
   EXPECT_THAT(calls_, ElementsAre("privacy settings", "grant", "revoke"));

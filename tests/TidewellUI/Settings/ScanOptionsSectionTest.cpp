@@ -15,13 +15,13 @@ namespace {
 /// The section over real folders in a home of its own.
 class ScanOptions : public testing::Test {
  protected:
-  ScanOptionsSection section(bool isBusy = false) {
+  ScanOptionsSection section(std::optional<std::string> obstacle = {}) {
     return {.folders = &store_,
             .copy = {AppLanguage::english},
             .info = {MacSettingsInfoKey::customFolderSafety,
                      {[] { return false; }, [](bool) {}},
                      {AppLanguage::english}},
-            .isBusy = isBusy,
+            .obstacle = std::move(obstacle),
             .onScopeChange = [this] { ++scopeChanges_; },
             .onReveal = [this](const Path& folder) { revealed_.push_back(folder); }};
   }
@@ -68,7 +68,7 @@ TEST_F(ScanOptions, SaysWhyAFolderWasRefusedWhileOthersAreAdded) {
 TEST_F(ScanOptions, KeepsTheFoldersOfAScanThatGoesOn) {
   desktop_.folders = {home_.makeFolder("Projects")};
   driver_.press("Add Folder");
-  driver_.show(shown(section(true)));
+  driver_.show(shown(section("Checking…")));
   EXPECT_ANY_THROW(driver_.press("Add Folder"));
   EXPECT_ANY_THROW(driver_.press("Remove Folder, Projects"));
   driver_.press("Show in Files, Projects");

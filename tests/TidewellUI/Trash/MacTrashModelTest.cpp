@@ -50,6 +50,7 @@ class TrashModel : public testing::Test {
       MacTrashModel::Dependencies{.auditStore = history_,
                                   .ledgerStore = store_,
                                   .runGuard = MacAutoCleanRunGuard([](bool) {}),
+                                  .ongoingWork = std::make_shared<OngoingFileWork>(),
                                   .immediatelyFreeBytes = [] { return 5000; }});
 };
 

@@ -15,6 +15,7 @@ std::optional<MacNowAutoCleanState> autoCleanState(const MacAutoCleanSettingsMod
 
 View AgentsPage::body(ViewContext& context) const {
   const MacCleanerDashboardDependencies& models = dashboard->models;
+  context.observe(*models.ongoingWork);
   context.observe(*models.cleanerViewModel);
   context.observe(*models.homeAccessBookmarkStore);
   context.observe(*dashboard->state);
@@ -37,6 +38,7 @@ View AgentsPage::body(ViewContext& context) const {
                   .onOpenSettings =
                       [dashboard = dashboard] { dashboard->openSettings(MacSettingsCategory::autoClean); },
                   .onReveal = [dashboard = dashboard](const Path& item) { dashboard->reveals.reveal(item); },
-                  .onShowCheckResult = hasResult ? std::function<void()>(showCheck) : nullptr},
+                  .onShowCheckResult = hasResult ? std::function<void()>(showCheck) : nullptr,
+                  .checkObstacle = models.ongoingWork->obstacleText(FileWork::check, copy)},
       .copy = copy};
 }

@@ -34,7 +34,7 @@ class Page {
   View content() const {
     const auto stop = [cleaner = dashboard_.models.cleanerViewModel] { cleaner->cancel(); };
     return detailPage(cleaner(),
-                      {.ready = ReadyToScanEmptyState{copy_, scan()},
+                      {.ready = ReadyToScanEmptyState{copy_, scan(), obstacle(FileWork::check)},
                        .scanning = ScanProgressView{*cleaner().scanProgress,
                                                     copy_.scanningDefaultLocationsText(), copy_, stop},
                        .found = [&] { return result(); },
@@ -45,10 +45,8 @@ class Page {
  private:
   CleanerViewModel& cleaner() const { return *dashboard_.models.cleanerViewModel; }
   const ScanReport& report() const { return **cleaner().report; }
-  bool isFree() const { return !cleaner().isBusy(); }
-  bool canScan() const {
-    return !dashboard_.models.obstacle(FileWork::check)
-           && dashboard_.checkFlow->checkAccessRequirement() != MacCheckAccessRequirement::homeFolder;
+  std::optional<std::string> obstacle(FileWork wanted) const {
+    return dashboard_.models.ongoingWork->obstacleText(wanted, copy_);
   }
   std::function<void()> scan() const {
     return [flow = dashboard_.checkFlow] { flow->startCleanupScan(); };
@@ -76,10 +74,12 @@ View Page::result() const {
   const std::int64_t blocked =
       std::ssize(StoragePermissionAdvisor::permissionBlockedItems(report().skippedItems));
   if (report().candidates.empty() && blocked > 0)
-    return belowBackButton(
-        copy_, dashboard_.wayBack(),
-        SkippedItemsEmptyState{
-            .skippedCount = blocked, .copy = copy_, .onReview = openRecords(), .onScanAgain = scan()});
+    return belowBackButton(copy_, dashboard_.wayBack(),
+                           SkippedItemsEmptyState{.skippedCount = blocked,
+                                                  .copy = copy_,
+                                                  .onReview = openRecords(),
+                                                  .onScanAgain = scan(),
+                                                  .obstacle = obstacle(FileWork::check)});
   if (report().candidates.empty()) return belowBackButton(copy_, dashboard_.wayBack(), nothingFound());
   return vstack({.spacing = 8},
                 when(blocked > 0,
@@ -88,7 +88,7 @@ View Page::result() const {
                                                           .copy = copy_,
                                                           .onReview = openRecords(),
                                                           .onScanAgain = scan(),
-                                                          .canScanAgain = canScan()};
+                                                          .obstacle = obstacle(FileWork::check)};
                      }),
                 choices());
 }
@@ -105,20 +105,18 @@ View Page::nothingFound() const {
                                            [folders, copy = copy_, scan = scan()] {
                                              if (folders->addFolders(chooseCustomScanFolders(copy))) scan();
                                            },
-                                       .canAddFolder = isFree()},
+                                       .obstacle = obstacle(FileWork::check)},
                 when(wordsOf(*folders->lastErrorMessage, copy_),
                      [](const std::string& error) { return MessageLines{{error}}; }));
 }
 
 View Page::choices() const {
-  const auto obstacle = dashboard_.models.obstacleText(FileWork::move, copy_);
   if (route_ == MacCheckDetailRoute(MacCheckDetailPage::customFolders))
     return CustomFoldersPage{.report = *cleaner().report,
                              .selectedIDs = *cleaner().selectedIDs,
                              .actions = actions(),
                              .copy = copy_,
-                             .isSelectionEnabled = isFree(),
-                             .obstacle = obstacle,
+                             .obstacle = obstacle(FileWork::move),
                              .status = status()};
 
   using Facts = MacCheckBundleDetailFacts;
@@ -127,8 +125,7 @@ View Page::choices() const {
       kind
           ? Facts::of(report(), *kind, *cleaner().deviceBackupDescriptions, *cleaner().selectedIDs, copy_)
           : Facts::of(dashboard_.findings(), std::get<MacCheckBundle>(route_), *cleaner().selectedIDs, copy_);
-  facts.isSelectionEnabled = isFree();
-  facts.obstacle = obstacle;
+  facts.obstacle = obstacle(FileWork::move);
   return MacCheckBundleDetailView{std::move(facts), actions(), copy_, status()};
 }
 
@@ -174,9 +171,9 @@ MacCheckBundleDetailActions Page::actions() const {
 }  // namespace
 
 View CandidatePage::body(ViewContext& context) const {
+  context.observe(*dashboard->models.ongoingWork);
   context.observe(*dashboard->models.history);
   context.observe(*dashboard->models.cleanerViewModel);
-  context.observe(*dashboard->models.trash);
   context.observe(*dashboard->models.customFolderStore);
   context.observe(*dashboard->state);
   return Page(*dashboard, route, copy).content();

@@ -55,6 +55,9 @@ class CheckPages {
   std::function<void()> beginCheck() const {
     return [flow = dashboard_.checkFlow] { flow->beginStorageCheck(); };
   }
+  std::optional<std::string> obstacle(FileWork wanted) const {
+    return dashboard_.models.ongoingWork->obstacleText(wanted, copy_);
+  }
   /// Stands beside the link to the Trash.
   std::optional<std::string> trashLinkNote() const {
     if (dashboard_.models.trash->wholeTrash->kind != MacTrashSizeState::unreadable) return std::nullopt;
@@ -106,7 +109,8 @@ MacCleanColumn CheckPages::start() const {
                 .didLastCheckStop = *cleaner().lastScanWasCancelled,
                 .notice = wordsOf(*dashboard_.models.homeAccessBookmarkStore->lastErrorMessage, copy_),
                 .agentLine = agentLine(),
-                .trashLinkNote = trashLinkNote()},
+                .trashLinkNote = trashLinkNote(),
+                .obstacle = obstacle(FileWork::check)},
       .actions = {.onStart = beginCheck(),
                   .onOpenAgents = [&dashboard = dashboard_] { dashboard.open(MacDashboardSection::agents); },
                   .onOpenTrash = open(MacCheckDetailPage::trash),
@@ -128,8 +132,8 @@ MacCleanColumn CheckPages::busy(const std::string& title, std::function<void()> 
 }
 
 MacCleanColumn CheckPages::scanning(std::optional<StorageScanProgress> progress) const {
-  MacCleanColumn column = busy(copy_.text("점검하는 중", "Checking"),
-                               [flow = dashboard_.checkFlow] { flow->stopStorageCheck(); });
+  MacCleanColumn column =
+      busy(copy_.text("점검하는 중", "Checking"), [models = dashboard_.models] { models.stopScans(); });
   // It stays where the focus is, so that a second press on "Check Storage" doesn't cancel the check.
   column.primaryTitle = copy_.text("점검하는 중…", "Checking…");
   column.isPrimaryEnabled = false;
@@ -165,7 +169,8 @@ MacCleanColumn CheckPages::result() const {
                                                              "Turn on Full Disk Access to find more"))
                                   : std::nullopt,
                 .leftOut = leftOutFolderTexts(findings->report().skippedItems, copy_),
-                .obstacle = dashboard_.models.obstacleText(FileWork::move, copy_),
+                .obstacle = obstacle(FileWork::move),
+                .checkObstacle = obstacle(FileWork::check),
                 .returnedBundles = *dashboard_.state->returnedBundles,
                 .trashLinkNote = trashLinkNote()},
       .actions = {.onToggleBundle =
@@ -224,8 +229,9 @@ MacCleanColumn CheckPages::afterMove() const {
                 .purgeProgress =
                     isPurgingBatch ? std::optional(purgeProgressText(*progress, copy_)) : std::nullopt,
                 .news = std::move(lines),
-                .obstacle = dashboard_.models.obstacleText(FileWork::restore, copy_),
-                .checkObstacle = dashboard_.models.obstacleText(FileWork::check, copy_),
+                .undoObstacle = obstacle(FileWork::restore),
+                .purgeObstacle = obstacle(FileWork::purge),
+                .checkObstacle = obstacle(FileWork::check),
                 .trashLinkNote = trashLinkNote()},
       .actions = {.onUndo = [&dashboard = dashboard_] { dashboard.moves.restoreFollowUpItems(); },
                   .onPurge = [&dashboard = dashboard_, look = look_] { dashboard.purges.confirmBatch(look); },
@@ -256,6 +262,7 @@ View accessIntroduction(const MacDashboard& dashboard, const TidewellCopy& copy)
 
 View CheckPage::body(ViewContext& context) const {
   const TidewellLook look = storedLook(context);
+  context.observe(*dashboard->models.ongoingWork);
   context.observe(*dashboard->models.history);
   context.observe(*dashboard->models.cleanerViewModel);
   context.observe(*dashboard->models.insightsViewModel);

@@ -21,7 +21,8 @@ View detailPage(const ManualCleanupModel& model, const DetailPhases& phases, con
     case Phase::idle:
       if (access.canStartScan()) return withWayBack(phases.ready);
       return withWayBack(
-          HomeFolderEmptyState{copy, [flow = dashboard.checkFlow] { flow->grantHomeFolderAccess(); }});
+          HomeFolderEmptyState{copy, [flow = dashboard.checkFlow] { flow->grantHomeFolderAccess(); },
+                               dashboard.models.ongoingWork->obstacleText(FileWork::check, copy)});
     case Phase::scanning:
       return withWayBack(phases.scanning);
     case Phase::cleaning:

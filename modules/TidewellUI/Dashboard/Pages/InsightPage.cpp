@@ -12,6 +12,7 @@ namespace {
 
 View foundFiles(MacDashboard* dashboard, MacInsightFileSection section, const TidewellCopy& copy) {
   MacInsightsViewModel& insights = *dashboard->models.insightsViewModel;
+  const OngoingFileWork& ongoingWork = *dashboard->models.ongoingWork;
   const MacTrashBatch::Shared moved = (*insights.moves)->latest();
   const bool isFromHere = *dashboard->state->insightMoveSection == section;
   return InsightSectionPage{
@@ -21,13 +22,13 @@ View foundFiles(MacDashboard* dashboard, MacInsightFileSection section, const Ti
       .movedCount = isFromHere ? std::ssize(moved->items) : 0,
       .actions = {.onBack = dashboard->wayBack(),
                   .onMove = [=] { dashboard->insightMoves.request(section); },
-                  .onUndo = [=] { dashboard->insightMoves.restore(moved->candidateIDs()); },
+                  .onUndo = [=, &insights] { insights.restore(moved->candidateIDs()); },
                   .onOpenTrash = [=] { dashboard->reveals.reveal(*moved); },
                   .file = {.onToggle = [&insights](const auto& ids) { insights.toggleSelection(ids); },
                            .onReveal = [=](const Path& file) { dashboard->reveals.reveal(file); }}},
       .copy = copy,
-      .isSelectionEnabled = !insights.isBusy(),
-      .obstacle = dashboard->models.obstacleText(FileWork::insightMove, copy),
+      .moveObstacle = ongoingWork.obstacleText(FileWork::move, copy),
+      .undoObstacle = ongoingWork.obstacleText(FileWork::restore, copy),
       .status = vstack({.alignment = Alignment::leading},
                        MessageLines{dashboard->models.news(insights, CleanupAuditSource::macInsights, copy)},
                        RevealNotice{dashboard->state, copy})};
@@ -37,17 +38,17 @@ View foundFiles(MacDashboard* dashboard, MacInsightFileSection section, const Ti
 
 View InsightPage::body(ViewContext& context) const {
   const auto& insights = dashboard->models.insightsViewModel;
+  context.observe(*dashboard->models.ongoingWork);
   context.observe(*dashboard->models.history);
   context.observe(*insights);
-  context.observe(*dashboard->models.cleanerViewModel);
-  context.observe(*dashboard->models.trash);
   context.observe(*dashboard->state);
 
   const auto stop = [insights] { insights->cancel(); };
   const auto scan = [flow = dashboard->checkFlow] { flow->startInsightScan(); };
   return detailPage(
              *insights,
-             {.ready = InsightReadyCard{section, copy, scan},
+             {.ready = InsightReadyCard{section, copy, scan,
+                                        dashboard->models.ongoingWork->obstacleText(FileWork::check, copy)},
               .scanning = OperationProgressView{copy.text("저장 공간 분석 중…", "Scanning storage insights…"),
                                                 copy, stop, *insights->scannedPlace},
               .found = [&] { return foundFiles(dashboard, section, copy); },

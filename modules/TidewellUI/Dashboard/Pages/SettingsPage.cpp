@@ -8,6 +8,7 @@ View SettingsPage::body(ViewContext& context) const {
   const auto& cleaner = models.cleanerViewModel;
   const auto& flow = dashboard->checkFlow;
   const auto& state = dashboard->state;
+  context.observe(*models.ongoingWork);
   context.observe(*cleaner);
   context.observe(*models.insightsViewModel);
   context.observe(*state);
@@ -22,7 +23,7 @@ View SettingsPage::body(ViewContext& context) const {
       .permissionSkipCount = dashboard->permissionSkipCount(),
       .access = {.supportsDirectDistributionScans = models.isDeveloperID,
                  .hasHomeAccessBookmark = models.homeAccessBookmarkStore->isAuthorized(),
-                 .isBusy = models.obstacle(FileWork::check).has_value(),
+                 .obstacle = models.ongoingWork->obstacleText(FileWork::check, copy),
                  .fullDiskAccessStatus = *state->fullDiskAccessStatus},
       .selection = stateBinding(state, &MacDashboardState::settingsCategorySelection),
       .actions = {.grantHomeAccess = [flow] { flow->chooseHomeFolder(); },

@@ -5,7 +5,9 @@
 
 View SystemDataPage::body(ViewContext& context) const {
   MacSystemDataModel& model = *dashboard->models.systemData;
+  const OngoingFileWork& ongoingWork = *dashboard->models.ongoingWork;
   context.observe(model);
+  context.observe(ongoingWork);
   context.observe(*dashboard->state);
 
   const auto accessSettings = dashboard->checkFlow->accessSettings();
@@ -30,7 +32,8 @@ View SystemDataPage::body(ViewContext& context) const {
                                dashboard->checkFlow->beginStorageCheck();
                              },
                          .onMeasureOtherAppData = [&model] { model.measureOtherAppData(); },
-                         .onOpenPrivacySettings = accessSettings},
+                         .onOpenPrivacySettings = accessSettings,
+                         .checkObstacle = ongoingWork.obstacleText(FileWork::check, copy)},
              .copy = copy}
          | onAppear([&model, refreshDisk] {
              refreshDisk();

@@ -34,8 +34,8 @@ void restoreSelection(MacDashboard& dashboard) {
   std::map<MacTrashMoveOrigin, std::vector<std::string>> ids;
   for (const MacTrashListRow& row : (*dashboard.models.trash->list)->thisRunRows)
     if (dashboard.state->trashSelectedRowIDs->contains(row.id)) ids[row.origin].push_back(row.candidate.id);
-  dashboard.moves.restoreCleanedItems(std::move(ids[MacTrashMoveOrigin::cleanup]));
-  dashboard.insightMoves.restore(std::move(ids[MacTrashMoveOrigin::insights]));
+  dashboard.models.cleanerViewModel->restore(std::move(ids[MacTrashMoveOrigin::cleanup]));
+  dashboard.models.insightsViewModel->restore(std::move(ids[MacTrashMoveOrigin::insights]));
 }
 
 }  // namespace
@@ -43,17 +43,18 @@ void restoreSelection(MacDashboard& dashboard) {
 View TrashPage::body(ViewContext& context) const {
   const TidewellLook look = storedLook(context);
   MacTrashModel& trash = *dashboard->models.trash;
-  const CleanerViewModel& cleaner = *dashboard->models.cleanerViewModel;
+  const OngoingFileWork& ongoingWork = *dashboard->models.ongoingWork;
   context.observe(*dashboard->models.history);
+  context.observe(ongoingWork);
   context.observe(trash);
-  context.observe(cleaner);
+  context.observe(*dashboard->models.cleanerViewModel);
   context.observe(*dashboard->models.insightsViewModel);
   context.observe(*dashboard->state);
 
   const auto& autoClean = dashboard->models.autoClean;
   if (autoClean) context.observe(*autoClean);
 
-  const auto obstacle = dashboard->models.obstacleText(FileWork::purge, copy);
+  const bool isRestoring = ongoingWork.isGoingOn(FileWork::restore);
   const auto refresh = [dashboard = dashboard] { dashboard->purges.refreshTrash(); };
   const MacTrashScreen screen = {
       .state = {.movedByYou = *trash.movedByYou,
@@ -64,7 +65,11 @@ View TrashPage::body(ViewContext& context) const {
                     std::make_shared<const std::set<std::string>>(*dashboard->state->trashSelectedRowIDs),
                 .canDeleteMovedByYou = trash.canPurgeMovedByYou(),
                 .canEmptyTrash = trash.canPurgeWholeTrash(),
-                .obstacle = obstacle,
+                // What is on its way may be what is chosen here.
+                .undoObstacle = isRestoring ? fileWorkText(FileWork::restore, copy)
+                                            : ongoingWork.obstacleText(FileWork::restore, copy),
+                .purgeObstacle = ongoingWork.obstacleText(FileWork::purge, copy),
+                .isListAtWork = isRestoring || trash.isRunInProgress(),
                 .hasAutoCleanTrashItems = autoClean && !autoClean->state->ledger.empty(),
                 .statusLines = statusLines(*dashboard, copy)},
       .actions = {.onToggle = [state = dashboard->state](
@@ -96,7 +101,7 @@ View TrashPage::body(ViewContext& context) const {
          | onAppear(refresh)
          | onEvent(Application::becameActive(), refresh)  // The file manager may have emptied it meanwhile.
          | onChange<std::shared_ptr<const MacTrashListProjection>>(*trash.list, dropSelectionOfOthers)
-         | onChange<bool>(obstacle.has_value(), [refresh](bool, bool isBusyNow) {
+         | onChange<bool>(ongoingWork.obstacle(FileWork::purge).has_value(), [refresh](bool, bool isBusyNow) {
              if (!isBusyNow) refresh();
            });
 }

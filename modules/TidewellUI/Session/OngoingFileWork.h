@@ -1,0 +1,33 @@
+#pragma once
+
+#include <map>
+#include <memory>
+
+#include "TidewellUI/Wording/FileWork.h"
+#include "foundation/Observable.h"
+
+/// Which work on the user's files goes on. Every button that begins some, and every press, asks here, and a
+/// page watches nothing else for that.
+///
+/// Whoever works holds a token until the result is on the page:
+///
+///     if (ongoing->obstacle(FileWork::purge)) return;
+///     deleting_.start(deleteAll, [this, token = ongoing->begin(FileWork::purge)](Result all) { show(all);
+///     });
+///
+/// All of this belongs to the main thread. What the program's end waits for, any thread can ask of the guards
+/// in `Quitting`.
+class OngoingFileWork : public Observable, public std::enable_shared_from_this<OngoingFileWork> {
+ public:
+  using Token = std::shared_ptr<const void>;
+  [[nodiscard]] Token begin(FileWork work);
+
+  bool isGoingOn(FileWork work) const { return counts_->contains(work); }
+  /// What `wanted` has to wait for; nothing when it may begin.
+  std::optional<FileWork> obstacle(FileWork wanted) const;
+  /// The same in words, for a button that is off meanwhile.
+  std::optional<std::string> obstacleText(FileWork wanted, const TidewellCopy& copy) const;
+
+ private:
+  Published<std::map<FileWork, int>> counts_{this};  ///< Of the tokens. What doesn't go on has no entry.
+};
