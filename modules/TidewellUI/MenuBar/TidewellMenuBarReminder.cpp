@@ -8,5 +8,6 @@ std::vector<TidewellMenuBarReminder> TidewellMenuBarReminderPolicy::reminders(
 }
 
 bool TidewellMenuBarReminderPolicy::shouldDeliver(std::optional<Date> lastDeliveredAt, Date now) const {
-  return !lastDeliveredAt || now - *lastDeliveredAt >= minimumInterval;
+  // A date that lies ahead is from a clock that was wrong. Until then nobody would be reminded.
+  return !lastDeliveredAt || *lastDeliveredAt > now || now - *lastDeliveredAt >= minimumInterval;
 }

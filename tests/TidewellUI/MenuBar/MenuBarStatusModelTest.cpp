@@ -81,10 +81,14 @@ TEST_F(MenuBarStatusModel, RemindsOfAFullDiskEverySixHoursAtMost) {
   refresh(*model);
   EXPECT_THAT(delivered_, SizeIs(2));
 
+  clock_.setDate(Date::now() - 365 * 24 * 3600);
+  refresh(*model);
+  EXPECT_THAT(delivered_, SizeIs(3)) << "the clock was a year ahead";
+
   clock_.pass(7 * 3600);
   free_ = 101;
   refresh(*model);
-  EXPECT_THAT(delivered_, SizeIs(2)) << "a tenth of the disk is free, and a little more";
+  EXPECT_THAT(delivered_, SizeIs(3)) << "a tenth of the disk is free, and a little more";
 }
 
 TEST_F(MenuBarStatusModel, FollowsTheLastWishWhenAnAnswerComesLate) {
