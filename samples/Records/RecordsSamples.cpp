@@ -1,5 +1,6 @@
 #include "samples/Records/RecordsSamples.h"
 
+#include "CleanerCore/History/CleanupAuditStore.h"
 #include "TidewellUI/Records/MacRecordsAuditCard.h"
 #include "TidewellUI/Records/MacRecordsExportSheet.h"
 #include "TidewellUI/Records/MacRecordsView.h"
@@ -16,6 +17,7 @@ struct Page {
   std::vector<CleanupAuditEntry> history = {};
   bool isLoading = false;
   std::shared_ptr<const std::vector<SkippedItem>> skippedItems = {};
+  std::optional<MacRecordsScreenText::CalendarSelection> selection = {};
   TidewellCopy copy = {};
 
   struct Local {
@@ -24,7 +26,7 @@ struct Page {
   };
 
   View body(ViewContext& context) const {
-    Local first;
+    Local first = {.selection = selection};
     if (!history.empty()) first.expanded.insert(history.front().id);
     const auto local = context.state<Local>(first);
     return MacRecordsView{
@@ -122,10 +124,13 @@ std::vector<Sample> recordsSamples() {
   std::vector<CleanupAuditEntry> changed = sampleHistory(), old = sampleHistory();
   changed.back().affectedBytes = 0;
   for (CleanupAuditEntry& entry : old) entry.chainLink = std::nullopt;
+  const auto full = CleanupAuditChainLink::rechain({CleanupAuditStore::defaultLimit, history.back()});
+  const std::chrono::year_month before = std::chrono::year(2026) / 4;
   return {sample("Records", {.history = history, .skippedItems = skipped}, {1000, 1100}),
           sample("Records, small", {.history = history, .skippedItems = skipped}),
           sample("Records, changed by somebody", {.history = changed}, {1000, 1100}),
           sample("Records, older ones", {.history = old}, {1000, 1100}),
+          sample("Records, before the oldest", {.history = full, .selection = {{before}}}),
           sample("Records, loading", {.isLoading = true}),
           sample("Records, none", {}),
           limits("Records, what their check misses"),

@@ -2,11 +2,12 @@
 
 #include <algorithm>
 
+#include "CleanerCore/History/CleanupAuditStore.h"
 #include "foundation/Numbers.h"
 
 MacRecordsCalendarIndex::MacRecordsCalendarIndex(const std::vector<CleanupAuditEntry>& entries,
                                                  calendar::Day today)
-    : today_(today) {
+    : today_(today), isFull_(std::ssize(entries) >= CleanupAuditStore::defaultLimit) {
   for (const CleanupAuditEntry& entry : entries)
     entriesByDay_[calendar::day(entry.occurredAt)].push_back(&entry);
 }
@@ -24,6 +25,10 @@ MacRecordsCalendarIndex::Entries MacRecordsCalendarIndex::entries(std::chrono::y
   return all;
 }
 
+bool MacRecordsCalendarIndex::isForgotten(calendar::Day day) const {
+  return isFull_ && day < entriesByDay_.begin()->first;
+}
+
 MacRecordsCalendarIndex::Selection MacRecordsCalendarIndex::latest() const {
   const calendar::Day day = isEmpty() ? today_ : entriesByDay_.rbegin()->first;
   return {monthOf(day), day};
@@ -34,7 +39,8 @@ std::optional<MacRecordsCalendarIndex::Selection> MacRecordsCalendarIndex::neigh
   const std::chrono::year_month target = month + std::chrono::months(months);
   const calendar::Day first = isEmpty() ? today_ : std::min(today_, entriesByDay_.begin()->first);
   const calendar::Day last = isEmpty() ? today_ : std::max(today_, entriesByDay_.rbegin()->first);
-  if (target < monthOf(first) || target > monthOf(last)) return std::nullopt;
+  const std::chrono::months forgotten(isFull_ ? 1 : 0);
+  if (target < monthOf(first) - forgotten || target > monthOf(last)) return std::nullopt;
   Selection selection = {target};
   for (const calendar::Day day : daysOf(target))
     if (!entries(day).empty()) selection.day = day;

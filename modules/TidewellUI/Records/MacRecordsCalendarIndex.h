@@ -20,14 +20,19 @@ class MacRecordsCalendarIndex {
   const Entries& entries(calendar::Day day) const;
   Entries entries(std::chrono::year_month month) const;
 
+  /// The history is full and begins after this day, so what was recorded then is gone.
+  bool isForgotten(calendar::Day day) const;
+
   /// What shows before the user has picked anything: the latest day with a record, else today.
   Selection latest() const;
-  /// The month before or after one, at its latest day with a record. Nothing beyond today and the records.
+  /// The month before or after one, at its latest day with a record. Nothing beyond today and the records,
+  /// but for one month that says that older ones are gone.
   std::optional<Selection> neighbour(std::chrono::year_month month, int months) const;
 
  private:
   std::map<calendar::Day, Entries> entriesByDay_;
   calendar::Day today_;
+  bool isFull_;
 };
 
 std::chrono::year_month monthOf(calendar::Day day);

@@ -23,7 +23,8 @@ Text::DayCell cellOf(calendar::Day day, const MacRecordsCalendarIndex& index,
   const auto failures = static_cast<std::int64_t>(std::ranges::count_if(
       entries, [](const CleanupAuditEntry* entry) { return entry->failedItemCount > 0; }));
   std::string spoken = DateTexts(copy.locale()).fields(day, "MMMMd");
-  spoken += std::string(copy.listSeparator()) + recordCountText(std::ssize(entries), copy);
+  if (!index.isForgotten(day))
+    spoken += std::string(copy.listSeparator()) + recordCountText(std::ssize(entries), copy);
   if (failures > 0)
     spoken += std::string(copy.listSeparator()) + copy.text("{}건 실패", "{} with failures", failures);
   return {.id = day,
@@ -45,14 +46,17 @@ Text::MonthHead Text::MonthHead::of(const MacRecordsCalendarIndex& index, std::c
   const DateTexts dates(copy.locale());
   const calendar::Day first(month / 1);
   const auto entries = index.entries(month);
-  const auto total = ClearedTotal::of(entries);
-  return {
-      .heading = copy.text("{}에 원래 자리에서 치운 것", "Cleared from original locations in {}",
-                           dates.fields(first, "MMMM")),
-      .total = total ? boundedSize(total->bytes, boundOfSize(total->isLowerBound), copy) : copy.noneText(),
-      .isTotalNumber = total.has_value(),
-      .note = noteText(std::ssize(entries), copy),
-      .title = dates.heading(first, "yMMMM")};
+  auto total = ClearedTotal::of(entries);
+  const bool isWhole = !index.isForgotten(first);
+  if (total) total->isLowerBound |= !isWhole;
+  return {.heading = copy.text("{}에 원래 자리에서 치운 것", "Cleared from original locations in {}",
+                               dates.fields(first, "MMMM")),
+          .total = total     ? boundedSize(total->bytes, boundOfSize(total->isLowerBound), copy)
+                   : isWhole ? copy.noneText()
+                             : "—",
+          .isTotalNumber = total.has_value(),
+          .note = noteText(std::ssize(entries), copy),
+          .title = dates.heading(first, "yMMMM")};
 }
 
 Text::Month Text::Month::of(const MacRecordsCalendarIndex& index, const CalendarSelection& selection,
