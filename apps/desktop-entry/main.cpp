@@ -33,6 +33,11 @@ std::string keywords(const TidewellCopy& copy) {
   return copy.text("디스크;저장 공간;용량;정리;캐시;휴지통;", "disk;storage;space;cleanup;cache;trash;");
 }
 
+/// For the time without a window, in which nothing else that can be seen ends the program.
+std::string quitTitle(const TidewellCopy& copy) {
+  return TidewellMenuBarStrings{copy}.quitTitle();
+}
+
 /// "zh-Hans" is "zh_CN" there.
 std::string localeOf(AppLanguage language) {
   switch (language) {
@@ -70,7 +75,9 @@ std::string menuEntry() {
   // By the window class, desktops find the entry that belongs to a window.
   return "[Desktop Entry]\nType=Application\nName=" + name + "\n" + lines("Comment", summary)
          + lines("Keywords", keywords) + "Exec=pebblo\nIcon=" + identifier + "\nStartupWMClass=" + name
-         + "\nStartupNotify=true\nX-GNOME-SingleWindow=true\nCategories=System;Filesystem;\n";
+         + "\nStartupNotify=true\nX-GNOME-SingleWindow=true\nCategories=System;Filesystem;\nActions=quit;\n"
+         + "\n[Desktop Action quit]\n" + lines("Name", quitTitle) + "Exec=pebblo "
+         + std::string(Application::quitMark) + "\n";
 }
 
 std::string softwareCentreEntry() {

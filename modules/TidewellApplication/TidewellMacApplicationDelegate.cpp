@@ -7,7 +7,6 @@
 #include "TidewellUI/Language/TidewellDownloadAttribution.h"
 #include "TidewellUI/Language/TidewellLaunchLanguageHint.h"
 #include "TidewellUI/MenuBar/TidewellMenuBarStatusView.h"
-#include "TidewellUI/MenuBar/TidewellMenuBarStrings.h"
 #include "TidewellUI/Session/StoredCopy.h"
 #include "TidewellUI/Session/TidewellLaunchScanProbe.h"
 #include "desktop/ApplicationMenu.h"
@@ -49,13 +48,12 @@ void TidewellMacApplicationDelegate::applicationDidFinishLaunching() {
 
 void TidewellMacApplicationDelegate::showCommands() {
   const TidewellCopy copy = storedCopy(Settings::standard());
+  const TidewellMenuBarStrings strings = {copy};
   Application::setLanguage(std::string(rawValue(copy.language)));
   ApplicationMenu::show(
-      {{.title = TidewellMenuBarStrings{copy}.openTitle(),
-        .action = [this] { openDashboardWindow(); },
-        .isForStatusItem = true},
+      {{.title = strings.openTitle(), .action = [this] { openDashboardWindow(); }, .isForStatusItem = true},
        {.title = copy.text("설정…", "Settings…"), .action = [this] { openSettings(); }, .key = ','},
-       {.title = copy.text("Pebblo 종료", "Quit Pebblo"), .action = Application::terminate, .key = 'q'}});
+       {.title = strings.quitTitle(), .action = Application::terminate, .key = 'q'}});
 }
 
 void TidewellMacApplicationDelegate::showStatusItem() {
@@ -119,27 +117,29 @@ void TidewellMacApplicationDelegate::colorTitle() {
 
 void TidewellMacApplicationDelegate::handleWindowClosed() {
   if (statusItem_ && statusItem_->isShown()) return;
-  if (hasWorkWithoutWindow()) {
-    sayOnceThatItKeepsRunning();
+  if (const WorkWithoutWindow work = workWithoutWindow(); work.isAny()) {
+    sayOnceThatItKeepsRunning(work);
     return;
   }
   endsWhenIdle_ = true;
   endWhenIdle();
 }
 
-bool TidewellMacApplicationDelegate::hasWorkWithoutWindow() const {
+WorkWithoutWindow TidewellMacApplicationDelegate::workWithoutWindow() const {
   const auto& models = dashboard_->models;
-  return models.status->areRemindersOn() || (dailyCleanup_ && models.autoClean->config->isEnabled);
+  return {.hasReminders = models.status->areRemindersOn(),
+          .hasAutomaticCleanup = dailyCleanup_ && models.autoClean->config->isEnabled};
 }
 
-Task TidewellMacApplicationDelegate::sayOnceThatItKeepsRunning() {
+Task TidewellMacApplicationDelegate::sayOnceThatItKeepsRunning(WorkWithoutWindow work) {
   constexpr std::string_view saidKey = "tidewell.keepsRunningSaid";
   if (Settings::standard().boolean(saidKey)) co_return;
   const TidewellMenuBarStrings strings = {storedCopy(Settings::standard())};
   const Notification notification = {.identifier = "tidewell.keeps-running",
                                      .title = strings.keepsRunningTitle(),
-                                     .body = strings.keepsRunningBody(),
-                                     .clickTitle = strings.openTitle()};
+                                     .body = strings.keepsRunningBody(work),
+                                     .clickTitle = strings.openTitle(),
+                                     .button = {{strings.quitTitle(), Application::terminate}}};
   if (co_await notification.show()) Settings::standard().set(saidKey, true);
 }
 

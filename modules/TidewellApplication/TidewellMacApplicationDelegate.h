@@ -3,6 +3,7 @@
 #include "TidewellApplication/DailyCleanup.h"
 #include "TidewellUI/Dashboard/MacDashboard.h"
 #include "TidewellUI/Dashboard/MacDashboardUpdateReadiness.h"
+#include "TidewellUI/MenuBar/TidewellMenuBarStrings.h"
 #include "TidewellUI/Quitting/MacAutoCleanTerminationGate.h"
 #include "desktop/Application.h"
 #include "desktop/StatusItem.h"
@@ -33,9 +34,8 @@ class TidewellMacApplicationDelegate final : public ApplicationDelegate {
   /// With a status icon the program just goes on. Without one nobody could see it any more, so it ends with
   /// its window; but a move, restore or deletion comes to its end first.
   void handleWindowClosed();
-  /// Whether the user has asked for work that goes on while no window is open.
-  bool hasWorkWithoutWindow() const;
-  static Task sayOnceThatItKeepsRunning();
+  WorkWithoutWindow workWithoutWindow() const;
+  static Task sayOnceThatItKeepsRunning(WorkWithoutWindow work);
   void endWhenIdle();
 
   std::optional<MacDashboard> dashboard_;

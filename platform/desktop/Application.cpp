@@ -15,6 +15,7 @@
 #include "desktop/toolkit/Appearance.h"
 #include "desktop/toolkit/OneAtATime.h"
 #include "desktop/toolkit/Session.h"
+#include "desktop/toolkit/X11.h"
 #include "foundation/Clock.h"
 #include "foundation/CurrentProcess.h"
 #include "foundation/Log.h"
@@ -155,15 +156,23 @@ void Application::run(const Identity& identity, ApplicationDelegate& delegate) {
   static int count = static_cast<int>(arguments.size());
   arguments.push_back(nullptr);
   QGuiApplication::setDesktopFileName(QString::fromStdString(identity.identifier));
+  // The toolkit takes it away when it starts.
+  const std::string startupId = qEnvironmentVariable("DESKTOP_STARTUP_ID").toStdString();
   program = new Program(count, arguments.data(), delegate);
   QCoreApplication::setApplicationName(QString::fromStdString(identity.name));
   setIcon(std::nullopt);
 
+  if (const auto given = CurrentProcess::arguments(); std::ranges::find(given, quitMark) != given.end()) {
+    quitTheOnlyOne(identity.identifier);
+    x11::endStart(startupId);
+    Task::endProgram(EXIT_SUCCESS);
+  }
   if (!identity.identifier.empty()) {
-    becomeTheOnlyOne(identity.identifier, [] {
+    const auto answerToReopen = [] {
       if (!program->isEnding()) reopen();
       return !program->isEnding();
-    });
+    };
+    becomeTheOnlyOne(identity.identifier, startupId, {.reopen = answerToReopen, .quit = terminate});
   }
   const auto queueServer = std::make_unique<QueueServer>();
   followSession(identity.identifier, {.end = terminate, .wake = [] { wakeUp().changed(); }});

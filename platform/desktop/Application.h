@@ -2,6 +2,7 @@
 
 #include <optional>
 #include <string>
+#include <string_view>
 
 #include "foundation/Observable.h"
 
@@ -48,6 +49,8 @@ class Application {
   ///
   /// A signal to end (SIGTERM, SIGINT, SIGHUP) and the end of the session ask the delegate, too.
   [[noreturn]] static void run(const Identity& identity, ApplicationDelegate& delegate);
+  /// A start with this argument only asks the program that runs to quit, as the user would.
+  static constexpr std::string_view quitMark = "--quit";
 
   /// Does what a second start does.
   static void reopen();

@@ -5,6 +5,7 @@
 
 #include "desktop/Application.h"
 #include "desktop/toolkit/Bus.h"
+#include "foundation/MainQueue.h"
 
 namespace {
 
@@ -15,19 +16,31 @@ QDBusMessage callOf(const QString& method) {
   return QDBusMessage::createMethodCall(service, path, service, method);
 }
 
-/// The numbers by which the desktop knows what we have shown.
-std::map<std::string, unsigned>& shownNumbers() {
-  static std::map<std::string, unsigned> numbers;
-  return numbers;
+constexpr const char* buttonKey = "button";
+
+struct Shown {
+  unsigned number = 0;  ///< By which the desktop knows it.
+  std::optional<Notification::Button> button = {};
+};
+
+/// The latest of each identifier.
+std::map<std::string, Shown>& shownNotifications() {
+  static std::map<std::string, Shown> all;
+  return all;
+}
+
+void answerClick(unsigned number, const QString& key) {
+  for (const auto& [identifier, shown] : shownNotifications()) {
+    if (shown.number != number) continue;
+    if (key != buttonKey) return Application::reopen();
+    if (shown.button) return MainQueue::post(shown.button->action);
+  }
 }
 
 void followClicks() {
   static const Observation clicks = bus::observe(
       QDBusConnection::sessionBus(), {service, path, service, "ActionInvoked"},
-      [](const QVariantList& values) {
-        const auto isOurs = [&](const auto& shown) { return shown.second == values.value(0).toUInt(); };
-        if (std::ranges::any_of(shownNumbers(), isOurs)) Application::reopen();
-      });
+      [](const QVariantList& values) { answerClick(values.value(0).toUInt(), values.value(1).toString()); });
 }
 
 TaskOf<std::expected<void, std::string>> send(Notification notification) {
@@ -39,15 +52,17 @@ TaskOf<std::expected<void, std::string>> send(Notification notification) {
 
   const QVariantMap hints = {{"desktop-entry", QGuiApplication::desktopFileName()},
                              {"sound-name", "message-new-instant"}};
+  QStringList choices = {"default", QString::fromStdString(notification.clickTitle)};
+  if (notification.button) choices << buttonKey << QString::fromStdString(notification.button->title);
   constexpr int usualTime = -1;
   QDBusMessage call = callOf("Notify");
-  call << QCoreApplication::applicationName() << shownNumbers()[notification.identifier]
-       << QGuiApplication::desktopFileName() << QString::fromStdString(notification.title) << body
-       << QStringList{"default", QString::fromStdString(notification.clickTitle)} << hints << usualTime;
+  call << QCoreApplication::applicationName() << shownNotifications()[notification.identifier].number
+       << QGuiApplication::desktopFileName() << QString::fromStdString(notification.title) << body << choices
+       << hints << usualTime;
   followClicks();
   const bus::Reply reply = co_await bus::ask(QDBusConnection::sessionBus(), call);
   if (!reply) co_return std::unexpected(reply.error());
-  shownNumbers()[notification.identifier] = reply->value(0).toUInt();
+  shownNotifications()[notification.identifier] = {reply->value(0).toUInt(), notification.button};
   co_return {};
 }
 

@@ -1,6 +1,8 @@
 #pragma once
 
 #include <expected>
+#include <functional>
+#include <optional>
 #include <string>
 
 #include "foundation/Task.h"
@@ -14,6 +16,13 @@ struct Notification {
   std::string body;
   /// What a click does, such as "Open Pebblo". Some desktops show a button with it, and know no other click.
   std::string clickTitle;
+
+  struct Button {
+    std::string title;
+    std::function<void()> action;
+  };
+  /// Something else that people can do from there, as long as the program runs.
+  std::optional<Button> button = {};
 
   /// Shows it at once, with the usual sound. Fails with a text of whoever refused it.
   TaskOf<std::expected<void, std::string>> show() const;

@@ -1,3 +1,4 @@
+#include <QDBusArgument>
 #include <QDBusObjectPath>
 #include <csignal>
 #include <fcntl.h>
@@ -101,6 +102,26 @@ TEST_F(Life, ALoginItemSaysSoAndLeavesARunningProgramWhereItIs) {
   EXPECT_TRUE(StartedProgram(folder.path(), nullptr, "--at-login")->succeeded());
   EXPECT_TRUE(StartedProgram(folder.path())->succeeded());
   EXPECT_TRUE(comesTo({"launched at login", "reopened"}));
+}
+
+TEST_F(Life, AStartThatAsksToQuitEndsTheProgramIfThereIsOne) {
+  const std::string quit(Application::quitMark);
+  EXPECT_TRUE(StartedProgram(folder.path(), nullptr, quit.c_str())->succeeded());
+  EXPECT_TRUE(notes().empty());
+  StartedProgram program(folder.path());
+  ASSERT_TRUE(comesTo({"launched"}));
+  EXPECT_TRUE(StartedProgram(folder.path(), nullptr, quit.c_str())->succeeded());
+  EXPECT_TRUE(program->succeeded());
+  EXPECT_EQ(notes().back(), "asked to end");
+}
+
+TEST_F(Life, ASecondStartHandsOnWhatTheDesktopCallsIt) {
+  FakeService running("org.example.Test", "/org/example/Test");
+  running.answers["Activate"] = {};
+  StartedProgram second(folder.path(), "DESKTOP_STARTUP_ID");
+  ASSERT_TRUE(TestBus::runUntil([&] { return !running.calls.empty(); }));
+  EXPECT_EQ(qdbus_cast<QVariantMap>(running.calls[0].second[0])["desktop-startup-id"].toString(), "1");
+  EXPECT_TRUE(second->succeeded());
 }
 
 TEST_F(Life, ASecondStartTakesOverFromAProgramThatIsEnding) {

@@ -124,6 +124,21 @@ TEST_F(Services, ANotificationShowsItsTextAsItIsAndTakesThePlaceOfTheOneBefore) 
   EXPECT_EQ(second[4].toString(), "<b>x</b> & y");
 }
 
+TEST_F(Services, AButtonOfANotificationDoesItsOwn) {
+  const QString name = "org.freedesktop.Notifications";
+  FakeService desktop(name, "/org/freedesktop/Notifications");
+  desktop.answers = {{"GetCapabilities", {QStringList()}}, {"Notify", {9u}}};
+  bool isPressed = false;
+  const Notification notification = {
+      .identifier = "running", .clickTitle = "Open", .button = {{"Quit", [&] { isPressed = true; }}}};
+  EXPECT_TRUE(resultOf(notification.show()));
+  const QStringList choices = desktop.calls.back().second[5].toStringList();
+  ASSERT_EQ(choices.size(), 4);
+  EXPECT_EQ(choices[3], "Quit");
+  desktop.send("/org/freedesktop/Notifications", name, "ActionInvoked", {9u, choices[2]});
+  EXPECT_TRUE(TestBus::runUntil([&] { return isPressed; }));
+}
+
 TEST_F(Services, AShutdownWaitsUntilTheLastProtectedWorkHasEnded) {
   FakeService login("org.freedesktop.login1", "/org/freedesktop/login1");
   int ends[2];

@@ -55,6 +55,10 @@ std::string TidewellMenuBarStrings::openTitle() const {
   return copy.text("Pebblo 열기", "Open Pebblo");
 }
 
+std::string TidewellMenuBarStrings::quitTitle() const {
+  return copy.text("Pebblo 종료", "Quit Pebblo");
+}
+
 std::string TidewellMenuBarStrings::reminderTitle() const {
   return copy.text("Pebblo 확인 필요", "Pebblo Needs Review");
 }
@@ -82,8 +86,16 @@ std::string TidewellMenuBarStrings::lowDiskSpaceLine(const TidewellMenuBarStatus
 std::string TidewellMenuBarStrings::keepsRunningTitle() const {
   return copy.text("Pebblo은 계속 실행돼요", "Pebblo Keeps Running");
 }
-std::string TidewellMenuBarStrings::keepsRunningBody() const {
-  return copy.text("다시 열면 창이 나타나요.", "Open it again to see its window.");
+std::string TidewellMenuBarStrings::keepsRunningBody(WorkWithoutWindow work) const {
+  if (!work.hasReminders)
+    return copy.text("자동 비우기를 하려고요. 다시 열면 창이 나타나요.",
+                     "It does the automatic cleanup. Open it again to see its window.");
+  if (!work.hasAutomaticCleanup)
+    return copy.text("저장공간이 부족할 때 알려 드리려고요. 다시 열면 창이 나타나요.",
+                     "It reminds you when disk space is low. Open it again to see its window.");
+  return copy.text("저장공간이 부족할 때 알려 드리고 자동 비우기를 하려고요. 다시 열면 창이 나타나요.",
+                   "It reminds you when disk space is low, and does the automatic cleanup. Open it again to "
+                   "see its window.");
 }
 
 std::string TidewellMenuBarStrings::percentText(double fraction) {

@@ -14,6 +14,14 @@ struct TidewellMenuBarFreeSpaceCard {
   bool operator==(const TidewellMenuBarFreeSpaceCard&) const = default;
 };
 
+/// What the user has asked for that goes on while no window is open.
+struct WorkWithoutWindow {
+  bool hasReminders = false;
+  bool hasAutomaticCleanup = false;
+
+  bool isAny() const { return hasReminders || hasAutomaticCleanup; }
+};
+
 /// What the status icon's popover and the reminders say of a moment. What the machine didn't tell is left
 /// out.
 struct TidewellMenuBarStrings {
@@ -29,10 +37,11 @@ struct TidewellMenuBarStrings {
 
   /// The command that brings the window back, wherever it stands.
   std::string openTitle() const;
+  std::string quitTitle() const;
 
   // Said once, when the last window goes and the program doesn't.
   std::string keepsRunningTitle() const;
-  std::string keepsRunningBody() const;
+  std::string keepsRunningBody(WorkWithoutWindow work) const;
 
   /// "12%"; "—" for what is no number.
   static std::string percentText(double fraction);

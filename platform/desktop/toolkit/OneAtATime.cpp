@@ -1,5 +1,6 @@
 #include "desktop/toolkit/OneAtATime.h"
 
+#include <QDBusArgument>
 #include <QDBusConnection>
 #include <QDBusError>
 #include <QDBusMessage>
@@ -8,53 +9,76 @@
 #include <cstdlib>
 
 #include "desktop/LoginItem.h"
+#include "desktop/toolkit/QuitAction.h"
+#include "desktop/toolkit/X11.h"
 #include "foundation/Clock.h"
 #include "foundation/Log.h"
+#include "foundation/MainQueue.h"
 #include "foundation/Task.h"
 
 namespace {
 
 const QString interface = "org.freedesktop.Application";
+const QString startupIdKey = "desktop-startup-id", quitAction = "quit";
+constexpr int answerTime = 5000;  // Milliseconds.
 
-/// Answers the calls by which desktops, too, bring a running program forward.
+QString objectPath(const std::string& identifier) {
+  return "/" + QString::fromStdString(identifier).replace('.', '/').replace('-', '_');
+}
+
+QDBusMessage callOf(const std::string& identifier, const QString& method) {
+  return QDBusMessage::createMethodCall(QString::fromStdString(identifier), objectPath(identifier), interface,
+                                        method);
+}
+
+/// Answers the calls by which desktops, too, reach a running program.
 class Doorbell final : public QDBusVirtualObject {
  public:
-  explicit Doorbell(std::function<bool()> reopen) : reopen_(std::move(reopen)) {}
+  explicit Doorbell(ProgramRequests requests) : requests_(std::move(requests)) {}
 
   QString introspect(const QString&) const override {
     return "<interface name='org.freedesktop.Application'>"
            "<method name='Activate'><arg type='a{sv}' name='platform_data' direction='in'/></method>"
+           "<method name='ActivateAction'><arg type='s' name='action_name' direction='in'/>"
+           "<arg type='av' name='parameter' direction='in'/>"
+           "<arg type='a{sv}' name='platform_data' direction='in'/></method>"
            "</interface>";
   }
 
   bool handleMessage(const QDBusMessage& call, const QDBusConnection& connection) override {
-    if (call.interface() != interface || call.member() != "Activate") return false;
-    const bool staysOpen = reopen_();
-    return connection.send(staysOpen ? call.createReply()
-                                     : call.createErrorReply(QDBusError::Failed, "about to end"));
+    if (call.interface() != interface) return false;
+    const QVariantList values = call.arguments();
+    if (call.member() == "ActivateAction" && values.value(0) == quitAction) {
+      requests_.quit();
+      return connection.send(call.createReply());
+    }
+    if (call.member() != "Activate") return false;
+    if (!requests_.reopen())
+      return connection.send(call.createErrorReply(QDBusError::Failed, "about to end"));
+    const QString id = qdbus_cast<QVariantMap>(values.value(0)).value(startupIdKey).toString();
+    // The window shows in the turn before.
+    MainQueue::post([id = id.toStdString()] { x11::endStart(id); });
+    return connection.send(call.createReply());
   }
 
  private:
-  std::function<bool()> reopen_;
+  ProgramRequests requests_;
 };
 
 }  // namespace
 
-void becomeTheOnlyOne(const std::string& identifier, std::function<bool()> reopen) {
+void becomeTheOnlyOne(const std::string& identifier, const std::string& startupId, ProgramRequests requests) {
   QDBusConnection session = QDBusConnection::sessionBus();
   if (!session.isConnected()) return;
-  const QString name = QString::fromStdString(identifier);
-  const QString path = "/" + QString(name).replace('.', '/').replace('-', '_');
   // Before the name is ours, so that whoever sees the name finds the object.
-  session.registerVirtualObject(path, new Doorbell(std::move(reopen)));
+  session.registerVirtualObject(objectPath(identifier), new Doorbell(requests));
 
   constexpr std::uint64_t patience = 40'000'000'000;  // Nanoseconds: longer than a program may take to end.
-  constexpr int answerTime = 5000;                    // Milliseconds.
   const std::uint64_t start = Clock::uptime();
-  while (!session.registerService(name)) {
+  while (!session.registerService(QString::fromStdString(identifier))) {
     if (LoginItem::hasStartedThisProgram()) Task::endProgram(EXIT_SUCCESS);
-    QDBusMessage activate = QDBusMessage::createMethodCall(name, path, interface, "Activate");
-    activate << QVariantMap();
+    QDBusMessage activate = callOf(identifier, "Activate");
+    activate << QVariantMap{{startupIdKey, QString::fromStdString(startupId)}};
     const QDBusMessage answer = session.call(activate, QDBus::Block, answerTime);
     if (answer.type() == QDBusMessage::ReplyMessage) Task::endProgram(EXIT_SUCCESS);
     if (Clock::uptime() - start > patience) {
@@ -63,4 +87,12 @@ void becomeTheOnlyOne(const std::string& identifier, std::function<bool()> reope
     }
     QThread::msleep(200);
   }
+  offerQuit(objectPath(identifier).toStdString(), std::move(requests.quit));
+}
+
+void quitTheOnlyOne(const std::string& identifier) {
+  QDBusMessage quit = callOf(identifier, "ActivateAction");
+  quit << quitAction << QVariantList() << QVariantMap();
+  quit.setAutoStartService(false);
+  QDBusConnection::sessionBus().call(quit, QDBus::Block, answerTime);
 }

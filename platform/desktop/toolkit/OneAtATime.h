@@ -3,10 +3,20 @@
 #include <functional>
 #include <string>
 
-/// Makes this process the one that goes by `identifier` in the user's session. When another one wants to
-/// be it, `reopen` is called; false says that this one is about to end.
+/// What others ask of the running program.
+struct ProgramRequests {
+  /// Somebody has started it once more. False says that it's about to end.
+  std::function<bool()> reopen;
+  std::function<void()> quit;
+};
+
+/// Makes this process the one that goes by `identifier` in the user's session, and which hears the requests.
 ///
 /// When there is such a process already, that one is told and this one ends; a login item just ends, since
 /// nobody wants to see anything. One that is about to end is waited for. Without a bus in the session, every
-/// process is the only one.
-void becomeTheOnlyOne(const std::string& identifier, std::function<bool()> reopen);
+/// process is the only one. `startupId` is what the desktop calls this start: until it hears of it again, it
+/// says "loading".
+void becomeTheOnlyOne(const std::string& identifier, const std::string& startupId, ProgramRequests requests);
+
+/// Asks the process that goes by `identifier` to quit, if there is one.
+void quitTheOnlyOne(const std::string& identifier);

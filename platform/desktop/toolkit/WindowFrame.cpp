@@ -6,6 +6,7 @@
 
 #include "desktop/toolkit/Appearance.h"
 #include "desktop/toolkit/Commands.h"
+#include "desktop/toolkit/QuitAction.h"
 #include "foundation/MainQueue.h"
 #include "foundation/Settings.h"
 #include "views/tree/Node.h"
@@ -34,6 +35,7 @@ Window::Frame::Frame(Options given, View content)
   setWindowTitle(QString::fromStdString(options.title));
   giveCommands(*this);
   if (!restoreFrame()) center(toQt(options.size));
+  showQuitOffer(*this);
 }
 
 bool Window::Frame::hasSheet() {

@@ -1,0 +1,65 @@
+#include "desktop/toolkit/X11.h"
+
+#include <QGuiApplication>
+#include <QWidget>
+#include <algorithm>
+#include <cstdlib>
+#include <memory>
+#include <xcb/xcb.h>
+
+namespace {
+
+/// Null without X11, also where the toolkit plays it because there is no screen.
+xcb_connection_t* display() {
+  const auto* x11 = qGuiApp->nativeInterface<QNativeInterface::QX11Application>();
+  return x11 ? x11->connection() : nullptr;
+}
+
+xcb_atom_t atom(xcb_connection_t* display, std::string_view name) {
+  const auto question = xcb_intern_atom(display, 0, static_cast<std::uint16_t>(name.size()), name.data());
+  const std::unique_ptr<xcb_intern_atom_reply_t, decltype(&std::free)> reply(
+      xcb_intern_atom_reply(display, question, nullptr), std::free);
+  return reply ? reply->atom : xcb_atom_t{XCB_ATOM_NONE};
+}
+
+}  // namespace
+
+void x11::setProperty(QWidget& window, std::string_view property, std::optional<std::string_view> text) {
+  xcb_connection_t* const display = ::display();
+  if (!display) return;
+  const auto place = static_cast<xcb_window_t>(window.winId());
+  if (text) {
+    xcb_change_property(display, XCB_PROP_MODE_REPLACE, place, atom(display, property),
+                        atom(display, "UTF8_STRING"), 8, static_cast<std::uint32_t>(text->size()),
+                        text->data());
+  } else {
+    xcb_delete_property(display, place, atom(display, property));
+  }
+  xcb_flush(display);
+}
+
+void x11::endStart(std::string_view startupId) {
+  xcb_connection_t* const display = ::display();
+  if (!display || startupId.empty()) return;
+  std::string message = "remove: ID=\"";
+  for (const char each : startupId) {
+    if (each == '"' || each == '\\') message += '\\';
+    message += each;
+  }
+  message += '"';
+
+  // Everybody who listens at the root window gets it in parts, the last of which has a zero at its end.
+  const xcb_window_t root = xcb_setup_roots_iterator(xcb_get_setup(display)).data->root;
+  xcb_client_message_event_t part = {};
+  part.response_type = XCB_CLIENT_MESSAGE;
+  part.format = 8;
+  part.window = root;
+  part.type = atom(display, "_NET_STARTUP_INFO_BEGIN");
+  for (size_t at = 0; at <= message.size(); at += sizeof part.data.data8) {
+    std::ranges::fill(part.data.data8, 0);
+    message.copy(reinterpret_cast<char*>(part.data.data8), sizeof part.data.data8, at);
+    xcb_send_event(display, 0, root, XCB_EVENT_MASK_PROPERTY_CHANGE, reinterpret_cast<const char*>(&part));
+    part.type = atom(display, "_NET_STARTUP_INFO");
+  }
+  xcb_flush(display);
+}

@@ -1,0 +1,19 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+class QWidget;
+
+// What the toolkit has no call for. On other displays nothing happens.
+namespace x11 {
+
+/// Sets a text that the desktop reads of a window, or takes it away.
+void setProperty(QWidget& window, std::string_view property, std::optional<std::string_view> text);
+
+/// Tells the desktop that the start that it calls `startupId` is over. Until then it says "loading", since
+/// only a new window shows that by itself.
+void endStart(std::string_view startupId);
+
+}  // namespace x11
