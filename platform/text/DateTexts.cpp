@@ -17,6 +17,12 @@ std::unique_ptr<icu::DateFormat> inUtc(icu::DateFormat* made) {
   return format;
 }
 
+/// Traditional Chinese calls the time "early morning" in this form alone, and "AM" in all others.
+void sayHalvesOfTheDay(icu::SimpleDateFormat& format) {
+  icu::UnicodeString pattern;
+  format.applyPattern(format.toPattern(pattern).findAndReplace("B", "a"));
+}
+
 /// ICU keeps the first time zone that it reads and knows nothing of `calendar`. So it gets what the
 /// clocks show, as if that were UTC.
 std::string write(std::chrono::local_seconds clock, const icu::DateFormat& format) {
@@ -50,8 +56,10 @@ std::string DateTexts::medium(Date date) const {
 
 std::string DateTexts::mediumWithTime(Date date) const {
   return write(calendar::clockTime(date), icuSupport::cached(language_, [&] {
-                 return inUtc(icu::DateFormat::createDateTimeInstance(
+                 auto format = inUtc(icu::DateFormat::createDateTimeInstance(
                      icu::DateFormat::kMedium, icu::DateFormat::kShort, icuSupport::locale(language_)));
+                 sayHalvesOfTheDay(static_cast<icu::SimpleDateFormat&>(*format));
+                 return format;
                }));
 }
 

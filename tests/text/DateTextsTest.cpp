@@ -48,6 +48,16 @@ TEST(DateTexts, SpeakEachLanguage) {
   }
 }
 
+TEST(DateTexts, TellTheTimeInOneWay) {
+  for (const char* language : {"ko", "en", "ja", "zh-Hans", "zh-Hant", "es", "fr", "de"}) {
+    const DateTexts dates(language);
+    for (int hour = 0; hour < 24; ++hour) {
+      const Date date = midnight + hour * 3600;
+      EXPECT_THAT(dates.mediumWithTime(date), testing::EndsWith(dates.fields(date, "jm")));
+    }
+  }
+}
+
 TEST(DateTexts, FollowTheSystemsZoneWhileRunning) {
   const DateTexts dates("de");
   TestZone zone("Asia/Seoul");

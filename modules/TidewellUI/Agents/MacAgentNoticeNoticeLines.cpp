@@ -58,7 +58,8 @@ View MacAgentNoticeNoticeLines::body(ViewContext&) const {
   const TidewellCopy& copy = controls.copy;
   const bool isOnCard = placement.kind == Placement::Kind::card;
   const std::string name = notice->agent ? displayName(*notice->agent) : "";
-  const std::string message = (notice->agent ? name + ": " : "") + sentence(*notice, copy);
+  const std::string said = sentence(*notice, copy);
+  const std::string message = notice->agent ? copy.text("{}: {}", "{}: {}", name, said) : said;
   const View words =
       MacSettingsNote{
           .text = message, .emphasis = MacSettingsNote::Emphasis::notice, .insetsToGroupText = !isOnCard}

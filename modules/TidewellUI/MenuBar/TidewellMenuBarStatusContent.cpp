@@ -81,7 +81,7 @@ View TidewellMenuBarStatusContent::body(ViewContext& context) const {
              vstack({.alignment = Alignment::leading, .spacing = -3}, animal,
                     FreeSpaceCard{strings.freeSpaceCard(snapshot)}),
              MachineLines{strings.cpuText(snapshot), strings.memoryText(snapshot)},
-             button(text(copy.text("저장공간 점검하기", "Check Storage") + "…")
+             button(text(copy.text("{}…", "{}…", copy.text("저장공간 점검하기", "Check Storage")))
                         | tidewellFont({16, Weight::bold}) | textAlignment(Alignment::center) | fillWidth(),
                     onOpenDashboard)
                  | buttonStyle(TidewellHeroButtonStyle{}),

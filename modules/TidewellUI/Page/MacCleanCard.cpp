@@ -79,11 +79,17 @@ View MacCleanCard::body(ViewContext& context) const {
 
 View MacCleanCard::headline(ViewContext& context) const {
   const View buttons = group(primaryButton(), actions);
+  const auto besideButtons = [&](const View& centre) {
+    return hstack({.spacing = 0}, centre, spacer(16),
+                  vstack({.alignment = Alignment::trailing, .spacing = 12}, buttons) | idealWidth());
+  };
+  // "At least" goes above the number before the button goes below it.
+  const View inOneLine = centreStack(context, Axis::horizontal);
+  const View stacked = centreStack(context, Axis::vertical);
   return firstThatFits(
-      Axis::horizontal,
-      hstack({.spacing = 0}, centreStack(context), spacer(16),
-             vstack({.alignment = Alignment::trailing, .spacing = 12}, buttons) | idealWidth()),
-      vstack({.alignment = Alignment::leading, .spacing = 12}, centreStack(context),
+      Axis::horizontal, besideButtons(inOneLine), besideButtons(stacked),
+      vstack({.alignment = Alignment::leading, .spacing = 12},
+             firstThatFits(Axis::horizontal, inOneLine, stacked),
              firstThatFits(Axis::horizontal, hstack({.spacing = 12}, buttons), narrowButtons(context))));
 }
 
@@ -105,7 +111,7 @@ View MacCleanCard::primaryButton() const {
   });
 }
 
-View MacCleanCard::centreStack(ViewContext& context) const {
+View MacCleanCard::centreStack(ViewContext& context, Axis value) const {
   const auto& palette = TidewellDesign::palette(context);
   return vstack({.alignment = Alignment::leading, .spacing = 2},
                 when(centre.top,
@@ -113,7 +119,7 @@ View MacCleanCard::centreStack(ViewContext& context) const {
                        return text(words) | tidewellFont({14, Weight::semibold})
                               | foreground(palette.secondaryText);
                      }),
-                valueText() | foreground(palette.ink) | lineLimit(1) | shrinkingTo(0.6),
+                valueText(value) | foreground(palette.ink) | lineLimit(1) | shrinkingTo(0.6),
                 when(centre.bottom,
                      [&](const std::string& words) {
                        return line(words, {14, Weight::medium}, palette.secondaryText);
@@ -121,7 +127,7 @@ View MacCleanCard::centreStack(ViewContext& context) const {
          | accessibility({.children = Accessibility::Children::ignored, .label = centre.accessibilityLabel});
 }
 
-View MacCleanCard::valueText() const {
+View MacCleanCard::valueText(Axis axis) const {
   if (isScanning(ring)) return text(centre.value) | tidewellFont({40, Weight::bold}) | lineLimit(2);
   const std::string& large = centre.emphasis ? *centre.emphasis : centre.value;
   const View number = shrinkableIdealWidth(0.6, countingText(large, change)
@@ -135,12 +141,10 @@ View MacCleanCard::valueText() const {
     });
   };
   const size_t start = centre.value.find(large);
-  const View before = small(centre.value.substr(0, start));
-  const View after = small(centre.value.substr(start + large.size()));
-  return firstThatFits(
-      Axis::horizontal,
-      hstack({.alignment = Alignment::firstTextBaseline, .spacing = 0}, before, number, after),
-      vstack({.alignment = Alignment::leading, .spacing = 0}, before, number, after));
+  const View parts =
+      group(small(centre.value.substr(0, start)), number, small(centre.value.substr(start + large.size())));
+  return axis == Axis::horizontal ? hstack({.alignment = Alignment::firstTextBaseline, .spacing = 0}, parts)
+                                  : vstack({.alignment = Alignment::leading, .spacing = 0}, parts);
 }
 
 View MacCleanCard::statusAndNotes(ViewContext& context) const {

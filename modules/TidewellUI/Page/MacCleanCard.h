@@ -5,6 +5,7 @@
 #include <string>
 
 #include "TidewellUI/Page/MacCleanRingContent.h"
+#include "views/Geometry.h"
 #include "views/View.h"
 
 /// The large card of a check: one value, what can be done about it, and a bar that shows its parts.
@@ -30,8 +31,8 @@ struct MacCleanCard {
 
  private:
   View headline(ViewContext& context) const;
-  View centreStack(ViewContext& context) const;
-  View valueText() const;
+  View centreStack(ViewContext& context, Axis value) const;
+  View valueText(Axis axis) const;
   View primaryButton() const;
   View narrowButtons(ViewContext& context) const;
   View statusAndNotes(ViewContext& context) const;

@@ -1,11 +1,30 @@
 #include "TidewellUI/Wording/CandidateTitle.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "CleanerCore/Model/CleanupCandidate.h"
 #include "CleanerCore/Safety/StoragePlaces.h"
 #include "foundation/Ascii.h"
 #include "foundation/VisibleText.h"
 
 namespace {
+
+/// Whose things are that belong to no single program, in Korean and in English as `StoragePlaces` has it.
+constexpr std::pair<std::string_view, std::string_view> sharedOwners[] = {
+    {"글꼴", "Fonts"},
+    {"그래픽", "Graphics"},
+    {"미디어 플레이어", "Media Players"},
+    {"지도", "Maps"},
+    {"문서 스캐너", "Document Scanner"},
+    {"데스크톱 세션", "Desktop Session"},
+};
+
+std::string translated(const std::string& owner, const TidewellCopy& copy) {
+  const auto shared =
+      std::ranges::find(sharedOwners, owner, &std::pair<std::string_view, std::string_view>::second);
+  return shared == std::end(sharedOwners) ? owner : copy.text(shared->first, shared->second);
+}
 
 /// The app behind a cache that lies in its container.
 std::string appName(const std::optional<AppCacheContext>& context) {
@@ -42,5 +61,5 @@ std::string candidateTitle(const CleanupCandidate& candidate, const TidewellCopy
   const std::string owner = ownerName(candidate, copy);
   // Many are called after their owner already.
   if (owner.empty() || asciiLowercased(name).contains(asciiLowercased(owner))) return name;
-  return name + " (" + owner + ")";
+  return name + " (" + translated(owner, copy) + ")";
 }

@@ -164,7 +164,7 @@ std::vector<std::string> leftOutFolderTexts(const std::vector<SkippedItem>& item
                                 "{} holds more files than a check can look through.", folder()));
     } else if (item.cause == ItemCause::noTrash || item.cause == ItemCause::noAnswer
                || (item.cause == ItemCause::closedFolder && ++closedFolders <= mostClosedFolders)) {
-      texts.push_back(folder() + ": " + copy.skipReasonText(item.reason));
+      texts.push_back(copy.text("{}: {}", "{}: {}", folder(), copy.skipReasonText(item.reason)));
     }
   }
   return texts;

@@ -99,7 +99,7 @@ void append(Lines& lines, Lines more) {
 Lines leftItemLines(const CleanupOutcome& outcome, const TidewellCopy& copy) {
   Lines lines;
   for (const LeftItem& item : outcome.firstLeft)
-    lines.push_back(visibleText(item.name) + ": " + causeText(item.reason, copy));
+    lines.push_back(copy.text("{}: {}", "{}: {}", visibleText(item.name), causeText(item.reason, copy)));
   if (const auto more = outcome.failedCount - std::ssize(outcome.firstLeft); more > 0)
     lines.push_back(copy.text("그 밖에 {}개", "And {} more", more));
   return lines;
