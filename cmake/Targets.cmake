@@ -34,8 +34,8 @@ function(pebblo_library name)
 endfunction()
 
 # pebblo_room(MODULE ROOM [USES <targets>] [PRIVATE <libraries>] [THREADS])
-# A folder of a module, as the target MODULE.ROOM. ".Other" is another room of the same module. Who links
-# MODULE gets all of its rooms.
+# A folder of a module, as the target MODULE.ROOM. ".Other" is another room of the same module. Whatever
+# links MODULE gets all of its rooms.
 function(pebblo_room module room)
   string(REGEX REPLACE "(^|;)[.]" "\\1${module}." arguments "${ARGN}")
   pebblo_library(${module}.${room} FOLDER modules/${module}/${room} ${arguments})

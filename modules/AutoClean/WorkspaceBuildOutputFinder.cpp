@@ -19,7 +19,7 @@ constexpr auto kind = AutoCleanTargetKind::workspaceBuildOutput;
 
 constexpr int mostListedFolders = 20'000;
 constexpr size_t deepestLevel = 4;
-/// Git is asked about each of them several times. Who keeps more has reasons that nobody can look into.
+/// Git is asked about each of them several times. People who keep more have reasons of their own.
 constexpr size_t mostRepositories = 36;
 
 /// The folders in their canonical form, each once and every one before those that it lies in.

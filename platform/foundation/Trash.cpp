@@ -320,7 +320,7 @@ bool Trash::wasMovedInAfter(Date date, const Path& trashed) const {
   const auto file = FileStatus::of(noteOf(trashed));
   const auto note = files::read(noteOf(trashed), longestNote);
   if (!file || !note) return false;
-  // Who has travelled west reads a later time in an old note; who has edited a note made its file newer.
+  // After a journey west, the time in an old note reads later; an edited note has a newer file.
   // A new note has both.
   return file->modified > date && valueInNote(*note, "DeletionDate").value_or("") > noteDate(date);
 }

@@ -153,7 +153,7 @@ std::expected<HeldItem, CleaningError> CleaningService::approve(
   if (!latest) return std::unexpected(latest.error());
   if (auto same = verifyUnchanged(candidate, *item, *latest); !same) return std::unexpected(same.error());
 
-  // Who chose it by hand was told that its program is running.
+  // People who chose it by hand were told that its program is running.
   if (candidate.isSelectedByDefault && StoragePlaces::isOpenNow(candidate.url))
     return refusal(CleaningError::cleanupCandidateInUse, item->path());
 

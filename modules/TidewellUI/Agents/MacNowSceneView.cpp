@@ -28,7 +28,7 @@ View MacNowSceneView::body(ViewContext& context) const {
   const auto local = context.state<Local>();
   const double pixelSize = scaledPixelLength(4, context);
   const auto& sprite = MacNowSprites::sprite(scene.animal, scene.mood);
-  // Who sleeps gets up to speak.
+  // An animal that sleeps gets up to speak.
   const auto& speaking =
       MacNowSprites::sprite(scene.animal, scene.mood == Mood::disconnected ? Mood::idle : scene.mood);
 

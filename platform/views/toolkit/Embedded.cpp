@@ -32,7 +32,7 @@ class FocusWatcher final : public QObject {
         interaction.focus(nullptr);
     }
     if (event->type() == QEvent::Wheel && interaction.focused() != node) {
-      // Who scrolls the page past a field doesn't mean to change what is in it.
+      // Scrolling the page past a field isn't meant to change what is in it.
       event->ignore();
       return true;
     }

@@ -209,7 +209,6 @@ TEST_F(MacStorageInsightScannerTest, ReportsWhatItCannotRead) {
   home_.write("Music/open");
   home_.write("Music/closed/file");
   home_.write("Videos/Closed.app/file");
-  std::filesystem::create_directory_symlink("Music", (home_ / "Desktop").bytes());
   std::filesystem::permissions(home_.path().bytes(), std::filesystem::perms(0755));
   for (const char* folder : {"Music/closed", "Videos/Closed.app"})
     std::filesystem::permissions((home_ / folder).bytes(), std::filesystem::perms::none);
@@ -221,7 +220,6 @@ TEST_F(MacStorageInsightScannerTest, ReportsWhatItCannotRead) {
                                      Pair("Videos/Closed.app", "Could not enumerate package")));
     EXPECT_TRUE(report.mayBeIncomplete(downloadFiles));
   };
-  std::filesystem::remove((home_ / "Desktop").bytes());
   EXPECT_TRUE(Fork(check).succeeded());
 }
 
