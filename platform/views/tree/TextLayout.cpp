@@ -1,11 +1,15 @@
 #include "views/tree/TextLayout.h"
 
+#include <QFile>
+#include <QFontDatabase>
 #include <QFontMetricsF>
 #include <algorithm>
 #include <cmath>
 #include <deque>
 #include <unordered_map>
 #include <vector>
+
+#include "propertylist/Bundle.h"
 
 namespace views {
 
@@ -39,6 +43,15 @@ QStringList faces(FontDesign design, const QString& han) {
       return {"DejaVu Serif", "Noto Serif CJK " + han, sans};
   }
   return {};
+}
+
+/// The rounded face comes with the program: its package would change the font of the whole desktop.
+void loadOwnFaces() {
+  for (const char* weight : {"R", "B", "EB"}) {
+    const Path file =
+        Bundle::main().resources() / "fonts" / (std::string("NanumSquareRound") + weight + ".ttf");
+    QFontDatabase::addApplicationFont(QFile::decodeName(file.c_str()));
+  }
 }
 
 QFont::Weight toolkitWeight(const Font& font) {
@@ -305,6 +318,7 @@ const QFont& toolkitFont(const Font& font, const std::string& language) {
     QFont made;
   };
   static std::deque<Made> all;
+  if (all.empty()) loadOwnFaces();
   const auto known = std::ranges::find_if(
       all, [&](const Made& one) { return one.font == font && one.language == language; });
   if (known != all.end()) return known->made;
