@@ -5,7 +5,6 @@
 #include <climits>
 #include <unistd.h>
 
-#include "foundation/FileStatus.h"
 #include "foundation/Parts.h"
 #include "foundation/SystemText.h"
 
@@ -93,6 +92,15 @@ std::optional<std::vector<RunningProcess>> RunningProcess::all() {
   return processes;
 }
 
+std::vector<RunningProcess> RunningProcess::own() {
+  std::vector<RunningProcess> processes = all().value_or(std::vector<RunningProcess>());
+  // The folder's owner doesn't tell: that of a program which guards its memory belongs to root.
+  std::erase_if(processes, [](const RunningProcess& process) {
+    return leadingNumber(valueAfter(systemText(folderOf(process.id) / "status"), "Uid:")) != getuid();
+  });
+  return processes;
+}
+
 std::optional<RunningProcess> RunningProcess::parse(std::string_view text) {
   // "123 (name) S 1 …": the name itself may hold blanks and brackets.
   const size_t open = text.find('('), close = text.rfind(')');
@@ -143,11 +151,8 @@ PlacesInUse PlacesInUse::now() {
 std::vector<RunningApplication> RunningApplication::all() {
   std::vector<RunningApplication> applications;
   std::set<std::string> seen;
-  for (RunningProcess& process : RunningProcess::all().value_or(std::vector<RunningProcess>())) {
-    const Path folder = folderOf(process.id);
-    const auto status = FileStatus::of(folder);
-    if (!status || status->owner != getuid()) continue;
-    auto identifier = parseApplicationIdentifier(systemText(folder / "cgroup"));
+  for (RunningProcess& process : RunningProcess::own()) {
+    auto identifier = parseApplicationIdentifier(systemText(folderOf(process.id) / "cgroup"));
     if (identifier && seen.insert(*identifier).second)
       applications.push_back({process.id, std::move(process.name), *std::move(identifier)});
   }

@@ -21,6 +21,8 @@ struct RunningProcess {
   static std::optional<RunningProcess> find(int id);
   /// All of them, by number. Nothing when the table can't be read.
   static std::optional<std::vector<RunningProcess>> all();
+  /// Those of this user.
+  static std::vector<RunningProcess> own();
   /// Reads the text of "/proc/<id>/stat". One that has ended and only waits for its parent to notice is
   /// running no more.
   static std::optional<RunningProcess> parse(std::string_view text);

@@ -36,8 +36,10 @@ constexpr std::string_view protectedPlaces[] = {
     ".local/share/konqueror",
     // Logins and data of other programs that are built on a browser, such as chats and editors.
     ".config/*/cookies", ".config/*/local storage", ".config/*/indexeddb",
-    // What web pages keep to work without a network. GNOME Web has it among its caches.
-    "cachestorage",
+    // What web pages keep to work without a network. Programs built on WebKitGTK have it among their caches.
+    "cachestorage/*",
+    // What apps on Lomiri were given by others.
+    "hubincoming",
     // Virtual machines and containers. Some of their disks can't be told from other files by name.
     "virtualbox vms", ".local/share/gnome-boxes", ".local/share/libvirt", ".config/libvirt",
     ".local/share/docker", ".docker/desktop", ".local/share/containers", ".vagrant.d/boxes",
@@ -81,15 +83,17 @@ constexpr std::string_view protectedInCaches[] = {
     // What was typed, copied and started.
     "ibus", "cliphist", "greenclip.history", "xfce4/clipman", "clipboard-indicator@*", "clipboard-history@*",
     "zsh/history", "rofi*", "wofi-*", "fuzzel",
-    // Reading positions, covers chosen by hand, the index of mail with the own addresses.
-    "calibre/srv-last-read.sqlite", "rhythmbox/album-art", "mu",
+    // Reading positions, albums and playlists, covers and texts of songs chosen by hand, ratings that were
+    // set
+    // aside, what was heard and not reported yet, the index of mail with the own addresses.
+    "calibre/srv-last-read.sqlite", "gnome-photos/tracker3", "gnome-music/db", "rhythmbox/album-art",
+    "rhythmbox/lyrics", "rhythmbox/audioscrobbler", "rhythmbox/listenbrainz",
+    "quodlibet/tags_and_track_user_data", "mu",
     // Appointments, files and changes that lie nowhere else yet.
     "evolution", "akonadi*", "rclone", "obexd", "pre-commit/patch*", "kioexec", ".fr-*",
-    // Playlists.
-    "gnome-music/db",
     // Unsaved texts, scans, notes, drawings, pictures, recordings and films.
-    "vim/swap", "shutter/unsaved", "peek", "darktable/img-*", "simple-scan/autosaves", "xournalpp/autosaves",
-    "inkscape", "gummi", "freecad", "rawtherapee*", "gimp", "gegl-*", "kdenlive"};
+    "vim/swap", "shutter/unsaved", "peek", "mypaint/doc.*", "darktable/img-*", "simple-scan/autosaves",
+    "xournalpp/autosaves", "inkscape", "gummi", "freecad", "rawtherapee*", "gimp", "gegl-*", "kdenlive"};
 
 /// Programs that nobody listed keep the same things there, under names with these words.
 constexpr std::string_view preciousWords[] = {"history",  "token",   "credential", "session", "conversation",
@@ -109,6 +113,7 @@ struct TextHash {
 /// A place that matters, or one on the way there.
 struct DesktopUserDataTrail::Place {
   bool isProtected = false;
+  bool isWay = false;          ///< Leads through what is protected to something that isn't.
   bool isCacheFolder = false;  ///< Or a folder in one: what has no place of its own here is unknown.
   bool isLibrary = false;
   std::unordered_map<std::string, std::unique_ptr<Place>, TextHash, std::equal_to<>> named = {};
@@ -135,6 +140,26 @@ struct DesktopUserDataTrail::Place {
     }
     return *place;
   }
+
+  /// Takes what lies at the end of this way out of the protection around it. All beside the way stays in it.
+  void open(const Path& way) {
+    Place* place = this;
+    bool isInside = false;
+    for (const std::string_view name : way.components()) {
+      const auto all = place->patterns.find("*");
+      isInside |= place->isWay || (all != place->patterns.end() && all->second->isProtected);
+      if (place->isWay && all == place->patterns.end() && name != "*") place->at("*").isProtected = true;
+      place = &place->at(name);
+      if (!isInside) continue;
+      place->isProtected = false;
+      place->isWay = true;
+    }
+    place->isWay = false;
+  }
+  void open(const Path& appFolder, std::span<const StoragePlaces::AmongAppData> places) {
+    for (const StoragePlaces::AmongAppData& each : places)
+      for (const std::string_view cache : each.caches) open(appFolder / each.folder / cache);
+  }
 };
 
 struct DesktopUserDataTrail::Places {
@@ -145,6 +170,8 @@ struct DesktopUserDataTrail::Places {
 
   Places() {
     for (const std::string_view place : protectedPlaces) anywhere.at(place).isProtected = true;
+    anywhere.open(Path(".var/app/*"), StoragePlaces::flatpakData);
+    anywhere.at("cachestorage/salt");  // It comes back by itself.
     for (const std::string_view folder : libraryFolders) anywhere.at(folder).isLibrary = true;
     for (const std::string_view folder : cacheFolders) addCaches(folder);
     caches = anywhere.find(".cache");
@@ -153,6 +180,7 @@ struct DesktopUserDataTrail::Places {
     for (const Path& home : {Path("/home/*"), folders.home()}) {
       for (const std::string_view place : protectedInHomes) top.at((home / place).bytes()).isProtected = true;
       for (const std::string_view place : openInHomes) top.at((home / place).bytes());
+      top.open(home / "snap/*", StoragePlaces::snapData);
     }
     if (folders.desktopCaches() == folders.home() / ".cache") return;
     const Path moved(lowercased(folders.desktopCaches().bytes()));
@@ -205,4 +233,15 @@ DesktopUserDataTrail DesktopUserDataTrail::below(std::string_view name) const {
                         || std::ranges::any_of(protectedExtensions, endsName)
                         || (doWordsCount && std::ranges::any_of(preciousWords, isInName));
   return trail;
+}
+
+bool DesktopUserDataTrail::isOpenToFoldersOnly() const {
+  return place_->isWay || (fixedPlace_ && fixedPlace_->isWay);
+}
+
+bool DesktopUserDataTrail::mayHoldProtected() const {
+  const auto isProtectedPlace = [](const auto& each) { return each.second->isProtected; };
+  return place_ != &Places::all().anywhere
+         && (std::ranges::any_of(place_->named, isProtectedPlace)
+             || std::ranges::any_of(place_->patterns, isProtectedPlace));
 }

@@ -15,6 +15,10 @@ class DesktopUserDataTrail {
   DesktopUserDataTrail below(std::string_view name) const;
 
   bool isProtected() const { return isProtected_; }
+  /// Whether all that isn't a folder is protected here: only folders are on the way to something open.
+  bool isOpenToFoldersOnly() const;
+  /// Whether something that lies directly in it may be protected by its name.
+  bool mayHoldProtected() const;
   /// Whether it lies in a cache folder, in something of which nobody knows that it is a cache.
   bool isInUnknownCache() const { return levelsInUnknownCache_ > 0; }
 

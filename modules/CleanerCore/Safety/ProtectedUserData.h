@@ -29,8 +29,11 @@ class ProtectedUserDataTrail {
   }
   /// The same of the item that was found here.
   bool protects(const FileStatus& status) const {
-    return isProtected() || isOfSomebodyElse(status) || isListenedTo(status);
+    return isProtected() || isOfSomebodyElse(status) || isListenedTo(status)
+           || (!status.isFolder() && desktop_.isOpenToFoldersOnly());
   }
+  /// Whether something that lies directly in it may be protected by its name alone.
+  bool mayHoldProtected() const { return desktop_.mayHoldProtected(); }
 
  private:
   /// What the last names mean to the rules; all but the first lie in a "library" folder.

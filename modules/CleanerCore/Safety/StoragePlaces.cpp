@@ -38,9 +38,6 @@ constexpr StoragePlace programCaches[] = {
     {.place = ".cache/ksycoca6*", .program = "KDE"},
     {.place = ".cache/matplotlib", .program = "Matplotlib"},
     {.place = ".cache/fish", .program = "fish", .processes = {"fish"}},
-    // Compiled shaders: games stutter until they are compiled again.
-    {.place = ".cache/mesa_shader_cache*", .program = "Graphics"},
-    {.place = ".cache/qtshadercache*", .program = "Graphics"},
     // Ratings and icons, exchange rates, map tiles: downloaded again.
     {.place = ".cache/gnome-software", .program = "Software", .processes = {"gnome-software"}},
     {.place = ".cache/gnome-calculator", .program = "Calculator", .processes = {"gnome-calculat*"}},
@@ -96,14 +93,24 @@ constexpr StoragePlace developerToolCaches[] = {
     {.place = ".cache/uv", .program = "uv", .command = "uv cache clean"},
     // Read-only files, which the Trash can't always be emptied of.
     {.place = "go/pkg/mod", .program = "Go", .command = "go clean -modcache", .name = "Go Modules"},
-    // Programs that were run once, unpacked sources and build tools: downloaded and unpacked again.
+    // Programs that were run once, sources, packages and build tools: downloaded and unpacked again.
     {.place = ".npm/_npx", .program = "npm"},
     {.place = ".cargo/registry/src", .program = "Cargo"},
+    {.place = ".cargo/git/db", .program = "Cargo"},
     {.place = ".gradle/wrapper/dists", .program = "Gradle"},
+    {.place = ".ivy2/cache", .program = "Ivy"},
+    {.place = ".cabal/packages", .program = "Cabal"},
+    {.place = ".minikube/cache", .program = "minikube"},
+    // Projects use these directly, until they get them anew.
+    {.place = ".terraform.d/plugin-cache", .program = "Terraform"},
+    // Installed commands lie beside these two. Dart's own command deletes them, too.
+    {.place = ".pub-cache/hosted", .program = "Dart"},
+    {.place = ".pub-cache/git", .program = "Dart"},
     // Environments may be linked to what lies here.
     {.place = "miniconda3/pkgs", .program = "Conda", .command = "conda clean --all"},
     {.place = "anaconda3/pkgs", .program = "Conda", .command = "conda clean --all"},
     {.place = "miniforge3/pkgs", .program = "Conda", .command = "conda clean --all"},
+    {.place = ".conda/pkgs", .program = "Conda", .command = "conda clean --all"},
     // Databases of people's own programs may lie beside it. Its own command deletes them, too.
     {.place = ".cache/deno", .program = "Deno", .isDivisible = true},
     // May hold changes that were set aside during a commit.
@@ -130,8 +137,13 @@ constexpr StoragePlace developerToolCaches[] = {
     {.place = ".cache/huggingface/datasets", .program = "Hugging Face"},
     {.place = ".cache/torch/hub", .program = "PyTorch"},
     {.place = ".ollama/models", .program = "Ollama"},
-    // Compiled shaders of which nobody has tried yet how games do without them.
+    // Compiled shaders: games stutter until they are compiled again. The desktop itself writes to the first
+    // two
+    // all the time, so they have mostly changed between check and move.
+    {.place = ".cache/mesa_shader_cache*", .program = "Graphics"},
+    {.place = ".cache/qtshadercache*", .program = "Graphics"},
     {.place = ".cache/nvidia", .program = "NVIDIA"},
+    {.place = ".nv/ComputeCache", .program = "NVIDIA"},
     {.place = ".cache/radv_builtin_shaders*", .program = "Graphics"},
     {.place = ".local/share/Steam/steamapps/shadercache", .program = "Steam"},
     {.place = ".steam/debian-installation/steamapps/shadercache", .program = "Steam"},
@@ -262,8 +274,7 @@ bool StoragePlaces::isLogInHome(std::string_view name) {
 
 bool StoragePlaces::isOpenNow(const Path& item) {
   const StoragePlace* place = placeOf(item);
-  return place && !place->processes.front().empty()
-         && place->isOpenIn(RunningProcess::all().value_or(std::vector<RunningProcess>()));
+  return place && !place->processes.front().empty() && place->isOpenIn(RunningProcess::own());
 }
 
 std::optional<StoragePlace> StoragePlaces::clearedByCommand(std::string_view folder) {

@@ -25,7 +25,7 @@ struct StoragePlace {
   /// thing in it.
   bool isDivisible = false;
 
-  /// Whether one of the processes has it open.
+  /// Whether one of the user's processes has it open.
   bool isOpenIn(const std::vector<RunningProcess>& running) const;
 };
 
@@ -41,6 +41,20 @@ std::span<const StoragePlace> of(CleanupCategory category);
 /// The first of them tells such a folder from all others.
 inline constexpr std::string_view browserCaches[] = {"Code Cache", "Cache", "GPUCache", "CachedData",
                                                      "CachedExtensionVSIXs"};
+inline constexpr std::string_view gameCaches[] = {"shadercache"};
+
+/// Caches that sandboxed apps have among their data, where the same programs have them without a sandbox. All
+/// else there is protected.
+struct AmongAppData {
+  std::string_view folder;  ///< As it lies in the app's own folder; "*" is any name.
+  std::span<const std::string_view> caches;
+};
+inline constexpr AmongAppData flatpakData[] = {{"config/*", browserCaches},
+                                               {"data/Steam/steamapps", gameCaches},
+                                               {".local/share/Steam/steamapps", gameCaches}};
+inline constexpr AmongAppData snapData[] = {{"common/.config/*", browserCaches},
+                                            {"*/.config/*", browserCaches},  // By revision.
+                                            {"common/.local/share/Steam/steamapps", gameCaches}};
 
 /// Whose the item is that a scan found: "pip" for "~/.cache/pip" and for what lies directly in
 /// "~/Library/Caches/pip", "~/.cache" for what nobody is known to own there. With a category, only its own

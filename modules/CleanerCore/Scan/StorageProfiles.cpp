@@ -44,6 +44,7 @@ struct CacheParent {
   CleanupCategory category;
   std::string_view name;
   std::optional<AppCacheContainerKind> containerKind = {};
+  std::span<const StoragePlaces::AmongAppData> amongData = {};
 };
 
 /// Seconds. Whatever was written this very moment is in somebody's hands.
@@ -57,8 +58,10 @@ constexpr CacheParent containers[] = {
     {"Library/Group Containers", "Library/Caches", groupContainerCaches, "Group Container Cache",
      AppCacheContainerKind::groupContainer},
     // Flatpak and Snap. Their folders are called after the app, too.
-    {".var/app", "cache", appContainerCaches, "App Container Cache", AppCacheContainerKind::appContainer},
-    {"snap", "common/.cache", appContainerCaches, "App Container Cache", AppCacheContainerKind::appContainer},
+    {".var/app", "cache", appContainerCaches, "App Container Cache", AppCacheContainerKind::appContainer,
+     StoragePlaces::flatpakData},
+    {"snap", "common/.cache", appContainerCaches, "App Container Cache", AppCacheContainerKind::appContainer,
+     StoragePlaces::snapData},
 };
 
 /// Offers all that lies in the folder, for people to choose from by hand.
@@ -132,13 +135,13 @@ ScanLocation locationOf(const StoragePlace& place, CleanupCategory category, con
   }
 }
 
-/// Whether something protected lies directly in the folder.
+/// Whether something in the folder is protected by its name.
 bool holdsProtectedUserData(const Path& folder) {
-  auto walk = FolderWalk::of(folder, {.isShallow = true});
+  const auto enters = [](const Path& inner, int) { return ProtectedUserDataTrail(inner).mayHoldProtected(); };
+  auto walk = FolderWalk::of(folder, {.enters = enters});
   if (!walk) return false;
-  const ProtectedUserDataTrail trail(folder);
   for (const FolderWalk::Entry& entry : *walk)
-    if (trail.below(entry.name()).isProtected()) return true;
+    if (isProtectedUserDataPath(entry.path())) return true;
   return false;
 }
 
@@ -197,6 +200,15 @@ bool isRunning(std::string_view program, const std::vector<RunningProcess>& runn
                              [&](const RunningProcess& process) { return lowercased(process.name) == name; });
 }
 
+/// Those of the caches that are in the folder, if the first of them is: it tells such a folder from others.
+std::set<std::string> cachesNamed(std::span<const std::string_view> caches, const Path& folder) {
+  std::set<std::string> names;
+  if (!folderExists(folder / caches.front())) return names;
+  for (const std::string_view cache : caches)
+    if (!itemsNamed(cache, folder).empty()) names.emplace(cache);
+  return names;
+}
+
 /// The caches of each program that is built on a browser.
 std::vector<ScanLocation> browserCaches(const HostFolders& home, const std::vector<RunningProcess>& running) {
   std::vector<ScanLocation> locations;
@@ -204,13 +216,12 @@ std::vector<ScanLocation> browserCaches(const HostFolders& home, const std::vect
   if (!walk) return locations;
   for (const FolderWalk::Entry& entry : *walk) {
     const Path folder = entry.path();
-    if (!entry.status().isFolder() || !folderExists(folder / StoragePlaces::browserCaches[0])
-        || !isUsable(folder, home))
-      continue;
+    if (!entry.status().isFolder()) continue;
+    auto caches = cachesNamed(StoragePlaces::browserCaches, folder);
+    if (caches.empty() || !isUsable(folder, home)) continue;
     ScanLocation location = byHand(folder, developerToolCaches, validUtf8(entry.name()) + " Cache");
     location.isInUse = isRunning(entry.name(), running);
-    for (const std::string_view cache : StoragePlaces::browserCaches)
-      if (!itemsNamed(cache, folder).empty()) location.includedChildNames.emplace(cache);
+    location.includedChildNames = std::move(caches);
     locations.push_back(std::move(location));
   }
   return locations;
@@ -256,50 +267,90 @@ std::vector<ScanLocation> buildLocations(const HostFolders& home) {
   return locations;
 }
 
-/// Finds the cache in each of the folders. What can't be read is noted.
-AppContainerCacheResolution cachesIn(const CacheParent& parent, const Path& home) {
-  AppContainerCacheResolution found;
-  const auto skip = [&](const Path& path) {
-    found.skippedItems.push_back(SkippedItem::make(path, StorageScannerSkipReason::couldNotEnumerateFolder));
-  };
-  const Path folder = home / parent.folder;
-  if (!doesAnswer(folder)) return found;
-  auto walk = FolderWalk::of(folder, {.isShallow = true, .onError = [&](const FileError& error) {
-                                        skip(error.path);
-                                        return AfterError::goOn;
-                                      }});
-  if (!walk) {
-    if (walk.error().isMissing()) return found;
-    skip(folder);
-    found.unreadableParentCount = 1;
-    return found;
+/// The folders that lie there; "*" is any name.
+std::vector<Path> foldersAt(const Path& start, std::string_view way) {
+  std::vector<Path> folders = {start};
+  const Path names{std::string(way)};
+  for (const std::string_view name : names.components()) {
+    std::vector<Path> next;
+    for (const Path& folder : folders)
+      for (const std::string& found : itemsNamed(name, folder)) next.push_back(folder / found);
+    folders = std::move(next);
   }
-
-  found.readParentCount = 1;
-  for (const FolderWalk::Entry& entry : *walk) {
-    if (Task::isCancelled()) break;
-    if (!entry.status().isFolder()) continue;
-    const Path cache = entry.path() / parent.cache;
-    if (isProtectedUserDataPath(cache)) continue;
-    const auto status = FileStatus::followingLinks(cache);
-    if (!status) {
-      // A link that leads nowhere is no cache. What won't even say whether it's there may be one.
-      const auto itself = FileStatus::of(cache);
-      if (!itself && !itself.error().isMissing()) skip(cache);
-      continue;
-    }
-    if (!status->isFolder()) continue;
-
-    const std::string name = validUtf8(entry.name());
-    ScanLocation location = byHand(cache, parent.category, std::string(parent.name) + ": " + name);
-    if (parent.containerKind) {
-      location.appCacheContext = AppCacheContext::ofContainer(*parent.containerKind, name);
-      location.appCacheContext->applicationName = installedApplicationName(name, HostFolders(home));
-    }
-    found.locations.push_back(std::move(location));
-  }
-  return found;
+  return folders;
 }
+
+/// Finds the caches in each of the folders. What can't be read is noted.
+class ContainerSearch {
+ public:
+  ContainerSearch(const CacheParent& parent, const Path& home) : parent_(parent), home_(home) {}
+
+  AppContainerCacheResolution run() && {
+    const Path folder = home_.home() / parent_.folder;
+    if (!doesAnswer(folder)) return std::move(found_);
+    auto walk = FolderWalk::of(folder, {.isShallow = true, .onError = [this](const FileError& error) {
+                                          skip(error.path);
+                                          return AfterError::goOn;
+                                        }});
+    if (!walk) {
+      if (walk.error().isMissing()) return std::move(found_);
+      skip(folder);
+      found_.unreadableParentCount = 1;
+      return std::move(found_);
+    }
+    found_.readParentCount = 1;
+    for (const FolderWalk::Entry& entry : *walk) {
+      if (Task::isCancelled()) break;
+      if (!entry.status().isFolder()) continue;
+      lookForCacheFolder(entry.path());
+      lookAmongData(entry.path());
+    }
+    return std::move(found_);
+  }
+
+ private:
+  void lookForCacheFolder(const Path& container) {
+    const Path cache = container / parent_.cache;
+    if (isProtectedUserDataPath(cache)) return;
+    const auto status = FileStatus::followingLinks(cache);
+    if (status) {
+      if (status->isFolder()) add(container, cache);
+      return;
+    }
+    // A link that leads nowhere is no cache. What won't even say whether it's there may be one.
+    const auto itself = FileStatus::of(cache);
+    if (!itself && !itself.error().isMissing()) skip(cache);
+  }
+
+  void lookAmongData(const Path& container) {
+    std::set<Path> seen;  // Of two ways that lead to one folder.
+    for (const auto& [way, caches] : parent_.amongData)
+      for (const Path& folder : foldersAt(container, way)) {
+        auto names = cachesNamed(caches, folder);
+        if (!names.empty() && isUsable(folder, home_) && seen.insert(folder).second)
+          add(container, folder, std::move(names));
+      }
+  }
+
+  void add(const Path& container, const Path& root, std::set<std::string> onlyNames = {}) {
+    const std::string name = validUtf8(container.name());
+    ScanLocation location = byHand(root, parent_.category, std::string(parent_.name) + ": " + name);
+    location.includedChildNames = std::move(onlyNames);
+    if (parent_.containerKind) {
+      location.appCacheContext = AppCacheContext::ofContainer(*parent_.containerKind, name);
+      location.appCacheContext->applicationName = installedApplicationName(name, home_);
+    }
+    found_.locations.push_back(std::move(location));
+  }
+
+  void skip(const Path& path) {
+    found_.skippedItems.push_back(SkippedItem::make(path, StorageScannerSkipReason::couldNotEnumerateFolder));
+  }
+
+  const CacheParent& parent_;
+  const HostFolders home_;
+  AppContainerCacheResolution found_;
+};
 
 }  // namespace
 
@@ -308,7 +359,7 @@ std::vector<ScanLocation> StorageProfiles::defaultLocations(ScanScope scope, con
   const auto append = [](std::vector<ScanLocation>& to, std::vector<ScanLocation> more) {
     std::ranges::move(more, std::back_inserter(to));
   };
-  const auto running = RunningProcess::all().value_or(std::vector<RunningProcess>());
+  const auto running = RunningProcess::own();
   std::vector<ScanLocation> known;
   for (const auto category : {userCaches, userLogs, packageManagerCaches, developerToolCaches})
     if (scope == ScanScope::full || category == userCaches || category == userLogs)
@@ -324,7 +375,7 @@ std::vector<ScanLocation> StorageProfiles::defaultLocations(ScanScope scope, con
   }
   append(locations, std::move(known));
   if (scope == ScanScope::full) append(locations, DeviceFileResolution::resolve(home).locations);
-  if (!Task::isCancelled()) append(locations, cachesIn(simulatorDevices, home).locations);
+  if (!Task::isCancelled()) append(locations, ContainerSearch(simulatorDevices, home).run().locations);
   return locations;
 }
 
@@ -332,7 +383,7 @@ AppContainerCacheResolution StorageProfiles::appContainerCacheResolution(const P
   AppContainerCacheResolution all;
   for (const CacheParent& parent : containers) {
     if (Task::isCancelled()) break;
-    auto found = cachesIn(parent, home);
+    auto found = ContainerSearch(parent, home).run();
     std::ranges::move(found.locations, std::back_inserter(all.locations));
     std::ranges::move(found.skippedItems, std::back_inserter(all.skippedItems));
     all.readParentCount += found.readParentCount;

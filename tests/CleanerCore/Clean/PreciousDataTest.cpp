@@ -62,6 +62,11 @@ constexpr const char* amongCaches[] = {"lm-studio/conversations/1.json",
                                        "go-build/fuzz/example.com/FuzzParse/1",
                                        "tracker3/files/meta.db",
                                        "gnome-music/db/meta.db",
+                                       "gnome-photos/tracker3/meta.db",
+                                       "rhythmbox/lyrics/Nina Simone/Feeling Good.lyric",
+                                       "rhythmbox/audioscrobbler/submission-queues/ann",
+                                       "quodlibet/tags_and_track_user_data/index",
+                                       "mypaint/doc.x7/autosave/data/layer.png",
                                        "shutter/unsaved/1.png",
                                        "peek/peek-1.gif",
                                        "vim/swap/%home%ann%letter.txt.swp",
@@ -77,8 +82,9 @@ constexpr const char* elsewhere[] = {
     ".local/share/fractal/1/matrix.db", ".config/Signal/sql/db.sqlite", ".config/Element/IndexedDB/1",
     ".config/falkon/profiles/default/browsedata.db", ".config/chromium/Default/Login Data",
     ".mozilla/firefox/profile/places.sqlite", ".var/app/org.example.App/config/settings.ini",
-    ".var/app/org.example.App/cache/tmp/take.wav", "Downloads/passwords.kdbx",
-    "Downloads/machines/debian.qcow2",
+    ".var/app/org.example.App/config/chat/Cookies", ".var/app/org.example.App/cache/tmp/take.wav",
+    "snap/example/12/.config/chat/Local State", "snap/example/common/.local/share/Steam/steamapps/common/1",
+    "Downloads/passwords.kdbx", "Downloads/machines/debian.qcow2",
     // Work that lies nowhere else.
     "Projects/notes/.git/HEAD", "Projects/notes/unfinished.txt", "Projects/worktrees/fix/.git",
     "Projects/worktrees/fix/uncommitted.txt", "Projects/thesis.git/objects/1",
@@ -101,7 +107,13 @@ TEST(PreciousData, SurvivesWhateverIsSelected) {
       home.write(".cache/unheard-of-6/a/b/c/d/token.c", "cache"),
       home.write(".cache/unheard-of-7/lib/python3.11/token.py", "cache"),
       home.write(".cache/unheard-of-7/node_modules/express-session/x", "cache"),
-      home.write(".cache/go-build/00/x", "cache")};
+      home.write(".cache/go-build/00/x", "cache"),
+      // What WebKitGTK makes again by itself.
+      home.write(".cache/unheard-of-9/CacheStorage/salt", "cache"),
+      // Among the data of sandboxed apps.
+      home.write(".var/app/org.example.App/config/chat/Code Cache/x", "cache"),
+      home.write("snap/example/12/.config/chat/Code Cache/x", "cache"),
+      home.write("snap/example/common/.local/share/Steam/steamapps/shadercache/1", "cache")};
   // What a running program listens to keeps the folder around it.
   write(".cache/unheard-of-3/pictures");
   precious.push_back(home / ".cache/unheard-of-3/control");

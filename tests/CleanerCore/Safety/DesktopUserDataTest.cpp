@@ -33,30 +33,40 @@ TEST(DesktopUserData, CoversWhatPeopleKeepHere) {
                            ".local/share/Tidewell/state.json",
                            ".config/com.veltmark.Tidewell.json",
                            "Library/Application Support/Tidewell/state.json",
-                           ".var/app/org.example.App/data",
+                           ".var/app/org.example.App/data/x",
                            ".var/app/org.example.App/cache/tmp/take.wav",
                            "snap/firefox/common/.mozilla",
                            "snap/firefox/4173/x",
+                           ".var/app/com.discordapp.Discord/config/discord/Cookies",
+                           ".var/app/com.valvesoftware.Steam/data/Steam/steamapps/common",
+                           "snap/discord/4173/.config/discord/settings.json",
                            "snap/firefox/common/x"})
     EXPECT_TRUE(isProtected(path)) << path;
-  for (const auto* path : {".local/share", ".config/chrome", ".config/discord/Code Cache", ".claude",
-                           ".claude/worktrees/fix/build", "projects/a/.claude/settings.json",
-                           "go/pkg/mod/etcd/snap/snappb/x.go", "projects/maildir/src", "adder.vhd",
-                           ".var/app/org.example.App/cache/x", "snap/firefox/common/.cache/mozilla"})
+  for (const auto* path :
+       {".local/share", ".config/chrome", ".config/discord/Code Cache", ".claude",
+        ".claude/worktrees/fix/build", "projects/a/.claude/settings.json", "go/pkg/mod/etcd/snap/snappb/x.go",
+        "projects/maildir/src", "adder.vhd", ".var/app/org.example.App/cache/x",
+        "snap/firefox/common/.cache/mozilla", ".var/app/com.discordapp.Discord/config/discord/Code Cache/js",
+        ".var/app/com.valvesoftware.Steam/data/Steam/steamapps/shadercache/1",
+        "snap/discord/4173/.config/discord/Cache/x"})
     EXPECT_FALSE(isProtected(path)) << path;
+  // Only folders lead there.
+  const ProtectedUserDataTrail settings(Path("/home/ann/.var/app/org.example.App/config/settings"));
+  EXPECT_TRUE(settings.protects({.kind = FileStatus::Kind::file}));
+  EXPECT_FALSE(settings.protects({.kind = FileStatus::Kind::folder}));
 }
 
 TEST(DesktopUserData, CoversWhatIsNoCacheAmongTheCaches) {
   for (const std::string folder : {".cache", ".var/app/org.example.App/cache", "snap/x/common/.cache"}) {
     for (const auto* path : {"lm-studio/models", "huggingface/token", "pre-commit/patch1700000000-42",
                              "FreeCAD/x", "clipboard-indicator@tudmotu.com/registry.txt", "greenclip.history",
-                             "epiphany/CacheStorage/salt", "org.gnome.Epiphany.WebApp_1/CacheStorage",
+                             "epiphany/CacheStorage/1", "org.gnome.Epiphany.WebApp_1/CacheStorage/1",
                              // Programs that nobody listed.
                              "unheard-of/2/chat_history.db", "unheard-of/AccessTokens",
                              "unheard-of/autosave-1", "maker/unheard-of/profile/session"})
       EXPECT_TRUE(isProtected(folder + "/" + path)) << folder << " " << path;
     for (const auto* path :
-         {"", "mozilla", "epiphany/WebKitCache", "pip/tokenizer.whl",
+         {"", "mozilla", "epiphany/WebKitCache", "org.gnome.Fractal/CacheStorage/salt", "pip/tokenizer.whl",
           "pre-commit/repo1/node_modules/history/index.js", "JetBrains/Idea/session",
           "huggingface/hub/tokenizer.json", "unheard-of/pictures",
           // So far down, and in other people's programs, the words mean something else.

@@ -3,12 +3,14 @@
 #include <gmock/gmock.h>
 #include <map>
 #include <sys/prctl.h>
+#include <thread>
 #include <unistd.h>
 
 #include "CleanerCore/Safety/CleanupEligibilityPolicy.h"
 #include "CleanerCore/Scan/StorageProfiles.h"
 #include "CleanerCore/Scan/StorageScanner.h"
 #include "CleanerCore/Scan/StorageScannerSkipReason.h"
+#include "foundation/RunningProcess.h"
 #include "foundation/Task.h"
 #include "testsupport/Fork.h"
 #include "testsupport/TestHome.h"
@@ -91,7 +93,7 @@ TEST(StorageProfiles, OfferWhatProgramsOfThisDesktopKeep) {
   // programs that may be running beside the tests.
   const std::pair<const char*, const char*> items[] = {
       {".cache/fontconfig", "+userCaches"},
-      {".cache/mesa_shader_cache_db", "+userCaches"},
+      {".cache/mesa_shader_cache_db", "-developerToolCaches"},
       {".cache/ksycoca6_en_x", "+userCaches"},
       {".local/share/xorg/Xorg.0.log.old", "+userLogs"},
       {".cache/shotwell/shotwell.log", "+userLogs"},
@@ -105,6 +107,9 @@ TEST(StorageProfiles, OfferWhatProgramsOfThisDesktopKeep) {
       {".local/share/pnpm/store", "-developerToolCaches"},
       {".pnpm-store/v3", "-developerToolCaches"},
       {".cache/JetBrains/Idea", "-developerToolCaches"},
+      {".cargo/git/db", "-developerToolCaches"},
+      {".pub-cache/hosted", "-developerToolCaches"},
+      {".pub-cache/bin", ""},
       {".cache/huggingface/hub", "-developerToolCaches"},
       {".cache/huggingface/xet", "-developerToolCaches"},
       {".cache/unheard-of", "-developerToolCaches"},
@@ -189,6 +194,16 @@ TEST(StorageProfiles, SelectNoCacheOfARunningProgram) {
   prctl(PR_SET_NAME, "qutebrowser");
   EXPECT_FALSE(isSelected());
   prctl(PR_SET_NAME, before);
+
+  if (getuid() != 0) return;  // Only root can play somebody else.
+  const Fork somebodyElse([] {
+    setresuid(65534, 65534, 65534);
+    prctl(PR_SET_NAME, "qutebrowser");
+    for (;;) pause();
+  });
+  while (std::ranges::count(*RunningProcess::all(), "qutebrowser", &RunningProcess::name) == 0)
+    std::this_thread::yield();
+  EXPECT_TRUE(isSelected());
 }
 
 TEST(StorageProfiles, SelectNoLogThatAProgramWritesInto) {

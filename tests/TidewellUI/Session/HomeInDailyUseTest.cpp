@@ -45,7 +45,7 @@ constexpr Place places[] = {
     {".cache/thumbnails/large/1.png", "thumbnails", Chosen::always},
     {".cache/fontconfig/1", "fontconfig (Fonts)", Chosen::always},
     {".cache/ksycoca6_de_x", "ksycoca6_de_x (KDE)", Chosen::always},
-    {".cache/qtshadercache-x86_64/1", "qtshadercache-x86_64 (Graphics)", Chosen::always},
+    {".cache/qtshadercache-x86_64/1", "qtshadercache-x86_64 (Graphics)"},
     // What package managers keep is chosen once it's a day old.
     {".cache/pip/http/1", "pip"},
     {".cache/go-build/00/1", "go-build"},
@@ -66,6 +66,8 @@ constexpr Place places[] = {
     {".var/app/org.telegram.desktop/cache/media/1", "media (Telegram)"},
     {".var/app/com.bitwarden.desktop/cache/pages/1", "pages (Bitwarden)"},
     {"snap/spotify/common/.cache/tiles/1", "tiles (spotify)"},
+    {".var/app/com.slack.Slack/config/Slack/Code Cache/js/1", "Code Cache (Slack)"},
+    {"snap/signal-desktop/4/.config/Chat/Code Cache/js/1", "Code Cache (signal-desktop)"},
     // Games.
     {".local/share/Steam/steamapps/shadercache/1/1", "shadercache (Steam)"},
 };
