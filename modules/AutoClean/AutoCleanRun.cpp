@@ -56,8 +56,8 @@ std::set<Path> linkedCommands() {
   std::set<Path> places;
   for (const char* name : {".local/bin", "bin"}) {
     const Path folder = HostFolders().home() / name;
-    auto walk = doesAnswer(folder) ? FolderWalk::of(files::resolvingLinks(folder), {.isShallow = true})
-                                   : std::unexpected(FileError{ETIMEDOUT});
+    if (!doesAnswer(folder)) continue;
+    auto walk = FolderWalk::of(files::resolvingLinks(folder), {.isShallow = true});
     if (!walk) continue;
     for (const FolderWalk::Entry& entry : *walk)
       if (entry.status().isLink() && doesAnswer(entry.path()))

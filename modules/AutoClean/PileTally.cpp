@@ -47,11 +47,15 @@ bool isGitBundle(const FolderWalk::Entry& entry) {
          && std::string_view(start.data(), start.size()).ends_with(" git bundle\n");
 }
 
+/// Whether `entry` is of a repository to which people send their work with Subversion.
+bool isOfSubversionServer(const FolderWalk::Entry& entry) {
+  return entry.name() == "fs-type" && entry.path().parent().name() == "db";
+}
+
 /// Whether `entry` belongs to a repository that git can't be asked about. The programs of others may not be
 /// installed.
 bool isOfForeignRepository(const FolderWalk::Entry& entry, std::string_view name) {
-  return Repositories::areOthersMarkedBy(name) || (name == "fs-type" && entry.path().parent().name() == "db")
-         || isGitBundle(entry);
+  return Repositories::areOthersMarkedBy(name) || isOfSubversionServer(entry) || isGitBundle(entry);
 }
 
 /// Finds git's repositories, and tells those with a working tree from others.

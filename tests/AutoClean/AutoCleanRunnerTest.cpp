@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 #include <sys/mount.h>
+#include <sys/socket.h>
 #include <sys/syscall.h>
 
 #include "AgentSpaceNotice/Probes/SystemGit.h"
@@ -252,16 +253,28 @@ TEST_F(AutoCleanRunnerTest, LeavesAloneWhatAProgramWorksIn) {
   fs::current_path(before.bytes());
   clock.pass(day);
   EXPECT_EQ(run()->purgedCount, 1);
+}
 
-  // A command of the user's runs from there.
-  home.makeOutput("app/dist");
+TEST_F(AutoCleanRunnerTest, LeavesAloneWhatIsUsedWithoutATrace) {
+  seeAgentIn(home.makeRepository("app"));
+  const Path program = home.makeOutput("app/dist") / "main.o", before(fs::current_path());
+  const auto countOfNextDay = [&] {
+    clock.pass(day);
+    return run()->trashedCount;
+  };
   home.makeFolder(".local/bin");
-  fs::create_symlink((dist / "main.o").bytes(), (home / ".local/bin/tool").bytes());
-  clock.pass(day);
-  EXPECT_EQ(run()->trashedCount, 0);
+  fs::create_symlink(program.bytes(), (home / ".local/bin/tool").bytes());
+  EXPECT_EQ(countOfNextDay(), 0);
   fs::remove((home / ".local/bin/tool").bytes());
-  clock.pass(day);
-  EXPECT_EQ(run()->trashedCount, 1);
+
+  fs::current_path((home / "app").bytes());
+  {
+    const Descriptor server(socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0));
+    ASSERT_EQ(listen(server.get(), 1), 0);
+    EXPECT_EQ(countOfNextDay(), 0);
+  }
+  EXPECT_EQ(countOfNextDay(), 1) << "editors are in a project all day";
+  fs::current_path(before.bytes());
 }
 
 TEST_F(AutoCleanRunnerTest, EmptiesNothingThatWasUsedInTheTrash) {

@@ -115,6 +115,13 @@ TEST(Files, LeavesNoTraceWhereItOnlyCompares) {
   std::array<char, 4> piece;
   EXPECT_EQ(files::readAt(*files::openUnchanged(file, *seen), 0, piece), 4);
   EXPECT_EQ(FileStatus::of(file)->accessed, seen->accessed);
+
+  // The date of other people's files can't be kept, and they are read all the same.
+  fs::permissions(folder.path().bytes(), fs::perms(0755));
+  EXPECT_TRUE(Fork([&] {
+                ASSERT_TRUE(geteuid() != 0 || seteuid(65534) == 0);
+                EXPECT_TRUE(files::openUnchanged(file, *seen));
+              }).succeeded());
 }
 
 TEST(Files, WritesPrivatelyWhateverWasThere) {
