@@ -10,6 +10,7 @@
 
 #include "CleanerCore/Safety/ProtectedUserData.h"
 #include "CleanerCore/Safety/SystemDataRootState.h"
+#include "CleanerCore/Scan/StorageProfiles.h"
 #include "CleanerCore/SystemData/SystemDataPieceDefinition.h"
 #include "foundation/FolderWalk.h"
 #include "foundation/Numbers.h"
@@ -78,14 +79,28 @@ class ExcludedItems {
 /// Which piece has counted a file of several names, by device and file number.
 using CountedLinks = std::map<std::uint64_t, std::unordered_map<std::uint64_t, SystemDataPieceKind>>;
 
+/// The cache folder, in which a check offers most things, but not what is or holds people's own.
+struct CacheFolder {
+  explicit CacheFolder(const HostFolders& home) : folder(home.desktopCaches()) {
+    for (const ScanLocation& location : StorageProfiles::defaultLocations(ScanScope::full, home.home()))
+      if (folder.strictlyHolds(location.rootURL)) dividedFolders.insert(location.rootURL);
+  }
+
+  Path folder;
+  std::set<Path> dividedFolders;  ///< Those in it whose things are offered one by one.
+  /// What isn't offered: it counts as the data of its apps.
+  std::vector<std::pair<std::string, Amount>> appData;
+};
+
 /// Measures one piece, root after root.
 class PieceMeasurer {
  public:
   PieceMeasurer(const SystemDataPieceDefinition& definition, const HostFolders& home, const Path& systemRoot,
-                std::int64_t itemBudget, CountedLinks& countedLinks)
+                std::int64_t itemBudget, CountedLinks& countedLinks, CacheFolder& caches)
       : definition_(definition),
         home_(home),
         countedLinks_(countedLinks),
+        caches_(caches),
         trustedBases_{home.home(), systemRoot},
         remainingItems_(itemBudget),
         piece_{.kind = definition.kind, .action = definition.action} {}
@@ -97,10 +112,10 @@ class PieceMeasurer {
     const auto status = FileStatus::of(root);
     if (!status) return refuse(status.error());
     if (status->isFile()) {
-      beginRoot();
+      beginRoot(root);
       beginChild(root);
       if (takeItem()) count(*status);
-      endRoot(root);
+      endRoot();
     } else if (status->isFolder()) {
       measureFolder(root, *status);
     } else {
@@ -109,6 +124,17 @@ class PieceMeasurer {
   }
 
   void holdBack() { ++piece_.deferredOtherAppDataRootCount; }
+
+  /// Adds what was found among the caches, though it is none.
+  void takeAppData() {
+    if (caches_.appData.empty()) return;
+    beginRoot(caches_.folder);
+    for (const auto& [name, amount] : caches_.appData) {
+      beginChild(caches_.folder / name);
+      child_ = amount;
+    }
+    endRoot();
+  }
 
   SystemDataPiece finish() && {
     piece_.measurement = measurement();
@@ -124,13 +150,15 @@ class PieceMeasurer {
     refuse(error.isMissing() ? SystemDataRootState::missing : SystemDataRootState::unreadable);
   }
 
-  void beginRoot() {
+  void beginRoot(const Path& root) {
     hasReadRoot_ = true;
+    rootPath_ = root;
     root_ = child_ = {};
+    isChildAppData_ = false;
   }
-  void endRoot(const Path& root) {
+  void endRoot() {
     endChild();
-    piece_.rootMeasurements.push_back({home_.abbreviated(root), root_.measurement()});
+    piece_.rootMeasurements.push_back({home_.abbreviated(rootPath_), root_.measurement()});
     whole_.add(root_);
   }
 
@@ -140,10 +168,16 @@ class PieceMeasurer {
   }
   void endChild() {
     const Amount child = std::exchange(child_, {});
+    const std::string name(rootPath_.strictlyHolds(childPath_) ? *rootPath_.relativeName(childPath_)
+                                                               : childPath_.name());
+    if (std::exchange(isChildAppData_, false)) {
+      if (child.hasFiles) caches_.appData.emplace_back(name, child);
+      return;
+    }
     root_.add(child);
     if (!child.hasFiles || !tracksChildren(piece_.kind)) return;
     auto& largest = piece_.largestChildren;
-    largest.push_back({Path(std::string(childPath_.name())).display(), child.measurement()});
+    largest.push_back({Path(name).display(), child.measurement()});
     std::ranges::sort(largest, isLarger);
     if (largest.size() > mostChildren) largest.pop_back();
   }
@@ -189,17 +223,23 @@ class PieceMeasurer {
     const bool isNew = folders_.emplace(status.device, status.inode).second;
     if (!isNew) return;
 
-    beginRoot();
-    std::vector<ProtectedUserDataTrail> trails = {ProtectedUserDataTrail(root)};
+    beginRoot(root);
+    const bool isCacheFolder = piece_.kind == SystemDataPieceKind::userCaches && root == caches_.folder;
+    std::vector<Folder> folders = {{ProtectedUserDataTrail(root), true}};
     for (const FolderWalk::Entry& item : *walk) {
       if (Task::isCancelled()) return;
-      if (item.level() == 1) beginChild(item.path());
+      folders.resize(static_cast<size_t>(item.level()));
+      const Folder& around = folders.back();
+      if (around.isDivided) beginChild(item.path());
       if (!takeItem()) break;
       if (excluded.contain(item)) continue;
 
-      trails.resize(static_cast<size_t>(item.level()));
-      trails.push_back(trails.back().below(item.name()));
-      if (isProtecting && trails.back().isProtected()) {
+      const auto trail = around.trail.below(item.name());
+      const bool isDivided =
+          isCacheFolder && around.isDivided && caches_.dividedFolders.contains(item.path());
+      folders.push_back({trail, isDivided});
+      isChildAppData_ |= isCacheFolder && trail.protects(item.status());
+      if (isProtecting && trail.isProtected()) {
         piece_.skippedProtectedContent = root_.isPartial = true;
       } else if (item.isOnOtherVolume()) {
         child_.isPartial = true;
@@ -207,7 +247,7 @@ class PieceMeasurer {
         count(item.status());
       }
     }
-    endRoot(root);
+    endRoot();
   }
 
   SystemDataMeasurement measurement() const {
@@ -224,17 +264,26 @@ class PieceMeasurer {
     return {wasRefused ? SystemDataMeasurement::unknown : SystemDataMeasurement::absent};
   }
 
+  /// One on the way down.
+  struct Folder {
+    ProtectedUserDataTrail trail;
+    bool isDivided;  ///< What lies directly in it is measured one by one.
+  };
+
   const SystemDataPieceDefinition& definition_;
   const HostFolders& home_;
   CountedLinks& countedLinks_;
+  CacheFolder& caches_;
   const std::vector<Path> trustedBases_;
   std::int64_t remainingItems_;
   bool isBudgetExhausted_ = false;
   bool hasReadRoot_ = false;
   SystemDataPiece piece_;
   Amount whole_;
+  Path rootPath_;
   Amount root_;   ///< Without `child_`.
-  Amount child_;  ///< What lies at `childPath_`, directly in the root.
+  Amount child_;  ///< What lies at `childPath_`, directly in the root or in a folder that is divided.
+  bool isChildAppData_ = false;
   Path childPath_;
   /// Roots, by device and file number, so that each counts once.
   std::set<std::pair<std::uint64_t, std::uint64_t>> folders_;
@@ -265,8 +314,9 @@ SystemDataBreakdown SystemDataBreakdownScanner::breakdown(SystemDataMeasurementS
   if (scope == SystemDataMeasurementScope::otherAppDataOnly)
     std::erase_if(definitions, [](const auto& definition) { return definition.otherAppDataRoots.empty(); });
   CountedLinks countedLinks;
+  CacheFolder caches(home_);
   for (const SystemDataPieceDefinition& definition : definitions) {
-    PieceMeasurer measurer(definition, home_, systemRoot_, itemBudgetPerPiece_, countedLinks);
+    PieceMeasurer measurer(definition, home_, systemRoot_, itemBudgetPerPiece_, countedLinks, caches);
     for (const Path& root : definition.roots) {
       if (isHeldBack(definition, root, scope)) {
         measurer.holdBack();
@@ -274,6 +324,7 @@ SystemDataBreakdown SystemDataBreakdownScanner::breakdown(SystemDataMeasurementS
         measurer.measure(root);
       }
     }
+    if (definition.kind == SystemDataPieceKind::applicationSupport) measurer.takeAppData();
     if (Task::isCancelled()) break;
 
     breakdown.pieces.push_back(std::move(measurer).finish());

@@ -167,14 +167,22 @@ TEST_F(SystemDataBreakdownTest, MeasuresOtherAppsDataWhenItMay) {
 
 TEST_F(SystemDataBreakdownTest, MeasuresWhatProgramsOfThisDesktopKeep) {
   const std::int64_t pages = write(".cache/mozilla/x", 2), chats = write(".cache/lm-studio/x", 3),
+                     site = write(".cache/epiphany/WebKitCache/x", 8),
+                     offline = write(".cache/epiphany/CacheStorage/x", 9),
+                     login = write(".cache/unheard-of/token") + write(".cache/unheard-of/pictures/x", 10),
                      build = write(".cache/go-build/x", 4), app = write(".var/app/org.example.App/data/x", 5),
                      game = write(".local/share/game/x", 6), disk = write("VirtualBox VMs/Debian/x.vdi", 7);
   for (const char* elsewhere : {".local/share/Trash/files/x", ".local/share/keyrings/x"}) write(elsewhere);
   using enum Measurement::Kind;
-  EXPECT_EQ(measure(userCaches).measurement, (Measurement{exact, pages + chats}));
+  // Only what a check offers counts as caches.
+  EXPECT_EQ(measure(userCaches).measurement, (Measurement{exact, pages + site}));
   EXPECT_EQ(measure(developerCaches).measurement, (Measurement{exact, build}));
   EXPECT_EQ(measure(appContainers).measurement, (Measurement{exact, app}));
-  EXPECT_EQ(measure(applicationSupport).measurement, (Measurement{atLeast, game}));
+  const SystemDataPiece support = measure(applicationSupport);
+  EXPECT_EQ(support.measurement, (Measurement{atLeast, game + chats + offline + login}));
+  EXPECT_THAT(support.largestChildren, ElementsAre(SystemDataChild{"unheard-of", {exact, login}},
+                                                   SystemDataChild{"epiphany/CacheStorage", {exact, offline}},
+                                                   SystemDataChild{"game", {exact, game}}));
   EXPECT_EQ(measure(containerAndVMImages).measurement, (Measurement{exact, disk}));
 }
 
@@ -220,7 +228,7 @@ TEST_F(SystemDataBreakdownTest, CountsAsLogsOnlyWhatACheckOffers) {
   EXPECT_EQ(logs.measurement, (Measurement{Measurement::exact, log + more}));
   EXPECT_EQ(logs.largestChildren.at(0).name, "a.log");
   EXPECT_EQ(measure(userCaches).largestChildren.at(0),
-            (SystemDataChild{"shotwell", {Measurement::exact, pictures}}));
+            (SystemDataChild{"shotwell/thumbs", {Measurement::exact, pictures}}));
 }
 
 TEST_F(SystemDataBreakdownTest, LeavesOutWhatPebbloItselfRemembers) {
