@@ -15,14 +15,15 @@ const std::vector<MacCheckBundleRow> found = {{MacCheckBundle::cachesAndLogs, 5'
 
 /// The column while a check goes on.
 MacCleanColumn checking(const TidewellCopy& copy) {
-  return {.stage = MacCleanStage::checking,
-          .ring = MacCleanRingPlaceholder::scanning,
-          .centre = {.value = copy.preparingScanText(), .accessibilityLabel = copy.preparingScanText()},
-          .onOpenTrash = [] {},
-          .onOpenSystemData = [] {},
-          .copy = copy,
-          .actions = button(copy.cancelTitle(), [] {})
-                     | buttonStyle(TidewellButtonStyle{TidewellButtonKind::bordered})};
+  return {
+      .stage = MacCleanStage::checking,
+      .card = {.ring = MacCleanRingPlaceholder::scanning,
+               .centre = {.value = copy.preparingScanText(), .accessibilityLabel = copy.preparingScanText()},
+               .actions = button(copy.cancelTitle(), [] {})
+                          | buttonStyle(TidewellButtonStyle{TidewellButtonKind::bordered})},
+      .copy = copy,
+      .onOpenTrash = [] {},
+      .onOpenSystemData = [] {}};
 }
 
 }  // namespace

@@ -24,9 +24,14 @@ Sample inPane(std::string name, std::function<View(const TidewellCopy&)> page) {
           Sample::smallPane};
 }
 
+MacCleanColumn linked(MacCleanColumn column) {
+  column.onOpenTrash = column.onOpenSystemData = nothing;
+  return column;
+}
+
 Sample start(std::string name, std::function<MacCheckStartFacts(const TidewellCopy&)> facts) {
   return inPane(std::move(name), [=](const TidewellCopy& copy) {
-    return MacCheckStartView{facts(copy), {nothing, nothing, nothing, nothing}, copy}.column();
+    return linked(MacCheckStartView{facts(copy), {nothing, nothing}, copy}.column());
   });
 }
 
@@ -38,16 +43,14 @@ Sample result(
     MacCheckResultFacts facts = {.projection = findings.projection(SampleCheck::selectedIDs(report)),
                                  .checkedAt = report.scannedAt};
     change(facts, copy);
-    return MacCheckResultView{facts,
-                              {.onToggleBundle = [](MacCheckBundle) {},
-                               .onLookAtAppCaches = nothing,
-                               .onOpenDetail = [](const MacCheckDetailRoute&) {},
-                               .onMove = nothing,
-                               .onCheckAgain = nothing,
-                               .onOpenTrash = nothing,
-                               .onOpenSystemData = nothing},
-                              copy}
-        .column();
+    return linked(MacCheckResultView{facts,
+                                     {.onToggleBundle = [](MacCheckBundle) {},
+                                      .onLookAtAppCaches = nothing,
+                                      .onOpenDetail = [](const MacCheckDetailRoute&) {},
+                                      .onMove = nothing,
+                                      .onCheckAgain = nothing},
+                                     copy}
+                      .column());
   });
 }
 
@@ -58,9 +61,8 @@ Sample afterMove(std::string name, std::function<void(MacCheckAfterMoveFacts&, c
                                     .disk = disk,
                                     .purgeAvailability = available};
     change(facts, copy);
-    return MacCheckAfterMoveView{
-        facts, {nothing, nothing, nothing, nothing, nothing, nothing, nothing, nothing}, copy}
-        .column();
+    return linked(
+        MacCheckAfterMoveView{facts, {nothing, nothing, nothing, nothing, nothing, nothing}, copy}.column());
   });
 }
 

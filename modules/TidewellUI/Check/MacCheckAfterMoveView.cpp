@@ -80,33 +80,25 @@ std::string movedToTrashText(const TidewellCopy& copy) {
 
 MacCleanColumn MacCheckAfterMoveView::column() const {
   const Lines status = statusLines();
-  MacCleanColumn column = {.stage = stage(),
-                           .ring = ring(),
-                           .centre = centre(),
-                           .trashLinkNote = facts.trashLinkNote,
-                           .onOpenTrash = actions.onOpenTrash,
-                           .onOpenSystemData = actions.onOpenSystemData,
-                           .copy = copy,
-                           .actions = buttons(),
-                           .notes = notes()};
-  if (!status.empty()) column.statusLine = fmt::to_string(fmt::join(status, "\n"));
-  if (!column.trashLinkNote && facts.purgeAvailability == unreadable)
-    column.trashLinkNote = copy.couldNotReadText();
+  MacCleanCard card = {.ring = ring(), .centre = centre(), .actions = buttons(), .notes = notes()};
+  if (!status.empty()) card.statusLine = fmt::to_string(fmt::join(status, "\n"));
 
   if (!isBagged()) {
-    column.primaryTitle = copy.text("다시 점검하기", "Check again");
-    column.onPrimary = actions.onCheckAgain;
-    column.primaryObstacle = facts.checkObstacle;
+    card.primaryTitle = copy.text("다시 점검하기", "Check again");
+    card.onPrimary = actions.onCheckAgain;
+    card.primaryObstacle = facts.checkObstacle;
   } else if (offersPurge()) {
-    column.primaryTitle = copy.text("휴지통에서 지우기", "Delete from Trash");
-    column.onPrimary = actions.onPurge;
-    column.isPrimaryEnabled = facts.purgeAvailability == available && !isPurging();
-    column.primaryObstacle = facts.purgeObstacle;
+    card.primaryTitle = copy.text("휴지통에서 지우기", "Delete from Trash");
+    card.onPrimary = actions.onPurge;
+    card.isPrimaryEnabled = facts.purgeAvailability == available && !isPurging();
+    card.primaryObstacle = facts.purgeObstacle;
   } else {
-    column.primaryTitle = copy.okTitle();
-    column.onPrimary = actions.onDone;
-    column.primaryObstacle = facts.checkObstacle;
+    card.primaryTitle = copy.okTitle();
+    card.onPrimary = actions.onDone;
+    card.primaryObstacle = facts.checkObstacle;
   }
+  MacCleanColumn column = {.stage = stage(), .card = std::move(card), .copy = copy};
+  if (facts.purgeAvailability == unreadable) column.trashLinkNote = copy.couldNotReadText();
   return column;
 }
 

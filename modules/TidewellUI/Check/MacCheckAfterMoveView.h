@@ -20,7 +20,6 @@ struct MacCheckAfterMoveFacts {
   std::vector<std::string> news = {};
   // What goes on while nothing can be put back, deleted or checked
   std::optional<std::string> undoObstacle = {}, purgeObstacle = {}, checkObstacle = {};
-  std::optional<std::string> trashLinkNote = {};
 };
 
 struct MacCheckAfterMoveActions {
@@ -30,8 +29,6 @@ struct MacCheckAfterMoveActions {
   std::function<void()> onDone;
   std::function<void()> onCheckAgain;
   std::function<void()> onOpenTrashInFinder;
-  std::function<void()> onOpenTrash;
-  std::function<void()> onOpenSystemData;
   /// Only where the desktop has that page, and it would help.
   std::function<void()> onOpenFullDiskAccessSettings = {};
 };

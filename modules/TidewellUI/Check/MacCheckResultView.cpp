@@ -71,23 +71,20 @@ MacCleanColumn MacCheckResultView::column() const {
   const MacCheckBundleProjection& found = facts.projection;
   MacCleanColumn column = {
       .stage = hasReadyBundle() && facts.news.empty() ? MacCleanStage::result : MacCleanStage::quiet,
-      .ring = MacCleanRingSlice::slices(found.bundleRows),
-      .centre = centre(),
-      .statusLine = hasReadyBundle() ? movesToTrashText(copy) : foundText(),
-      .isPrimaryEnabled = found.checkedBytes > 0,
-      .primaryObstacle = facts.obstacle,
-      .keepsFocusOnPrimary = facts.obstacle.has_value(),
-      .onPrimary = actions.onMove,
-      .trashLinkNote = facts.trashLinkNote,
-      .onOpenTrash = actions.onOpenTrash,
-      .onOpenSystemData = actions.onOpenSystemData,
-      .copy = copy,
-      .notes = notes()};
+      .card = {.ring = MacCleanRingSlice::slices(found.bundleRows),
+               .centre = centre(),
+               .statusLine = hasReadyBundle() ? movesToTrashText(copy) : foundText(),
+               .isPrimaryEnabled = found.checkedBytes > 0,
+               .primaryObstacle = facts.obstacle,
+               .keepsFocusOnPrimary = facts.obstacle.has_value(),
+               .onPrimary = actions.onMove,
+               .notes = notes()},
+      .copy = copy};
   if (hasReadyBundle())
-    column.primaryTitle =
+    column.card.primaryTitle =
         moveToTrashTitle(formattedByteCount(found.checkedBytes, copy), found.isCheckedBytesLowerBound, copy);
   if (isEmpty()) {
-    column.actions = checkAgainButton();
+    column.card.actions = checkAgainButton();
   } else {
     column.below = list();
     column.belowMinimumHeight = 75;

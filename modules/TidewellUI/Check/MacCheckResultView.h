@@ -22,7 +22,6 @@ struct MacCheckResultFacts {
   std::optional<std::string> checkObstacle = {};
   /// What an undo has just brought back. It lights up once, and the first has the focus.
   std::set<MacCheckBundle> returnedBundles = {};
-  std::optional<std::string> trashLinkNote = {};
 };
 
 struct MacCheckResultActions {
@@ -31,8 +30,6 @@ struct MacCheckResultActions {
   std::function<void(MacCheckDetailRoute)> onOpenDetail;
   std::function<void()> onMove;
   std::function<void()> onCheckAgain;
-  std::function<void()> onOpenTrash;
-  std::function<void()> onOpenSystemData;
   /// Only where the desktop has such settings.
   std::function<void()> onOpenAccessSettings = {};
 };

@@ -9,16 +9,13 @@
 MacCleanColumn MacCheckStartView::column() const {
   const bool hasNews = facts.notice || facts.didLastCheckStop;
   return {.stage = hasNews ? MacCleanStage::quiet : MacCleanStage::beforeCheck,
-          .ring = diskUsage(facts.disk),
-          .centre = freeSpaceCentre(facts.disk, copy, diskUsageText(facts.disk, copy)),
-          .primaryTitle = copy.text("저장공간 점검하기", "Check Storage"),
-          .primaryObstacle = facts.obstacle,
-          .onPrimary = actions.onStart,
-          .trashLinkNote = facts.trashLinkNote,
-          .onOpenTrash = actions.onOpenTrash,
-          .onOpenSystemData = actions.onOpenSystemData,
+          .card = {.ring = diskUsage(facts.disk),
+                   .centre = freeSpaceCentre(facts.disk, copy, diskUsageText(facts.disk, copy)),
+                   .primaryTitle = copy.text("저장공간 점검하기", "Check Storage"),
+                   .primaryObstacle = facts.obstacle,
+                   .onPrimary = actions.onStart,
+                   .notes = notes()},
           .copy = copy,
-          .notes = notes(),
           .below = when(facts.agentLine,
                         [&](const std::string& line) {
                           return OpenableRow{.text = {.title = line}, .action = actions.onOpenAgents};

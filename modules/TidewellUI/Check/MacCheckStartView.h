@@ -15,7 +15,6 @@ struct MacCheckStartFacts {
   std::optional<std::string> notice = {};
   /// What coding agents left, if anybody looks for that.
   std::optional<std::string> agentLine = {};
-  std::optional<std::string> trashLinkNote = {};
   /// Goes on, and no check can begin meanwhile.
   std::optional<std::string> obstacle = {};
 };
@@ -23,8 +22,6 @@ struct MacCheckStartFacts {
 struct MacCheckStartActions {
   std::function<void()> onStart;
   std::function<void()> onOpenAgents;
-  std::function<void()> onOpenTrash;
-  std::function<void()> onOpenSystemData;
 };
 
 /// The page before a check.

@@ -3,7 +3,6 @@
 #include "TidewellUI/Design/TidewellButtonStyle.h"
 #include "TidewellUI/Design/TidewellSymbol.h"
 #include "TidewellUI/Design/TidewellTextScale.h"
-#include "TidewellUI/Page/MacCleanCard.h"
 #include "TidewellUI/Page/MacCleanColumnPart.h"
 #include "TidewellUI/Page/MacCleanStageView.h"
 #include "TidewellUI/Page/PageColumn.h"
@@ -51,29 +50,16 @@ View MacCleanColumn::tallLayout() const {
                     .alignment = Alignment::top})
            | padding({.top = 8}) | layoutPriority(1);
   });
-  return vstack(withoutGaps, MacCleanStageView{stage, copy}, card() | idealHeight(), list, spacer());
+  return vstack(withoutGaps, MacCleanStageView{stage, copy}, card | idealHeight(), list, spacer());
 }
 
 View MacCleanColumn::scrollingLayout() const {
   const View list = when(!below.isNothing(), [&] { return below | padding({.top = 8}); });
-  return pageScroll(vstack(withoutGaps, MacCleanStageView{stage, copy}, card(), list));
+  return pageScroll(vstack(withoutGaps, MacCleanStageView{stage, copy}, card, list));
 }
 
 View MacCleanColumn::stageAndCard() const {
-  return vstack(withoutGaps, MacCleanStageView{stage, copy}, card() | idealHeight());
-}
-
-View MacCleanColumn::card() const {
-  return MacCleanCard{.ring = ring,
-                      .centre = centre,
-                      .statusLine = statusLine,
-                      .primaryTitle = primaryTitle,
-                      .isPrimaryEnabled = isPrimaryEnabled,
-                      .primaryObstacle = primaryObstacle,
-                      .keepsFocusOnPrimary = keepsFocusOnPrimary,
-                      .onPrimary = onPrimary,
-                      .actions = actions,
-                      .notes = notes};
+  return vstack(withoutGaps, MacCleanStageView{stage, copy}, card | idealHeight());
 }
 
 View MacCleanColumn::links() const {

@@ -4,7 +4,7 @@
 #include <optional>
 #include <string>
 
-#include "TidewellUI/Page/MacCleanRingContent.h"
+#include "TidewellUI/Page/MacCleanCard.h"
 #include "TidewellUI/Wording/MacCleanStage.h"
 #include "TidewellUI/Wording/TidewellCopy.h"
 #include "views/View.h"
@@ -13,27 +13,16 @@
 /// links. It scrolls as a whole only where its list would have too little room.
 struct MacCleanColumn {
   MacCleanStage stage;
-  MacCleanRingContent ring;
-  MacCleanRingCentre centre;
-  std::optional<std::string> statusLine = {};
-  std::optional<std::string> primaryTitle = {};
-  bool isPrimaryEnabled = true;
-  /// As in `MacCleanCard`.
-  std::optional<std::string> primaryObstacle = {};
-  bool keepsFocusOnPrimary = true;
-  std::function<void()> onPrimary = {};
-  /// Stands behind the title of the link to the Trash.
-  std::optional<std::string> trashLinkNote = {};
-  std::function<void()> onOpenTrash;
-  std::function<void()> onOpenSystemData;
+  MacCleanCard card;
   TidewellCopy copy;
-  /// As in `MacCleanCard`.
-  View actions = {};
-  View notes = {};
   /// Stands below the card, and scrolls by itself when it's higher than the room that is left.
   View below = {};
   /// The least that it needs.
   double belowMinimumHeight = 0;
+  /// Stands behind the title of the link to the Trash.
+  std::optional<std::string> trashLinkNote = {};
+  std::function<void()> onOpenTrash = {};
+  std::function<void()> onOpenSystemData = {};
 
   View body(ViewContext& context) const;
 
@@ -42,6 +31,5 @@ struct MacCleanColumn {
   View tallLayout() const;
   View scrollingLayout() const;
   View stageAndCard() const;
-  View card() const;
   View links() const;
 };

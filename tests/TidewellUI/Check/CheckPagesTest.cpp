@@ -28,9 +28,7 @@ struct Dashboard {
   }
 
   void show(MacCheckStartFacts facts) {
-    show(
-        MacCheckStartView{std::move(facts), {on("start"), on("agents"), on("trash"), on("system data")}, copy}
-            .column());
+    show(MacCheckStartView{std::move(facts), {on("start"), on("agents")}, copy}.column());
   }
 
   void show(MacCheckResultFacts facts) {
@@ -41,21 +39,21 @@ struct Dashboard {
         .onOpenDetail =
             [this](const MacCheckDetailRoute& route) { asked.push_back("open " + copy.checkTitle(route)); },
         .onMove = on("move"),
-        .onCheckAgain = on("check again"),
-        .onOpenTrash = on("trash"),
-        .onOpenSystemData = on("system data")};
+        .onCheckAgain = on("check again")};
     show(MacCheckResultView{std::move(facts), std::move(actions), copy}.column());
   }
 
   void show(MacCheckAfterMoveFacts facts) {
-    show(MacCheckAfterMoveView{std::move(facts),
-                               {on("undo"), on("purge"), on("stop"), on("done"), on("check again"),
-                                on("file manager"), on("trash"), on("system data")},
-                               copy}
+    show(MacCheckAfterMoveView{
+        std::move(facts),
+        {on("undo"), on("purge"), on("stop"), on("done"), on("check again"), on("file manager")},
+        copy}
              .column());
   }
 
-  void show(const MacCleanColumn& column) {
+  void show(MacCleanColumn column) {
+    column.onOpenTrash = on("trash");
+    column.onOpenSystemData = on("system data");
     driver.show(column
                 | tidewellLook({TidewellAppearanceMode::light, TidewellTextScale::standard, copy.language}));
   }

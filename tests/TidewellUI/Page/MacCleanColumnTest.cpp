@@ -1,7 +1,6 @@
 #include <gmock/gmock.h>
 
 #include "TidewellUI/Design/TidewellLook.h"
-#include "TidewellUI/Page/MacCleanCard.h"
 #include "TidewellUI/Page/MacCleanColumn.h"
 #include "TidewellUI/Page/MacCleanColumnPart.h"
 #include "TidewellUI/Page/MacCleanStageView.h"
@@ -19,15 +18,15 @@ const TidewellLook look = {TidewellAppearanceMode::light, TidewellTextScale::sta
 
 MacCleanColumn column() {
   return {.stage = MacCleanStage::result,
-          .ring = MacCleanRingUsage{0.5, {}},
-          .centre = {.top = "Selected", .value = "2 GB", .accessibilityLabel = "2 GB selected"},
-          .statusLine = "You can move 2 GB",
-          .primaryTitle = "Move",
+          .card = {.ring = MacCleanRingUsage{0.5, {}},
+                   .centre = {.top = "Selected", .value = "2 GB", .accessibilityLabel = "2 GB selected"},
+                   .statusLine = "You can move 2 GB",
+                   .primaryTitle = "Move",
+                   .actions = button("Again", [] {})},
+          .copy = {AppLanguage::english},
           .trashLinkNote = "1 GB",
           .onOpenTrash = [] {},
-          .onOpenSystemData = [] {},
-          .copy = {AppLanguage::english},
-          .actions = button("Again", [] {})};
+          .onOpenSystemData = [] {}};
 }
 
 /// Lines that can be told apart, `height` high together.

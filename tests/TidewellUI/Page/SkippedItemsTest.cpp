@@ -87,7 +87,7 @@ TEST(ScanEmptyStates, OfferWhatHelps) {
   ViewDriver driver(shown(SkippedItemsEmptyState{2, copy, note("review "), note("scan ")}), {700, 500});
   driver.press("Review Skipped Items");
   driver.press("Scan Again");
-  driver.show(shown(NoCandidatesEmptyState{copy, note("scope "), note("add "), false}));
+  driver.show(shown(NoCandidatesEmptyState{copy, note("scope "), note("add "), "Wait"}));
   driver.press("Adjust Scope");
   EXPECT_ANY_THROW(driver.press("Add Folder"));
   EXPECT_EQ(pressed, "review scan scope ");

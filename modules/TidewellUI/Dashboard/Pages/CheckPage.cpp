@@ -28,6 +28,16 @@ class CheckPages {
       : dashboard_(dashboard), look_(look), copy_{look.language} {}
 
   MacCleanColumn column() const {
+    MacCleanColumn column = page();
+    if (dashboard_.models.trash->wholeTrash->kind == MacTrashSizeState::unreadable)
+      column.trashLinkNote = copy_.couldNotReadText();
+    column.onOpenTrash = open(MacCheckDetailPage::trash);
+    column.onOpenSystemData = open(MacCheckDetailPage::systemData);
+    return column;
+  }
+
+ private:
+  MacCleanColumn page() const {
     using Phase = CleanerViewModel::Phase;
     const Phase phase = *cleaner().phase;
     if (phase == Phase::cleaning) return working(copy_.movingToTrashText());
@@ -47,7 +57,6 @@ class CheckPages {
     return {};
   }
 
- private:
   CleanerViewModel& cleaner() const { return *dashboard_.models.cleanerViewModel; }
   std::function<void()> open(MacCheckDetailPage page) const {
     return [coordinator = dashboard_.models.coordinator, page] { coordinator->openCheckDetail(page); };
@@ -57,11 +66,6 @@ class CheckPages {
   }
   std::optional<std::string> obstacle(FileWork wanted) const {
     return dashboard_.models.ongoingWork->obstacleText(wanted, copy_);
-  }
-  /// Stands beside the link to the Trash.
-  std::optional<std::string> trashLinkNote() const {
-    if (dashboard_.models.trash->wholeTrash->kind != MacTrashSizeState::unreadable) return std::nullopt;
-    return copy_.couldNotReadText();
   }
 
   MacCleanColumn start() const;
@@ -109,37 +113,31 @@ MacCleanColumn CheckPages::start() const {
                 .didLastCheckStop = *cleaner().lastScanWasCancelled,
                 .notice = wordsOf(*dashboard_.models.homeAccessBookmarkStore->lastErrorMessage, copy_),
                 .agentLine = agentLine(),
-                .trashLinkNote = trashLinkNote(),
                 .obstacle = obstacle(FileWork::check)},
       .actions = {.onStart = beginCheck(),
-                  .onOpenAgents = [&dashboard = dashboard_] { dashboard.open(MacDashboardSection::agents); },
-                  .onOpenTrash = open(MacCheckDetailPage::trash),
-                  .onOpenSystemData = open(MacCheckDetailPage::systemData)},
+                  .onOpenAgents = [&dashboard = dashboard_] { dashboard.open(MacDashboardSection::agents); }},
       .copy = copy_}
       .column();
 }
 
 MacCleanColumn CheckPages::busy(const std::string& title, std::function<void()> stop) const {
   return {.stage = MacCleanStage::checking,
-          .ring = MacCleanRingPlaceholder::scanning,
-          .centre = {.value = title, .accessibilityLabel = title},
-          .trashLinkNote = trashLinkNote(),
-          .onOpenTrash = open(MacCheckDetailPage::trash),
-          .onOpenSystemData = open(MacCheckDetailPage::systemData),
-          .copy = copy_,
-          .actions = button(copy_.cancelOperationTitle(), std::move(stop))
-                     | buttonStyle(TidewellButtonStyle{TidewellButtonKind::bordered})};
+          .card = {.ring = MacCleanRingPlaceholder::scanning,
+                   .centre = {.value = title, .accessibilityLabel = title},
+                   .actions = button(copy_.cancelOperationTitle(), std::move(stop))
+                              | buttonStyle(TidewellButtonStyle{TidewellButtonKind::bordered})},
+          .copy = copy_};
 }
 
 MacCleanColumn CheckPages::scanning(std::optional<StorageScanProgress> progress) const {
   MacCleanColumn column =
       busy(copy_.text("점검하는 중", "Checking"), [models = dashboard_.models] { models.stopScans(); });
   // It stays where the focus is, so that a second press on "Check Storage" doesn't cancel the check.
-  column.primaryTitle = copy_.text("점검하는 중…", "Checking…");
-  column.isPrimaryEnabled = false;
+  column.card.primaryTitle = copy_.text("점검하는 중…", "Checking…");
+  column.card.isPrimaryEnabled = false;
   const bool mayAsk =
       dashboard_.checkFlow->checkAccessRequirement() == MacCheckAccessRequirement::fullDiskAccess;
-  column.notes = group(
+  column.card.notes = group(
       MacCheckScanningDetails{std::move(progress), copy_, *dashboard_.models.insightsViewModel->scannedPlace},
       when(mayAsk, [&] {
         return MacCleanCardNote{copy_.text("macOS가 접근을 물으면 답할 때까지 점검이 기다려요.",
@@ -171,8 +169,7 @@ MacCleanColumn CheckPages::result() const {
                 .leftOut = leftOutFolderTexts(findings->report().skippedItems, copy_),
                 .obstacle = obstacle(FileWork::move),
                 .checkObstacle = obstacle(FileWork::check),
-                .returnedBundles = *dashboard_.state->returnedBundles,
-                .trashLinkNote = trashLinkNote()},
+                .returnedBundles = *dashboard_.state->returnedBundles},
       .actions = {.onToggleBundle =
                       [&dashboard = dashboard_](MacCheckBundle bundle) {
                         std::vector<std::string> ids;
@@ -188,8 +185,6 @@ MacCleanColumn CheckPages::result() const {
                         dashboard.moves.requestMoveToTrash(dashboard.findings()->candidates());
                       },
                   .onCheckAgain = beginCheck(),
-                  .onOpenTrash = open(MacCheckDetailPage::trash),
-                  .onOpenSystemData = open(MacCheckDetailPage::systemData),
                   .onOpenAccessSettings = accessSettings},
       .copy = copy_};
   return view.column();
@@ -231,16 +226,13 @@ MacCleanColumn CheckPages::afterMove() const {
                 .news = std::move(lines),
                 .undoObstacle = obstacle(FileWork::restore),
                 .purgeObstacle = obstacle(FileWork::purge),
-                .checkObstacle = obstacle(FileWork::check),
-                .trashLinkNote = trashLinkNote()},
+                .checkObstacle = obstacle(FileWork::check)},
       .actions = {.onUndo = [&dashboard = dashboard_] { dashboard.moves.restoreFollowUpItems(); },
                   .onPurge = [&dashboard = dashboard_, look = look_] { dashboard.purges.confirmBatch(look); },
                   .onStopPurge = [trash = dashboard_.models.trash] { trash->stopPurge(); },
                   .onDone = [&dashboard = dashboard_] { dashboard.moves.finishAfterMove(); },
                   .onCheckAgain = beginCheck(),
                   .onOpenTrashInFinder = [batch, &reveals = dashboard_.reveals] { reveals.reveal(*batch); },
-                  .onOpenTrash = open(MacCheckDetailPage::trash),
-                  .onOpenSystemData = open(MacCheckDetailPage::systemData),
                   .onOpenFullDiskAccessSettings = dashboard_.checkFlow->accessSettings()},
       .copy = copy_};
   return view.column();
