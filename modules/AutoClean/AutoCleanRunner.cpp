@@ -34,7 +34,7 @@ std::optional<AutoCleanRunSummary> AutoCleanRunner::runIfDue(const std::function
     return std::nullopt;
   }
   const auto stamped = store.updateState([&](AutoCleanState& state) {
-    if (!AutoCleanSchedule::isDue(*config, state.lastWholeRunStartedAt(), now)) return false;
+    if (!AutoCleanSchedule::isDue(*config, state, now)) return false;
     state.beginRun(now);
     return true;
   });

@@ -1,6 +1,6 @@
 #include "AutoClean/AutoCleanSchedule.h"
 
-#include "AutoClean/AutoCleanConfig.h"
+#include "AutoClean/AutoCleanState.h"
 #include "AutoClean/ClockDrift.h"
 #include "foundation/Calendar.h"
 
@@ -17,15 +17,17 @@ std::optional<Date> checkTime(calendar::Day day, const AutoCleanConfig& config) 
 
 /// Nothing for a date that lies far ahead: the clock was set back since, and no run would be due before it
 /// gets there again.
-std::optional<Date> credible(std::optional<Date> lastRunStartedAt, Date now) {
-  return lastRunStartedAt && *lastRunStartedAt - now > mostClockDrift ? std::nullopt : lastRunStartedAt;
+std::optional<Date> lastRun(const AutoCleanState& state, Date now) {
+  const auto start = state.lastRunStartedAt;
+  return start && *start - now > mostClockDrift ? std::nullopt : start;
 }
 
 }  // namespace
 
-bool AutoCleanSchedule::isDue(const AutoCleanConfig& config, std::optional<Date> lastRunStartedAt, Date now) {
+bool AutoCleanSchedule::isDue(const AutoCleanConfig& config, const AutoCleanState& state, Date now) {
   if (!config.isEnabled) return false;
-  lastRunStartedAt = credible(lastRunStartedAt, now);
+  if (state.wasLastRunCutOff) return true;
+  const auto lastRunStartedAt = lastRun(state, now);
   const calendar::Day today = calendar::day(now);
   const auto time = checkTime(today, config);
   const bool hasPassed = time && *time <= now;
@@ -35,11 +37,11 @@ bool AutoCleanSchedule::isDue(const AutoCleanConfig& config, std::optional<Date>
   return (hasPassed || checkTime(latest, config)) && latest > calendar::day(*lastRunStartedAt);
 }
 
-std::optional<Date> AutoCleanSchedule::nextCheck(const AutoCleanConfig& config,
-                                                 std::optional<Date> lastRunStartedAt, Date now) {
+std::optional<Date> AutoCleanSchedule::nextCheck(const AutoCleanConfig& config, const AutoCleanState& state,
+                                                 Date now) {
   if (!config.isEnabled) return std::nullopt;
-  lastRunStartedAt = credible(lastRunStartedAt, now);
-  if (isDue(config, lastRunStartedAt, now)) return now;
+  if (isDue(config, state, now)) return now;
+  const auto lastRunStartedAt = lastRun(state, now);
   const calendar::Day today = calendar::day(now);
   const auto time = checkTime(today, config);
   const calendar::Day upcoming = time && *time > now ? today : today + days(1);

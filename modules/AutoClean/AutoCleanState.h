@@ -127,11 +127,6 @@ struct AutoCleanState {
     lastRunStartedAt = now;
     wasLastRunCutOff = false;
   }
-  /// The start that counts for the day: after a run that was cut off there is none, so that the next one goes
-  /// on where it ended.
-  std::optional<Date> lastWholeRunStartedAt() const {
-    return wasLastRunCutOff ? std::nullopt : lastRunStartedAt;
-  }
 
   /// Fails for the state of a later version.
   static std::expected<AutoCleanState, JsonError> fromJson(const Json& json);

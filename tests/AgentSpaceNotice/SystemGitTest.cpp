@@ -200,6 +200,8 @@ TEST(SystemGit, TellsWorkThatExistsNowhereElseFromWhatWasFetched) {
          git(at, {"update-ref", "refs/backup/mine", "HEAD"});
          git(at, {"reset", "-q", "--hard", "HEAD~"});
        }},
+      {"with content of its own", true,
+       [&](const Path&) { folder.write("with content of its own/.git/annex/objects/film"); }},
       {"from a folder that is gone", true,
        [&](const Path& at) { git(at, {"remote", "set-url", "origin", (folder / "gone").bytes()}); }},
       {"from another machine", false,

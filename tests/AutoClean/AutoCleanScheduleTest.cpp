@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "AutoClean/AutoCleanConfig.h"
 #include "AutoClean/AutoCleanSchedule.h"
+#include "AutoClean/AutoCleanState.h"
 #include "foundation/Calendar.h"
 #include "testsupport/TestZone.h"
 
@@ -40,21 +40,23 @@ TEST(AutoCleanSchedule, RunsOnceADayAndMakesUpForAMissedTime) {
       {"away for a month", at(1, 12, 0, May), at(10, 15), true, at(10, 15)},
   };
   for (const auto& each : cases) {
-    EXPECT_EQ(AutoCleanSchedule::isDue(checkingAt(12), each.lastRun, each.now), each.isDue) << each.name;
-    EXPECT_EQ(AutoCleanSchedule::nextCheck(checkingAt(12), each.lastRun, each.now), each.next) << each.name;
+    EXPECT_EQ(AutoCleanSchedule::isDue(checkingAt(12), {each.lastRun}, each.now), each.isDue) << each.name;
+    EXPECT_EQ(AutoCleanSchedule::nextCheck(checkingAt(12), {each.lastRun}, each.now), each.next) << each.name;
   }
-  EXPECT_FALSE(AutoCleanSchedule::isDue({}, at(1, 12), at(10, 15)));
-  EXPECT_FALSE(AutoCleanSchedule::nextCheck({}, at(1, 12), at(10, 15)));
+  EXPECT_FALSE(AutoCleanSchedule::isDue({}, {at(1, 12)}, at(10, 15)));
+  EXPECT_FALSE(AutoCleanSchedule::nextCheck({}, {at(1, 12)}, at(10, 15)));
   EXPECT_EQ(AutoCleanSchedule::nextCheck(checkingAt(24, 60), {}, at(10, 8)), at(10, 12));
-  EXPECT_TRUE(AutoCleanSchedule::isDue(checkingAt(0), at(9, 23), at(10, 0)));
+  EXPECT_TRUE(AutoCleanSchedule::isDue(checkingAt(0), {at(9, 23)}, at(10, 0)));
+  const AutoCleanState cutOff = {.lastRunStartedAt = at(10, 8), .wasLastRunCutOff = true};
+  EXPECT_EQ(AutoCleanSchedule::nextCheck(checkingAt(12), cutOff, at(10, 9)), at(10, 9));
 }
 
 TEST(AutoCleanSchedule, FollowsClocksThatSkipOrRepeatAnHour) {
   const TestZone zone("Europe/Berlin");
   // On 29 March 02:00 is followed by 03:00; on 25 October the hour from 02:00 comes twice.
   const Date afterGap = at(29, 3, 0, March);
-  EXPECT_EQ(AutoCleanSchedule::nextCheck(checkingAt(2, 30), at(28, 3, 0, March), afterGap - 60), afterGap);
+  EXPECT_EQ(AutoCleanSchedule::nextCheck(checkingAt(2, 30), {at(28, 3, 0, March)}, afterGap - 60), afterGap);
   const Date first = at(25, 2, 30, October);
-  EXPECT_TRUE(AutoCleanSchedule::isDue(checkingAt(2, 30), at(24, 3, 0, October), first));
-  EXPECT_FALSE(AutoCleanSchedule::isDue(checkingAt(2, 30), first, first + 3600));
+  EXPECT_TRUE(AutoCleanSchedule::isDue(checkingAt(2, 30), {at(24, 3, 0, October)}, first));
+  EXPECT_FALSE(AutoCleanSchedule::isDue(checkingAt(2, 30), {first}, first + 3600));
 }

@@ -169,9 +169,10 @@ std::optional<bool> SystemGit::holdsOwnWork(const Path& repository) const {
   // Where git can't read a repository it would answer for the one around it.
   const std::string top = repository.bytes() + '\n';
   if (!places || places->status != 0 || !places->output.starts_with(top)) return std::nullopt;
-  // Other working trees live on what this one keeps.
+  // Other working trees live on what this one keeps. "git annex" keeps the content of files beside the
+  // commits.
   const Path own(places->output.substr(top.size(), places->output.size() - top.size() - 1));
-  if (FileStatus::of(own / "worktrees")) return true;
+  if (FileStatus::of(own / "worktrees") || FileStatus::of(own / "annex")) return true;
 
   // To compare files git runs their filters, and those heed what the repository says. Without them a file
   // that has one counts as changed.

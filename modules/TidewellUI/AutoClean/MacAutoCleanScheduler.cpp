@@ -68,7 +68,7 @@ Task MacAutoCleanScheduler::check(std::weak_ptr<MacAutoCleanScheduler> scheduler
 bool MacAutoCleanScheduler::isDue() const {
   const auto config = runner_.store.loadConfig();
   const auto state = runner_.store.loadState();
-  return config && state && AutoCleanSchedule::isDue(*config, state->lastWholeRunStartedAt(), Date::now());
+  return config && state && AutoCleanSchedule::isDue(*config, *state, Date::now());
 }
 
 double MacAutoCleanScheduler::nextWaitSeconds() const {
@@ -76,9 +76,7 @@ double MacAutoCleanScheduler::nextWaitSeconds() const {
   const auto config = runner_.store.loadConfig();
   const auto state = runner_.store.loadState();
   const Date now = Date::now();
-  const auto next = config && state
-                        ? AutoCleanSchedule::nextCheck(*config, state->lastWholeRunStartedAt(), now)
-                        : std::nullopt;
+  const auto next = config && state ? AutoCleanSchedule::nextCheck(*config, *state, now) : std::nullopt;
   if (!next) return longestWait;
   const double seconds = next->seconds - now.seconds;
   return seconds > 0 ? std::min(seconds, longestWait) : retryWait;

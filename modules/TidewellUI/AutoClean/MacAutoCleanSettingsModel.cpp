@@ -58,7 +58,7 @@ void MacAutoCleanSettingsModel::refresh() {
 std::optional<Date> MacAutoCleanSettingsModel::nextCheckDate() const {
   if (*isConfigUnreadable || *isStateUnreadable) return std::nullopt;
   const Date now = Date::now();
-  const auto next = AutoCleanSchedule::nextCheck(*config, state->lastWholeRunStartedAt(), now);
+  const auto next = AutoCleanSchedule::nextCheck(*config, *state, now);
   return next > now ? next : std::nullopt;
 }
 
