@@ -103,11 +103,12 @@ TEST_F(HookTest, NamesWhatCouldBeRemoved) {
   work_.reserve("repository/app/build/output", 110'000'000);
   // A search that takes too long on a busy machine says so. Then a new session asks again.
   std::string answer;
-  for (int session = 0; session < 20 && !answer.contains("./app/build"); ++session) {
+  for (int session = 0; session < 20 && !answer.contains("/app/build"); ++session) {
     write(call(std::to_string(session)));
     answer = hook(AgentKind::codex).output;
   }
-  EXPECT_THAT(answer, HasSubstr(R"(\n[may be in use] ./app/build | 0.1 GB | last modified )"));
+  EXPECT_THAT(answer, HasSubstr(fmt::format(R"(\n[may be in use] {}/app/build | 0.1 GB | last modified )",
+                                            (work_ / "repository").display())));
 }
 
 TEST_F(HookTest, MeetsAnyInputWithSilence) {
