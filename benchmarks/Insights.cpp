@@ -35,8 +35,8 @@ class CrowdedHome {
     std::filesystem::path folder;
     for (unsigned file = 0; file < fileCount; ++file) {
       if (file % 100 == 0) {
-        folder =
-            documents() + "/area " + std::to_string(file / 10'000) + "/part " + std::to_string(file / 100);
+        folder = (path_ / "Documents").bytes() + "/area " + std::to_string(file / 10'000) + "/part "
+                 + std::to_string(file / 100);
         std::filesystem::create_directories(folder);
       }
       const unsigned content = file % 3 == 2 ? random() % file : file;
@@ -45,7 +45,6 @@ class CrowdedHome {
   }
 
   const Path& path() const { return path_; }
-  std::string documents() const { return (path_ / "Documents").bytes(); }
 
  private:
   static std::string contentOf(unsigned number) {
@@ -59,8 +58,31 @@ class CrowdedHome {
   Path path_ = tree_.path();
 };
 
-const CrowdedHome& home() {
-  static const CrowdedHome made;
+/// A home folder with some 4.5 GB of photos and films. Every third is a copy of an earlier one.
+class HomeOfFilms {
+ public:
+  HomeOfFilms() {
+    std::string noise;
+    for (std::mt19937_64 random(1); noise.size() < 1'000'000;) noise += std::to_string(random());
+    std::filesystem::create_directories((path_ / "Documents").bytes());
+    for (unsigned file = 0; file < 360; ++file) {
+      const unsigned content = file % 3 == 2 ? file - 2 : file;
+      const unsigned megabytes = content % 40 == 0 ? 150 + content : 2 + content % 9;
+      std::ofstream film((path_ / "Documents" / ("film " + std::to_string(file) + ".mp4")).bytes());
+      for (unsigned piece = 0; piece < megabytes; ++piece) film << content << ' ' << piece << noise;
+    }
+  }
+
+  const Path& path() const { return path_; }
+
+ private:
+  GeneratedTree tree_ = GeneratedTree(0);
+  Path path_ = tree_.path();
+};
+
+template <class Home>
+const Home& home() {
+  static const Home made;
   return made;
 }
 
@@ -96,52 +118,50 @@ static void scanWithoutDuplicates(benchmark::State& state) {
   Configuration limits = withoutLimits;
   limits.minimumDuplicateFileBytes = noLimit;
   limits.maximumResultCount = Configuration().maximumResultCount;
-  const auto useTool = [] { runTool("du -s " + home().documents()); };
+  const auto useTool = [] { runTool("du -s " + home<CrowdedHome>().path().bytes() + "/Documents"); };
   const auto useOurs = [&] {
-    benchmark::DoNotOptimize(MacStorageInsightScanner(home().path(), limits).scan());
+    benchmark::DoNotOptimize(MacStorageInsightScanner(home<CrowdedHome>().path(), limits).scan());
   };
   state.counters["of du"] = compareByTurns(state, useTool, useOurs).ratio();
 }
 BENCHMARK(scanWithoutDuplicates)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(8);
 
 /// Against each of the known finders: less than its time, and the same groups.
-static void duplicates(benchmark::State& state, const std::string& tool) {
-  const Path output = home().path() / "groups";
+template <class Home>
+void duplicates(benchmark::State& state, const std::string& tool) {
+  const Path& place = home<Home>().path();
+  const Path output = place / "groups";
   const std::string program = tool.substr(0, tool.find(' '));
   if (std::system(("command -v " + program + " > /dev/null").c_str()) != 0)
     return state.SkipWithError((program + " isn't installed; see script/packages.txt").c_str());
-  const auto scan = [] { return MacStorageInsightScanner(home().path(), withoutLimits).scan(); };
-  Groups groups = groupsOf(scan());
-  double ours = secondsOf(scan);
-  for (auto _ : state) {
-    const double seconds = secondsOf(scan);
-    state.SetIterationTime(seconds);
-    ours = std::min(ours, seconds);
-  }
-  const double tools = secondsOf([&] {
-    if (std::system((tool + " '" + home().documents() + "' > '" + output.bytes() + "' 2> /dev/null").c_str())
-        != 0)
-      throw std::runtime_error("this doesn't run here: " + tool);
-  });
+  const std::string commandLine =
+      tool + " '" + (place / "Documents").bytes() + "' > '" + output.bytes() + "' 2> /dev/null";
+  const auto useTool = [&] {
+    if (std::system(commandLine.c_str()) != 0) throw std::runtime_error("this doesn't run here: " + tool);
+  };
+  Groups groups;
+  const auto useOurs = [&] { groups = groupsOf(MacStorageInsightScanner(place, withoutLimits).scan()); };
+  state.counters["of the tool"] = compareByTurns(state, useTool, useOurs).ratio();
   // One of them only says how many there are.
   if (const Groups found = groupsIn(output); !found.empty() && found != groups)
     state.SkipWithError("the groups differ");
-  state.counters["of the tool"] = ours / tools;
   state.counters["groups"] = static_cast<double>(groups.size());
 }
-BENCHMARK_CAPTURE(duplicates, jdupes, "jdupes -qr")
-    ->UseManualTime()
-    ->Unit(benchmark::kMillisecond)
-    ->Iterations(3);
-BENCHMARK_CAPTURE(duplicates, rdfind, "rdfind -dryrun true -outputname /dev/null")
-    ->UseManualTime()
-    ->Unit(benchmark::kMillisecond)
-    ->Iterations(3);
-BENCHMARK_CAPTURE(duplicates, rmlint, "rmlint -T df -o fdupes:stdout")
-    ->UseManualTime()
-    ->Unit(benchmark::kMillisecond)
-    ->Iterations(3);
-BENCHMARK_CAPTURE(duplicates, fdupes, "fdupes -qr")
-    ->UseManualTime()
-    ->Unit(benchmark::kMillisecond)
-    ->Iterations(3);
+
+int main(int count, char** arguments) {
+  for (const auto& [name, tool] : {std::pair("jdupes", "jdupes -qr"),
+                                   {"rdfind", "rdfind -dryrun true -outputname /dev/null"},
+                                   {"rmlint", "rmlint -T df -o fdupes:stdout"},
+                                   {"fdupes", "fdupes -qr"}}) {
+    const auto add = [&](const std::string& files, auto measure) {
+      benchmark::RegisterBenchmark((files + "/" + name).c_str(), measure, tool)
+          ->UseManualTime()
+          ->Unit(benchmark::kMillisecond)
+          ->Iterations(2);
+    };
+    add("duplicates", duplicates<CrowdedHome>);
+    add("equalFilms", duplicates<HomeOfFilms>);
+  }
+  benchmark::Initialize(&count, arguments);
+  benchmark::RunSpecifiedBenchmarks();
+}

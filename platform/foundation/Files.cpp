@@ -5,6 +5,7 @@
 #include <fcntl.h>
 #include <memory>
 #include <sys/stat.h>
+#include <sys/uio.h>
 #include <sys/xattr.h>
 #include <unistd.h>
 
@@ -134,6 +135,12 @@ std::expected<size_t, FileError> readAt(const Descriptor& file, std::uint64_t of
     filled += static_cast<size_t>(count);
   }
   return filled;
+}
+
+bool isInMemory(const Descriptor& file, std::uint64_t offset) {
+  char byte;
+  const iovec place = {&byte, 1};
+  return preadv2(file.get(), &place, 1, static_cast<off_t>(offset), RWF_NOWAIT) == 1;
 }
 
 std::expected<std::string, ReadError> readToEnd(const Descriptor& file, std::uint64_t maximumSize) {

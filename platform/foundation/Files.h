@@ -55,6 +55,8 @@ std::expected<std::string, ReadError> readToEnd(const Descriptor& file, std::uin
 /// Fills `bytes` with what the file holds from `offset` on, and says how many there were: fewer only at its
 /// end.
 std::expected<size_t, FileError> readAt(const Descriptor& file, std::uint64_t offset, std::span<char> bytes);
+/// Whether the byte at `offset` can be read without asking the disk.
+bool isInMemory(const Descriptor& file, std::uint64_t offset);
 
 /// Permission bits of a file that only its owner reads and writes.
 inline constexpr mode_t ownerOnly = 0600;

@@ -117,10 +117,14 @@ std::shared_ptr<const Mounts> currentMounts() {
   return table.now();
 }
 
+/// As the system writes the number of a device: "8:1".
+std::string numbersOf(std::uint64_t device) {
+  return std::to_string(major(device)) + ":" + std::to_string(minor(device));
+}
+
 /// The mount that `status` was reached through.
 std::optional<Mount> findMount(const FileStatus& status, const Mounts& mounts) {
-  const std::string device =
-      std::to_string(major(status.device)) + ":" + std::to_string(minor(status.device));
+  const std::string device = numbersOf(status.device);
   const auto found = std::ranges::find_if(mounts, [&](const Mount& mount) {
     return status.mount ? mount.number == std::to_string(status.mount) : mount.device == device;
   });
@@ -136,6 +140,16 @@ std::optional<std::uint64_t> diskId(std::uint64_t device) {
       return stableHash(link.path().filename().native());
   }
   return std::nullopt;
+}
+
+/// Whether the system takes the disk below `mount` for one that turns. It says so of some virtual ones, too.
+bool isOnTurningDisk(const Mount& mount) {
+  // The file system may have a device number of its own, which is no disk's.
+  struct stat source;
+  if (!mount.source.starts_with("/dev/") || stat(mount.source.c_str(), &source) != 0) return false;
+  const Path disk("/sys/dev/block/" + numbersOf(source.st_rdev));
+  const std::string answer = systemText(disk / "queue/rotational");
+  return (answer.empty() ? systemText(disk / "../queue/rotational") : answer).starts_with('1');
 }
 
 std::uint64_t numberOf(const struct statfs& system, std::uint64_t device, const Mount& mount) {
@@ -215,6 +229,7 @@ std::expected<Volume, FileError> Volume::holdingDescriptor(int descriptor, const
   volume.device = mount.device;
   volume.isLocal = mount.isLocal();
   volume.isCaseSensitive = mount.isCaseSensitive();
+  volume.isTurning = isOnTurningDisk(mount);
   known.add(status, volume);
   return volume;
 }

@@ -23,6 +23,7 @@ struct Volume {
   std::string device;
   bool isLocal = true;          ///< False when its files lie on another machine.
   bool isCaseSensitive = true;  ///< False when "Notes" and "notes" are one file.
+  bool isTurning = false;       ///< The disk has to move before it reads, as far as the system knows.
 
   /// The volume of the item at `path` itself: a link lies where its folder does.
   static std::expected<Volume, FileError> holding(const Path& path);

@@ -1,5 +1,7 @@
 #include <atomic>
+#include <chrono>
 #include <gtest/gtest.h>
+#include <thread>
 
 #include "foundation/Parallel.h"
 #include "foundation/Task.h"
@@ -10,6 +12,17 @@ TEST(Parallel, DoesEachPieceOnce) {
     inParallel(count, [&](size_t index) { ++calls[index]; });
     for (const auto& each : calls) EXPECT_EQ(each, 1);
   }
+}
+
+TEST(Parallel, KeepsNothingWaitingBehindALongPiece) {
+  std::atomic<int> ended = 0;
+  inParallel(20, [&](size_t index) {
+    const auto start = std::chrono::steady_clock::now();
+    const auto isLate = [&] { return std::chrono::steady_clock::now() - start > std::chrono::seconds(20); };
+    while (index == 0 && ended < 19 && !isLate()) std::this_thread::yield();
+    EXPECT_TRUE(index > 0 || ended == 19);
+    ++ended;
+  });
 }
 
 TEST(Parallel, BelongsToTheTaskOfItsCaller) {

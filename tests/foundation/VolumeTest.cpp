@@ -1,8 +1,11 @@
 #include <fcntl.h>
 #include <filesystem>
+#include <fstream>
 #include <gtest/gtest.h>
 #include <sstream>
 #include <sys/mount.h>
+#include <sys/stat.h>
+#include <sys/sysmacros.h>
 
 #include "foundation/ChildProcess.h"
 #include "foundation/Descriptor.h"
@@ -41,6 +44,25 @@ TEST(Volume, NoticesThatAnotherDiskTookThePlace) {
     EXPECT_EQ(Volume::holding(place), outside);
     EXPECT_NE(numbers[0], numbers[1]);
     EXPECT_NE(numbers[1], numbers[2]) << "the system uses the mount's number again";
+  };
+  EXPECT_TRUE(Fork(check).succeeded());
+}
+
+TEST(Volume, SaysWhetherItsDiskTurns) {
+  if (!canMountDisks()) GTEST_SKIP() << "tests may not mount disks here";
+  const TestFolder folder;
+  const auto check = [&] {
+    startPrivateMounts();
+    for (const char* answer : {"0", "1"}) {
+      const Path place = folder.makeFolder(answer);
+      mountDisk(place, 4);
+      struct stat status;
+      ASSERT_EQ(stat(place.c_str(), &status), 0);
+      std::ofstream("/sys/dev/block/" + std::to_string(major(status.st_dev)) + ":"
+                    + std::to_string(minor(status.st_dev)) + "/queue/rotational")
+          << answer;
+      EXPECT_EQ(Volume::holding(place)->isTurning, *answer == '1');
+    }
   };
   EXPECT_TRUE(Fork(check).succeeded());
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <map>
+#include <mutex>
 #include <set>
 #include <thread>
 #include <unordered_map>
@@ -95,11 +96,22 @@ Digest fingerprintOf(const FileRecord& file) {
   return hash.finish().bytes;
 }
 
+/// Several large files at once would have a disk that turns go to and fro between them. What is in memory
+/// needs no disk.
+std::unique_lock<std::mutex> turnAtDisk(const Descriptor& opened, const FileRecord& file) {
+  static std::mutex& turn = *new std::mutex;
+  const auto volume = Volume::holdingDescriptor(opened.get(), file.status);
+  const bool mustWait = volume && volume->isTurning
+                        && !files::isInMemory(opened, static_cast<std::uint64_t>(file.status.size - 1));
+  return mustWait ? std::unique_lock(turn) : std::unique_lock<std::mutex>();
+}
+
 Digest digestOfLarge(const FileRecord& file, const SearchWatch& watch) {
   if (Task::isCancelled()) return reason(ItemReason());
-  watch.isAt(file.url);
   const auto opened = files::openUnchanged(file.url, file.status);
   if (!opened) return reason(opened.error());
+  const auto turn = turnAtDisk(*opened, file);
+  watch.isAt(file.url);
   Sha256 hash;
   for (std::int64_t offset = 0;; offset += pieceSize) {
     const auto bytes = read(*opened, offset, pieceSize);
@@ -202,14 +214,14 @@ void forEachInParallel(const std::vector<T*>& items, void (T::*work)()) {
   inParallel(items.size(), [&](size_t index) { (items[index]->*work)(); });
 }
 
+using Files = std::vector<std::shared_ptr<const FileRecord>>;
+
 class DuplicateSearch {
  public:
-  DuplicateSearch(std::span<const FileRecord> records, const MacStorageInsightScanner::Configuration& limits,
+  DuplicateSearch(const Files& files, const MacStorageInsightScanner::Configuration& limits,
                   const SearchWatch& watch)
       : limits_(limits), watch_(watch) {
-    for (const FileRecord& record : records)
-      if (record.status.isFile() && record.status.size >= limits.minimumDuplicateFileBytes)
-        candidates_.push_back(&record);
+    for (const auto& file : files) candidates_.push_back(file.get());
     std::ranges::stable_sort(candidates_, {}, [](const FileRecord* file) {
       const std::int64_t size = file->status.size;
       return size > largestAtOnce ? size : -size;
@@ -361,13 +373,13 @@ class DuplicateSearch {
 
 }  // namespace
 
-DuplicateSearchResult findDuplicates(std::span<const FileRecord> records,
+DuplicateSearchResult findDuplicates(const Files& files,
                                      const MacStorageInsightScanner::Configuration& limits,
                                      const SearchWatch& watch) {
   // A file can be written to twice within one tick of the clock that dates it. Once the tick is over, every
   // further change shows.
   const Date lastTick = Date::now() - secondsOfTick;
-  if (std::ranges::any_of(records, [&](const FileRecord& file) { return file.status.modified > lastTick; }))
+  if (std::ranges::any_of(files, [&](const auto& file) { return file->status.modified > lastTick; }))
     std::this_thread::sleep_for(std::chrono::duration<double>(secondsOfTick));
-  return DuplicateSearch(records, limits, watch).run();
+  return DuplicateSearch(files, limits, watch).run();
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <span>
+#include <memory>
 
 #include "CleanerCore/Insights/DuplicateFileGroup.h"
 #include "CleanerCore/Insights/FileRecord.h"
@@ -13,13 +13,13 @@ struct DuplicateSearchResult {
   bool isTruncated = false;  ///< It ended at a limit.
 };
 
-/// Finds files whose whole contents are the same, by SHA-256.
+/// Finds those of `files` whose whole contents are the same, by SHA-256.
 ///
 /// Files of one size are compared by samples first, and only what is alike there is read whole. The largest
 /// sizes come first, but for those so large that a few of them could take all the time. What is too much to
 /// be read whole is passed over, and any other limit ends the search; `skippedItems` names it. A file that is
 /// no longer as its record says is left out, so that no group holds one whose content has changed since it
 /// was read.
-DuplicateSearchResult findDuplicates(std::span<const FileRecord> records,
+DuplicateSearchResult findDuplicates(const std::vector<std::shared_ptr<const FileRecord>>& files,
                                      const MacStorageInsightScanner::Configuration& limits,
                                      const SearchWatch& watch);

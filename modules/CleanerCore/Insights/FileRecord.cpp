@@ -23,6 +23,6 @@ FileInsight FileRecord::insight(FileInsightKind kind, std::string_view detail, C
        .safety = safety});
 }
 
-bool RecordPrecedes::operator()(const FileRecord& left, const FileRecord& right) const {
+bool RecordPrecedes::precedes(const FileRecord& left, const FileRecord& right) {
   return orderKey(left) < orderKey(right);
 }

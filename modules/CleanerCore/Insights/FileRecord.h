@@ -19,8 +19,10 @@ struct FileRecord {
   }
 };
 
-/// The largest first, then the oldest, then by path.
+/// The largest first, then the oldest, then by path. Compares what pointers lead to.
 struct RecordPrecedes {
-  bool operator()(const FileRecord& left, const FileRecord& right) const;
-  bool operator()(const FileRecord* left, const FileRecord* right) const { return (*this)(*left, *right); }
+  bool operator()(const auto& left, const auto& right) const { return precedes(*left, *right); }
+
+ private:
+  static bool precedes(const FileRecord& left, const FileRecord& right);
 };

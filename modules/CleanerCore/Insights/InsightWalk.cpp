@@ -22,7 +22,8 @@ bool isLeftOut(const Path& folder, const std::vector<Path>& leftOut) {
 
 }  // namespace
 
-InsightWalk::Totals InsightWalk::root(const Path& root, const std::vector<Path>& leftOut, Notes notes) {
+InsightWalk::Totals InsightWalk::root(const Path& root, const std::vector<Path>& leftOut, Notes notes,
+                                      const RecordHandler& onRecord) {
   if (const auto accepted = SafePathPolicy::validateCustomRoot(root, home_); !accepted) {
     skip(root, accepted.error().reason());
     return {};
@@ -47,6 +48,7 @@ InsightWalk::Totals InsightWalk::root(const Path& root, const std::vector<Path>&
   root_ = root;
   leftOut_ = &leftOut;
   notes_ = notes;
+  onRecord_ = &onRecord;
   std::int64_t visited = 0;
   while (FolderWalk::Entry* item = walk->next()) {
     if (Task::isCancelled()) break;
@@ -101,7 +103,7 @@ void InsightWalk::noteFile(const FolderWalk::Entry& file) {
   if (notes_ == Notes::whatStandsOut && !signal && status.allocatedSize < limits_.minimumLargeFileBytes
       && status.size < limits_.minimumDuplicateFileBytes)
     return;
-  records_.push_back({file.path(), status, signal});
+  (*onRecord_)({file.path(), status, signal});
 }
 
 void InsightWalk::measure(FolderWalk& walk, const FolderWalk::Entry& package,
@@ -112,7 +114,7 @@ void InsightWalk::measure(FolderWalk& walk, const FolderWalk::Entry& package,
   totals_.itemCount += contents.itemCount;
   totals_.isTruncated |= contents.isTruncated;
   record.status.size = record.status.allocatedSize = contents.allocatedBytes;
-  if (signal) records_.push_back(std::move(record));
+  if (signal) (*onRecord_)(std::move(record));
 }
 
 InsightWalk::Totals InsightWalk::contentsOf(const Path& package, int level, FolderWalk& walk) {

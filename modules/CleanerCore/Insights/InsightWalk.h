@@ -10,9 +10,8 @@
 
 /// Goes through the folders of one insight scan, measures them and notes the files that can matter.
 ///
-///     InsightWalk walk(home, limits);
-///     const InsightWalk::Totals totals = walk.root(folder, {}, InsightWalk::Notes::whatStandsOut);
-///     for (const FileRecord& file : walk.records()) …
+///     InsightWalk walk(home, limits, watch);
+///     walk.root(folder, {}, InsightWalk::Notes::whatStandsOut, [&](FileRecord file) { … });
 ///
 /// Packages, and folders with a security signal, are measured as one item each. Hidden items, links, other
 /// volumes and the files of phones and tablets are passed over. Other people's files are measured, but get no
@@ -37,11 +36,11 @@ class InsightWalk {
     bool isTruncated = false;
     bool belongsInMap = false;
   };
+  /// Given each record as soon as there is one: a home has too many files to keep them all.
+  using RecordHandler = std::function<void(FileRecord)>;
   /// Walks one folder, but not the places in it that are to be `leftOut`.
-  Totals root(const Path& root, const std::vector<Path>& leftOut, Notes notes);
+  Totals root(const Path& root, const std::vector<Path>& leftOut, Notes notes, const RecordHandler& onRecord);
 
-  /// In the order of the walk.
-  const std::vector<FileRecord>& records() const { return records_; }
   std::vector<SkippedItem>& skippedItems() { return skippedItems_; }
 
  private:
@@ -58,7 +57,6 @@ class InsightWalk {
   const MacStorageInsightScanner::Configuration& limits_;
   const SearchWatch& watch_;
   std::int64_t remainingPackageItems_;
-  std::vector<FileRecord> records_;
   std::vector<SkippedItem> skippedItems_;
 
   // Of the root that is being walked:
@@ -66,6 +64,7 @@ class InsightWalk {
   std::vector<ProtectedUserDataTrail> trails_;  ///< Of the folders on the way down.
   const std::vector<Path>* leftOut_ = nullptr;
   Notes notes_ = Notes::everything;
+  const RecordHandler* onRecord_ = nullptr;
   Path root_;
   Path package_;  ///< The one that is being measured, if any.
   std::vector<SkippedItem> errors_;

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 #include <limits>
-#include <unordered_set>
+#include <memory>
 
 #include "CleanerCore/Insights/DuplicateSearch.h"
 #include "CleanerCore/Insights/InsightWalk.h"
@@ -23,77 +23,73 @@ constexpr double longestReviewAge = 30 * 86'400;
 /// Device backups lie here; only a scan that the user asks for looks into them.
 constexpr const char* deviceBackups = "Library/Application Support/MobileSync";
 
-/// Fills the lists of a report from what the walk noted.
+/// The lists of a report while the walk fills them. A file is forgotten once none of them has room for it.
 class ReportLists {
  public:
-  ReportLists(MacStorageInsightReport& report, const Configuration& limits)
-      : report_(report), limits_(limits) {}
+  using Record = std::shared_ptr<const FileRecord>;
 
-  void addLargeFiles(std::span<const FileRecord> records) {
-    const auto isLarge = [&](const FileRecord& file) {
-      return file.status.allocatedSize >= limits_.minimumLargeFileBytes;
+  ReportLists(const Configuration& limits, Date now) : limits_(limits), now_(now) {}
+
+  void add(FileRecord found, bool isDownload) {
+    const auto record = std::make_shared<const FileRecord>(std::move(found));
+    if (record->signal) securityFindings_.offer(record);
+    const FileStatus& status = record->status;
+    if (!status.isFile()) return;
+    if (status.size >= limits_.minimumDuplicateFileBytes) mayHaveCopies_.push_back(record);
+    const bool isLarge = status.allocatedSize >= limits_.minimumLargeFileBytes;
+    if (!isLarge && !isDownload) return;
+    if (!limits_.isOldEnoughForReview(status.modified, now_)) return noteRecent(record->url);
+    if (isLarge) largeFiles_.offer(record);
+    if (isDownload) downloads_.offer(record);
+  }
+
+  /// The files among which duplicates are searched for.
+  const std::vector<Record>& mayHaveCopies() const { return mayHaveCopies_; }
+
+  void moveInto(MacStorageInsightReport& report) {
+    std::ranges::move(recentFiles_, std::back_inserter(report.skippedItems));
+    report.isTruncated |= hasMoreRecentFiles_;
+    const auto fill = [&](std::vector<FileInsight>& list, auto& records, MacInsightResultList name,
+                          const auto& insightOf) {
+      if (records.isTrimmed()) report.listsTrimmedAtResultLimit.insert(name);
+      for (const Record& record : std::move(records).bestFirst()) list.push_back(insightOf(*record));
     };
-    report_.largeFiles =
-        best(records, isLarge, FileInsightKind::largeFile, "Large file", MacInsightResultList::largeFiles);
-  }
-
-  void addDownloads(std::span<const FileRecord> records) {
-    const auto isDownload = [](const FileRecord&) { return true; };
-    report_.downloadFiles = best(records, isDownload, FileInsightKind::download, "Downloads item",
-                                 MacInsightResultList::downloadFiles);
-  }
-
-  void addSecurityFindings(std::span<const FileRecord> records) {
-    ResultLimitHeap<const FileRecord*, IsMoreImportant> findings(limits_.maximumResultCount);
-    for (const FileRecord& record : records)
-      if (record.signal) findings.offer(&record);
-    noteTrimmed(findings.isTrimmed(), MacInsightResultList::securityFindings);
-    for (const FileRecord* record : std::move(findings).bestFirst())
-      report_.securityFindings.push_back(record->insight(
-          FileInsightKind::securitySignal, record->signal->detail, CleanupSafety::manualReview));
+    fill(report.largeFiles, largeFiles_, MacInsightResultList::largeFiles, [](const FileRecord& record) {
+      return record.insight(FileInsightKind::largeFile, "Large file", CleanupSafety::caution);
+    });
+    fill(report.downloadFiles, downloads_, MacInsightResultList::downloadFiles, [](const FileRecord& record) {
+      return record.insight(FileInsightKind::download, "Downloads item", CleanupSafety::caution);
+    });
+    fill(report.securityFindings, securityFindings_, MacInsightResultList::securityFindings,
+         [](const FileRecord& record) {
+           return record.insight(FileInsightKind::securitySignal, record.signal->detail,
+                                 CleanupSafety::manualReview);
+         });
   }
 
  private:
   struct IsMoreImportant {
-    bool operator()(const FileRecord* left, const FileRecord* right) const {
+    bool operator()(const Record& left, const Record& right) const {
       return std::pair(left->signal->priority, left->status.allocatedSize)
              > std::pair(right->signal->priority, right->status.allocatedSize);
     }
   };
 
-  template <class Predicate>
-  std::vector<FileInsight> best(std::span<const FileRecord> records, Predicate isWanted, FileInsightKind kind,
-                                std::string_view detail, MacInsightResultList list) {
-    ResultLimitHeap<const FileRecord*, RecordPrecedes> files(limits_.maximumResultCount);
-    for (const FileRecord& record : records)
-      if (record.status.isFile() && isWanted(record) && isOldEnough(record)) files.offer(&record);
-    noteTrimmed(files.isTrimmed(), list);
-    std::vector<FileInsight> insights;
-    for (const FileRecord* record : std::move(files).bestFirst())
-      insights.push_back(record->insight(kind, detail, CleanupSafety::caution));
-    return insights;
+  /// What is too recent is reported, up to a limit.
+  void noteRecent(const Path& file) {
+    hasMoreRecentFiles_ = std::ssize(recentFiles_) >= limits_.maximumRecentReviewSkippedItems;
+    if (!hasMoreRecentFiles_)
+      recentFiles_.push_back(SkippedItem::make(file, StorageScannerSkipReason::recentlyModified));
   }
 
-  /// What is too recent is reported, once and up to a limit.
-  bool isOldEnough(const FileRecord& record) {
-    if (limits_.isOldEnoughForReview(record.status.modified, report_.scannedAt)) return true;
-    if (!recentFiles_.insert(&record).second) return false;
-    if (std::ssize(recentFiles_) > limits_.maximumRecentReviewSkippedItems) {
-      report_.isTruncated = true;
-    } else {
-      report_.skippedItems.push_back(
-          SkippedItem::make(record.url, StorageScannerSkipReason::recentlyModified));
-    }
-    return false;
-  }
-
-  void noteTrimmed(bool isTrimmed, MacInsightResultList list) {
-    if (isTrimmed) report_.listsTrimmedAtResultLimit.insert(list);
-  }
-
-  MacStorageInsightReport& report_;
   const Configuration& limits_;
-  std::unordered_set<const FileRecord*> recentFiles_;
+  const Date now_;
+  ResultLimitHeap<Record, RecordPrecedes> largeFiles_{limits_.maximumResultCount};
+  ResultLimitHeap<Record, RecordPrecedes> downloads_{limits_.maximumResultCount};
+  ResultLimitHeap<Record, IsMoreImportant> securityFindings_{limits_.maximumResultCount};
+  std::vector<Record> mayHaveCopies_;
+  std::vector<SkippedItem> recentFiles_;
+  bool hasMoreRecentFiles_ = false;
 };
 
 /// What must not be walked with `root`: what can't be cleaned up, this program's own data among it, and what
@@ -152,13 +148,14 @@ MacStorageInsightReport MacStorageInsightScanner::scan(const SearchWatch::PlaceH
   const Path downloadsFolder = host_[UserFolder::downloads];
 
   InsightWalk walk(host_.home(), configuration_, watch);
-  std::pair<size_t, size_t> downloads;  // Where their records begin and end.
+  ReportLists lists(configuration_, report.scannedAt);
   for (const Path& root : roots) {
     if (Task::isCancelled()) break;
-    const size_t before = walk.records().size();
-    const auto notes =
-        root == downloadsFolder ? InsightWalk::Notes::everything : InsightWalk::Notes::whatStandsOut;
-    const InsightWalk::Totals totals = walk.root(root, placesToLeaveOut(host_, root, roots), notes);
+    const bool isDownloads = root == downloadsFolder;
+    const InsightWalk::Totals totals =
+        walk.root(root, placesToLeaveOut(host_, root, roots),
+                  isDownloads ? InsightWalk::Notes::everything : InsightWalk::Notes::whatStandsOut,
+                  [&](FileRecord record) { lists.add(std::move(record), isDownloads); });
     report.isTruncated |= totals.isTruncated;
     if (!totals.belongsInMap) continue;
     report.heatmapItems.push_back(StorageMapItem::make({.url = root,
@@ -166,21 +163,16 @@ MacStorageInsightReport MacStorageInsightScanner::scan(const SearchWatch::PlaceH
                                                         .sizeBytes = totals.allocatedBytes,
                                                         .itemCount = totals.itemCount,
                                                         .isTruncated = totals.isTruncated}));
-    if (root == downloadsFolder) downloads = {before, walk.records().size()};
   }
   report.skippedItems = std::move(walk.skippedItems());
   for (const Path& folder : silentFolders())
     report.skippedItems.push_back(SkippedItem::make(folder, StorageScannerSkipReason::folderDoesNotAnswer));
 
-  const std::span<const FileRecord> records = walk.records();
-  ReportLists lists(report, configuration_);
-  lists.addLargeFiles(records);
-  lists.addDownloads(records.subspan(downloads.first, downloads.second - downloads.first));
-  DuplicateSearchResult duplicates = findDuplicates(records, configuration_, watch);
+  lists.moveInto(report);
+  DuplicateSearchResult duplicates = findDuplicates(lists.mayHaveCopies(), configuration_, watch);
   report.duplicateGroups = std::move(duplicates.groups);
   report.isTruncated |= duplicates.isTruncated;
   std::ranges::move(duplicates.skippedItems, std::back_inserter(report.skippedItems));
-  lists.addSecurityFindings(records);
 
   report.systemSnapshot = SystemResourceSnapshot::capture();
   report.hasCompletedScan = !Task::isCancelled();

@@ -191,13 +191,13 @@ TEST_F(DuplicateSearchTest, NeverVouchesForContentThatHasChanged) {
 }
 
 TEST_F(DuplicateSearchTest, NamesTheFolderForWhichThereWasNoTime) {
-  std::vector<FileRecord> records;
+  std::vector<std::shared_ptr<const FileRecord>> files;
   for (const char* name : {"Documents/a/file", "Documents/b/file", "Documents/b/copy"}) {
     const Path file = home_.write(name, "same");
-    records.push_back({.url = file, .status = FileStatus::of(file).value()});
+    files.push_back(std::make_shared<const FileRecord>(file, FileStatus::of(file).value()));
   }
   const SearchWatch isOver(1e-9, {});
-  const DuplicateSearchResult result = findDuplicates(records, limits_, isOver);
+  const DuplicateSearchResult result = findDuplicates(files, limits_, isOver);
   EXPECT_THAT(result.groups, IsEmpty());
   EXPECT_TRUE(result.isTruncated);
   EXPECT_THAT(result.skippedItems, ElementsAre(SkippedItem::make(
