@@ -55,7 +55,8 @@ View missingAccess(AppLanguage language) {
                                         .message = copy.revealOpenedParentFolder("~/Downloads/notes.pdf")},
                                        copy,
                                        nothing},
-                vstack({.alignment = Alignment::leading}, MacCheckScanningDetails{halfway, copy},
+                vstack({.alignment = Alignment::leading},
+                       MacCheckScanningDetails{halfway, copy, halfway.currentURL},
                        MacCheckScanningDetails{.copy = copy, .place = Path("/home/ann/Videos/Holiday.mov")}))
          | padding(8);
 }

@@ -91,5 +91,5 @@ View MacCheckScanningDetails::body(ViewContext&) const {
   return group(
       MacCleanCardNote{copy.scanningDefaultLocationsText()}
           | accessibility({.children = Accessibility::Children::combined, .value = percentText(*progress)}),
-      MacCleanCardNote{numbers} | equalWidthDigits());
+      MacCleanCardNote{numbers} | equalWidthDigits(), when(place, placeLine));
 }

@@ -29,11 +29,11 @@ struct ScanProgressView {
 };
 
 /// How far a check is, as notes on its card. Its second half, the search for large and equal files, has no
-/// numbers, but says what it looks at.
+/// numbers.
 struct MacCheckScanningDetails {
   std::optional<StorageScanProgress> progress = {};
   TidewellCopy copy;
-  std::optional<Path> place = {};
+  std::optional<Path> place = {};  ///< What is being looked at. It moves on while the numbers stand still.
 
   View body(ViewContext& context) const;
 };

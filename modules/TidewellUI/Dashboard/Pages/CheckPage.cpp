@@ -46,9 +46,9 @@ class CheckPages {
       case MacCheckPhase::start:
         return start();
       case MacCheckPhase::scanningCleanup:
-        return scanning(*cleaner().scanProgress);
+        return scanning(*cleaner().scanProgress, cleaner().scanProgress->currentURL);
       case MacCheckPhase::scanningInsights:
-        return scanning(std::nullopt);
+        return scanning(std::nullopt, *dashboard_.models.insightsViewModel->scannedPlace);
       case MacCheckPhase::result:
         return result();
       case MacCheckPhase::afterMove:
@@ -70,7 +70,7 @@ class CheckPages {
 
   MacCleanColumn start() const;
   /// Both halves of a check are one page, on which only the notes change.
-  MacCleanColumn scanning(std::optional<StorageScanProgress> progress) const;
+  MacCleanColumn scanning(std::optional<StorageScanProgress> progress, std::optional<Path> place) const;
   /// While things are moved or put back.
   MacCleanColumn working(const std::string& title) const;
   MacCleanColumn busy(const std::string& title, std::function<void()> stop) const;
@@ -129,7 +129,8 @@ MacCleanColumn CheckPages::busy(const std::string& title, std::function<void()> 
           .copy = copy_};
 }
 
-MacCleanColumn CheckPages::scanning(std::optional<StorageScanProgress> progress) const {
+MacCleanColumn CheckPages::scanning(std::optional<StorageScanProgress> progress,
+                                    std::optional<Path> place) const {
   MacCleanColumn column =
       busy(copy_.text("점검하는 중", "Checking"), [models = dashboard_.models] { models.stopScans(); });
   // It stays where the focus is, so that a second press on "Check Storage" doesn't cancel the check.
@@ -138,8 +139,7 @@ MacCleanColumn CheckPages::scanning(std::optional<StorageScanProgress> progress)
   const bool mayAsk =
       dashboard_.checkFlow->checkAccessRequirement() == MacCheckAccessRequirement::fullDiskAccess;
   column.card.notes = group(
-      MacCheckScanningDetails{std::move(progress), copy_, *dashboard_.models.insightsViewModel->scannedPlace},
-      when(mayAsk, [&] {
+      MacCheckScanningDetails{std::move(progress), copy_, std::move(place)}, when(mayAsk, [&] {
         return MacCleanCardNote{copy_.text("macOS가 접근을 물으면 답할 때까지 점검이 기다려요.",
                                            "If macOS asks for access, the check waits until you answer.")};
       }));
