@@ -46,9 +46,9 @@ std::vector<std::string> extraIDs(const DuplicateFileGroup& group) {
   return ids;
 }
 
-/// Groups of five files, of which every second is chosen.
+/// The page of these duplicates. The extra copies of every second group are chosen.
 struct Duplicates {
-  explicit Duplicates(int groupCount) : review(manyDuplicates(groupCount)) {
+  explicit Duplicates(std::shared_ptr<const InsightReview> found) : review(std::move(found)) {
     const auto& groups = review->report().duplicateGroups;
     for (size_t index = 0; index < groups.size(); index += 2) selection.toggle(extraIDs(groups[index]));
   }
@@ -58,21 +58,49 @@ struct Duplicates {
   ViewDriver driver{Page{&selection, review} | tidewellLook({}), {780, 652}};
 };
 
-/// From the press to the painted frame.
-void tickingAGroup(benchmark::State& state) {
-  Duplicates duplicates(static_cast<int>(state.range(0)));
-  const std::vector<std::string> ids = extraIDs(duplicates.review->report().duplicateGroups[0]);
+constexpr int copies = 2000;
+
+/// Until the first picture: at most 50 ms.
+void openingALargeGroup(benchmark::State& state) {
+  const auto review = manyCopies(copies);
+  for (auto _ : state) Duplicates(review).driver.screen();
+}
+BENCHMARK(openingALargeGroup)->Unit(benchmark::kMillisecond);
+
+/// From the press to the painted frame: at most 16 ms.
+void ticking(benchmark::State& state, const std::vector<std::string>& ids, Duplicates& duplicates) {
   for (auto _ : state) {
     duplicates.selection.toggle(ids);
     duplicates.driver.settle();
   }
 }
+
+void tickingAGroup(benchmark::State& state) {
+  Duplicates duplicates(manyDuplicates(static_cast<int>(state.range(0))));
+  ticking(state, extraIDs(duplicates.review->report().duplicateGroups[0]), duplicates);
+}
 BENCHMARK(tickingAGroup)->Arg(10)->Arg(1000)->Unit(benchmark::kMillisecond);
 
-void scrollingAPage(benchmark::State& state) {
-  Duplicates duplicates(static_cast<int>(state.range(0)));
+void tickingALargeGroup(benchmark::State& state) {
+  Duplicates duplicates(manyCopies(copies));
+  ticking(state, extraIDs(duplicates.review->report().duplicateGroups[0]), duplicates);
+}
+BENCHMARK(tickingALargeGroup)->Unit(benchmark::kMillisecond);
+
+void tickingOneOfALargeGroup(benchmark::State& state) {
+  Duplicates duplicates(manyCopies(copies));
+  ticking(state, {extraIDs(duplicates.review->report().duplicateGroups[0]).front()}, duplicates);
+}
+BENCHMARK(tickingOneOfALargeGroup)->Unit(benchmark::kMillisecond);
+
+/// At most 16 ms a page.
+void scrolling(benchmark::State& state, const std::shared_ptr<const InsightReview>& review) {
+  Duplicates duplicates(review);
   for (auto _ : state) duplicates.driver.key("PgDown");
 }
-BENCHMARK(scrollingAPage)->Arg(1000)->Iterations(100)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(scrolling, manyGroups, manyDuplicates(1000))
+    ->Iterations(100)
+    ->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(scrolling, aLargeGroup, manyCopies(copies))->Iterations(100)->Unit(benchmark::kMillisecond);
 
 }  // namespace

@@ -68,7 +68,8 @@ MacStorageInsightReport report() {
 
 std::shared_ptr<const InsightReview> review(MacStorageInsightReport report) {
   return std::make_shared<const InsightReview>(
-      std::move(report), MacStorageInsightScanner::Configuration(),
+      std::make_shared<const MacStorageInsightReport>(std::move(report)),
+      MacStorageInsightScanner::Configuration(),
       [](const std::vector<Path>& paths) { return std::set<Path>(paths.begin(), paths.end()); });
 }
 
@@ -131,6 +132,15 @@ std::shared_ptr<const InsightReview> manyDuplicates(int groupCount) {
                                                "Desktop/" + name, "Downloads/old/" + name}));
   }
   return review(MacStorageInsightReport::make(std::move(many)));
+}
+
+std::shared_ptr<const InsightReview> manyCopies(int copies) {
+  std::vector<std::string> places;
+  for (int copy = 0; copy < copies; ++copy)
+    places.push_back("Pictures/day " + std::to_string(copy) + "/logo.png");
+  return review(MacStorageInsightReport::make({.scannedAt = SampleCheck::scannedAt,
+                                               .duplicateGroups = {equalFiles("logo", 4 * megabyte, places)},
+                                               .hasCompletedScan = true}));
 }
 
 std::vector<Sample> insightsSamples() {

@@ -8,3 +8,5 @@ std::vector<Sample> insightsSamples();
 
 /// A report of groups of five equal files, to see whether their page stays quick.
 std::shared_ptr<const InsightReview> manyDuplicates(int groupCount);
+/// The same of a single group.
+std::shared_ptr<const InsightReview> manyCopies(int copies);

@@ -86,16 +86,17 @@ struct GroupCard {
 
   View body(ViewContext& context) const {
     const auto state = presentation();
+    const auto recommendation = group().keeperRecommendation();
     const View toggle =
         button(state.selectionState == all ? panel.copy.text("묶음 선택 해제", "Clear group")
                                            : panel.copy.text("추가 사본 선택", "Select extras"),
                [toggle = panel.actions.onToggle, ids = extraIDs()] { toggle(ids); })
         | buttonStyle(TidewellButtonStyle{TidewellButtonKind::quiet}) | idealSize()
         | disabled(state.selectionState == unavailable) | alignedByWords();
-    return vstack(
-        {.alignment = Alignment::leading, .spacing = 8},
-        hstack({.alignment = Alignment::top, .spacing = 12}, header(context, state), spacer(8), toggle),
-        rows());
+    return vstack({.alignment = Alignment::leading, .spacing = 8},
+                  hstack({.alignment = Alignment::top, .spacing = 12}, header(context, state, recommendation),
+                         spacer(8), toggle),
+                  rows(recommendation));
   }
 
   /// A tick in another group leaves this one as it is.
@@ -121,7 +122,8 @@ struct GroupCard {
     return selected;
   }
 
-  View header(ViewContext& context, const DuplicateReviewGroupPresentation& state) const {
+  View header(ViewContext& context, const DuplicateReviewGroupPresentation& state,
+              const std::optional<DuplicateKeeperRecommendation>& recommendation) const {
     const auto& palette = TidewellDesign::palette(context);
     const TidewellCopy& copy = panel.copy;
     const auto small = [&](const std::string& words) {
@@ -146,23 +148,25 @@ struct GroupCard {
         small(copy.text("전체 파일 SHA-256 일치 · 부분 지문은 사전 후보 필터 전용",
                         "Full-file SHA-256 match · sampled fingerprints are only a prefilter.")),
         hardLinks, small(selectionLine(state, copy)),
-        when(group().keeperRecommendation(), [&](const DuplicateKeeperRecommendation& recommendation) {
-          return small(copy.duplicateKeeperReason(recommendation));
+        when(recommendation, [&](const DuplicateKeeperRecommendation& reasons) {
+          return small(copy.duplicateKeeperReason(reasons));
         }));
   }
 
-  View rows() const {
-    const auto recommendation = group().keeperRecommendation();
-    return TidewellGroupedList{.rows = forEach(group().files, &FileInsight::id, [&](const FileInsight& file) {
-                                 return InsightFileRowView{.review = panel.review,
-                                                           .file = &file,
-                                                           .isSelected = panel.selectedIDs->contains(file.id),
-                                                           .recommendation = &file == group().keeper()
-                                                                                 ? recommendation
-                                                                                 : std::nullopt,
-                                                           .actions = panel.actions,
-                                                           .copy = panel.copy};
-                               })};
+  View rows(const std::optional<DuplicateKeeperRecommendation>& recommendation) const {
+    const std::shared_ptr<const std::vector<FileInsight>> files(panel.review, &group().files);
+    return TidewellGroupedList{
+        .isLazy = true,
+        .rows = forEachInView(
+            files, &FileInsight::id,
+            [panel = panel, keeper = group().keeper(), recommendation](const FileInsight& file) {
+              return InsightFileRowView{.review = panel.review,
+                                        .file = &file,
+                                        .isSelected = panel.selectedIDs->contains(file.id),
+                                        .recommendation = &file == keeper ? recommendation : std::nullopt,
+                                        .actions = panel.actions,
+                                        .copy = panel.copy};
+            })};
   }
 };
 

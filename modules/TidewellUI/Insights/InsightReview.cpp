@@ -43,22 +43,22 @@ MacInsightFileSection sectionOf(const FileInsight& file) {
 
 }  // namespace
 
-InsightReview::InsightReview(MacStorageInsightReport report,
+InsightReview::InsightReview(std::shared_ptr<const MacStorageInsightReport> report,
                              const MacStorageInsightScanner::Configuration& limits,
                              const std::function<std::set<Path>(const std::vector<Path>&)>& eligiblePaths)
     : report_(std::move(report)) {
-  InsightFileLists lists = InsightFileLists::of(report_);
+  InsightFileLists lists = InsightFileLists::of(*report_);
   filesBySection_[MacInsightFileSection::largeFiles] = std::move(lists.largeFiles);
   filesBySection_[MacInsightFileSection::downloads] = std::move(lists.downloads);
   filesBySection_[MacInsightFileSection::security] = std::move(lists.installers);
   Files& duplicates = filesBySection_[MacInsightFileSection::duplicates];
-  for (const DuplicateFileGroup& group : report_.duplicateGroups)
+  for (const DuplicateFileGroup& group : report_->duplicateGroups)
     for (const FileInsight& file : group.files) duplicates.push_back(&file);
 
   std::vector<Path> paths;
   for (const auto& [section, files] : filesBySection_)
     for (const FileInsight* file : files) paths.push_back(file->url);
-  const std::unordered_set<Path> withheld = withheldPaths(report_, limits);
+  const std::unordered_set<Path> withheld = withheldPaths(*report_, limits);
   const std::set<Path> eligible = eligiblePaths(paths);
   for (const auto& [section, files] : filesBySection_)
     for (const FileInsight* file : files) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <unordered_map>
 
 #include "CleanerCore/Insights/MacStorageInsightScanner.h"
@@ -15,11 +16,12 @@ class InsightReview {
   using Files = std::vector<const FileInsight*>;
 
   /// `eligiblePaths` picks out those whose place allows a cleanup.
-  InsightReview(MacStorageInsightReport report, const MacStorageInsightScanner::Configuration& limits,
+  InsightReview(std::shared_ptr<const MacStorageInsightReport> report,
+                const MacStorageInsightScanner::Configuration& limits,
                 const std::function<std::set<Path>(const std::vector<Path>&)>& eligiblePaths);
   InsightReview(const InsightReview&) = delete;
 
-  const MacStorageInsightReport& report() const { return report_; }
+  const MacStorageInsightReport& report() const { return *report_; }
 
   /// What a page lists, in its order. No file stands on two pages, but for duplicates, which stand on theirs
   /// as well.
@@ -34,7 +36,7 @@ class InsightReview {
   std::int64_t selectableCount(MacInsightFileSection section) const;
 
  private:
-  MacStorageInsightReport report_;
+  const std::shared_ptr<const MacStorageInsightReport> report_;
   std::map<MacInsightFileSection, Files> filesBySection_;
   std::unordered_map<std::string_view, const FileInsight*> fileByID_;
   std::unordered_set<const FileInsight*> selectable_;

@@ -12,7 +12,8 @@ InsightScan InsightScan::run(const std::optional<ResolvedHomeAccessBookmark>& ho
   InsightScan scan = {.scope = CleanupScope(MacStorageInsightScanner::cleanupScanLocations(home)),
                       .limits = limits,
                       .homeAccess = homeAccess};
-  scan.report = MacStorageInsightScanner(home, limits).scan(onPlace);
+  scan.report =
+      makeSharedLarge<MacStorageInsightReport>(MacStorageInsightScanner(home, limits).scan(onPlace));
   if (!access.refused().empty()) scan.accessProblem = access.refused().front().reason;
   return scan;
 }
@@ -24,11 +25,11 @@ std::shared_ptr<const InsightReview> InsightScan::review() const {
     for (const FileInsight& file : files)
       if (!FileStatus::of(file.url)) missing.insert(file.url);
   };
-  look(report.largeFiles);
-  look(report.downloadFiles);
-  look(report.securityFindings);
-  for (const DuplicateFileGroup& group : report.duplicateGroups) look(group.files);
+  look(report->largeFiles);
+  look(report->downloadFiles);
+  look(report->securityFindings);
+  for (const DuplicateFileGroup& group : report->duplicateGroups) look(group.files);
   return makeSharedLarge<InsightReview>(
-      missing.empty() ? report : report.removing(missing), limits,
+      missing.empty() ? report : makeSharedLarge<MacStorageInsightReport>(report->removing(missing)), limits,
       [this](const std::vector<Path>& paths) { return scope.policy().eligiblePathKeys(paths); });
 }

@@ -11,7 +11,7 @@
 struct InsightScan {
   using Limits = MacStorageInsightScanner::Configuration;
 
-  MacStorageInsightReport report = {};
+  std::shared_ptr<const MacStorageInsightReport> report = std::make_shared<const MacStorageInsightReport>();
   CleanupScope scope = {};
   Limits limits = {};
   std::optional<ResolvedHomeAccessBookmark> homeAccess = {};

@@ -34,7 +34,7 @@ void MacInsightsViewModel::startScan(std::optional<ResolvedHomeAccessBookmark> h
       [this](Found found) {
         scan_ = std::move(found.scan);
         install(std::move(found.review));
-        systemMetrics->take(scan_->report.systemSnapshot);
+        systemMetrics->take(scan_->report->systemSnapshot);
         errorMessage = scan_->accessProblem.transform([](const std::string& reason) {
           return Message([reason](const TidewellCopy& copy) { return copy.skipReasonText(reason); });
         });

@@ -114,7 +114,8 @@ TEST(InsightSectionPage, SaysHowToSeeWhatAFullListLeavesOut) {
   const std::string more = "There are more files than this list holds. Check again to see the next ones.";
   const auto page = [&](MacInsightFileSection section, std::set<MacInsightResultList> trimmed) {
     const auto review = std::make_shared<const InsightReview>(
-        MacStorageInsightReport{.hasCompletedScan = true, .listsTrimmedAtResultLimit = std::move(trimmed)},
+        std::make_shared<const MacStorageInsightReport>(MacStorageInsightReport{
+            .hasCompletedScan = true, .listsTrimmedAtResultLimit = std::move(trimmed)}),
         MacStorageInsightScanner::Configuration(), [](const auto&) { return std::set<Path>(); });
     ViewDriver driver(InsightSectionPage{.section = section,
                                          .review = review,
