@@ -82,12 +82,20 @@ class CheckedHome {
 
   /// The same from the Trash page, where all of it is selected.
   Turn undoFromTrash() {
-    dashboard_->models.coordinator->openCheckDetail(MacCheckDetailPage::trash);
-    const auto& rows = dashboard_->models.trash->list;
-    while (*cleaner().phase != Phase::finished || !*rows || (*rows)->thisRunRows.empty()) runTurn();
-    driver_->settle();
+    openTrash();
     driver_->key("Ctrl+A");
     return longestTurn([&] { driver_->press("Undo"); });
+  }
+
+  /// Selects all of it there.
+  Turn selectInTrash() {
+    openTrash();
+    return longestTurn([&] { driver_->key("Ctrl+A"); });
+  }
+
+  /// Deletes all of it for good.
+  Turn emptyTrash() {
+    return longestTurn([&] { trash().startPurge(*trash().movedByYouPurgeRequest()); });
   }
 
   /// Makes the page anew, as every change of what it watches does.
@@ -99,6 +107,13 @@ class CheckedHome {
  private:
   CleanerViewModel& cleaner() const { return *dashboard_->models.cleanerViewModel; }
   MacInsightsViewModel& insights() const { return *dashboard_->models.insightsViewModel; }
+  MacTrashModel& trash() const { return *dashboard_->models.trash; }
+
+  void openTrash() const {
+    dashboard_->models.coordinator->openCheckDetail(MacCheckDetailPage::trash);
+    while (*cleaner().phase != Phase::finished || (*trash().list)->thisRunRows.empty()) runTurn();
+    driver_->settle();
+  }
 
   void write(std::int64_t count) const {
     namespace fs = std::filesystem;
@@ -153,7 +168,7 @@ class CheckedHome {
       begin();
       return true;
     });
-    while (measure(runTurn) || cleaner().isMoving() || insights().isMoving()) {
+    while (measure(runTurn) || cleaner().isMoving() || insights().isMoving() || trash().isRunInProgress()) {
     }
     return longest;
   }
@@ -213,6 +228,26 @@ void undoingFromTheTrashPage(benchmark::State& state) {
   }
 }
 BENCHMARK(undoingFromTheTrashPage)
+    ->Arg(20)
+    ->Arg(20'000)
+    ->Iterations(1)
+    ->UseManualTime()
+    ->Unit(benchmark::kMillisecond);
+
+/// The longest turn while the Trash is emptied, and while all in it is selected before: at most 16 ms.
+void emptyingTheTrash(benchmark::State& state) {
+  for (auto _ : state) {
+    CheckedHome home(Things::caches, state.range(0));
+    home.ask();
+    home.move();
+    const Turn selecting = home.selectInTrash(), emptying = home.emptyTrash();
+    state.SetIterationTime(emptying.milliseconds / 1000);
+    state.counters["of processor"] = emptying.ofProcessor;
+    state.counters["selecting"] = selecting.milliseconds;
+    state.counters["selecting, of processor"] = selecting.ofProcessor;
+  }
+}
+BENCHMARK(emptyingTheTrash)
     ->Arg(20)
     ->Arg(20'000)
     ->Iterations(1)

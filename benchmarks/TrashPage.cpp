@@ -39,12 +39,12 @@ struct Page {
     context.observe(*moved);
     const auto nothing = [] {};
     const auto toggle = [moved = moved](const auto& ids) { toggleAll(moved->selected.edit(), ids); };
-    return scroll(MacTrashScreen{
-        .state = {.movedByYou = {.kind = MacTrashSizeState::measured, .itemCount = rowCount},
-                  .list = moved->list,
-                  .selectedRowIDs = std::make_shared<const std::set<std::string>>(*moved->selected)},
-        .actions = {toggle, nothing, nothing, nothing, nothing, [](const Path&) {}},
-        .copy = {AppLanguage::german}});
+    return scroll(
+        MacTrashScreen{.state = {.movedByYou = {.kind = MacTrashSizeState::measured, .itemCount = rowCount},
+                                 .list = moved->list,
+                                 .selectedRowIDs = {std::shared_ptr<void>(), &*moved->selected}},
+                       .actions = {toggle, nothing, nothing, nothing, nothing, [](const Path&) {}},
+                       .copy = {AppLanguage::german}});
   }
 };
 

@@ -68,16 +68,18 @@ Sample afterMove(std::string name, std::function<void(MacCheckAfterMoveFacts&, c
 
 /// The batch after its deletion, in which `count` items stayed.
 void deleteBatch(MacCheckAfterMoveFacts& facts, size_t count) {
-  MacTrashPurgeOutcome outcome = {.freeBytesBefore = 30 * GB, .freeBytesAfter = 38 * GB};
+  TrashPurgeResult result;
   for (const CleanedItem& item : facts.batch->items) {
     const TrashItem asked = {.url = *item.destinationURL, .sizeBytes = item.sizeBytes()};
-    outcome.result.requested.push_back(asked);
-    if (outcome.result.failed.size() < count)
-      outcome.result.failed.push_back({.item = asked, .cause = ItemCause::noAccess});
+    result.requested.push_back(asked);
+    if (result.failed.size() < count)
+      result.failed.push_back({.item = asked, .cause = ItemCause::noAccess});
     else
-      outcome.result.purged.push_back(asked);
+      result.purged.push_back(asked);
   }
-  facts.followUp.purgeOutcome = outcome;
+  facts.followUp.purgeOutcome = {.result = std::make_shared<const TrashPurgeResult>(std::move(result)),
+                                 .freeBytesBefore = 30 * GB,
+                                 .freeBytesAfter = 38 * GB};
 }
 
 View bundlePage(const MacCheckBundleDetailFacts& facts, const TidewellCopy& copy) {

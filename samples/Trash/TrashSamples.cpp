@@ -94,10 +94,11 @@ std::vector<Sample> trashSamples() {
   MacTrashScreenState deleted = empty;
   deleted.purge = MacTrashPurgeOutcome{
       .scope = TrashPurgeScope::wholeTrash,
-      .result = {.requested = {item(300 * megabyte), item(200 * megabyte), item(0)},
-                 .purged = {item(300 * megabyte), item(200 * megabyte)},
-                 .failed = {{.item = item(0), .interruption = TrashRemovalInterruption::stopped}},
-                 .wasStopped = true},
+      .result = std::make_shared<const TrashPurgeResult>(
+          TrashPurgeResult{.requested = {item(300 * megabyte), item(200 * megabyte), item(0)},
+                           .purged = {item(300 * megabyte), item(200 * megabyte)},
+                           .failed = {{.item = item(0), .interruption = TrashRemovalInterruption::stopped}},
+                           .wasStopped = true}),
       .freeBytesBefore = 40'000 * megabyte,
       .freeBytesAfter = 40'480 * megabyte};
   MacTrashScreenState refused = filled();

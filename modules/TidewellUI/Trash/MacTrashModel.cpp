@@ -218,10 +218,10 @@ MacTrashPurgeOutcome MacTrashModel::run(const MacTrashPurgeRequest& request, con
         CleanupAuditSource::cleanupDashboard};
     const auto note = recorder.note({.purging = request.items, .purgeScope = request.scope});
     recorder.beginPurge(request.items);
-    outcome.result =
+    outcome.result = makeSharedLarge<TrashPurgeResult>(
         TrashPurgeRun{purger, shouldStop, [&](std::int64_t done, std::int64_t) { report(done); }}.run(
-            request.items);
-    const auto record = recorder.recordPurge(outcome.result, request.scope);
+            request.items));
+    const auto record = recorder.recordPurge(*outcome.result, request.scope);
     outcome.auditWriteFailed = record && !record->persistedEntries;
   });
   const auto freeAfter = dependencies.immediatelyFreeBytes();
@@ -233,9 +233,10 @@ MacTrashPurgeOutcome MacTrashModel::run(const MacTrashPurgeRequest& request, con
 }
 
 void MacTrashModel::finish(MacTrashPurgeOutcome outcome) {
-  for (const std::vector<TrashItem>* settled : {&outcome.result.purged, &outcome.result.leftAlone})
-    for (const TrashItem& item : *settled) remains_.erase(item.key());
-  for (const TrashPurgeFailure& failure : outcome.result.failed)
+  for (const std::vector<TrashItem>* settled : {&outcome.result->purged, &outcome.result->leftAlone})
+    for (const TrashItem& item : *settled)
+      if (!remains_.empty()) remains_.erase(item.key());  // Many thousands of keys take a while.
+  for (const TrashPurgeFailure& failure : outcome.result->failed)
     if (failure.remainingIdentity) remains_[failure.item.key()] = *failure.remainingIdentity;
   stopFlag_ = nullptr;
   purge = std::move(outcome);

@@ -58,7 +58,7 @@ std::vector<TrashPurgeFailure> uninterrupted(const std::vector<TrashPurgeFailure
 }  // namespace
 
 MacTrashResultLines MacTrashResultLines::of(const MacTrashPurgeOutcome& outcome, TidewellCopy copy) {
-  const TrashPurgeResult& result = outcome.result;
+  const TrashPurgeResult& result = *outcome.result;
   const auto failures = [&](std::optional<TrashRemovalInterruption> interruption) {
     return std::ranges::count(result.failed, interruption, &TrashPurgeFailure::interruption);
   };

@@ -98,7 +98,7 @@ TEST_F(TrashModel, TellsAnItemFromAnEarlierOneOfThisRunThatHadItsName) {
   EXPECT_FALSE(model_->purgeRequest({earlier}));
   const auto request = model_->purgeRequest({later});
   ASSERT_TRUE(request);
-  EXPECT_EQ(purge(*request).result.purged.size(), 1u);
+  EXPECT_EQ(purge(*request).result->purged.size(), 1u);
 }
 
 TEST_F(TrashModel, KnowsMoreOfThisRunThanTheLedgerHolds) {
@@ -126,7 +126,7 @@ TEST_F(TrashModel, DeletesWhatWasAskedForAndNothingElse) {
   ASSERT_TRUE(request);
   const MacTrashPurgeOutcome outcome = purge(*request);
   EXPECT_EQ(outcome.requestID, request->id);
-  EXPECT_EQ(outcome.result.purged.size(), 1u);
+  EXPECT_EQ(outcome.result->purged.size(), 1u);
   EXPECT_EQ(outcome.freeBytesBefore, 5000);
   EXPECT_FALSE(outcome.auditWriteFailed);
   EXPECT_FALSE(FileStatus::of(*first.destinationURL));
@@ -143,7 +143,7 @@ TEST_F(TrashModel, LeavesAloneWhatSomebodyElseEmptiedMeanwhile) {
   const auto request = model_->wholeTrashPurgeRequest();
   ASSERT_GT(fs::remove_all(item.destinationURL->bytes()), 0u);
   const MacTrashPurgeOutcome outcome = purge(*request);
-  EXPECT_EQ(outcome.result.leftAlone.size(), 1u);
+  EXPECT_EQ(outcome.result->leftAlone.size(), 1u);
   EXPECT_EQ(model_->wholeTrash->itemCount, 0) << "no old size stays on the page";
   EXPECT_TRUE(store_.load()->empty());
 }
@@ -160,7 +160,7 @@ TEST_F(TrashModel, RefusesWhatCannotBeStartedNow) {
   model_->startPurge(request);
   EXPECT_EQ(refusal(request), MacTrashPurgeRefusal::alreadyPurging);
   ASSERT_TRUE(MainQueue::runUntil([&] { return !model_->isRunInProgress(); }));
-  EXPECT_EQ(std::get<MacTrashPurgeOutcome>(*model_->purge).result.purged.size(), 1u);
+  EXPECT_EQ(std::get<MacTrashPurgeOutcome>(*model_->purge).result->purged.size(), 1u);
   awaitMeasurement();
 }
 
@@ -168,7 +168,7 @@ TEST_F(TrashModel, AStopBeforeTheFirstItemLeavesNoRecord) {
   refresh({moveToTrash("item")});
   model_->runGuard().requestStop();
   const MacTrashPurgeOutcome outcome = purge(*model_->wholeTrashPurgeRequest());
-  EXPECT_TRUE(outcome.result.wasStopped);
+  EXPECT_TRUE(outcome.result->wasStopped);
   EXPECT_FALSE(outcome.auditWriteFailed);
   EXPECT_TRUE(history_.loadEntries().empty());
   EXPECT_EQ(model_->wholeTrash->itemCount, 1);

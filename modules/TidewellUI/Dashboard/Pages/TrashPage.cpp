@@ -61,8 +61,7 @@ View TrashPage::body(ViewContext& context) const {
                 .wholeTrash = *trash.wholeTrash,
                 .purge = *trash.purge,
                 .list = *trash.list,
-                .selectedRowIDs =
-                    std::make_shared<const std::set<std::string>>(*dashboard->state->trashSelectedRowIDs),
+                .selectedRowIDs = {dashboard->state, &*dashboard->state->trashSelectedRowIDs},
                 .canDeleteMovedByYou = trash.canPurgeMovedByYou(),
                 .canEmptyTrash = trash.canPurgeWholeTrash(),
                 // What is on its way may be what is chosen here.
