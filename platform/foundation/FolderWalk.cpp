@@ -1,12 +1,26 @@
 #include "foundation/FolderWalk.h"
 
 #include <fcntl.h>
+#include <sys/resource.h>
 
 #include "foundation/FolderReading.h"
 #include "foundation/HeldItem.h"
 #include "foundation/Volume.h"
 
 using namespace folderReading;
+
+namespace {
+
+/// Several readers keep all other programs waiting for a disk that turns. That is for work that somebody
+/// waits for.
+bool mustReadAlone(const Descriptor& folder, const FileStatus& status) {
+  const bool isForSomebody = getpriority(PRIO_PROCESS, 0) <= 0;  // That of this thread.
+  if (isForSomebody) return false;
+  const auto volume = Volume::holdingDescriptor(folder.get(), status);
+  return volume && volume->isTurning;
+}
+
+}  // namespace
 
 struct FolderWalk::State {
   State(FolderWalkOptions options_, Handle walked_, const FileStatus& status)
@@ -143,6 +157,7 @@ std::expected<FolderWalk, FileError> FolderWalk::of(Descriptor folder, const Pat
   const auto status = FileStatus::ofDescriptor(folder.get());
   if (!status) return std::unexpected(FileError{status.error().code, path});
 
+  if (options.threads > 1 && mustReadAlone(folder, *status)) options.threads = 1;
   auto mountPoints = options.entersOtherVolumes ? std::vector<Path>() : mountPointsBelow(folder.get());
   auto state = std::make_unique<State>(std::move(options),
                                        std::make_shared<const Descriptor>(std::move(folder)), *status);

@@ -23,7 +23,8 @@ struct FolderWalkOptions {
   /// is read: with several threads on any of them, side by side. What it refuses is never looked into.
   std::function<bool(const Path& folder, int level)> enters = {};
   /// With more than one, folders are read ahead side by side. The entries and their order stay the
-  /// same, but folders may be looked into that the caller goes on to skip.
+  /// same, but folders may be looked into that the caller goes on to skip. Where nobody waits for the walk, a
+  /// disk that turns is read by one.
   int threads = 1;
   /// Told of every folder or item that could not be read, on the caller's thread, between two entries.
   /// Without it the walk goes on.

@@ -2,16 +2,25 @@
 
 #include <condition_variable>
 #include <deque>
+#include <linux/ioprio.h>
 #include <mutex>
 #include <sys/resource.h>
+#include <sys/syscall.h>
 #include <thread>
 #include <unistd.h>
 
 namespace {
 
+/// On Linux both calls concern this thread alone, and those that it starts. The disk's idle class won't do:
+/// whoever holds a lock then keeps it for as long as others use the disk.
+void leaveMachineToOthers() {
+  setpriority(PRIO_PROCESS, static_cast<id_t>(gettid()), 10);
+  syscall(SYS_ioprio_set, IOPRIO_WHO_PROCESS, 0, IOPRIO_PRIO_VALUE(IOPRIO_CLASS_BE, IOPRIO_NR_LEVELS - 1));
+}
+
 class Workers {
  public:
-  explicit Workers(int niceness) : niceness_(niceness) {}
+  explicit Workers(TaskPriority priority) : priority_(priority) {}
 
   void run(std::move_only_function<void()> work) {
     const std::lock_guard lock(mutex_);
@@ -28,8 +37,7 @@ class Workers {
   static constexpr int mostThreads = 64;
 
   [[noreturn]] void serve() {
-    // On Linux this concerns the calling thread alone.
-    setpriority(PRIO_PROCESS, static_cast<id_t>(gettid()), niceness_);
+    if (priority_ == TaskPriority::utility) leaveMachineToOthers();
     std::unique_lock lock(mutex_);
     while (true) {
       ++idle_;
@@ -44,7 +52,7 @@ class Workers {
     }
   }
 
-  const int niceness_;
+  const TaskPriority priority_;
   std::mutex mutex_;
   std::condition_variable workCame_;
   std::deque<std::move_only_function<void()>> work_;
@@ -56,7 +64,7 @@ class Workers {
 
 void WorkerPool::run(TaskPriority priority, std::move_only_function<void()> work) {
   // Never destroyed: their threads go on while the process ends.
-  static Workers& userInitiated = *new Workers(0);
-  static Workers& utility = *new Workers(10);
+  static Workers& userInitiated = *new Workers(TaskPriority::userInitiated);
+  static Workers& utility = *new Workers(TaskPriority::utility);
   (priority == TaskPriority::utility ? utility : userInitiated).run(std::move(work));
 }

@@ -1,6 +1,9 @@
 #include <gtest/gtest.h>
+#include <linux/ioprio.h>
 #include <semaphore>
 #include <string>
+#include <sys/resource.h>
+#include <sys/syscall.h>
 #include <thread>
 #include <unistd.h>
 
@@ -224,6 +227,23 @@ TEST(Task, BlockedWorkHoldsUpNoOther) {
     blocked.push_back(Task::detached(TaskPriority::utility, [&] { gate.acquire(); }));
   runUntilEnd(Task::detached(TaskPriority::utility, [&] { gate.release(20); }));
   for (const Task& task : blocked) runUntilEnd(task);
+}
+
+TEST(Task, LeavesTheMachineToOthersWhenNobodyWaits) {
+  const auto priorities = [](TaskPriority priority) {
+    const auto own = [] {
+      return std::pair(getpriority(PRIO_PROCESS, static_cast<id_t>(gettid())),
+                       syscall(SYS_ioprio_get, IOPRIO_WHO_PROCESS, 0));
+    };
+    const auto ofHelper = [own] {
+      std::pair<int, long> helper;
+      std::jthread([&] { helper = own(); }).join();
+      return helper;
+    };
+    return Task::detached(priority, ofHelper).wait();
+  };
+  EXPECT_EQ(priorities(TaskPriority::utility), std::pair(10, long{IOPRIO_PRIO_VALUE(IOPRIO_CLASS_BE, 7)}));
+  EXPECT_EQ(priorities(TaskPriority::userInitiated).first, 0);
 }
 
 TEST(Task, SleepsFollowTheClockAndEndEarlyWhenCancelled) {

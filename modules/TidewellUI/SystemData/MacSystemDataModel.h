@@ -49,5 +49,5 @@ class MacSystemDataModel : public Observable {
   const std::shared_ptr<const SystemDataBreakdownScanning> scanner_;
   const std::shared_ptr<MacOtherAppDataConsent> otherAppDataConsent_;
   bool hasMeasuredOtherAppData_ = false, isOutdated_ = false;
-  LatestWork measuring_{TaskPriority::utility};
+  LatestWork measuring_;
 };
