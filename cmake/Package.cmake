@@ -27,6 +27,7 @@ install(FILES ${CMAKE_BINARY_DIR}/Pebblo.app/Contents/Info.plist DESTINATION ${c
 install(CODE "file(MAKE_DIRECTORY \$ENV{DESTDIR}\${CMAKE_INSTALL_PREFIX}/bin)
   file(CREATE_LINK ../${contents}/MacOS/Pebblo \$ENV{DESTDIR}\${CMAKE_INSTALL_PREFIX}/bin/pebblo SYMBOLIC)")
 install(DIRECTORY ${share} DESTINATION .)
+install(FILES apps/Pebblo/copyright DESTINATION share/doc/pebblo)
 install(FILES apps/tidewell-notice/lintian-overrides DESTINATION share/lintian/overrides RENAME pebblo)
 
 set(CPACK_GENERATOR DEB)
@@ -43,8 +44,9 @@ Pebblo shows what fills the disk and explains each find. What you approve goes
 to the Trash and can be put back. It also tells coding agents when disk or
 memory runs low.")
 set(CPACK_DEBIAN_PACKAGE_SHLIBDEPS ON)
-# What the toolkit loads by itself, and the faces of the interface.
-set(CPACK_DEBIAN_PACKAGE_DEPENDS "qt6-translations-l10n, fonts-inter, fonts-nanum, \
-fonts-nanum-extra, fonts-jetbrains-mono, fonts-dejavu-core, fonts-noto-cjk")
+# What the toolkit loads by itself, and the faces of the interface. Noto CJK would become the font of the whole
+# desktop where another one has been: whoever has one that draws Han characters keeps it.
+set(CPACK_DEBIAN_PACKAGE_DEPENDS "qt6-translations-l10n, fonts-inter, fonts-jetbrains-mono, fonts-noto-cjk \
+| fonts-wqy-microhei | fonts-wqy-zenhei | fonts-japanese-gothic | fonts-nanum | fonts-unfonts-core")
 set(CPACK_DEBIAN_PACKAGE_RECOMMENDS "git, gvfs, qt6-wayland")
 include(CPack)
