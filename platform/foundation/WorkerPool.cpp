@@ -2,7 +2,6 @@
 
 #include <condition_variable>
 #include <deque>
-#include <linux/ioprio.h>
 #include <mutex>
 #include <sys/resource.h>
 #include <sys/syscall.h>
@@ -15,7 +14,9 @@ namespace {
 /// whoever holds a lock then keeps it for as long as others use the disk.
 void leaveMachineToOthers() {
   setpriority(PRIO_PROCESS, static_cast<id_t>(gettid()), 10);
-  syscall(SYS_ioprio_set, IOPRIO_WHO_PROCESS, 0, IOPRIO_PRIO_VALUE(IOPRIO_CLASS_BE, IOPRIO_NR_LEVELS - 1));
+  // As <linux/ioprio.h> has them, which C++ can't read on every system.
+  constexpr int thread = 1, usualClass = 2 << 13, lowestLevel = 7;
+  syscall(SYS_ioprio_set, thread, 0, usualClass | lowestLevel);
 }
 
 class Workers {

@@ -1,5 +1,4 @@
 #include <gtest/gtest.h>
-#include <linux/ioprio.h>
 #include <semaphore>
 #include <string>
 #include <sys/resource.h>
@@ -232,8 +231,7 @@ TEST(Task, BlockedWorkHoldsUpNoOther) {
 TEST(Task, LeavesTheMachineToOthersWhenNobodyWaits) {
   const auto priorities = [](TaskPriority priority) {
     const auto own = [] {
-      return std::pair(getpriority(PRIO_PROCESS, static_cast<id_t>(gettid())),
-                       syscall(SYS_ioprio_get, IOPRIO_WHO_PROCESS, 0));
+      return std::pair(getpriority(PRIO_PROCESS, static_cast<id_t>(gettid())), syscall(SYS_ioprio_get, 1, 0));
     };
     const auto ofHelper = [own] {
       std::pair<int, long> helper;
@@ -242,7 +240,7 @@ TEST(Task, LeavesTheMachineToOthersWhenNobodyWaits) {
     };
     return Task::detached(priority, ofHelper).wait();
   };
-  EXPECT_EQ(priorities(TaskPriority::utility), std::pair(10, long{IOPRIO_PRIO_VALUE(IOPRIO_CLASS_BE, 7)}));
+  EXPECT_EQ(priorities(TaskPriority::utility), std::pair(10, long{2 << 13 | 7}));
   EXPECT_EQ(priorities(TaskPriority::userInitiated).first, 0);
 }
 
