@@ -95,7 +95,8 @@ class CheckedHome {
 
   /// Deletes all of it for good.
   Turn emptyTrash() {
-    return longestTurn([&] { trash().startPurge(*trash().movedByYouPurgeRequest()); });
+    auto request = *trash().movedByYouPurgeRequest();  // The user is asked about it first.
+    return longestTurn([&] { trash().startPurge(std::move(request)); });
   }
 
   /// Makes the page anew, as every change of what it watches does.
