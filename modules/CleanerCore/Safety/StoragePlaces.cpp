@@ -38,6 +38,10 @@ constexpr StoragePlace programCaches[] = {
     {.place = ".cache/ksycoca6*", .program = "KDE"},
     {.place = ".cache/matplotlib", .program = "Matplotlib"},
     {.place = ".cache/fish", .program = "fish", .processes = {"fish"}},
+    // Compiled shaders: games stutter until they are compiled again. The desktop itself writes to them all
+    // the time, so they have mostly changed between check and move.
+    {.place = ".cache/mesa_shader_cache*", .program = "Graphics", .isChosenByHand = true},
+    {.place = ".cache/qtshadercache*", .program = "Graphics", .isChosenByHand = true},
     // Ratings and icons, exchange rates, map tiles: downloaded again.
     {.place = ".cache/gnome-software", .program = "Software", .processes = {"gnome-software"}},
     {.place = ".cache/gnome-calculator", .program = "Calculator", .processes = {"gnome-calculat*"}},
@@ -137,11 +141,7 @@ constexpr StoragePlace developerToolCaches[] = {
     {.place = ".cache/huggingface/datasets", .program = "Hugging Face"},
     {.place = ".cache/torch/hub", .program = "PyTorch"},
     {.place = ".ollama/models", .program = "Ollama"},
-    // Compiled shaders: games stutter until they are compiled again. The desktop itself writes to the first
-    // two
-    // all the time, so they have mostly changed between check and move.
-    {.place = ".cache/mesa_shader_cache*", .program = "Graphics"},
-    {.place = ".cache/qtshadercache*", .program = "Graphics"},
+    // Compiled shaders of which nobody has tried yet how games do without them.
     {.place = ".cache/nvidia", .program = "NVIDIA"},
     {.place = ".nv/ComputeCache", .program = "NVIDIA"},
     {.place = ".cache/radv_builtin_shaders*", .program = "Graphics"},

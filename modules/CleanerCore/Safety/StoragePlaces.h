@@ -24,6 +24,7 @@ struct StoragePlace {
   /// Its parts may go one by one. They do when one of them is protected: a place is never offered with such a
   /// thing in it.
   bool isDivisible = false;
+  bool isChosenByHand = false;  ///< Never from the start, whatever its category.
 
   /// Whether one of the user's processes has it open.
   bool isOpenIn(const std::vector<RunningProcess>& running) const;

@@ -121,7 +121,7 @@ ScanLocation locationOf(const StoragePlace& place, CleanupCategory category, con
   switch (category) {
     case userCaches:
       // On a computer in daily use they are always of today.
-      location.isSelectedByDefault = true;
+      location.isSelectedByDefault = !place.isChosenByHand;
       location.safety = CleanupSafety::safe;
       location.preselectionMinimumAge = justWritten;
       return location;

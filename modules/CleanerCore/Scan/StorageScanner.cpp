@@ -255,8 +255,8 @@ class LocationScan {
     trails_[depth] = trail;
   }
 
-  /// Whether the folder could be moved with the item, but not be deleted from the Trash: there it's empty, or
-  /// one's own, which can be opened.
+  /// Whether the folder could go to the Trash with the item, but not be deleted there. An empty one can be,
+  /// and one's own can be opened first.
   static bool isLocked(const FolderWalk::Entry& folder) {
     return !folder.status().isOwn() && !isWritableFolder(folder.path()) && !isEmptyFolder(folder.path());
   }

@@ -93,7 +93,7 @@ TEST(StorageProfiles, OfferWhatProgramsOfThisDesktopKeep) {
   // programs that may be running beside the tests.
   const std::pair<const char*, const char*> items[] = {
       {".cache/fontconfig", "+userCaches"},
-      {".cache/mesa_shader_cache_db", "-developerToolCaches"},
+      {".cache/mesa_shader_cache_db", "-userCaches"},
       {".cache/ksycoca6_en_x", "+userCaches"},
       {".local/share/xorg/Xorg.0.log.old", "+userLogs"},
       {".cache/shotwell/shotwell.log", "+userLogs"},
