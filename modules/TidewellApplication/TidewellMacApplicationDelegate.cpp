@@ -11,6 +11,7 @@
 #include "TidewellUI/Session/TidewellLaunchScanProbe.h"
 #include "desktop/ApplicationMenu.h"
 #include "desktop/LoginItem.h"
+#include "foundation/CurrentProcess.h"
 #include "propertylist/Bundle.h"
 
 void TidewellMacApplicationDelegate::applicationDidFinishLaunching() {
@@ -37,7 +38,10 @@ void TidewellMacApplicationDelegate::applicationDidFinishLaunching() {
   observations_.push_back(Settings::standard().observe(appLanguageStorageKey, [this] { showCommands(); }));
   observations_.push_back(Settings::standard().observe(mainAnimalStorageKey, [this] { showMainAnimal(); }));
   observations_.push_back(Settings::standard().observe(appearanceModeStorageKey, [this] { colorTitle(); }));
-  observations_.push_back(models.ongoingWork->observe([this] { endWhenIdle(); }));
+  observations_.push_back(models.ongoingWork->observe([this] {
+    endWhenIdle();
+    giveBackMemorySoon();
+  }));
 
   // At the login nobody has asked to see it.
   if (!LoginItem::hasStartedThisProgram()) MainQueue::post([this] { openDashboardWindow(); });
@@ -116,6 +120,8 @@ void TidewellMacApplicationDelegate::colorTitle() {
 }
 
 void TidewellMacApplicationDelegate::handleWindowClosed() {
+  dashboard_->forgetFindings();
+  giveBackMemorySoon();
   if (statusItem_ && statusItem_->isShown()) return;
   if (const WorkWithoutWindow work = workWithoutWindow(); work.isAny()) {
     sayOnceThatItKeepsRunning(work);
@@ -145,4 +151,14 @@ Task TidewellMacApplicationDelegate::sayOnceThatItKeepsRunning(WorkWithoutWindow
 
 void TidewellMacApplicationDelegate::endWhenIdle() {
   if (endsWhenIdle_ && readiness_->canRelaunchForUpdate()) Application::terminate();
+}
+
+void TidewellMacApplicationDelegate::giveBackMemorySoon() {
+  givingBackMemory_.cancel();
+  givingBackMemory_ = []() -> Task {
+    constexpr double moment = 10;
+    if (!co_await Task::sleep(moment)) co_return;
+    // Not as utility work: that would hold up the main thread for longer.
+    co_await Task::detached(TaskPriority::userInitiated, CurrentProcess::giveBackFreedMemory);
+  }();
 }

@@ -37,6 +37,8 @@ class TidewellMacApplicationDelegate final : public ApplicationDelegate {
   WorkWithoutWindow workWithoutWindow() const;
   static Task sayOnceThatItKeepsRunning(WorkWithoutWindow work);
   void endWhenIdle();
+  /// A moment after the last change, when the page that shows what came of it stands.
+  void giveBackMemorySoon();
 
   std::optional<MacDashboard> dashboard_;
   std::optional<MacDashboardUpdateReadiness> readiness_;
@@ -46,4 +48,5 @@ class TidewellMacApplicationDelegate final : public ApplicationDelegate {
   std::optional<StatusItem> statusItem_;
   std::vector<Observation> observations_;
   bool endsWhenIdle_ = false;
+  Task givingBackMemory_;
 };

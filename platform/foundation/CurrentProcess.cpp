@@ -4,6 +4,7 @@
 #include <chrono>
 #include <cmath>
 #include <csignal>
+#include <malloc.h>
 #include <poll.h>
 #include <unistd.h>
 
@@ -44,6 +45,10 @@ std::vector<std::string> CurrentProcess::arguments() {
 void CurrentProcess::surviveFailedWrites() {
   signal(SIGPIPE, SIG_IGN);
   signal(SIGXFSZ, SIG_IGN);
+}
+
+void CurrentProcess::giveBackFreedMemory() {
+  malloc_trim(0);
 }
 
 std::string CurrentProcess::readInput(size_t maximumSize, double seconds) {

@@ -22,6 +22,11 @@ std::vector<std::string> arguments();
 /// past a limit to the size of files. Programs that it starts are not affected.
 void surviveFailedWrites();
 
+/// What was freed stays with the program, for whatever it needs next. This gives it back to the system.
+/// Whoever needs memory meanwhile waits, many milliseconds after large work, so not while a page is being
+/// built.
+void giveBackFreedMemory();
+
 /// All of standard input. Empty when that is a terminal or fails, and when there are more than `maximumSize`
 /// bytes or no end within `seconds`.
 std::string readInput(std::size_t maximumSize, double seconds);

@@ -63,6 +63,13 @@ struct MacDashboard {
   /// What the links of the history say.
   const CleanupAuditChainReport& historyChain();
 
+  /// Forgets these. For the time without a window: nobody would ask, and they hold all that was found.
+  void forgetFindings() {
+    findings_ = {};
+    skippedItems_ = {};
+    permissionSkipCount_ = {};
+  }
+
   /// When the user last had the disk checked, or moved or restored something. What the program does by itself
   /// doesn't count.
   std::optional<Date> lastActivityDate();

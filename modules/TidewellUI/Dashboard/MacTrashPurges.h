@@ -22,6 +22,7 @@ class MacTrashPurges {
   void checkTrashAfterMove();
 
  private:
+  MacTrashMovesOfThisRun movesOfThisRun() const;
   void handleProgress(const MacTrashPurgeProgress& progress);
   void handleEnd(const MacTrashPurgeOutcome& outcome);
 

@@ -59,7 +59,7 @@ bool isDeviceBackup(std::string_view category) {
 }  // namespace
 
 void MacTrashModel::refresh(MacTrashMovesOfThisRun moves) {
-  moves_ = std::move(moves);
+  take(std::move(moves));
   startMeasuring();
 }
 

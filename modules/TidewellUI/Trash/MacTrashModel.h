@@ -41,6 +41,8 @@ class MacTrashModel : public Observable {
 
   /// Measures everything anew. The moves of this run count even when the ledger could not be written.
   void refresh(MacTrashMovesOfThisRun moves);
+  /// For the next measurement. What is no longer in them takes no memory here either.
+  void take(MacTrashMovesOfThisRun moves) { moves_ = std::move(moves); }
 
   bool canPurgeMovedByYou() const {
     return movedByYou->kind == MacTrashSizeState::measured && !(*movedByYouList)->items.empty();
