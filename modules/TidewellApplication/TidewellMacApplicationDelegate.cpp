@@ -105,7 +105,7 @@ void TidewellMacApplicationDelegate::showDashboardWindow() {
   if (!window_) {
     window_.emplace(Window::Options{.title = std::string(TidewellCopy::appName),
                                     .size = {1240, 820},
-                                    .minimumSize = {1024, 700},
+                                    .minimumSize = {720, 700},
                                     .identifier = "tidewell-dashboard",
                                     .onClose = [this] { handleWindowClosed(); }},
                     MacCleanerDashboardView{&*dashboard_});

@@ -4,6 +4,7 @@
 
 #include "desktop/TestDesktop.h"
 #include "desktop/toolkit/Bus.h"
+#include "desktop/toolkit/Session.h"
 #include "foundation/Log.h"
 #include "foundation/Trash.h"
 
@@ -19,10 +20,9 @@ std::optional<std::string> trashAddress(const Path& path) {
   const Path home = Trash::ofHome().folder();
   if (path == home) return "trash:///";
   // KDE puts a number for the Trash before the name. Only that of the home is the same everywhere.
-  const bool isKde = qgetenv("XDG_CURRENT_DESKTOP").contains("KDE");
   if (const auto name = home.relativeName(path))
-    return "trash://" + encoded(Path((isKde ? "/0-" : "/") + std::string(*name)));
-  if (isKde || !Trash::containing(path)) return std::nullopt;
+    return "trash://" + encoded(Path((isKde() ? "/0-" : "/") + std::string(*name)));
+  if (isKde() || !Trash::containing(path)) return std::nullopt;
   // What lies in the Trash of another disk is called by its whole path there, as one name.
   std::string name = encoded(path);
   std::ranges::replace(name, '/', '\\');
@@ -53,6 +53,11 @@ TaskOf<bool> show(QString method, std::vector<Path> paths) {
 
 TaskOf<bool> FileManager::select(std::vector<Path> items) {
   if (TestDesktop* test = TestDesktop::current()) return test->select(std::move(items));
+  // All but KDE's open a window for each of them.
+  if (items.size() > 1 && !isKde()) {
+    const Path& first = items.front();
+    return open(Trash::containing(first) ? Trash::ofHome().folder() : first.parent());
+  }
   return show("ShowItems", std::move(items));
 }
 

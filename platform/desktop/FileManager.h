@@ -10,7 +10,8 @@
 /// it.
 class FileManager {
  public:
-  /// Shows the items selected in their folder. False when there is no file manager to ask.
+  /// Shows the items selected in their folder; of several, some file managers show the folder alone. False
+  /// when there is no file manager to ask.
   static TaskOf<bool> select(std::vector<Path> items);
   /// Shows what is in the folder, one that is an application included.
   static TaskOf<bool> open(Path folder);

@@ -87,7 +87,7 @@ std::optional<std::optional<Path>> chooseInPortal(const SavePanel& panel) {
   const QString ending = "." + QString::fromStdString(panel.extension);
   const PortalPanel portal = {
       .method = "SaveFile",
-      .title = QString::fromStdString(panel.message),
+      .title = QFileDialog::tr("Save As"),  // GNOME has no room for more.
       .options = {{"current_name", QString::fromStdString(panel.suggestedName)},
                   {"current_folder",
                    PortalPanel::optionFor(Path(QFile::encodeName(folderForFiles()).toStdString()))}}};

@@ -7,6 +7,7 @@
 
 #include "desktop/toolkit/Commands.h"
 #include "desktop/toolkit/Popover.h"
+#include "desktop/toolkit/Session.h"
 #include "views/Canvas.h"
 #include "views/tree/Pixels.h"
 
@@ -28,7 +29,8 @@ class StatusItem::Icon {
     if (qEnvironmentVariableIsEmpty("WAYLAND_DISPLAY")) return QRect(QCursor::pos(), QSize(1, 1));
     const QRect all = QGuiApplication::primaryScreen()->geometry();
     const QRect room = QGuiApplication::primaryScreen()->availableGeometry();
-    const bool isBarBelow = room.top() == all.top() && room.bottom() < all.bottom();
+    // With several screens, the toolkit doesn't know what the bar leaves free.
+    const bool isBarBelow = room == all ? isKde() : room.top() == all.top();
     return QRect(isBarBelow ? room.bottomRight() : room.topRight(), QSize(1, 1));
   }
 

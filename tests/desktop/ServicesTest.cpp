@@ -48,40 +48,45 @@ class Services : public testing::Test {
   }
 };
 
-TEST_F(Services, TheFileManagerGetsAllItemsInOneCallWithEncodedAddresses) {
+TEST_F(Services, TheFileManagerShowsSeveralThingsInOneWindow) {
   FakeService manager("org.freedesktop.FileManager1", "/org/freedesktop/FileManager1");
   manager.answers = {{"ShowItems", {}}, {"ShowFolders", {}}};
-  EXPECT_TRUE(resultOf(FileManager::select({Path("/a b/50%.txt"), Path("/#1;\xFF")})));
-  EXPECT_TRUE(resultOf(FileManager::open(Path("/Some.app"))));
+  const std::vector<Path> items = {Path("/a b/50%.txt"), Path("/a b/#1;\xFF")};
+  EXPECT_TRUE(resultOf(FileManager::select(items)));
+  const Path trash = Trash::ofHome().folder();
+  EXPECT_TRUE(resultOf(FileManager::select({trash / "a", trash / "b"})));
+  qputenv("XDG_CURRENT_DESKTOP", "KDE");
+  EXPECT_TRUE(resultOf(FileManager::select(items)));
+  qunsetenv("XDG_CURRENT_DESKTOP");
 
-  ASSERT_EQ(manager.calls.size(), 2u);
-  EXPECT_EQ(manager.calls[0].second[0].toStringList(),
-            QStringList({"file:///a%20b/50%25.txt", "file:///%231%3B%FF"}));
-  EXPECT_EQ(manager.calls[1].first, "ShowFolders");
+  ASSERT_EQ(manager.calls.size(), 3u);
+  EXPECT_EQ(manager.calls[0].first, "ShowFolders") << "or it would open one for each";
+  EXPECT_EQ(manager.calls[0].second[0].toStringList(), QStringList("file:///a%20b"));
+  EXPECT_EQ(manager.calls[1].second[0].toStringList(), QStringList("trash:///"));
+  EXPECT_EQ(manager.calls[2].first, "ShowItems");
+  EXPECT_EQ(manager.calls[2].second[0].toStringList(),
+            QStringList({"file:///a%20b/50%25.txt", "file:///a%20b/%231%3B%FF"}));
 }
 
 TEST_F(Services, WhatLiesInTheTrashIsShownWhereItCanBeRestored) {
   FakeService manager("org.freedesktop.FileManager1", "/org/freedesktop/FileManager1");
   manager.answers = {{"ShowItems", {}}};
   const Path trash = Trash::ofHome().folder();
-  EXPECT_TRUE(resultOf(FileManager::select({trash / "50% \\ x", trash / "folder/inner", Path("/a")})));
-  EXPECT_FALSE(resultOf(FileManager::open(trash)));
-
-  ASSERT_EQ(manager.calls.size(), 3u);
-  EXPECT_EQ(manager.calls[0].second[0].toStringList(),
-            QStringList({"trash:///50%25%20%5C%20x", "trash:///folder/inner", "file:///a"}));
-  EXPECT_EQ(manager.calls[1].second[0].toStringList(), QStringList("trash:///"));
-  EXPECT_EQ(manager.calls[2].second[0].toStringList(), QStringList(QString::fromStdString(trash.fileUrl())))
-      << "one that doesn't know the Trash";
-}
-
-TEST_F(Services, OnKdeWhatLiesInTheTrashHasANumberBeforeItsName) {
-  FakeService manager("org.freedesktop.FileManager1", "/org/freedesktop/FileManager1");
-  manager.answers = {{"ShowItems", {}}};
+  const auto addressOf = [&](const Path& item) {
+    EXPECT_TRUE(resultOf(FileManager::select({item})));
+    return manager.calls.back().second[0].toStringList().join(' ').toStdString();
+  };
+  EXPECT_EQ(addressOf(trash / "50% \\ x"), "trash:///50%25%20%5C%20x");
+  EXPECT_EQ(addressOf(trash / "folder/inner"), "trash:///folder/inner");
   qputenv("XDG_CURRENT_DESKTOP", "KDE");
-  EXPECT_TRUE(resultOf(FileManager::select({Trash::ofHome().folder() / "a b"})));
+  EXPECT_EQ(addressOf(trash / "a b"), "trash:///0-a%20b");
   qunsetenv("XDG_CURRENT_DESKTOP");
-  EXPECT_EQ(manager.calls.at(0).second[0].toStringList(), QStringList("trash:///0-a%20b"));
+
+  EXPECT_FALSE(resultOf(FileManager::open(trash)));
+  EXPECT_EQ(manager.calls.end()[-2].second[0].toStringList(), QStringList("trash:///"));
+  EXPECT_EQ(manager.calls.back().second[0].toStringList(),
+            QStringList(QString::fromStdString(trash.fileUrl())))
+      << "one that doesn't know the Trash";
 }
 
 TEST_F(Services, WhatLiesInTheTrashOfAnotherDiskIsCalledByItsWholePath) {

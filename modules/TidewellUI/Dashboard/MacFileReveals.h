@@ -9,7 +9,7 @@ class MacFileReveals {
 
   /// Shows the folder around it when the item itself has gone.
   void reveal(const Path& item);
-  /// What of a move lies in the Trash; the first 50, since a file manager opens a window for each folder.
+  /// What of a move lies in the Trash; the first 50, which is as many as anybody looks through.
   void reveal(const MacTrashBatch& batch);
 
  private:

@@ -70,14 +70,22 @@ View MacCleanStageView::body(ViewContext& context) const {
   const auto [pose, companionPose] = posesOf(stage);
   const bool isHopping = stage == MacCleanStage::checking && !context[Environment::reducesMotion];
 
-  return hstack(
-             {.alignment = Alignment::bottom, .spacing = 10},
-             MacCleanStageSprite{mainAnimal, pose, false, isHopping ? 5.0 : 0.0},
-             when(stageLine(stage, copy),
-                  [](const std::string& line) {
-                    return MacCleanSpeechBubble{line} | padding({.bottom = 52}) | layoutPriority(1);
-                  }),
-             MacNightSkyStarsView{tidewellTheme(context)} | frame({.height = height}),
-             when(companionPose, [&](MacCleanPose its) { return MacCleanStageSprite{companion, its, true}; }))
+  const auto scene = [&](const View& other) {
+    return hstack({.alignment = Alignment::bottom, .spacing = 10},
+                  MacCleanStageSprite{mainAnimal, pose, false, isHopping ? 5.0 : 0.0},
+                  when(stageLine(stage, copy),
+                       [](const std::string& line) {
+                         constexpr double leastForWords = 200;
+                         return MacCleanSpeechBubble{line} | padding({.bottom = 52})
+                                | frame({.idealWidth = leastForWords}) | layoutPriority(1);
+                       }),
+                  MacNightSkyStarsView{tidewellTheme(context)} | frame({.height = height}), other);
+  };
+  // In a narrow window the companion goes before the words do.
+  return firstThatFits(
+             Axis::horizontal,
+             scene(when(companionPose,
+                        [&](MacCleanPose its) { return MacCleanStageSprite{companion, its, true}; })),
+             scene({}))
          | padding({.horizontal = 34});
 }

@@ -8,6 +8,7 @@
 #include <algorithm>
 
 #include "desktop/toolkit/Appearance.h"
+#include "desktop/toolkit/X11.h"
 #include "foundation/Clock.h"
 
 Popover::Popover(QSize size, View content)
@@ -28,6 +29,7 @@ void Popover::toggle(const QRect& icon) {
   if (isVisible() || hasJustClosed) return dismiss();
   const QScreen* place = QGuiApplication::screenAt(icon.center());
   setGeometry(placeFor(size(), icon, (place ? place : screen())->availableGeometry()));
+  x11::leaveOutOfTaskbar(*this);
   show();
   view_.tree().interaction().begin();
   raise();

@@ -88,3 +88,7 @@ void followSession(const std::string& identifier, SessionHandlers handlers) {
   followSessionManager(identifier, handlers.end);
   followComputer(handlers);
 }
+
+bool isKde() {
+  return qgetenv("XDG_CURRENT_DESKTOP").contains("KDE");
+}

@@ -13,3 +13,6 @@ struct SessionHandlers {
 
 /// Calls the handlers for as long as the program runs.
 void followSession(const std::string& identifier, SessionHandlers handlers);
+
+/// Whether the desktop is KDE's Plasma, where some things are unlike everywhere else.
+bool isKde();

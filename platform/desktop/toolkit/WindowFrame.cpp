@@ -1,5 +1,6 @@
 #include "desktop/toolkit/WindowFrame.h"
 
+#include <QBackingStore>
 #include <QScreen>
 #include <QVBoxLayout>
 #include <QWindow>
@@ -17,10 +18,12 @@ QSize toQt(Size size) {
   return QSizeF(size.width, size.height).toSize();
 }
 
-/// What a window can show on a screen, below the title that the desktop adds to it.
+/// What the desktop adds to a window at the most: a title above, and on some desktops a line around it.
+constexpr QSize edges(12, 48);
+
+/// What a window can show on a screen.
 QSize roomOn(const QScreen& screen) {
-  constexpr QSize title(0, 48);
-  return screen.availableGeometry().size() - title;
+  return screen.availableGeometry().size() - edges;
 }
 
 }  // namespace
@@ -51,7 +54,10 @@ void Window::Frame::closeEvent(QCloseEvent* event) {
 }
 
 void Window::Frame::hideEvent(QHideEvent*) {
-  if (!options.identifier.empty()) Settings::standard().set(frameKey(), Data{saveGeometry().toStdString()});
+  if (options.identifier.empty()) return;
+  Settings::standard().set(frameKey(), Data{saveGeometry().toStdString()});
+  // Some desktops take the size with which a window comes up for the one to go back to from its full size.
+  if (isMaximized()) restoreFrame();
 }
 
 void Window::Frame::showEvent(QShowEvent*) {
@@ -68,14 +74,17 @@ void Window::Frame::fitOnScreen() {
   if (isMaximized() || isFullScreen()) return;
   const bool isTooLarge = size().boundedTo(room) != size();
   if (isTooLarge) center(size());
-  // When texts grow or shrink, the toolkit draws by the new scale into a window of the old size.
+  // When texts grow or shrink, the toolkit draws by the new scale into a window and a picture of the old
+  // size.
   windowHandle()->resize(size());
+  if (QBackingStore* picture = backingStore()) picture->resize({});
+  update();
 }
 
 /// In the middle of its screen, and as large as `wanted` if there is room.
 void Window::Frame::center(const QSize& wanted) {
   resize(wanted.boundedTo(roomOn(*screen())));
-  QRect frame = rect();
+  QRect frame({}, size() + edges);
   frame.moveCenter(screen()->availableGeometry().center());
   move(frame.topLeft());
 }

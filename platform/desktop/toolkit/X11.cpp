@@ -3,6 +3,7 @@
 #include <QGuiApplication>
 #include <QWidget>
 #include <algorithm>
+#include <array>
 #include <cstdlib>
 #include <memory>
 #include <xcb/xcb.h>
@@ -36,6 +37,15 @@ void x11::setProperty(QWidget& window, std::string_view property, std::optional<
     xcb_delete_property(display, place, atom(display, property));
   }
   xcb_flush(display);
+}
+
+void x11::leaveOutOfTaskbar(QWidget& window) {
+  xcb_connection_t* const display = ::display();
+  if (!display) return;
+  const std::array states = {atom(display, "_NET_WM_STATE_SKIP_TASKBAR"),
+                             atom(display, "_NET_WM_STATE_SKIP_PAGER")};
+  xcb_change_property(display, XCB_PROP_MODE_REPLACE, static_cast<xcb_window_t>(window.winId()),
+                      atom(display, "_NET_WM_STATE"), XCB_ATOM_ATOM, 32, states.size(), states.data());
 }
 
 void x11::endStart(std::string_view startupId) {

@@ -12,6 +12,9 @@ namespace x11 {
 /// Sets a text that the desktop reads of a window, or takes it away.
 void setProperty(QWidget& window, std::string_view property, std::optional<std::string_view> text);
 
+/// For a window that belongs to an icon. It has to be said anew each time before the window shows.
+void leaveOutOfTaskbar(QWidget& window);
+
 /// Tells the desktop that the start that it calls `startupId` is over. Until then it says "loading", since
 /// only a new window shows that by itself.
 void endStart(std::string_view startupId);
