@@ -133,7 +133,7 @@ class WithTooltip final : public Wrapper {
  public:
   WithTooltip(View content, std::string text) : Wrapper(std::move(content)), text_(std::move(text)) {}
   Difference differenceFrom(const Element&) const override { return Difference::none; }
-  const std::string* tooltip() const override { return &text_; }
+  const std::string* tooltip() const override { return text_.empty() ? nullptr : &text_; }
   /// Readers hear it, too, unless the view says the same already.
   void describe(Node&, std::vector<Semantics>& elements) const override {
     if (elements.size() != 1 || !elements[0].hint.empty()) return;

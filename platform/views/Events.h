@@ -50,7 +50,7 @@ Modifier task(Key key, std::function<Task()> start) {
 /// Tells when the pointer enters and leaves the view, its empty parts included.
 Modifier onHover(std::function<void(bool isInside)> action);
 
-/// A short plain text that shows while the pointer rests on the view.
+/// A short plain text that shows while the pointer rests on the view; none if it's empty.
 Modifier tooltip(std::string text);
 
 /// Keeps clicks from what lies behind the view.

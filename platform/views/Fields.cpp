@@ -1,5 +1,6 @@
 #include "views/Fields.h"
 
+#include <QAccessible>
 #include <QLineEdit>
 #include <QProxyStyle>
 #include <QStyleOption>
@@ -12,6 +13,7 @@
 
 #include "foundation/Clock.h"
 #include "foundation/MainQueue.h"
+#include "views/Accessibility.h"
 #include "views/toolkit/Embedded.h"
 #include "views/tree/FocusRing.h"
 #include "views/tree/Painting.h"
@@ -75,6 +77,15 @@ Qt::Alignment toolkitAlignment(Alignment alignment) {
   return side | Qt::AlignVCenter;
 }
 
+/// Keeps the toolkit from telling readers of each piece that it selects or replaces meanwhile.
+class Silence {
+ public:
+  ~Silence() { QAccessible::installUpdateHandler(former_); }
+
+ private:
+  QAccessible::UpdateHandler former_ = QAccessible::installUpdateHandler([](QAccessibleEvent*) {});
+};
+
 /// Return is done with once it has been of use here.
 class LineEdit final : public QLineEdit {
  public:
@@ -82,6 +93,10 @@ class LineEdit final : public QLineEdit {
   std::function<bool()> submit;
 
  private:
+  void focusInEvent(QFocusEvent* event) override {
+    const Silence silence;  // Readers say what is selected right after the field's name.
+    QLineEdit::focusInEvent(event);
+  }
   void keyPressEvent(QKeyEvent* event) override {
     const bool isReturn = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
     if (!isReturn) return QLineEdit::keyPressEvent(event);
@@ -231,6 +246,23 @@ class FieldStyle final : public QProxyStyle {
   }
 };
 
+/// Tells readers the whole time after each change, and otherwise the part of it that the keys have moved to.
+class TimeEdit final : public QTimeEdit {
+  void keyPressEvent(QKeyEvent* event) override {
+    const QString formerText = text();
+    const Section formerSection = currentSection();
+    {
+      const Silence silence;
+      QTimeEdit::keyPressEvent(event);
+    }
+    if (text() != formerText) {
+      announce(text().toStdString());
+    } else if (currentSection() != formerSection) {
+      announce(sectionText(currentSection()).toStdString());
+    }
+  }
+};
+
 class TimeFieldElement final : public Embedded {
  public:
   TimeFieldElement(std::string label, Binding<TimeOfDay> time)
@@ -262,7 +294,7 @@ class TimeFieldElement final : public Embedded {
   }
 
   QWidget* create(Node& node) const override {
-    auto* edit = new QTimeEdit;
+    auto* edit = new TimeEdit;
     edit->setWrapping(true);
     QObject::connect(edit, &QTimeEdit::userTimeChanged, [&node](QTime time) {
       const Binding<TimeOfDay> binding = present(node).time_;

@@ -135,6 +135,9 @@ Modifier seenInFocus() {
 Modifier oneTabStop() {
   return [](View view) { return views::make<views::TabStop>(std::move(view)); };
 }
+Modifier inheritsFocus(bool isHeir) {
+  return environment(views::inheritsFocusKey, isHeir);
+}
 Modifier notFocusable() {
   return environment(views::isFocusableKey, false);
 }

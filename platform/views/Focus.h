@@ -32,5 +32,9 @@ Modifier seenInFocus();
 /// Tab stops only once in the view, at what is chosen there. The arrow keys go from one control to the next.
 Modifier oneTabStop();
 
+/// Where the focus goes on when what had it is gone and people can't be taken back to where they came from:
+/// here rather than to a neighbour.
+Modifier inheritsFocus(bool isHeir = true);
+
 /// Keeps the controls in the view out of the order in which Tab goes.
 Modifier notFocusable();

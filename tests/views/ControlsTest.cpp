@@ -137,6 +137,30 @@ TEST(Focus, FindsBackToWhatLedToAnotherPage) {
   EXPECT_EQ(driver.focused(), "Logs");
 }
 
+TEST(Focus, GoesOnToItsHeirRatherThanToANeighbour) {
+  bool isOver = false;
+  const auto page = [&] {
+    const auto leads = [](const char* name) { return button(name, [] {}); };
+    return vstack({}, leads(isOver ? "Check" : "Delete") | inheritsFocus(isOver),
+                  isOver ? View(leads("Agents")) : group(leads("Undo"), leads("Back to start") | id(1)));
+  };
+  ViewDriver driver(page(), {200, 200});
+  driver.press("Back to start");
+  isOver = true;
+  driver.show(page());
+  EXPECT_EQ(driver.focused(), "Check");
+}
+
+TEST(Focus, StaysOnAControlThatStandsInAnotherArrangement) {
+  const View choices = group(button("Keep", [] {}), button("Undo", [] {}));
+  ViewDriver driver(firstThatFits(Axis::horizontal, hstack({}, text("What is to be done?"), choices),
+                                  vstack({}, text("What is to be done?"), choices)),
+                    {600, 200});
+  driver.press("Undo");
+  driver.resize({150, 200});
+  EXPECT_EQ(driver.focused(), "Undo");
+}
+
 TEST(Focus, StopsOnceAmongChoicesAndMovesThereWithTheArrows) {
   int chosen = 3;
   std::vector<int> days(9);

@@ -145,8 +145,9 @@ Lines MacCheckAfterMoveView::statusLines() const {
 }
 
 View MacCheckAfterMoveView::buttons() const {
-  const View toStart =
-      action(copy.text("처음으로", "Back to start"), actions.onDone) | offBecause(facts.checkObstacle);
+  // The main button deletes, and the focus comes to such a one only with people.
+  const View toStart = action(copy.text("처음으로", "Back to start"), actions.onDone)
+                       | offBecause(facts.checkObstacle) | inheritsFocus();
   if (!isBagged()) return toStart;
 
   View first;
@@ -154,16 +155,13 @@ View MacCheckAfterMoveView::buttons() const {
     first = action(copy.text("멈추기", "Stop"), actions.onStopPurge);
   } else if (facts.batch->restorableCount() > 0) {
     first = button(copy.text("되돌리기", "Undo"), actions.onUndo)
-            | buttonStyle(TidewellButtonStyle{TidewellButtonKind::bordered});
-    if (facts.undoObstacle) {
-      first = first | offBecause(facts.undoObstacle);
-    } else if (facts.undoHint) {
-      first = first | tooltip(*facts.undoHint) | accessibility({.hint = facts.undoHint});
-    }
+            | buttonStyle(TidewellButtonStyle{TidewellButtonKind::bordered}) | offBecause(facts.undoObstacle)
+            | tooltip(facts.undoHint.value_or(""));
   }
   // Where the main button says "OK", it already leads to the start.
   return group(
-      first, action(copy.text("Finder에서 휴지통 열기", "Open Trash in Finder"), actions.onOpenTrashInFinder),
+      first | inheritsFocus(),
+      action(copy.text("Finder에서 휴지통 열기", "Open Trash in Finder"), actions.onOpenTrashInFinder),
       when(offersPurge(), [&] { return toStart; }));
 }
 

@@ -106,7 +106,7 @@ View MacCleanCard::primaryButton() const {
     return button(text(title) | tidewellFont({16, Weight::bold}) | lineLimit(1) | shrinkingTo(0.75),
                   onPrimary)
            | buttonStyle(TidewellHeroButtonStyle()) | shortcut(Shortcut::defaultAction())
-           | disabled(!isPrimaryEnabled) | offBecause(primaryObstacle)
+           | disabled(!isPrimaryEnabled) | offBecause(primaryObstacle) | inheritsFocus(inheritsFocusAtPrimary)
            | id(isPrimaryEnabled || keepsFocusOnPrimary);
   });
 }

@@ -21,6 +21,8 @@ struct MacCleanCard {
   /// While it's disabled, too: so a second press doesn't stop what the first one began. Else the focus goes
   /// on to what can be pressed.
   bool keepsFocusOnPrimary = true;
+  /// The focus goes on to it from what has gone, such as the page before.
+  bool inheritsFocusAtPrimary = false;
   std::function<void()> onPrimary = {};
   /// Further buttons, beside the main one.
   View actions = {};

@@ -64,8 +64,7 @@ View MacCleanColumn::stageAndCard() const {
 
 View MacCleanColumn::links() const {
   const View trash = link(copy.checkTitle(MacCheckDetailPage::trash), trashLinkNote, onOpenTrash);
-  const View systemData =
-      link(copy.text("시스템 데이터는 왜 클까", "Why is System Data so large?"), {}, onOpenSystemData);
+  const View systemData = link(copy.checkTitle(MacCheckDetailPage::systemData), {}, onOpenSystemData);
   return firstThatFits(Axis::horizontal, hstack({.spacing = 24}, trash, systemData),
                        vstack(withoutGaps, trash, systemData));
 }

@@ -14,11 +14,11 @@ View OpenableRow::body(ViewContext& context) const {
   const View arrow = action ? View(RowArrow()) : RowArrow() | invisible();
   const View content =
       hstack({.spacing = 12}, picture, text, arrow) | frame({.minHeight = 36}) | rowCard(card);
-  View row = !action ? content
-                     : button(content, action) | buttonStyle(MacCheckBundlePressableStyle{.ringRadius = 22})
-                           | withoutFocusRing();
-  if (help) row = row | tooltip(*help);
-  return row
+  const View row = !action
+                       ? content
+                       : button(content, action) | buttonStyle(MacCheckBundlePressableStyle{.ringRadius = 22})
+                             | withoutFocusRing();
+  return row | tooltip(help.value_or(""))
          | accessibility({.children = Accessibility::Children::combined,
                           .label = accessibilityLabel,
                           .value = accessibilityValue});

@@ -14,6 +14,7 @@
 #include "TidewellUI/Page/PageScroll.h"
 #include "TidewellUI/SystemData/MacSystemDataLegend.h"
 #include "TidewellUI/SystemData/MacSystemDataRowView.h"
+#include "TidewellUI/Wording/MacCheckDetailPage.h"
 #include "views/Views.h"
 
 namespace {
@@ -90,8 +91,7 @@ View MacSystemDataView::body(ViewContext& context) const {
 View MacSystemDataView::head() const {
   const View measureAgain = button(copy.text("다시 재기", "Measure again"), actions.onMeasureAgain)
                             | buttonStyle(TidewellButtonStyle{TidewellButtonKind::bordered});
-  return PageHead{.title = copy.text("시스템 데이터는 왜 클까", "Why is System Data so large?"),
-                  .control = measureAgain};
+  return PageHead{.title = copy.checkTitle(MacCheckDetailPage::systemData), .control = measureAgain};
 }
 
 View MacSystemDataView::card(const MacSystemDataScreenText& words) const {

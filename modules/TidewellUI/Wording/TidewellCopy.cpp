@@ -61,7 +61,7 @@ std::string TidewellCopy::checkTitle(const MacCheckDetailRoute& route) const {
         case MacCheckDetailPage::trash:
           return copy.text("휴지통", "Trash");
         case MacCheckDetailPage::systemData:
-          return copy.text("시스템 데이터", "System Data");
+          return copy.text("시스템 데이터는 왜 클까", "Why is System Data so large?");
       }
       return {};
     }

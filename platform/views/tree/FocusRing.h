@@ -9,6 +9,7 @@ class Node;
 class Painting;
 
 inline const EnvironmentKey<bool> isFocusableKey{true};
+inline const EnvironmentKey<bool> inheritsFocusKey{false};
 inline const EnvironmentKey<bool> showsFocusRingKey{true};
 
 /// The line around a control in keyboard focus that doesn't show its focus itself, while people use the

@@ -3,6 +3,7 @@
 #include <Qt>
 #include <algorithm>
 
+#include "views/tree/FocusRing.h"
 #include "views/tree/Semantics.h"
 #include "views/tree/ViewTree.h"
 
@@ -99,6 +100,16 @@ bool swallowsIn(const Node& node, const KeyEvent& event) {
 
 std::string nameOf(Node& control) {
   return joinedLabels(semanticsOf(control));
+}
+
+Node* onlyOneNamed(const std::string& name, const std::vector<Node*>& controls) {
+  Node* found = nullptr;
+  for (Node* control : controls) {
+    if (!isUsable(control) || nameOf(*control) != name) continue;
+    if (found) return nullptr;
+    found = control;
+  }
+  return found;
 }
 
 bool pressFirst(Node& node) {
@@ -295,18 +306,12 @@ Node* Interaction::beginningOf(Node& panel) const {
 
 /// The control from which people went to the page that has gone now.
 Node* Interaction::returnedOf(Place& place, const std::vector<Node*>& controls) {
-  std::vector<std::string> names;
-  for (Node* control : controls) names.push_back(isUsable(control) ? nameOf(*control) : "");
   for (auto left = place.left.end(); left != place.left.begin();) {
-    --left;
-    if (std::ranges::count(names, *left) != 1) continue;
-    const auto index = std::ranges::find(names, *left) - names.begin();
+    Node* control = onlyOneNamed(*--left, controls);
+    if (!control) continue;
     place.left.erase(left, place.left.end());
-    return controls[static_cast<size_t>(index)];
+    return control;
   }
-  constexpr size_t mostRemembered = 8;
-  if (place.left.size() == mostRemembered) place.left.erase(place.left.begin());
-  if (!place.name.empty()) place.left.push_back(place.name);
   return nullptr;
 }
 
@@ -318,6 +323,14 @@ Node* Interaction::remainingOf(Place& place, const std::vector<Node*>& controls)
   auto before = std::ranges::find(place.controls, place.focused);
   if (before == place.controls.end()) return nullptr;  // Nothing, or a text that was only clicked.
   if (Node* returned = returnedOf(place, controls)) return returned;
+  constexpr size_t mostRemembered = 8;
+  if (place.left.size() == mostRemembered) place.left.erase(place.left.begin());
+  if (!place.name.empty()) place.left.push_back(place.name);
+  const auto isHeir = [](const Node* control) {
+    return isUsable(control) && control->value(inheritsFocusKey);
+  };
+  const auto heir = std::ranges::find_if(controls, isHeir);
+  if (heir != controls.end()) return *heir;
   while (before != place.controls.begin()) {
     const auto stays = std::ranges::find(controls, *--before, &Node::number);
     if (stays == controls.end()) continue;
@@ -341,13 +354,24 @@ void Interaction::treeChanged() {
     places_.erase(known + 1, places_.end());
 
   const std::vector<Node*> controls = this->controls();
-  if (hasComeUp || isFirstSeen)
+  Place& place = places_.back();
+  if (hasComeUp || isFirstSeen) {
     focus(beginningOf(reachable()));
-  else if (!focused_ || !focused_->isShown() || !reaches(*focused_))
-    focus(remainingOf(places_.back(), controls));
-  places_.back().name = focused_ ? nameOf(*focused_) : "";
-  places_.back().controls.clear();
-  for (const Node* control : controls) places_.back().controls.push_back(control->number());
+  } else if (!focused_ || !focused_->isShown() || !reaches(*focused_)) {
+    // What is there without being shown may stand in another arrangement now, such as below its text.
+    Node* twin = focused_ ? onlyOneNamed(place.name, controls) : nullptr;
+    focus(twin ? twin : remainingOf(place, controls));
+  } else if (!place.left.empty()) {
+    // Who has come back to a page on another way is not to be led there once more.
+    std::vector<Node*> fresh = controls;
+    std::erase_if(fresh, [&](const Node* control) {
+      return std::ranges::find(place.controls, control->number()) != place.controls.end();
+    });
+    returnedOf(place, fresh);
+  }
+  place.name = focused_ ? nameOf(*focused_) : "";
+  place.controls.clear();
+  for (const Node* control : controls) place.controls.push_back(control->number());
 
   for (Node* outer = std::exchange(bereft_, nullptr); outer; outer = outer->parent()) {
     if (!isInside(focused_, *outer)) outer->element().focus(*outer, false);

@@ -99,6 +99,24 @@ TEST_F(Dashboard, GoesOnAtTheFirstRowWhereACheckChoosesNothing) {
   EXPECT_EQ(driver_.focused(), "Caches and logs, 196 KB") << "where the way led in";
 }
 
+TEST_F(Dashboard, BeginsAnewWhereTheNextCheckBegins) {
+  driver_.press("What else takes up space?");
+  driver_.press("Clean");
+  checkAndMoveToTrash();
+  driver_.press("Back to start");
+  EXPECT_EQ(driver_.focused(), "Check Storage");
+}
+
+TEST_F(Dashboard, KeepsTheFocusOnAGroupThatIsTicked) {
+  check();
+  const std::string group = "Select all in Caches and logs";
+  for (const bool isOn : {false, true}) {
+    driver_.press(group);
+    EXPECT_EQ(driver_.find(group).isOn, isOn);
+    EXPECT_EQ(driver_.focused(), group);
+  }
+}
+
 TEST_F(Dashboard, SaysThatAMoveWasNotRecorded) {
   check();
   home_.write(".local/share/Tidewell", "where a folder should be");
@@ -117,6 +135,7 @@ TEST_F(Dashboard, PutsBackWhatItCanAndSaysWhyTheRestStays) {
   EXPECT_TRUE(driver_.has("196 KB, Moved to Trash"));
   EXPECT_TRUE(itemExists(home_ / ".cache/pip"));
   ASSERT_TRUE(MainQueue::runUntil([&] { return !driver_.has("Undo"); })) << "nothing can come back now";
+  EXPECT_EQ(driver_.focused(), "Back to start") << "and never what deletes";
 
   Settings::standard().set("tidewell.language", "de");
   waitFor("thumbnails: am alten Platz liegt schon etwas Neues");
