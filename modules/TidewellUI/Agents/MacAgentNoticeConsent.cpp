@@ -115,7 +115,8 @@ Content Content::of(const PendingChange& change, const TidewellCopy& copy) {
 }
 
 View MacAgentNoticeConsentSheet::body(ViewContext&) const {
-  const View file = ConsentSection{copy.text("바뀌는 파일", "File to change"), paths({content.filePath})};
+  const std::string fileLabel = copy.text("바뀌는 파일", "File to change");
+  const View file = ConsentSection{fileLabel, paths({content.filePath})};
   const View change = ConsentSection{content.changeLabel, TextBox{content.changedText}};
   const View notes =
       forEach(content.notes, [](const std::string& note) { return text(note) | idealHeight(); });
@@ -127,7 +128,8 @@ View MacAgentNoticeConsentSheet::body(ViewContext&) const {
                       .confirmTitle = content.confirmTitle,
                       .onConfirm = onConfirm,
                       .onCancel = onCancel,
-                      .idealHeight = 640};
+                      .idealHeight = 640}  // Readers say the title and go on to the buttons.
+         | onAppear([news = fileLabel + "\n" + content.filePath] { announce(news); });
 }
 
 Modifier agentNoticeConsentHost(MacAgentNoticeSettingsModel* model, Uuid host, const TidewellCopy& copy) {

@@ -7,6 +7,7 @@
 #include "TidewellUI/Design/TidewellTextScale.h"
 #include "TidewellUI/Page/MacCheckDetailView.h"
 #include "TidewellUI/Page/MoveFooter.h"
+#include "TidewellUI/Page/SelectAllButton.h"
 #include "TidewellUI/SystemData/SystemDataTexts.h"
 #include "TidewellUI/Wording/MacCheckTexts.h"
 #include "TidewellUI/Wording/SizeTexts.h"
@@ -84,11 +85,11 @@ View MacCheckBundleDetailView::totals(ViewContext& context) const {
                                          .isEnabled = !isEmpty};
   const View all = button(hstack({.spacing = 6}, mark, text(copy.text("전부", "All"))), actions.onToggleAll)
                    | buttonStyle(MacCheckBundlePressableStyle()) | withoutFocusRing() | disabled(isEmpty)
-                   | shortcut(Shortcut::command('a'))
                    | accessibility({.label = selectAllText(facts.title, copy)});
   const View total =
       when(facts.totalText, [](const std::string& size) { return text(size) | equalWidthDigits(); });
-  return hstack({.spacing = 14}, all, total) | tidewellFont({14}) | foreground(ink) | idealSize();
+  return hstack({.spacing = 14}, SelectAllButton{all, selection}, total) | tidewellFont({14})
+         | foreground(ink) | idealSize();
 }
 
 View MacCheckBundleDetailView::list(ViewContext& context) const {

@@ -9,6 +9,7 @@
 #include "TidewellUI/Design/TidewellTextScale.h"
 #include "TidewellUI/Design/TidewellTheme.h"
 #include "TidewellUI/Language/TidewellLocalizer.h"
+#include "TidewellUI/Page/MessageLines.h"
 #include "TidewellUI/Page/PageScroll.h"
 #include "foundation/Clock.h"
 #include "foundation/Log.h"
@@ -144,15 +145,14 @@ View MacOnboardingCoverView::body(ViewContext& context) const {
   const auto& palette = TidewellDesign::palette(context);
   const MacOnboardingCoverScene* scene = presentation.current();
   if (!scene) return rectangle().filled(palette.background);
-  const std::string title = coverTitle(*scene, copy);
-  const View words =
-      vstack({.spacing = 12},
-             text(title) | tidewellFont({28, Weight::bold}) | foreground(palette.ink)
-                 | textAlignment(Alignment::center) | idealHeight() | accessibility({.isHeader = true})
-                 | accessibilityFocus(true),
-             text(coverBody(*scene, copy)) | tidewellFont({16}) | foreground(palette.secondaryText)
-                 | textAlignment(Alignment::center) | idealHeight())
-      | frame({.maxWidth = scaledFontSize(560, context)}) | layoutPriority(1);
+  const std::string title = coverTitle(*scene, copy), explanation = coverBody(*scene, copy);
+  const View words = vstack({.spacing = 12},
+                            text(title) | tidewellFont({28, Weight::bold}) | foreground(palette.ink)
+                                | textAlignment(Alignment::center) | idealHeight()
+                                | accessibility({.isHeader = true}) | accessibilityFocus(true),
+                            text(explanation) | tidewellFont({16}) | foreground(palette.secondaryText)
+                                | textAlignment(Alignment::center) | idealHeight())
+                     | frame({.maxWidth = scaledFontSize(560, context)}) | layoutPriority(1);
   const View advance = button(text(buttonTitle(presentation, copy)) | tidewellFont({16, Weight::bold})
                                   | lineLimit(1) | shrinkingTo(0.75),
                               onAdvance)
@@ -168,6 +168,5 @@ View MacOnboardingCoverView::body(ViewContext& context) const {
       | padding(40);
   // The largest texts may need more than a small window has.
   return centredOrScrolled(page) | background(escape) | background(rectangle().filled(palette.background))
-         | blocksClicks() | modal()
-         | onChange<std::string>(title, [](const std::string&, const std::string& now) { announce(now); });
+         | blocksClicks() | modal() | announced(title + "\n" + explanation);
 }

@@ -15,17 +15,15 @@ namespace {
 /// Why the file is listed, and how careful one should be with it.
 struct Explanation {
   std::string detail, safety;
-  std::optional<std::string> otherNames;
+  std::optional<std::string> obstacle, otherNames;
 
   View body(ViewContext& context) const {
     const auto& palette = TidewellDesign::palette(context);
-    return vstack({.alignment = Alignment::leading, .spacing = 4},
-                  text(detail) | tidewellFont({14}) | foreground(palette.ink) | selectable() | idealHeight(),
-                  when(otherNames,
-                       [&](const std::string& words) {
-                         return text(words) | tidewellFont({14}) | foreground(palette.ink) | idealHeight();
-                       }),
-                  when(!safety.empty(), [&] {
+    const auto line = [&](const std::string& words) {
+      return text(words) | tidewellFont({14}) | foreground(palette.ink) | selectable() | idealHeight();
+    };
+    return vstack({.alignment = Alignment::leading, .spacing = 4}, line(detail), when(obstacle, line),
+                  when(otherNames, line), when(!safety.empty(), [&] {
                     return text(safety) | tidewellFont({12}) | foreground(palette.secondaryText);
                   }));
   }
@@ -39,6 +37,11 @@ std::optional<std::string> InsightFileRowView::badge() const {
   if (!file->isSingleLinked()) return copy.text("이것만 지우면 공간이 늘지 않음", "Frees no space by itself");
   if (file->kind == FileInsightKind::duplicate) return copy.text("추가 사본", "Extra copy");
   return std::nullopt;
+}
+
+std::optional<std::string> InsightFileRowView::obstacle() const {
+  const ReviewOnly* reviewOnly = review->reviewOnly(*file);
+  return reviewOnly ? std::optional(reviewOnlyText(*reviewOnly, copy)) : std::nullopt;
 }
 
 View InsightFileRowView::body(ViewContext&) const {
@@ -59,7 +62,7 @@ View InsightFileRowView::body(ViewContext&) const {
                          .revealTitle = copy.showInFinderTitle(),
                          .onReveal = [reveal = actions.onReveal, place = file->url] { reveal(place); },
                          .whyHere = MacCheckWhyHereFold{copy.text("왜 여기 있나요", "Why is this here?"),
-                                                        Explanation{detail, safety, otherNames}}};
+                                                        Explanation{detail, safety, obstacle(), otherNames}}};
   if (isInstaller) return row;
 
   row.note = badge();
@@ -70,13 +73,12 @@ View InsightFileRowView::body(ViewContext&) const {
                                  .isEnabled = review->canSelect(*file),
                                  .onToggle = [toggle = actions.onToggle, id = file->id] { toggle({id}); },
                                  .accessibilityLabel = joinedWithAnd(spoken, copy.locale()),
-                                 .accessibilityHint = row.subtitle};
+                                 .accessibilityHint = obstacle().value_or(row.subtitle)};
   return row;
 }
 
 bool InsightFileRowView::showsSameAs(const InsightFileRowView& other) const {
   return *file == *other.file && isSelected == other.isSelected && recommendation == other.recommendation
-         && review->canSelect(*file) == other.review->canSelect(*other.file)
-         && review->report().scannedAt == other.review->report().scannedAt
+         && obstacle() == other.obstacle() && review->report().scannedAt == other.review->report().scannedAt
          && copy.language == other.copy.language;
 }

@@ -30,4 +30,6 @@ struct InsightFileRowView {
  private:
   /// A word on what the file is here.
   std::optional<std::string> badge() const;
+  /// Why it can't be chosen.
+  std::optional<std::string> obstacle() const;
 };

@@ -8,22 +8,27 @@
 namespace {
 
 /// What isn't offered on any page, wherever else the file is listed.
-std::unordered_set<Path> withheldPaths(const MacStorageInsightReport& report,
-                                       const MacStorageInsightScanner::Configuration& limits) {
-  std::unordered_set<Path> paths;
+std::unordered_map<Path, ReviewOnly> withheldPaths(const MacStorageInsightReport& report,
+                                                   const MacStorageInsightScanner::Configuration& limits) {
+  using enum ReviewOnly::Reason;
+  std::unordered_map<Path, ReviewOnly> withheld;
   const auto withholdIfNeeded = [&](const FileInsight& file) {
-    if (!limits.isOldEnoughForReview(file.lastModified, report.scannedAt)
-        || MacStorageInsightScanner::isSecuritySignal(file.url))
-      paths.insert(file.url);
+    if (MacStorageInsightScanner::isSecuritySignal(file.url)) {
+      withheld.try_emplace(file.url, ReviewOnly{installer});
+    } else if (!limits.isOldEnoughForReview(file.lastModified, report.scannedAt)) {
+      withheld.try_emplace(file.url, ReviewOnly{changedLately});
+    }
   };
-  for (const FileInsight& file : report.securityFindings) paths.insert(file.url);
-  std::ranges::for_each(report.largeFiles, withholdIfNeeded);
-  std::ranges::for_each(report.downloadFiles, withholdIfNeeded);
+  for (const FileInsight& file : report.securityFindings)
+    withheld.try_emplace(file.url, ReviewOnly{installer});
   for (const DuplicateFileGroup& group : report.duplicateGroups) {
-    if (const FileInsight* keeper = group.keeper()) paths.insert(keeper->url);
+    if (group.hasDuplicates())
+      withheld.try_emplace(group.keeper()->url, ReviewOnly{keptCopy, &group.extraFiles().front()});
     std::ranges::for_each(group.files, withholdIfNeeded);
   }
-  return paths;
+  std::ranges::for_each(report.largeFiles, withholdIfNeeded);
+  std::ranges::for_each(report.downloadFiles, withholdIfNeeded);
+  return withheld;
 }
 
 /// Each page lists files of one kind.
@@ -58,13 +63,22 @@ InsightReview::InsightReview(std::shared_ptr<const MacStorageInsightReport> repo
   std::vector<Path> paths;
   for (const auto& [section, files] : filesBySection_)
     for (const FileInsight* file : files) paths.push_back(file->url);
-  const std::unordered_set<Path> withheld = withheldPaths(*report_, limits);
+  const std::unordered_map<Path, ReviewOnly> withheld = withheldPaths(*report_, limits);
   const std::set<Path> eligible = eligiblePaths(paths);
-  for (const auto& [section, files] : filesBySection_)
+  for (const auto& [section, files] : filesBySection_) {
+    std::int64_t& selectableCount = selectableCounts_[section];
     for (const FileInsight* file : files) {
       fileByID_.emplace(file->id, file);
-      if (!withheld.contains(file->url) && eligible.contains(file->url)) selectable_.insert(file);
+      const auto known = withheld.find(file->url);
+      if (known != withheld.end()) {
+        reviewOnly_.emplace(file, known->second);
+      } else if (!eligible.contains(file->url)) {
+        reviewOnly_.emplace(file, ReviewOnly{ReviewOnly::Reason::place});
+      } else {
+        ++selectableCount;
+      }
     }
+  }
 }
 
 const FileInsight* InsightReview::file(std::string_view id) const {
@@ -72,14 +86,14 @@ const FileInsight* InsightReview::file(std::string_view id) const {
   return found == fileByID_.end() ? nullptr : found->second;
 }
 
+const ReviewOnly* InsightReview::reviewOnly(const FileInsight& file) const {
+  const auto found = reviewOnly_.find(&file);
+  return found == reviewOnly_.end() ? nullptr : &found->second;
+}
+
 bool InsightReview::canSelect(const std::string& id) const {
   const FileInsight* found = file(id);
   return found && canSelect(*found);
-}
-
-std::int64_t InsightReview::selectableCount(MacInsightFileSection section) const {
-  return std::ranges::count_if(selectable_,
-                               [&](const FileInsight* file) { return sectionOf(*file) == section; });
 }
 
 InsightChoice InsightChoice::of(const InsightReview& review, MacInsightFileSection section,

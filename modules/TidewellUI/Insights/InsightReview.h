@@ -8,6 +8,14 @@
 #include "TidewellUI/Wording/MacCheckBundleRow.h"
 #include "TidewellUI/Wording/MacInsightFileSection.h"
 
+/// Why a file can be looked at, but not chosen.
+struct ReviewOnly {
+  enum class Reason { keptCopy, changedLately, installer, place };
+  Reason reason;
+  /// Of a copy that is to be kept: one that may go.
+  const FileInsight* otherCopy = nullptr;
+};
+
 /// An insight report as people go through it: which file stands on which page, and which may be chosen.
 ///
 /// It's made once for each report, off the main thread. Ids and pointers hold for as long as it lives.
@@ -28,18 +36,19 @@ class InsightReview {
   const Files& files(MacInsightFileSection section) const { return filesBySection_.at(section); }
   const FileInsight* file(std::string_view id) const;
 
-  /// Never a copy that is to be kept, an installer, something that changed lately or that lies elsewhere than
-  /// the user's own things.
-  bool canSelect(const FileInsight& file) const { return selectable_.contains(&file); }
+  /// Null for what may be chosen.
+  const ReviewOnly* reviewOnly(const FileInsight& file) const;
+  bool canSelect(const FileInsight& file) const { return !reviewOnly(file); }
   /// The same for the ids of files that may have gone.
   bool canSelect(const std::string& id) const;
-  std::int64_t selectableCount(MacInsightFileSection section) const;
+  std::int64_t selectableCount(MacInsightFileSection section) const { return selectableCounts_.at(section); }
 
  private:
   const std::shared_ptr<const MacStorageInsightReport> report_;
   std::map<MacInsightFileSection, Files> filesBySection_;
   std::unordered_map<std::string_view, const FileInsight*> fileByID_;
-  std::unordered_set<const FileInsight*> selectable_;
+  std::unordered_map<const FileInsight*, ReviewOnly> reviewOnly_;
+  std::map<MacInsightFileSection, std::int64_t> selectableCounts_;
 };
 
 /// What is chosen on one page.

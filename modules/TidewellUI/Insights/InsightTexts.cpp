@@ -151,6 +151,24 @@ std::string insightRowDetailText(const FileInsight& file,
   return {};
 }
 
+std::string reviewOnlyText(const ReviewOnly& file, const TidewellCopy& copy) {
+  switch (file.reason) {
+    case ReviewOnly::Reason::keptCopy:
+      return copy.text("중복 파일에서 남겨 두는 사본이라 고를 수 없어요. 다른 사본은 {}에 있어요.",
+                       "Duplicates keeps this copy, so it can’t be chosen. Another one lies in {}.",
+                       file.otherCopy->url.parent().display());
+    case ReviewOnly::Reason::changedLately:
+      return copy.text("최근에 바뀌어서 아직 고를 수 없어요.",
+                       "It changed lately, so it can’t be chosen yet.");
+    case ReviewOnly::Reason::installer:
+      return copy.text("무언가를 설치하거나 실행할 수 있는 파일이라 보여 주기만 해요.",
+                       "It can install or run something, so it can only be looked at.");
+    case ReviewOnly::Reason::place:
+      return copy.text("이 위치에 있는 것은 옮기지 않아요.", "Nothing is moved away from this place.");
+  }
+  return {};
+}
+
 std::string insightMoveTitle(MacInsightFileSection section, const TidewellCopy& copy) {
   return section == MacInsightFileSection::duplicates
              ? copy.text("선택한 추가 사본 휴지통으로 이동", "Move selected extras to Trash")

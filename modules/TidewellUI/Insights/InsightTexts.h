@@ -1,7 +1,6 @@
 #pragma once
 
-#include "CleanerCore/Insights/MacStorageInsightReport.h"
-#include "TidewellUI/Wording/MacInsightFileSection.h"
+#include "TidewellUI/Insights/InsightReview.h"
 #include "TidewellUI/Wording/TidewellCopy.h"
 
 // The words of the pages that list large files, downloads, installers and duplicates. Sizes come as finished
@@ -21,6 +20,9 @@ std::string insightSectionEmptyText(MacInsightFileSection section, const Tidewel
 std::string insightRowDetailText(const FileInsight& file,
                                  const std::optional<DuplicateKeeperRecommendation>& recommendation,
                                  Date scannedAt, const TidewellCopy& copy);
+
+/// Why a file can't be chosen.
+std::string reviewOnlyText(const ReviewOnly& file, const TidewellCopy& copy);
 
 /// The question before a move.
 struct InsightMoveConfirmation {

@@ -1,9 +1,7 @@
 #pragma once
 
-#include <vector>
-
+#include "TidewellUI/Session/CustomScanFolderStore.h"
 #include "TidewellUI/Wording/TidewellCopy.h"
-#include "foundation/Path.h"
 
-/// Lets the user pick folders for the scan to look into as well. Empty when they cancel.
-std::vector<Path> chooseCustomScanFolders(const TidewellCopy& copy);
+/// Lets the user add folders to the scan, and has those spoken that were added. False when there were none.
+bool addChosenScanFolders(CustomScanFolderStore& store, const TidewellCopy& copy);

@@ -3,6 +3,7 @@
 #include "TidewellUI/Design/TidewellButtonStyle.h"
 #include "TidewellUI/Design/TidewellDesign.h"
 #include "TidewellUI/Design/TidewellLook.h"
+#include "TidewellUI/Page/SelectAllButton.h"
 #include "TidewellUI/Wording/MacCheckTexts.h"
 #include "views/Views.h"
 
@@ -12,11 +13,10 @@ View SelectAllHead::body(ViewContext& context) const {
   const View toggle =
       button(isAll ? copy.clearSelectionTitle() : selectTitle.value_or(copy.selectAllTitle()), onToggle)
       | buttonStyle(TidewellButtonStyle{TidewellButtonKind::quiet}) | disabled(!isEnabled)
-      | shortcut(Shortcut::command('a'))
       | accessibility({.label = accessibilityLabel, .value = selectionText(selection, copy)})
       | alignedByWords();
   return hstack(
       {.spacing = 8},
       text(summary) | tidewellFont({12}) | foreground(TidewellDesign::palette(context).secondaryText),
-      spacer(8), toggle);
+      spacer(8), SelectAllButton{toggle, selection});
 }

@@ -50,7 +50,7 @@ View ScanOptionsSection::body(ViewContext& context) const {
 }
 
 void ScanOptionsSection::addFolders() const {
-  if (folders->addFolders(chooseCustomScanFolders(copy))) onScopeChange();
+  if (addChosenScanFolders(*folders, copy)) onScopeChange();
 }
 
 View ScanOptionsSection::row(const CustomScanFolder& folder) const {

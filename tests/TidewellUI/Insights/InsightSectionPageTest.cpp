@@ -52,6 +52,35 @@ TEST(InsightSectionPage, ChoosesTheExtraCopiesOfAGroupAndNeverTheOneToKeep) {
   EXPECT_FALSE(review->canSelect(*group.keeper()));
 }
 
+TEST(InsightSectionPage, SaysWhyAFileCannotBeChosen) {
+  const std::map<std::string, std::string> reasons = {
+      {"kept.mov", "Duplicates keeps this copy, so it can’t be chosen. Another one lies in /h/Downloads."},
+      {"new.mov", "It changed lately, so it can’t be chosen yet."},
+      {"setup.sh", "It can install or run something, so it can only be looked at."},
+      {"system.img", "Nothing is moved away from this place."},
+      {"free.mov", ""}};
+  const Date now = {800'000'000};
+  const auto at = [&](const std::string& place, FileInsightKind kind) {
+    const double age = place.ends_with("new.mov") ? 0 : 9'000'000;
+    return FileInsight::make({.url = Path(place), .sizeBytes = 7, .lastModified = now - age, .kind = kind});
+  };
+  MacStorageInsightReport report = {.scannedAt = now, .hasCompletedScan = true};
+  for (const auto& [name, reason] : reasons)
+    report.largeFiles.push_back(at("/h/Movies/" + name, FileInsightKind::largeFile));
+  report.duplicateGroups = {{.files = {at("/h/Movies/kept.mov", FileInsightKind::duplicate),
+                                       at("/h/Downloads/kept.mov", FileInsightKind::duplicate)}}};
+  const InsightReview review(std::make_shared<const MacStorageInsightReport>(std::move(report)),
+                             MacStorageInsightScanner::Configuration(), [](auto paths) {
+                               std::erase(paths, Path("/h/Movies/system.img"));
+                               return std::set<Path>(paths.begin(), paths.end());
+                             });
+  for (const FileInsight* each : review.files(largeFiles)) {
+    const ReviewOnly* known = review.reviewOnly(*each);
+    EXPECT_EQ(known ? reviewOnlyText(*known, {AppLanguage::english}) : "", reasons.at(each->displayName));
+  }
+  EXPECT_EQ(review.selectableCount(largeFiles), 1);
+}
+
 TEST(DuplicateReviewGroupPresentation, SaysHowMuchOfAGroupIsChosen) {
   const auto review = manyDuplicates(1);
   const DuplicateFileGroup& group = review->report().duplicateGroups[0];

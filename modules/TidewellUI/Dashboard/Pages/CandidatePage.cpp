@@ -103,7 +103,7 @@ View Page::nothingFound() const {
                                        .onAdjustScope = openScope,
                                        .onAddFolder =
                                            [folders, copy = copy_, scan = scan()] {
-                                             if (folders->addFolders(chooseCustomScanFolders(copy))) scan();
+                                             if (addChosenScanFolders(*folders, copy)) scan();
                                            },
                                        .obstacle = obstacle(FileWork::check)},
                 when(wordsOf(*folders->lastErrorMessage, copy_),
