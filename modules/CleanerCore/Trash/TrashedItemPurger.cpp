@@ -54,7 +54,7 @@ Report remove(const HeldItem& item, const FileStatus& status, const std::functio
     const std::string reason = tally.firstFailure ? tally.firstFailure->text() : "unknown";
     return partialRemoval(
         item, tally,
-        {.reason = "partially removed: " + std::to_string(tally.failureCount) + " entries left; " + reason,
+        {.reason = "partially removed; " + reason,
          .cause = tally.firstFailure ? itemCause(tally.firstFailure->errorCode) : ItemCause::other});
   }
   if (const auto removed = files::remove(item); !removed) {

@@ -1,11 +1,11 @@
 #include "TidewellUI/Dashboard/MacDashboardSidebar.h"
 
+#include "TidewellUI/Check/MacCheckFreeSpace.h"
 #include "TidewellUI/Design/TidewellDesign.h"
 #include "TidewellUI/Design/TidewellFlatBar.h"
 #include "TidewellUI/Design/TidewellSymbol.h"
 #include "TidewellUI/Design/TidewellTextScale.h"
 #include "TidewellUI/Wording/SizeTexts.h"
-#include "foundation/Numbers.h"
 #include "views/Views.h"
 
 namespace {
@@ -63,13 +63,10 @@ struct DiskFooter {
   TidewellCopy copy;
 
   View body(ViewContext& context) const {
-    std::string line = "—";
-    View bar;
-    if (const auto free = disk ? shareOf(disk->freeBytes, disk->totalBytes) : std::nullopt) {
-      bar = TidewellFlatBar{1 - *free} | accessibilityHidden();
-      line = freeOfTotalText(disk->freeBytes, disk->totalBytes, copy);
-    }
-    return vstack({.alignment = Alignment::leading, .spacing = 6}, bar,
+    const std::optional<double> used = diskUsage(disk).used;
+    const std::string line = used ? freeOfTotalText(disk->freeBytes, disk->totalBytes, copy) : "—";
+    return vstack({.alignment = Alignment::leading, .spacing = 6},
+                  when(used, [](double share) { return TidewellFlatBar{share} | accessibilityHidden(); }),
                   text(line) | tidewellFont({12}) | equalWidthDigits()
                       | foreground(TidewellDesign::palette(context).secondaryText))
            | padding(14) | fillWidth(Alignment::leading);

@@ -16,6 +16,6 @@ View MacSettingsCategoryRow::body(ViewContext& context) const {
                      | foreground(TidewellDesign::palette(context).ink)
                      | padding({.horizontal = 10, .vertical = 9})
                      | background(roundedRectangle(8).filled(fill));
-  return button(label, action) | buttonStyle(MacCheckBundlePressableStyle()) | withoutFocusRing()
-         | accessibility({.isOn = isSelected, .isOneOfSeveral = true});
+  return button(label, action) | buttonStyle(MacCheckBundlePressableStyle{.ringRadius = 12})
+         | withoutFocusRing() | accessibility({.isOn = isSelected, .isOneOfSeveral = true});
 }

@@ -133,7 +133,7 @@ TEST_F(TrashPurge, LeavesTheOriginalOfABindMount) {
     ASSERT_EQ(mount((original / "file").c_str(), file.c_str(), nullptr, MS_BIND, nullptr), 0);
     const auto result = emptyTrash();
     ASSERT_THAT(result.failed, SizeIs(1));
-    EXPECT_EQ(result.failed[0].reason, "partially removed: 2 entries left; entry is on another volume");
+    EXPECT_EQ(result.failed[0].reason, "partially removed; entry is on another volume");
     EXPECT_EQ(result.failed[0].remainingIdentity, FileResourceIdentity::of(item));
     EXPECT_EQ(countBelow(original), 1);
 
@@ -224,7 +224,7 @@ TEST_F(TrashPurge, TakesUpAgainWhatWasStopped) {
   ASSERT_THAT(result.failed, SizeIs(1));
   EXPECT_TRUE(result.wasStopped);
   const TrashPurgeFailure& failure = result.failed[0];
-  EXPECT_EQ(failure.reason, "partially removed: 1 entries left; stopped during removal");
+  EXPECT_EQ(failure.reason, "partially removed; stopped during removal");
   EXPECT_EQ(failure.interruption, TrashRemovalInterruption::stopped);
   ASSERT_TRUE(failure.remainingIdentity);
   EXPECT_EQ(countBelow(failure.item.url), 72);

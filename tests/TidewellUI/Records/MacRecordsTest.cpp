@@ -135,13 +135,15 @@ TEST(RecordTexts, SayWhatReallyHappened) {
 TEST(RecordTexts, TellWhyThingsStayedWhereTheyWere) {
   const CleanupAuditEntry entry = {
       .failureReasons = {"Permission denied: …", "<text:audit-failure-reason-1>",
-                         "partially removed: 3 entries left; entry removal failed (NSPOSIXErrorDomain 13)",
-                         "Refusing to clean because the item changed since it was scanned: …"}};
+                         "partially removed; entry removal failed (NSPOSIXErrorDomain 13)",
+                         "Refusing to clean because the item changed since it was scanned: …",
+                         "Could not restore because an item already exists at: …"}};
   EXPECT_THAT(
       failureReasonTexts(entry, copy),
-      ElementsAre("Permission denied", "Refusing to clean because the item changed since it was scanned"));
+      ElementsAre("Permission denied", "Refusing to clean because the item changed since it was scanned",
+                  "Could not restore because an item already exists there"));
   EXPECT_THAT(failureReasonTexts(entry, {AppLanguage::korean}).back(),
-              "스캔한 뒤에 바뀐 항목이라 정리하지 않습니다");
+              "같은 자리에 이미 항목이 있어 되돌리지 못했습니다");
 }
 
 TEST(MacRecordsDayPane, SaysWhyItIsEmpty) {
