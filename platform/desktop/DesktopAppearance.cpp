@@ -4,10 +4,12 @@
 #include <QDBusArgument>
 #include <QDBusVariant>
 #include <QPalette>
+#include <QTimer>
 #include <cmath>
 
 #include "desktop/toolkit/Appearance.h"
 #include "desktop/toolkit/Bus.h"
+#include "desktop/toolkit/X11.h"
 #include "views/toolkit/ViewWidget.h"
 
 namespace {
@@ -126,6 +128,18 @@ void followXfceTheme() {
   read(question, takeXfceTheme);
 }
 
+/// The toolkit enlarges whole windows by what the desktop asked for when the program began. Of later changes
+/// it hears from GNOME and Xfce alone; where it doesn't follow, the texts do.
+void followTextDensity() {
+  static const auto excess = [] { return x11::textDensity().value_or(96) / qApp->devicePixelRatio(); };
+  static const double excessAtFirst = excess();
+  x11::followTextDensity([] {
+    constexpr int untilToolkitKnows = 1000;  // Milliseconds.
+    QTimer::singleShot(untilToolkitKnows, qApp,
+                       [] { set(DesktopAppearance::shared().textSize, sizeFor(excess() / excessAtFirst)); });
+  });
+}
+
 /// For the toolkit's own windows, such as file panels.
 void colorToolkit(ColorScheme scheme) {
   const bool isDark = scheme == ColorScheme::dark;
@@ -144,6 +158,7 @@ DesktopAppearance& DesktopAppearance::shared() {
 
 void followAppearance() {
   followXfceTheme();
+  followTextDensity();
   static const Observation changes = bus::observe(
       QDBusConnection::sessionBus(), {service, path, interface, "SettingChanged"},
       [](const QVariantList& values) {

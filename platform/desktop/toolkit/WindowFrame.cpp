@@ -77,7 +77,7 @@ void Window::Frame::fitOnScreen() {
   // When texts grow or shrink, the toolkit draws by the new scale into a window and a picture of the old
   // size.
   windowHandle()->resize(size());
-  if (QBackingStore* picture = backingStore()) picture->resize({});
+  if (QBackingStore* picture = backingStore()) picture->resize({1, 1});
   update();
 }
 

@@ -1,5 +1,6 @@
 #include "desktop/toolkit/X11.h"
 
+#include <QAbstractNativeEventFilter>
 #include <QGuiApplication>
 #include <QWidget>
 #include <algorithm>
@@ -22,6 +23,27 @@ xcb_atom_t atom(xcb_connection_t* display, std::string_view name) {
       xcb_intern_atom_reply(display, question, nullptr), std::free);
   return reply ? reply->atom : xcb_atom_t{XCB_ATOM_NONE};
 }
+
+xcb_window_t rootWindow(xcb_connection_t* display) {
+  return xcb_setup_roots_iterator(xcb_get_setup(display)).data->root;
+}
+
+/// Hears of each change of the settings that all programs on the display share.
+class ResourceWatcher final : public QAbstractNativeEventFilter {
+ public:
+  explicit ResourceWatcher(std::function<void()> handler) : handler_(std::move(handler)) {}
+
+  bool nativeEventFilter(const QByteArray&, void* message, qintptr*) override {
+    const auto* event = static_cast<const xcb_property_notify_event_t*>(message);
+    constexpr int kind = 0x7F;  // The rest says who has sent it.
+    if ((event->response_type & kind) == XCB_PROPERTY_NOTIFY && event->atom == XCB_ATOM_RESOURCE_MANAGER)
+      handler_();
+    return false;
+  }
+
+ private:
+  std::function<void()> handler_;
+};
 
 }  // namespace
 
@@ -48,6 +70,28 @@ void x11::leaveOutOfTaskbar(QWidget& window) {
                       atom(display, "_NET_WM_STATE"), XCB_ATOM_ATOM, 32, states.size(), states.data());
 }
 
+std::optional<double> x11::textDensity() {
+  xcb_connection_t* const display = ::display();
+  if (!display) return std::nullopt;
+  constexpr std::uint32_t mostWords = 16'384;
+  const auto question = xcb_get_property(display, 0, rootWindow(display), XCB_ATOM_RESOURCE_MANAGER,
+                                         XCB_ATOM_STRING, 0, mostWords);
+  const std::unique_ptr<xcb_get_property_reply_t, decltype(&std::free)> reply(
+      xcb_get_property_reply(display, question, nullptr), std::free);
+  if (!reply) return std::nullopt;
+  const std::string settings(static_cast<const char*>(xcb_get_property_value(reply.get())),
+                             static_cast<size_t>(xcb_get_property_value_length(reply.get())));
+  constexpr std::string_view name = "Xft.dpi:";
+  const size_t start = settings.find(name);
+  if (start == settings.npos) return std::nullopt;
+  const double density = std::strtod(settings.c_str() + start + name.size(), nullptr);
+  return density > 0 ? std::optional(density) : std::nullopt;
+}
+
+void x11::followTextDensity(std::function<void()> handler) {
+  if (display()) qApp->installNativeEventFilter(new ResourceWatcher(std::move(handler)));
+}
+
 void x11::endStart(std::string_view startupId) {
   xcb_connection_t* const display = ::display();
   if (!display || startupId.empty()) return;
@@ -59,7 +103,7 @@ void x11::endStart(std::string_view startupId) {
   message += '"';
 
   // Everybody who listens at the root window gets it in parts, the last of which has a zero at its end.
-  const xcb_window_t root = xcb_setup_roots_iterator(xcb_get_setup(display)).data->root;
+  const xcb_window_t root = rootWindow(display);
   xcb_client_message_event_t part = {};
   part.response_type = XCB_CLIENT_MESSAGE;
   part.format = 8;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -14,6 +15,11 @@ void setProperty(QWidget& window, std::string_view property, std::optional<std::
 
 /// For a window that belongs to an icon. It has to be said anew each time before the window shows.
 void leaveOutOfTaskbar(QWidget& window);
+
+/// How large the desktop wants texts, in dots per inch, if it says so.
+std::optional<double> textDensity();
+/// Calls `handler` after each change of that, for as long as the program runs.
+void followTextDensity(std::function<void()> handler);
 
 /// Tells the desktop that the start that it calls `startupId` is over. Until then it says "loading", since
 /// only a new window shows that by itself.
