@@ -87,7 +87,7 @@ std::optional<std::optional<Path>> chooseInPortal(const SavePanel& panel) {
   const QString ending = "." + QString::fromStdString(panel.extension);
   const PortalPanel portal = {
       .method = "SaveFile",
-      .title = QFileDialog::tr("Save As"),  // GNOME has no room for more.
+      .title = QFileDialog::tr("Save As"),
       .options = {{"current_name", QString::fromStdString(panel.suggestedName)},
                   {"current_folder",
                    PortalPanel::optionFor(Path(QFile::encodeName(folderForFiles()).toStdString()))}}};
@@ -111,7 +111,7 @@ std::optional<std::optional<Path>> chooseInPortal(const SavePanel& panel) {
 std::vector<Path> FolderPanel::choose() const {
   if (TestDesktop* test = TestDesktop::current()) return test->choose(*this);
   const PortalPanel portal = {.method = "OpenFile",
-                              .title = QString::fromStdString(message),
+                              .title = QString::fromStdString(prompt),
                               .options = {{"directory", true},
                                           {"multiple", allowsSeveral},
                                           {"accept_label", QString::fromStdString(prompt)},

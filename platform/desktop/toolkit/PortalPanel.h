@@ -10,7 +10,7 @@
 struct PortalPanel {
   /// "OpenFile" or "SaveFile".
   QString method;
-  QString title;
+  QString title;  ///< Two words or three: GNOME has no room for more.
   /// As the interface org.freedesktop.portal.FileChooser names them.
   QVariantMap options;
 

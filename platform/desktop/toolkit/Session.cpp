@@ -89,6 +89,9 @@ void followSession(const std::string& identifier, SessionHandlers handlers) {
   followComputer(handlers);
 }
 
+bool isGnome() {
+  return qgetenv("XDG_CURRENT_DESKTOP").contains("GNOME");
+}
 bool isKde() {
   return qgetenv("XDG_CURRENT_DESKTOP").contains("KDE");
 }

@@ -14,5 +14,6 @@ struct SessionHandlers {
 /// Calls the handlers for as long as the program runs.
 void followSession(const std::string& identifier, SessionHandlers handlers);
 
-/// Whether the desktop is KDE's Plasma, where some things are unlike everywhere else.
+// Whether the desktop is one of these, each of which does some things unlike all others.
+bool isGnome();
 bool isKde();

@@ -2,12 +2,14 @@
 
 #include <QBackingStore>
 #include <QScreen>
+#include <QTimer>
 #include <QVBoxLayout>
 #include <QWindow>
 
 #include "desktop/toolkit/Appearance.h"
 #include "desktop/toolkit/Commands.h"
 #include "desktop/toolkit/QuitAction.h"
+#include "desktop/toolkit/Session.h"
 #include "foundation/MainQueue.h"
 #include "foundation/Settings.h"
 #include "views/tree/Node.h"
@@ -79,6 +81,20 @@ void Window::Frame::fitOnScreen() {
   windowHandle()->resize(size());
   if (QBackingStore* picture = backingStore()) picture->resize({1, 1});
   update();
+  constexpr int untilTitleHasGrown = 1000;  // Milliseconds.
+  const bool hasOtherScale = std::exchange(scale_, devicePixelRatioF()) != devicePixelRatioF();
+  if (hasOtherScale && isGnome() && windowHandle()->isVisible())
+    QTimer::singleShot(untilTitleHasGrown, this, &Frame::renewTitle);
+}
+
+/// GNOME leaves the title where it was by the former scale, which is behind the page. A new one stands right.
+void Window::Frame::renewTitle() {
+  QWindow* window = windowHandle();
+  const Qt::WindowFlags flags = window->flags();
+  constexpr int pause = 200;  // Milliseconds, for the desktop to follow.
+  if (isActiveWindow()) QTimer::singleShot(2 * pause, this, [this] { activateWindow(); });
+  window->setFlags(flags | Qt::FramelessWindowHint);
+  QTimer::singleShot(pause, this, [=] { window->setFlags(flags); });
 }
 
 /// In the middle of its screen, and as large as `wanted` if there is room.

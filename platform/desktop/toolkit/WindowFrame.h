@@ -26,9 +26,11 @@ class Window::Frame final : public QWidget {
  private:
   std::string frameKey() const { return "tidewell.windowFrame." + options.identifier; }
   void fitOnScreen();
+  void renewTitle();
   void center(const QSize& wanted);
   bool restoreFrame();
 
   ViewWidget view_;
+  double scale_ = 0;
   Observation appearance_;
 };

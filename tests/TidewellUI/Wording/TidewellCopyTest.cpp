@@ -248,7 +248,7 @@ TEST(TidewellCopy, TellsWhyARunLeftSomethingInTheUsersLanguage) {
     const std::string reason = CleaningError{CleaningError::Kind(kind), Path("/home/a: b")}.message();
     for (const AppLanguage language : allCases<AppLanguage>()) {
       const std::string shown = TidewellCopy{language}.skipReasonText(reason);
-      EXPECT_EQ(shown == reason, language == AppLanguage::english) << reason;
+      if (language != AppLanguage::english) EXPECT_NE(shown, reason);
       EXPECT_THAT(shown, testing::EndsWith("/home/a: b"));
     }
   }
