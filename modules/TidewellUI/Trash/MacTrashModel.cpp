@@ -56,6 +56,25 @@ bool isDeviceBackup(std::string_view category) {
   return category == rawValue(CleanupCategory::deviceBackups);
 }
 
+/// Pages tell how much was deleted, and name only what wasn't. The result stays until the next deletion, and
+/// the names of many thousands of things would keep the memory around them, too.
+TrashPurgeResult withoutNamesOfGone(const TrashPurgeResult& result) {
+  const auto withoutNames = [](const std::vector<TrashItem>& items) {
+    std::vector<TrashItem> nameless(items.size());
+    for (size_t index = 0; index < items.size(); ++index) {
+      nameless[index].sizeBytes = items[index].sizeBytes;
+      nameless[index].isSizeLowerBound = items[index].isSizeLowerBound;
+      nameless[index].excludesBytesCountedElsewhere = items[index].excludesBytesCountedElsewhere;
+    }
+    return nameless;
+  };
+  return {.requested = withoutNames(result.requested),
+          .purged = withoutNames(result.purged),
+          .leftAlone = withoutNames(result.leftAlone),
+          .failed = result.failed,
+          .wasStopped = result.wasStopped};
+}
+
 }  // namespace
 
 void MacTrashModel::refresh(MacTrashMovesOfThisRun moves) {
@@ -239,6 +258,7 @@ void MacTrashModel::finish(MacTrashPurgeOutcome outcome) {
   for (const TrashPurgeFailure& failure : outcome.result->failed)
     if (failure.remainingIdentity) remains_[failure.item.key()] = *failure.remainingIdentity;
   stopFlag_ = nullptr;
+  outcome.result = makeSharedLarge<TrashPurgeResult>(withoutNamesOfGone(*outcome.result));
   purge = std::move(outcome);
   for (Published<MacTrashSizeState>* size : {&movedByYou, &wholeTrash}) *size = {};  // It's another one now.
   startMeasuring();
