@@ -63,6 +63,7 @@ void Window::Frame::hideEvent(QHideEvent*) {
 }
 
 void Window::Frame::showEvent(QShowEvent*) {
+  titleScale_ = devicePixelRatioF();
   fitOnScreen();
   connect(windowHandle(), &QWindow::screenChanged, this, &Frame::fitOnScreen, Qt::UniqueConnection);
 }
@@ -81,17 +82,16 @@ void Window::Frame::fitOnScreen() {
   windowHandle()->resize(size());
   if (QBackingStore* picture = backingStore()) picture->resize({1, 1});
   update();
-  constexpr int untilTitleHasGrown = 1000;  // Milliseconds.
-  const bool hasOtherScale = std::exchange(scale_, devicePixelRatioF()) != devicePixelRatioF();
-  if (hasOtherScale && isGnome() && windowHandle()->isVisible())
-    QTimer::singleShot(untilTitleHasGrown, this, &Frame::renewTitle);
+  constexpr int untilTitleHasGrown = 3000;  // Milliseconds.
+  if (isGnome()) QTimer::singleShot(untilTitleHasGrown, this, &Frame::renewTitle);
 }
 
 /// GNOME leaves the title where it was by the former scale, which is behind the page. A new one stands right.
 void Window::Frame::renewTitle() {
+  if (std::exchange(titleScale_, devicePixelRatioF()) == devicePixelRatioF() || !isVisible()) return;
   QWindow* window = windowHandle();
   const Qt::WindowFlags flags = window->flags();
-  constexpr int pause = 200;  // Milliseconds, for the desktop to follow.
+  constexpr int pause = 500;  // Milliseconds, for the desktop to follow.
   if (isActiveWindow()) QTimer::singleShot(2 * pause, this, [this] { activateWindow(); });
   window->setFlags(flags | Qt::FramelessWindowHint);
   QTimer::singleShot(pause, this, [=] { window->setFlags(flags); });

@@ -31,6 +31,6 @@ class Window::Frame final : public QWidget {
   bool restoreFrame();
 
   ViewWidget view_;
-  double scale_ = 0;
+  double titleScale_ = 0;  ///< By which the desktop has made the title.
   Observation appearance_;
 };
