@@ -70,7 +70,7 @@ TEST_F(AutoCleanSettings, AsksAgainWhenTheSettingsChangedMeanwhile) {
   driver_.press("Turn on");
   waitFor("Turn on automatic cleanup?");
   EXPECT_FALSE(stored().isEnabled);
-  EXPECT_THAT(driver_.readOut(), HasSubstr("build output unchanged for 60 days"));
+  EXPECT_THAT(driver_.readOut(), HasSubstr("build output unused for 60 days"));
   driver_.press("Turn on");
   EXPECT_TRUE(stored().isEnabled);
   EXPECT_EQ(stored().staleAfterDays, 60);
