@@ -115,35 +115,45 @@ class ReleaseSearch {
   std::set<Path> withArchives_, withProofs_;
 };
 
-/// Finds out when a file was last read that lies in no working tree. Whether a folder is one may show only
-/// after its files.
+/// Finds out when a file was last read. Whoever asks git what is new makes it read a working tree, but its
+/// own files, too: that doesn't count. Whether a folder is a working tree may show only after its files.
 class ReadingSearch {
  public:
   void look(const FolderWalk::Entry& entry) {
     leaveTo(entry.level());
     way_.resize(static_cast<size_t>(entry.level()));
     Folder& around = way_.back();
-    around.isWorkingTree |= entry.name() == ".git";
+    around.isAtGit = entry.name() == ".git";
     // Programs for backups read this one in every folder, to find out whether to leave it out.
-    if (entry.status().isFile() && entry.name() != "CACHEDIR.TAG")
-      around.latest = std::max(around.latest, std::optional(entry.status().accessed));
+    if (entry.status().isFile() && entry.name() != "CACHEDIR.TAG") around.add(entry.status().accessed);
   }
   std::optional<Date> latest() {
     leaveTo(1);
-    return way_.empty() || way_[0].isWorkingTree ? std::nullopt : way_[0].latest;
+    return way_.empty() ? std::nullopt : way_[0].latestButForGit();
   }
 
  private:
   struct Folder {
     std::optional<Date> latest = {};
-    bool isWorkingTree = false;
+    std::optional<Date> latestOfGit = {};  ///< When a file of git's own was last read.
+    bool isAtGit = false;                  ///< The last entry was ".git".
+
+    void add(std::optional<Date> reading) {
+      auto& known = isAtGit ? latestOfGit : latest;
+      known = std::max(known, reading);
+    }
+    std::optional<Date> latestButForGit() const {
+      // Most disks note only one reading a day.
+      constexpr double day = 24 * 60 * 60;
+      return latestOfGit && latest <= *latestOfGit + day ? std::nullopt : latest;
+    }
   };
 
   void leaveTo(int level) {
     while (std::ssize(way_) > level) {
       const Folder left = way_.back();
       way_.pop_back();
-      if (!left.isWorkingTree) way_.back().latest = std::max(way_.back().latest, left.latest);
+      way_.back().add(left.latestButForGit());
     }
   }
 

@@ -17,8 +17,7 @@ struct PileTally {
   std::optional<Date> newestModification = {};  ///< Of its files.
   /// When anything in it came there or was last changed, by dates that nobody can set.
   std::optional<Date> latestArrival = {};
-  /// When a file in it was last read. Those in git's working trees don't count: whoever asks git what is new
-  /// there makes it read them.
+  /// When a file in it was last read, but for what git reads when somebody asks it what is new.
   std::optional<Date> latestReading = {};
   std::int64_t readItemCount = 0;
   bool isComplete = true;  ///< Nothing was missed: neither unreadable, nor too much, nor mounted inside.

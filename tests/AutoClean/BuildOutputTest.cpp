@@ -201,16 +201,17 @@ TEST_F(WorkspaceBuildOutputFinderTest, KeepsWhatSomebodyReads) {
   git(origin, {"add", "."});
   git(origin, {"commit", "-q", "-m", "first"});
   const struct {
-    const char *place, *why;
+    std::vector<std::string> places;
+    const char* why;
     bool isTaken;
   } cases[] = {
-      {"site/index.html", "a server gives it out", false},
-      {"site/css", "every file manager reads folders", true},
-      {"library/source", "git reads it when it's asked what is new", true},
-      {"library/.git/config", "the same", true},
-      {"CACHEDIR.TAG", "programs for backups read it", true},
+      {{"site/index.html"}, "a server gives it out", false},
+      {{"library/source"}, "a server gives out what was cloned", false},
+      {{"site/css"}, "every file manager reads folders", true},
+      {{"library/source", "library/.git/HEAD"}, "git reads both when it's asked what is new", true},
+      {{"CACHEDIR.TAG"}, "programs for backups read it", true},
   };
-  for (const auto& [place, why, isTaken] : cases) {
+  for (const auto& [places, why, isTaken] : cases) {
     home.makeOutput("repo/build/site/css");
     home.makeOutput("repo/build/site", 10, "index.html");
     home.makeOutput("repo/build", 10, "CACHEDIR.TAG");
@@ -218,9 +219,10 @@ TEST_F(WorkspaceBuildOutputFinderTest, KeepsWhatSomebodyReads) {
     setModified(repo / "build", TestWorkspace::monthAgo);
     const timespec now[] = {{.tv_sec = static_cast<time_t>(TestWorkspace::now.unixSeconds())},
                             {.tv_nsec = UTIME_OMIT}};
-    ASSERT_EQ(utimensat(AT_FDCWD, (repo / "build" / place).c_str(), now, 0), 0);
+    for (const std::string& place : places)
+      ASSERT_EQ(utimensat(AT_FDCWD, (repo / "build" / place).c_str(), now, 0), 0);
     const AutoCleanSearch found = search({repo});
-    EXPECT_EQ(found.targets.size(), isTaken ? 1u : 0u) << place << ": " << why;
+    EXPECT_EQ(found.targets.size(), isTaken ? 1u : 0u) << why;
     if (isTaken && !found.targets.empty())
       EXPECT_EQ(found.targets[0].candidate.lastModified, TestWorkspace::monthAgo);
     fs::remove_all((repo / "build").bytes());
