@@ -177,6 +177,12 @@ TEST(SystemGit, TellsWorkThatExistsNowhereElseFromWhatWasFetched) {
          git(at, {"checkout", "-q", "--detach"});
          commit(at);
        }},
+      {"on no branch and left", true,
+       [&](const Path& at) {
+         git(at, {"checkout", "-q", "--detach"});
+         commit(at);
+         git(at, {"checkout", "-q", "v1"});
+       }},
       {"stashed", true,
        [&](const Path& at) {
          folder.write("stashed/file", "other");

@@ -199,7 +199,9 @@ std::optional<bool> SystemGit::holdsOwnWork(const Path& repository) const {
   if (!files) return std::nullopt;
   if (holdsFileOutOfSight(*files, repository)) return true;
 
-  const auto unknownElsewhere = ask({"rev-list", "--max-count=1", "HEAD", "--all", "--not", "--remotes"});
+  // Who commits to a dependency does so on no branch, and leaves it behind at the next checkout.
+  const auto unknownElsewhere =
+      ask({"rev-list", "--max-count=1", "HEAD", "--all", "--reflog", "--not", "--remotes"});
   if (!unknownElsewhere) return std::nullopt;
   if (unknownElsewhere->empty()) return false;
   // A fetched release is often known by its tag alone, and so is work that somebody tagged.
