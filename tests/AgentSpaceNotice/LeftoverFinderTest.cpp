@@ -181,23 +181,23 @@ TEST_F(LeftoverFinderTest, NamesThingsSoThatAShellReachesThemFromWhereItStands) 
       writeBytes(project + name, 200 * kilobyte);
     repository_.makeFolder(project + "/tools/deep");
     fs::create_directory_symlink((top / "tools/deep").bytes(), (top / "link").bytes());
+    fs::create_directory_symlink(top.bytes(), (repository_ / ("way to " + project)).bytes());
 
     const bool isWhole = project == "plain";
     const std::pair<const char*, std::vector<std::string>> cases[] = {
-        {"", {"./build", "./tools/build"}},
-        {"tools", {"../build", "./build"}},
-        {"link", {"../../build", "../build"}},
+        {"", {"./build", "./tools/build"}},          {"tools", {"../build", "./build"}},
+        {"tools/deep", {"../../build", "../build"}}, {"link", {}},  // There "cd ../.." leaves the project.
         {"build", {"../build", "../tools/build"}},
     };
     for (const auto& [folder, seenFromThere] : cases) {
-      const Path shell = *folder ? top / folder : top;
-      std::vector<std::string> paths;
-      for (const auto& candidate : finder_.search(top, shell, deadline).candidates) {
-        paths.push_back(candidate.path);
-        EXPECT_EQ(Path(candidate.path).isAbsolute(), isWhole);
+      for (const Path& way : {top, repository_ / ("way to " + project)}) {
+        const Path shell = *folder ? way / folder : way;
+        std::vector<std::string> paths;
+        for (const auto& candidate : finder_.search(top, shell, deadline).candidates)
+          paths.push_back(candidate.path);
+        const std::vector<std::string> whole = {(top / "build").bytes(), (top / "tools/build").bytes()};
+        EXPECT_EQ(paths, isWhole ? whole : seenFromThere) << shell.bytes();
       }
-      const std::vector<std::string> whole = {(top / "build").bytes(), (top / "tools/build").bytes()};
-      EXPECT_EQ(paths, isWhole ? whole : seenFromThere) << shell.bytes();
     }
   }
 }

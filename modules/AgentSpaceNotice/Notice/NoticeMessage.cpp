@@ -126,8 +126,7 @@ class Notice {
   Lines leftoverLines() const {
     Lines lines = {
         "Git-ignored build output inside the session's working folder. Not verified as safe to remove, and "
-        "not "
-        "verified as created by this session."};
+        "not verified as created by this session."};
     Lines paths;
     for (const LeftoverCandidate& candidate : input_.leftovers.candidates)
       paths.push_back(entryLine(candidate.path, candidate));
@@ -137,8 +136,7 @@ class Notice {
     if (dependsOnShell)
       lines.push_back(
           "Those that begin with a dot are as seen from the shell's folder at the time of this notice. Use "
-          "them "
-          "from no other folder.");
+          "them from no other folder.");
     return lines;
   }
 

@@ -1,6 +1,7 @@
 #include "AgentSpaceNotice/Probes/DisplayablePath.h"
 
 #include "foundation/Characters.h"
+#include "foundation/Files.h"
 #include "foundation/Utf8.h"
 
 bool isDisplayablePath(std::string_view path) {
@@ -19,9 +20,14 @@ bool isDisplayablePath(std::string_view path) {
 
 std::optional<std::string> displayablePath(const Path& item, const Path& shellFolder) {
   if (isDisplayablePath(item.bytes())) return item.bytes();
+  const auto realFolder = files::realPath(shellFolder);
+  if (!realFolder) return std::nullopt;
   std::string path = "./";
-  Path shared = shellFolder;
+  Path shared = *realFolder;
   for (; !shared.strictlyHolds(item); shared = shared.parent()) path = path == "./" ? "../" : path + "../";
   path += *shared.relativeName(item);
-  return isDisplayablePath(path) ? std::optional(path) : std::nullopt;
+  if (!isDisplayablePath(path)) return std::nullopt;
+  // From a folder behind a link, "rm" goes up from where that leads, and "cd" back to where the link lies.
+  const bool isRightForBoth = files::realPath((shellFolder / path).standardized()) == item;
+  return isRightForBoth ? std::optional(path) : std::nullopt;
 }

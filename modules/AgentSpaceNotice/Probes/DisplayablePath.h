@@ -10,7 +10,7 @@
 /// starting with "-". Nothing else gets through, so no file name can pass for an instruction.
 bool isDisplayablePath(std::string_view path);
 
-/// How an agent's shell can reach `item`: by its whole path, which is right wherever the shell stands. Where
-/// that can't be shown, as seen from `shellFolder`: "../build". Nothing when that can't be shown either. Both
-/// paths have to be real ones, since ".." doesn't lead back through a link.
+/// How an agent's shell can reach `item`, a real path: by that, which is right wherever the shell stands.
+/// Where it can't be shown, as seen from `shellFolder`: "../build". Nothing when that can't be shown either,
+/// or would lead some commands elsewhere.
 std::optional<std::string> displayablePath(const Path& item, const Path& shellFolder);

@@ -159,11 +159,12 @@ std::optional<Path> LeftoverFinder::searchRoot(const Path& sessionRoot, const Pa
 }
 
 LeftoverSearch LeftoverFinder::search(const Path& folder, const Path& shellFolder, Date deadline) const {
-  const auto root = resolved(folder), shell = resolved(shellFolder);
+  const auto root = resolved(folder);
   const auto rootStatus = root ? FileStatus::of(*root) : std::unexpected(FileError{ENOENT});
-  if (!rootStatus || !shell) return {};
+  if (!rootStatus) return {};
   Walk found = walk(*root, [&] { return now() < deadline - keptForTheRest; });
-  std::erase_if(found.candidates, [&](const Path& candidate) { return !displayablePath(candidate, *shell); });
+  std::erase_if(found.candidates,
+                [&](const Path& candidate) { return !displayablePath(candidate, shellFolder); });
   if (found.candidates.empty()) return {.isComplete = found.isComplete};
   if (deadline - now() < neededForGit) return {};
   const auto ignored = ignoredCandidates(found.candidates, *root, *git);
@@ -178,7 +179,7 @@ LeftoverSearch LeftoverFinder::search(const Path& folder, const Path& shellFolde
   });
   LargeItems<LeftoverCandidate, &LeftoverCandidate::path> large(minimumBytes);
   for (size_t index = 0; index < measured.size(); ++index)
-    large.add(*displayablePath((*ignored)[index], *shell), measured[index]);
+    if (const auto path = displayablePath((*ignored)[index], shellFolder)) large.add(*path, measured[index]);
   const bool isComplete = found.isComplete && isWhole && large.isComplete();
   return {std::move(large).largest(limit), isComplete};
 }
