@@ -16,6 +16,7 @@
 #include "TidewellUI/Page/SizeText.h"
 #include "TidewellUI/Page/TextBox.h"
 #include "TidewellUI/Page/TimedText.h"
+#include "TidewellUI/Wording/OutcomeTexts.h"
 #include "views/Views.h"
 
 namespace {
@@ -109,7 +110,8 @@ struct Rows {
             hstack({}, timedText("notes.pdf", "2026-12-31, 18:05") | tidewellFont({14}), spacer(),
                    RevealButton{"Show", "notes.pdf", [] {}}),
             EmptyListNote{copy.text("표시할 항목 없음", "No items to show"), copy.skipDefaultsNote()},
-            MessageLines{{copy.text("멈췄어요.", "Stopped."), recordFailureNotice(copy)}},
+            MessageLines{
+                outcomeLines(MoveOutcome{{.kind = OutcomeKind::cancelled, .auditWriteFailed = true}}, copy)},
             MoveFooter{.summary = copy.itemsWillMoveToTrash(3) + " · 1.2 GB",
                        .moveTitle = copy.moveSelectedToTrashTitle(),
                        .onMove = [] {},

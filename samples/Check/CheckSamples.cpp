@@ -132,6 +132,11 @@ std::vector<Sample> checkSamples() {
                    {MacInsightFileSection::security, GB},
                    {MacInsightFileSection::duplicates, 2 * GB, MacCheckBound::upperBound}};
              }),
+      result("Check, result of a check that was stopped half way", SampleCheck::report(), looked,
+             [](MacCheckResultFacts& facts, const TidewellCopy&) {
+               for (const auto section : allCases<MacInsightFileSection>())
+                 facts.projection.fileRows.push_back({section});
+             }),
       result("Check, result before a look at app caches", SampleCheck::withoutAppCaches(), notLooked,
              [](MacCheckResultFacts& facts, const TidewellCopy& copy) {
                using namespace StorageScannerSkipReason;

@@ -88,11 +88,11 @@ std::vector<Sample> trashSamples() {
   MacTrashScreenState measuring = {.movedByYou = {.kind = MacTrashSizeState::measuring},
                                    .wholeTrash = {.kind = MacTrashSizeState::measuring}};
   MacTrashScreenState deleting = filled();
-  deleting.purge = MacTrashPurging{.scope = TrashPurgeScope::itemsMovedFromApp, .done = 3, .total = 6};
+  deleting.purge = MacTrashPurgeProgress{.scope = TrashPurgeScope::itemsMovedFromApp, .done = 3, .total = 6};
   deleting.purgeObstacle = deleting.undoObstacle = "Deleting from the Trash…";
   deleting.isListAtWork = true;
   MacTrashScreenState deleted = empty;
-  deleted.purge = MacTrashPurgeOutcome{
+  deleted.purged = MacTrashPurgeOutcome{
       .scope = TrashPurgeScope::wholeTrash,
       .result = std::make_shared<const TrashPurgeResult>(
           TrashPurgeResult{.requested = {item(300 * megabyte), item(200 * megabyte), item(0)},

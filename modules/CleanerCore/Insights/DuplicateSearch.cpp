@@ -243,7 +243,7 @@ class DuplicateSearch {
     std::ranges::stable_sort(result_.groups, std::greater(), frees);
     if (std::ssize(result_.groups) > limits_.maximumResultCount) {
       result_.groups.resize(static_cast<size_t>(limits_.maximumResultCount));
-      result_.isTruncated = true;
+      result_.isTruncated = result_.isTrimmed = true;
     }
     return std::move(result_);
   }

@@ -11,6 +11,7 @@ struct DuplicateSearchResult {
   std::vector<DuplicateFileGroup> groups = {};  ///< Those that free the most come first.
   std::vector<SkippedItem> skippedItems = {};
   bool isTruncated = false;  ///< It ended at a limit.
+  bool isTrimmed = false;    ///< There were more groups than the list may hold.
 };
 
 /// Finds those of `files` whose whole contents are the same, by SHA-256.

@@ -8,9 +8,9 @@
 #include "CleanerCore/Model/SkippedItem.h"
 
 /// The lists that a scan cuts when they get too long.
-enum class MacInsightResultList { largeFiles, downloadFiles, securityFindings };
+enum class MacInsightResultList { largeFiles, downloadFiles, securityFindings, duplicateGroups };
 constexpr auto enumNames(MacInsightResultList) {
-  return caseNames("largeFiles", "downloadFiles", "securityFindings");
+  return caseNames("largeFiles", "downloadFiles", "securityFindings", "duplicateGroups");
 }
 
 /// What an insight scan found out about a home folder. Its lists always stand in the order in which people

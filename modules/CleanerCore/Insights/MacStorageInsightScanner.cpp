@@ -172,6 +172,7 @@ MacStorageInsightReport MacStorageInsightScanner::scan(const SearchWatch::PlaceH
   DuplicateSearchResult duplicates = findDuplicates(lists.mayHaveCopies(), configuration_, watch);
   report.duplicateGroups = std::move(duplicates.groups);
   report.isTruncated |= duplicates.isTruncated;
+  if (duplicates.isTrimmed) report.listsTrimmedAtResultLimit.insert(MacInsightResultList::duplicateGroups);
   std::ranges::move(duplicates.skippedItems, std::back_inserter(report.skippedItems));
 
   report.systemSnapshot = SystemResourceSnapshot::capture();

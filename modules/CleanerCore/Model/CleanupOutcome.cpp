@@ -64,6 +64,26 @@ RestoreOutcome RestoreOutcome::of(const RestoreResult& result, const std::vector
   return outcome;
 }
 
+RestoreOutcome RestoreOutcome::joined(const RestoreOutcome& other) const {
+  RestoreOutcome sum = *this;
+  sum.requestedCount += other.requestedCount;
+  sum.doneCount += other.doneCount;
+  sum.doneBytes = saturatingSum(doneBytes, other.doneBytes);
+  sum.isDoneBytesLowerBound |= other.isDoneBytesLowerBound;
+  sum.leftCount += other.leftCount;
+  sum.leftBytes = saturatingSum(leftBytes, other.leftBytes);
+  sum.failedCount += other.failedCount;
+  for (const LeftItem& item : other.firstLeft)
+    if (std::ssize(sum.firstLeft) < mostNamed) sum.firstLeft.push_back(item);
+  if (!stoppedBy) sum.stoppedBy = other.stoppedBy;
+  sum.auditWriteFailed |= other.auditWriteFailed;
+  if (kind != other.kind) {
+    const bool wasStopped = kind == OutcomeKind::cancelled || other.kind == OutcomeKind::cancelled;
+    sum.kind = wasStopped ? OutcomeKind::cancelled : OutcomeKind::partial;
+  }
+  return sum;
+}
+
 PurgeOutcome PurgeOutcome::of(const TrashPurgeResult& result) {
   const auto nameOf = [](const TrashPurgeFailure& failure) {
     return Path(std::string(failure.item.url.name())).display();

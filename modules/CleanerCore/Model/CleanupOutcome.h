@@ -1,7 +1,5 @@
 #pragma once
 
-#include <variant>
-
 #include "CleanerCore/Model/RestoreResult.h"
 #include "CleanerCore/Model/TrashPurgeResult.h"
 
@@ -50,6 +48,7 @@ struct CleanupOutcome {
   std::vector<LeftItem> firstLeft = {};  ///< Of those that failed.
   /// What kept all the rest from being done, too.
   std::optional<ItemCause> stoppedBy = {};
+  bool auditWriteFailed = false;  ///< The history has no record of it, though it should.
 
   static constexpr std::int64_t mostNamed = 3;
 
@@ -65,10 +64,9 @@ struct MoveOutcome : CleanupOutcome {
 /// Of putting them back.
 struct RestoreOutcome : CleanupOutcome {
   static RestoreOutcome of(const RestoreResult& result, const std::vector<CleanedItem>& requested);
+  /// Of both, as if they had been one.
+  RestoreOutcome joined(const RestoreOutcome& other) const;
 };
-
-/// Of the last thing that the user had done with files that lie in their places, if there was any.
-using ManualOutcome = std::variant<std::monostate, MoveOutcome, RestoreOutcome>;
 
 /// Of deleting them from the Trash.
 struct PurgeOutcome : CleanupOutcome {

@@ -56,7 +56,7 @@ struct CheckAgainButton {
     return button(hstack({.spacing = 6}, symbol(TidewellSymbol::arrowClockwise), text(title))
                       | tidewellFont({14}) | foreground(TidewellDesign::palette(context).secondaryText),
                   action)
-           | buttonStyle(PlainButtonStyle()) | tooltip(title);
+           | buttonStyle(PlainButtonStyle());
   }
 };
 
@@ -182,7 +182,10 @@ View MacCheckResultView::choiceRows() const {
   for (const MacCheckRow& row : facts.projection.fileRows) {
     const std::string title = row.id == MacInsightFileSection::security ? copy.text("설치 파일", "Installers")
                                                                         : copy.checkTitle(row.id);
-    add(row.id, symbolOf(row.id), title, SizeText{boundedSize(row.bytes, row.bound, copy)});
+    add(row.id, symbolOf(row.id), title,
+        row.bytes
+            ? SizeText{boundedSize(*row.bytes, row.bound, copy)}
+            : SizeText{.text = emptyStateText(MacCheckBundleEmptyState::notLooked, copy), .isNumber = false});
   }
   for (const MacCheckDeviceFileRow& row : facts.projection.deviceRows) {
     const std::string title = copy.categoryName(categoryOf(row.id));

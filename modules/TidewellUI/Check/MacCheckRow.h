@@ -10,10 +10,10 @@ struct MacStorageInsightReport;
 /// One list of files that a check found, as a whole.
 struct MacCheckRow {
   MacInsightFileSection id = {};
-  std::int64_t bytes = 0;
+  std::optional<std::int64_t> bytes = {};  ///< Nothing while nobody has looked for them.
   MacCheckBound bound = {};
 
-  /// In the order in which people see them. None unless the scan came to its end.
+  /// In the order in which people see them. Of a scan that came to its end, those that have files.
   static std::vector<MacCheckRow> insightRows(const MacStorageInsightReport* report);
 
   bool operator==(const MacCheckRow&) const = default;

@@ -1,9 +1,8 @@
 #include "TidewellUI/Dashboard/MacCleanerDashboardDependencies.h"
 
-#include "TidewellUI/Page/MessageLines.h"
+#include "TidewellUI/Dashboard/OutcomeNews.h"
 #include "TidewellUI/Session/DiskCapacitySnapshot.h"
 #include "TidewellUI/Session/TidewellLaunchScanProbe.h"
-#include "TidewellUI/Wording/OutcomeTexts.h"
 #include "desktop/SuddenTermination.h"
 #include "foundation/Log.h"
 
@@ -36,8 +35,10 @@ MacCleanerDashboardDependencies MacCleanerDashboardDependencies::live(bool isDev
   const auto history = std::make_shared<CleanupHistory>(
       auditStore,
       ledger.transform([](const ManualTrashLedgerStore& store) { return ManualTrashLedgerRecorder(store); }));
+  const auto coordinator = std::make_shared<MacDashboardCoordinator>();
   const auto ongoingWork = std::make_shared<OngoingFileWork>();
-  const ManualCleanupModel::Shared shared = {.history = history, .ongoingWork = ongoingWork};
+  const auto latestOutcome = std::make_shared<LatestOutcome>(coordinator);
+  const ManualCleanupModel::Shared shared = {history, ongoingWork, latestOutcome};
 
   const auto cleaner = std::make_shared<CleanerViewModel>(TidewellRuntimeDependencies::live(), shared,
                                                           std::make_shared<CleanupIgnoreStore>(), guard());
@@ -48,6 +49,7 @@ MacCleanerDashboardDependencies MacCleanerDashboardDependencies::live(bool isDev
       .ledgerStore = ledger,
       .runGuard = guard(),
       .ongoingWork = ongoingWork,
+      .latestOutcome = latestOutcome,
       .immediatelyFreeBytes = [] { return DiskCapacitySnapshot::read().immediatelyFreeBytes; }});
   const auto agentNotice = isDeveloperID ? MacAgentNoticeSettingsModel::live() : nullptr;
   const auto consent = std::make_shared<MacOtherAppDataConsent>();
@@ -55,6 +57,7 @@ MacCleanerDashboardDependencies MacCleanerDashboardDependencies::live(bool isDev
   return {.isDeveloperID = isDeveloperID,
           .history = history,
           .ongoingWork = ongoingWork,
+          .latestOutcome = latestOutcome,
           .cleanerViewModel = cleaner,
           .insightsViewModel = insights,
           .trash = trash,
@@ -66,7 +69,7 @@ MacCleanerDashboardDependencies MacCleanerDashboardDependencies::live(bool isDev
           .customFolderStore = std::make_shared<CustomScanFolderStore>(),
           .homeAccessBookmarkStore = std::make_shared<HomeAccessBookmarkStore>(),
           .otherAppDataConsent = consent,
-          .coordinator = std::make_shared<MacDashboardCoordinator>(),
+          .coordinator = coordinator,
           .status = std::make_shared<TidewellMenuBarStatusModel>(TidewellMenuBarStatusModel::Options{})};
 }
 
@@ -81,14 +84,8 @@ std::vector<MacAutoCleanRunGuard> MacCleanerDashboardDependencies::runGuards() c
 }
 
 std::vector<std::string> MacCleanerDashboardDependencies::news(const ManualCleanupModel& model,
-                                                               CleanupAuditSource source,
                                                                const TidewellCopy& copy) const {
-  std::vector<std::string> lines = outcomeLines(*model.outcome, copy);
+  std::vector<std::string> lines = outcomeNews(latestOutcome->on(*coordinator->checkDetail), copy);
   if (*model.errorMessage) lines.push_back((*model.errorMessage)->in(copy));
-  if (*history->unrecorded == source) lines.push_back(recordFailureNotice(copy));
   return lines;
-}
-
-std::optional<std::string> MacCleanerDashboardDependencies::recordNotice(const TidewellCopy& copy) const {
-  return *history->unrecorded ? std::optional(recordFailureNotice(copy)) : std::nullopt;
 }

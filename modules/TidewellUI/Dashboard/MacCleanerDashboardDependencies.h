@@ -22,6 +22,7 @@ struct MacCleanerDashboardDependencies {
   bool isDeveloperID = false;
   std::shared_ptr<CleanupHistory> history;
   std::shared_ptr<OngoingFileWork> ongoingWork;
+  std::shared_ptr<LatestOutcome> latestOutcome;
   std::shared_ptr<CleanerViewModel> cleanerViewModel;
   std::shared_ptr<MacInsightsViewModel> insightsViewModel;
   std::shared_ptr<MacTrashModel> trash;
@@ -41,11 +42,8 @@ struct MacCleanerDashboardDependencies {
   /// Of all that changes the user's files, but for the daily cleanup: the program's end waits for them.
   std::vector<MacAutoCleanRunGuard> runGuards() const;
 
-  /// What there is to say about the last work of `model`, which the history knows by `source`.
-  std::vector<std::string> news(const ManualCleanupModel& model, CleanupAuditSource source,
-                                const TidewellCopy& copy) const;
-  /// Says that the history lacks what was done last, wherever that was.
-  std::optional<std::string> recordNotice(const TidewellCopy& copy) const;
+  /// What there is to say on the open page, which shows what `model` has found.
+  std::vector<std::string> news(const ManualCleanupModel& model, const TidewellCopy& copy) const;
 
   /// The real ones, over the user's settings, history and Trash.
   static MacCleanerDashboardDependencies live(bool isDeveloperID = MacDistributionRuntime::isDeveloperID());

@@ -37,7 +37,7 @@ void MacInsightMoves::handlePhase(MacInsightsViewModel::Phase before, MacInsight
     cancelMove();  // What the user is asked about may have gone.
     state_->insightMoveSection = std::nullopt;
   }
-  const auto* move = std::get_if<MoveOutcome>(&*models_.insightsViewModel->outcome);
+  const auto* move = std::get_if<MoveOutcome>(&*models_.latestOutcome->outcome);
   if (before == Phase::cleaning && move && move->kind == OutcomeKind::done)
     announce(storedCopy(Settings::standard()).movedToTrashTitle());
 }

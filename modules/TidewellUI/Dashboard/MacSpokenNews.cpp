@@ -1,9 +1,7 @@
 #include "TidewellUI/Dashboard/MacSpokenNews.h"
 
-#include <fmt/ranges.h>
-
+#include "TidewellUI/Dashboard/OutcomeNews.h"
 #include "TidewellUI/Session/StoredCopy.h"
-#include "TidewellUI/Wording/OutcomeTexts.h"
 #include "views/Accessibility.h"
 
 MacSpokenNews::MacSpokenNews(const MacCleanerDashboardDependencies& models) {
@@ -11,6 +9,9 @@ MacSpokenNews::MacSpokenNews(const MacCleanerDashboardDependencies& models) {
          [](const TidewellCopy& copy) { return copy.text("스캔 완료", "Scan complete"); });
   follow(*models.insightsViewModel,
          [](const TidewellCopy& copy) { return copy.text("분석 완료", "Analysis complete"); });
+  observations_.push_back(models.latestOutcome->outcome.observe([](const auto&, const auto& now) {
+    if (const auto news = spokenNews(now, storedCopy(Settings::standard()))) announce(*news);
+  }));
 }
 
 void MacSpokenNews::follow(const ManualCleanupModel& model,
@@ -21,13 +22,6 @@ void MacSpokenNews::follow(const ManualCleanupModel& model,
         if (before == Phase::scanning && now == Phase::ready && !*model.lastScanWasCancelled)
           announce(scanEnded(storedCopy(Settings::standard())));
       }));
-  observations_.push_back(model.outcome.observe([](const auto&, const ManualOutcome& now) {
-    const TidewellCopy copy = storedCopy(Settings::standard());
-    const auto* restore = std::get_if<RestoreOutcome>(&now);
-    if (restore && restore->kind == OutcomeKind::done) announce(copy.restoreCompleteTitle());
-    const auto lines = outcomeLines(now, copy);
-    if (!lines.empty()) announce(fmt::format("{}", fmt::join(lines, "\n")));
-  }));
   observations_.push_back(model.errorMessage.observe([](const auto&, const auto& now) {
     if (now) announce(now->in(storedCopy(Settings::standard())));
   }));

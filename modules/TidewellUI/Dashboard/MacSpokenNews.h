@@ -2,8 +2,8 @@
 
 #include "TidewellUI/Dashboard/MacCleanerDashboardDependencies.h"
 
-/// Says aloud that a scan has ended, and each message of the models: who uses a screen reader may be
-/// anywhere on the page, or on another one.
+/// Says aloud that a scan has ended, what came of the latest work, and each message of the models: who uses a
+/// screen reader may be anywhere on the page, or on another one.
 class MacSpokenNews {
  public:
   explicit MacSpokenNews(const MacCleanerDashboardDependencies& models);

@@ -14,7 +14,7 @@ MacTrashMoves::MacTrashMoves(MacCleanerDashboardDependencies models, std::shared
   observations_.push_back(models_.insightsViewModel->phase.observe([this](Phase before, Phase) {
     if (before == Phase::restoring) lookAtBatch();
   }));
-  observations_.push_back(models_.trash->purge.observe([this](const auto&, const auto& now) {
+  observations_.push_back(models_.latestOutcome->outcome.observe([this](const auto&, const auto& now) {
     if (std::holds_alternative<MacTrashPurgeOutcome>(now)) lookAtBatch();
   }));
 }
@@ -65,6 +65,7 @@ void MacTrashMoves::followUp() {
   const MacTrashFollowUp followUp;
   state_->trashFollowUp = followUp;
   models_.coordinator->closeCheckDetail();
+  models_.latestOutcome->showOn(*models_.coordinator->checkDetail);
   noteUsedBytesAtMove(followUp.id);
   announce(movedToTrashAnnouncement(*batch(), state_->knownDiskSnapshot(), storedCopy(Settings::standard())));
 }

@@ -1,20 +1,16 @@
 #include "TidewellUI/Dashboard/MacTrashPurges.h"
 
-#include <fmt/ranges.h>
-
 #include "CleanerCore/Trash/TrashedItemPurger.h"
-#include "TidewellUI/Session/StoredCopy.h"
 #include "TidewellUI/Trash/MacPermanentDeleteConfirmation.h"
-#include "TidewellUI/Trash/MacTrashResultLines.h"
-#include "TidewellUI/Trash/MacTrashTexts.h"
 #include "desktop/Window.h"
-#include "views/Accessibility.h"
 
 MacTrashPurges::MacTrashPurges(MacCleanerDashboardDependencies models,
                                std::shared_ptr<MacDashboardState> state)
     : models_(std::move(models)), state_(std::move(state)) {
-  observations_.push_back(
-      models_.trash->purge.observe([this](const auto&, const auto& now) { handleProgress(now); }));
+  observations_.push_back(models_.latestOutcome->outcome.observe([this](const auto&, const auto& now) {
+    if (const auto* outcome = std::get_if<MacTrashPurgeOutcome>(&now)) handleEnd(*outcome);
+  }));
+  observations_.push_back(models_.trash->list.observe([this](auto&, auto&) { tidySelection(); }));
   observations_.push_back(state_->trashFollowUp.observe([this](const auto& before, const auto& now) {
     if (now && (!before || before->id != now->id)) checkTrashAfterMove();
   }));
@@ -64,15 +60,15 @@ void MacTrashPurges::checkTrashAfterMove() {
                        });
 }
 
-void MacTrashPurges::handleProgress(const MacTrashPurgeProgress& progress) {
-  if (const auto* outcome = std::get_if<MacTrashPurgeOutcome>(&progress)) handleEnd(*outcome);
-  if (const auto* refusal = std::get_if<MacTrashPurgeRefusal>(&progress))
-    announce(purgeRefusalText(*refusal, storedCopy(Settings::standard())));
-}
-
 void MacTrashPurges::handleEnd(const MacTrashPurgeOutcome& outcome) {
   if (*state_->trashFollowUp) state_->trashFollowUp.edit()->notePurgeFinished(outcome);
   models_.history->load();
-  const auto lines = MacTrashResultLines::of(outcome, storedCopy(Settings::standard())).lines();
-  if (!lines.empty()) announce(fmt::format("{}", fmt::join(lines, " ")));
+}
+
+void MacTrashPurges::tidySelection() {
+  if (state_->trashSelectedRowIDs->empty()) return;
+  std::set<std::string> selected;
+  for (const MacTrashListRow& row : (*models_.trash->list)->thisRunRows)
+    if (state_->trashSelectedRowIDs->contains(row.id)) selected.insert(row.id);
+  state_->trashSelectedRowIDs = std::move(selected);
 }

@@ -4,7 +4,7 @@
 #include "TidewellUI/Dashboard/MacDashboardState.h"
 #include "TidewellUI/Design/TidewellLook.h"
 
-/// Deletes things from the Trash for good, after asking, and tells everyone how that ended.
+/// Deletes things from the Trash for good, after asking, and follows up how that ended.
 class MacTrashPurges {
  public:
   MacTrashPurges(MacCleanerDashboardDependencies models, std::shared_ptr<MacDashboardState> state);
@@ -23,8 +23,9 @@ class MacTrashPurges {
 
  private:
   MacTrashMovesOfThisRun movesOfThisRun() const;
-  void handleProgress(const MacTrashPurgeProgress& progress);
   void handleEnd(const MacTrashPurgeOutcome& outcome);
+  /// What has left the list isn't selected any more, or it would be when it's back there.
+  void tidySelection();
 
   MacCleanerDashboardDependencies models_;
   std::shared_ptr<MacDashboardState> state_;

@@ -35,7 +35,7 @@ std::string withAge(const std::string& label, std::optional<Date> modified, Date
   return copy.text("{} · {} 수정", "{} · modified {}", label, relativeAgeText(*modified, scannedAt, copy));
 }
 
-std::optional<MacInsightResultList> listOf(MacInsightFileSection section) {
+MacInsightResultList listOf(MacInsightFileSection section) {
   switch (section) {
     case MacInsightFileSection::largeFiles:
       return MacInsightResultList::largeFiles;
@@ -44,9 +44,9 @@ std::optional<MacInsightResultList> listOf(MacInsightFileSection section) {
     case MacInsightFileSection::security:
       return MacInsightResultList::securityFindings;
     case MacInsightFileSection::duplicates:
-      return std::nullopt;
+      return MacInsightResultList::duplicateGroups;
   }
-  return std::nullopt;
+  return {};
 }
 
 std::string duplicateText(std::string_view detail,
@@ -107,8 +107,7 @@ std::optional<std::string> leftOutText(const MacStorageInsightReport& report, co
 
 std::optional<std::string> moreFilesText(MacInsightFileSection section, const MacStorageInsightReport& report,
                                          const TidewellCopy& copy) {
-  const auto list = listOf(section);
-  if (!list || !report.wasTrimmedAtResultLimit(*list)) return std::nullopt;
+  if (!report.wasTrimmedAtResultLimit(listOf(section))) return std::nullopt;
   return copy.text("이 목록에 다 담지 못한 파일이 더 있어요. 다시 점검하면 이어서 볼 수 있어요.",
                    "There are more files than this list holds. Check again to see the next ones.");
 }

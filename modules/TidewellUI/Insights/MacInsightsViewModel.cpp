@@ -44,9 +44,10 @@ void MacInsightsViewModel::startScan(std::optional<ResolvedHomeAccessBookmark> h
 
 void MacInsightsViewModel::cancel() {
   if (*phase != Phase::scanning) return stopRun();
-  scanning_.cancel();
+  // Beside the new result of a check, an earlier one's files would look like news.
+  forgetFindings();
   lastScanWasCancelled = true;
-  enter((*report)->heatmapItems.empty() ? Phase::idle : Phase::ready);
+  enter(Phase::idle);
 }
 
 void MacInsightsViewModel::lookAgain() {
@@ -146,7 +147,7 @@ void MacInsightsViewModel::apply(Done done, Phase ended) {
   install(std::move(done.review));
   std::erase_if(selectedIDs.edit(),
                 [&](const std::string& id) { return done.toStay.contains((*review)->file(id)->url); });
-  take(std::move(done));
+  moves = std::move(done.moves);
   enter(ended);
 }
 

@@ -17,7 +17,3 @@ Modifier announced(std::optional<std::string> message) {
     if (now) announce(*now);
   });
 }
-
-std::string recordFailureNotice(const TidewellCopy& copy) {
-  return copy.text("방금 한 일을 기록에 남기지 못했어요.", "Couldn't save a record of what was just done.");
-}

@@ -15,6 +15,3 @@ struct MessageLines {
 
 /// Has a message spoken when it comes up, since whoever has just pressed something is still there.
 Modifier announced(std::optional<std::string> message);
-
-/// Says that the history lacks what was just done.
-std::string recordFailureNotice(const TidewellCopy& copy);

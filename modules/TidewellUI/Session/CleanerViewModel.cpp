@@ -69,9 +69,9 @@ const CleanupCandidate* CleanerViewModel::candidate(const std::string& id) const
   return found == candidateByID_.end() ? nullptr : found->second;
 }
 
-void CleanerViewModel::begin(Phase begun) {
-  ManualCleanupModel::begin(begun);
-  scanProgress = StorageScanProgress::idle();
+void CleanerViewModel::noteErrorWasSeen() {
+  ManualCleanupModel::noteErrorWasSeen();
+  if (ignoreStore_->untoldLoss() == *errorMessage) ignoreStore_->noteLossWasTold();
 }
 
 // Finding things
@@ -80,6 +80,7 @@ void CleanerViewModel::startScan(ScanRequest request, std::function<void()> didF
   if (isMoving()) return;
   if (*appCacheLookState == MacAppCacheLookState::looking) appCacheLookState = lookStateBefore_;
   begin(Phase::scanning);
+  scanProgress = StorageScanProgress::idle();
   lastScanWasCancelled = false;
   scanning_.start<StorageScanProgress>(
       [request, runtime = runtime_](const StorageScanner::ProgressHandler& report) {
@@ -104,7 +105,6 @@ void CleanerViewModel::apply(CleanupScanResult result) {
   if (const auto& loss = ignoreStore_->untoldLoss()) {
     selected.clear();
     errorMessage = loss;
-    ignoreStore_->noteLossWasTold();
   }
   selectedIDs = std::move(selected);
   appCacheLookState = result.appCacheLookState;
@@ -120,6 +120,7 @@ void CleanerViewModel::lookAtAppCaches(std::function<void()> didLook) {
   if (!hasResult || !isMissing || !request_) return;
   lookStateBefore_ = *appCacheLookState;
   appCacheLookState = MacAppCacheLookState::looking;
+  shared_.latestOutcome->begin(FileWork::check);
   token_ = shared_.ongoingWork->begin(FileWork::check);
   scanning_.start(
       [request = *request_, runtime = runtime_] { return AppCacheLookResult::of(request, runtime); },
@@ -289,7 +290,7 @@ void CleanerViewModel::apply(Done done) {
   for (const std::string& id : done.changedIDs)
     if (const CleanupCandidate* changed = candidate(id)) setSelected(id, changed->isSelectedByDefault);
   enter(!done.wasCancelled ? Phase::finished : (*report)->candidates.empty() ? Phase::idle : Phase::ready);
-  take(std::move(done));
+  moves = std::move(done.moves);
 }
 
 void CleanerViewModel::forgetFindings() {

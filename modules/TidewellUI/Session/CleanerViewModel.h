@@ -29,6 +29,7 @@ class CleanerViewModel : public ManualCleanupModel {
   Published<std::vector<IgnoredCleanupItem>> ignoredItems{this};
 
   bool isBusy() const override;
+  void noteErrorWasSeen() override;
   /// The one in the report, until that changes; null when it's gone.
   const CleanupCandidate* candidate(const std::string& id) const;
   /// How many things the last scan found that the user has hidden.
@@ -67,7 +68,6 @@ class CleanerViewModel : public ManualCleanupModel {
   void restore(std::vector<std::string> ids);
 
  private:
-  void begin(Phase begun);
   void forgetFindings() override;
   void apply(CleanupScanResult result);
   void apply(AppCacheLookResult result);

@@ -25,10 +25,7 @@ void CleanupHistory::load() {
 }
 
 void CleanupHistory::take(const ManualTrashAuditWrite& written) {
-  if (!written.persistedEntries) {
-    unrecorded = written.entry.source;
-    return;
-  }
+  if (!written.persistedEntries) return;
   entries = *written.persistedEntries;
   isDamaged = false;
   isLoaded = true;

@@ -15,8 +15,6 @@ class CleanupHistory : public Observable {
   Published<std::vector<CleanupAuditEntry>> entries{this};  ///< The newest 100, the latest first.
   Published<bool> isLoaded{this};
   Published<bool> isDamaged{this};  ///< There is a history, but nothing of it can be read.
-  /// Where the latest work was begun, when the history lacks it.
-  Published<std::optional<CleanupAuditSource>> unrecorded{this};
 
   void load();
   ManualTrashWorkRecorder recorder(CleanupAuditSource source) const { return {store_, trashLedger_, source}; }

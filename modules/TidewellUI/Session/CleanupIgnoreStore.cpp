@@ -75,6 +75,7 @@ bool CleanupIgnoreStore::removeAll() {
 }
 
 bool CleanupIgnoreStore::pruneExpired(Date now) {
+  if (untoldLoss_) return false;  // The next start would find no fault any more, and nobody would hear of it.
   return replaceItems(activeItems(now));
 }
 

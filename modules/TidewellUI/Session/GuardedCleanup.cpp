@@ -38,7 +38,8 @@ GuardedCleanup::Cleaned GuardedCleanup::clean(const std::vector<CleanupCandidate
   result.wasCancelled |= Task::isCancelled();
   auto record = recorder.recordClean(result, candidates, mode);
   auto after = std::make_shared<const RestorableMoves>(moves->adding(result.cleanedItems, scope));
-  const auto outcome = MoveOutcome::of(result, candidates);
+  auto outcome = MoveOutcome::of(result, candidates);
+  outcome.auditWriteFailed = !record.persistedEntries;
   return {{std::move(record), outcome, outcome.kind == OutcomeKind::cancelled, std::move(after)},
           std::move(result)};
 }
@@ -54,7 +55,8 @@ GuardedCleanup::Restored GuardedCleanup::restore(const std::vector<std::string>&
   putBefore(result.failedItems, std::move(refused));
   auto record = recorder.recordRestore(result, items);
   auto after = std::make_shared<const RestorableMoves>(moves->removing(result.restoredItems));
-  const auto outcome = RestoreOutcome::of(result, items);
+  auto outcome = RestoreOutcome::of(result, items);
+  outcome.auditWriteFailed = !record.persistedEntries;
   return {{std::move(record), outcome, outcome.kind == OutcomeKind::cancelled, std::move(after)},
           std::move(result)};
 }

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "CleanerCore/Model/CleanupOutcome.h"
 #include "CleanerCore/Trash/ManualTrashWorkRecorder.h"
 #include "TidewellUI/Session/CustomScanFolder.h"
 #include "TidewellUI/Session/HomeAccessBookmark.h"
+#include "TidewellUI/Session/LatestOutcome.h"
 #include "TidewellUI/Session/RestorableMoves.h"
 #include "TidewellUI/Session/TidewellRuntimeDependencies.h"
 
@@ -21,7 +21,7 @@ struct GuardedCleanup {
   /// What the model needs to know after a run.
   struct Done {
     ManualTrashAuditWrite record;
-    ManualOutcome outcome;
+    LatestOutcome::Outcome outcome;
     bool wasCancelled = false;
     std::shared_ptr<const RestorableMoves> moves;
   };

@@ -1,5 +1,26 @@
 #include "TidewellUI/Session/ManualCleanupModel.h"
 
+namespace {
+
+std::optional<FileWork> workIn(ManualCleanupModel::Phase phase) {
+  using Phase = ManualCleanupModel::Phase;
+  switch (phase) {
+    case Phase::scanning:
+      return FileWork::check;
+    case Phase::cleaning:
+      return FileWork::move;
+    case Phase::restoring:
+      return FileWork::restore;
+    case Phase::idle:
+    case Phase::ready:
+    case Phase::finished:
+      break;
+  }
+  return std::nullopt;
+}
+
+}  // namespace
+
 ManualCleanupModel::ManualCleanupModel(TidewellRuntimeDependencies runtime, Shared shared,
                                        MacAutoCleanRunGuard guard)
     : runGuard(std::move(guard)), runtime_(std::move(runtime)), shared_(std::move(shared)) {}
@@ -9,30 +30,20 @@ ManualCleanupModel::~ManualCleanupModel() {
 }
 
 void ManualCleanupModel::enter(Phase entered) {
-  const auto work = [&]() -> std::optional<FileWork> {
-    switch (entered) {
-      case Phase::scanning:
-        return FileWork::check;
-      case Phase::cleaning:
-        return FileWork::move;
-      case Phase::restoring:
-        return FileWork::restore;
-      case Phase::idle:
-      case Phase::ready:
-      case Phase::finished:
-        break;
-    }
-    return std::nullopt;
-  }();
+  const auto work = workIn(entered);
   phase = entered;
   token_ = work ? shared_.ongoingWork->begin(*work) : nullptr;
 }
 
 void ManualCleanupModel::begin(Phase begun) {
+  shared_.latestOutcome->begin(*workIn(begun));
+  if (*errorMessage == seenError_) errorMessage = std::nullopt;
   enter(begun);
-  outcome = std::monostate();
-  errorMessage = std::nullopt;
-  shared_.history->unrecorded = std::nullopt;
+}
+
+void ManualCleanupModel::refuse(OutcomeRefusal why) {
+  shared_.latestOutcome->begin(FileWork::move);
+  shared_.latestOutcome->end(MoveOutcome::refused(why));
 }
 
 bool ManualCleanupModel::canRestore(const std::vector<std::string>& ids) const {
@@ -51,14 +62,9 @@ void ManualCleanupModel::reset() {
 void ManualCleanupModel::resetKeepingLastResults() {
   stopRun();
   ++runNumber_;  // Its result counts no more.
-  begin(Phase::idle);
+  enter(Phase::idle);
   lastScanWasCancelled = false;
   forgetFindings();
-}
-
-void ManualCleanupModel::take(GuardedCleanup::Done done) {
-  moves = std::move(done.moves);
-  outcome = std::move(done.outcome);
 }
 
 void ManualCleanupModel::lookAtTrash() {
@@ -75,6 +81,7 @@ void ManualCleanupModel::lookAtTrash() {
         moves = std::move(now);
         // That a restore left something in the Trash is no longer true.
         const bool hasLess = (*moves)->latest()->items.size() < before->latest()->items.size();
-        if (hasLess && std::holds_alternative<RestoreOutcome>(*outcome)) outcome = std::monostate();
+        LatestOutcome& latest = *shared_.latestOutcome;
+        if (hasLess && std::holds_alternative<RestoreOutcome>(*latest.outcome)) latest.clear();
       });
 }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "CleanerCore/Model/CleanupOutcome.h"
 #include "TidewellUI/Quitting/MacAutoCleanRunGuard.h"
 #include "TidewellUI/Session/CleanupHistory.h"
 #include "TidewellUI/Session/GuardedCleanup.h"
@@ -18,22 +17,21 @@ class ManualCleanupModel : public Observable, public std::enable_shared_from_thi
 
   /// What was moved to the Trash from here and isn't back; never null.
   Published<std::shared_ptr<const RestorableMoves>> moves{this, std::make_shared<const RestorableMoves>()};
-  /// What came of the last move or restore; nothing once something else has begun.
-  Published<ManualOutcome> outcome{this};
-  /// What a store or a scan says.
+  /// What a store or a scan says. It stays until people have seen it and begin something else.
   Published<std::optional<Message>> errorMessage{this};
+  /// It stands on a page that people see.
+  virtual void noteErrorWasSeen() { seenError_ = *errorMessage; }
 
   /// Files are being moved or put back.
   bool isMoving() const { return *phase == Phase::cleaning || *phase == Phase::restoring; }
   /// Or something else goes on that nothing may begin beside.
   virtual bool isBusy() const { return *phase == Phase::scanning || isMoving(); }
 
-  /// A scan ends at once and leaves what was there. A move or restore ends after the item in hand, and says
-  /// what it did.
+  /// A scan ends at once. A move or restore ends after the item in hand, and says what it did.
   virtual void cancel() = 0;
 
   /// Says that a move didn't begin.
-  void refuse(OutcomeRefusal why) { outcome = MoveOutcome::refused(why); }
+  void refuse(OutcomeRefusal why);
   /// Others change the Trash, too: finds out what of the last move is still there.
   void lookAtTrash();
   /// Forgets what was found and all that followed from it.
@@ -49,6 +47,7 @@ class ManualCleanupModel : public Observable, public std::enable_shared_from_thi
   struct Shared {
     std::shared_ptr<CleanupHistory> history;
     std::shared_ptr<OngoingFileWork> ongoingWork;
+    std::shared_ptr<LatestOutcome> latestOutcome;
   };
 
  protected:
@@ -57,7 +56,7 @@ class ManualCleanupModel : public Observable, public std::enable_shared_from_thi
 
   /// Goes on to this phase; `ongoingWork` knows of it for as long as it lasts.
   void enter(Phase entered);
-  /// The same for work that makes what came of earlier work old news.
+  /// The same for what people have begun.
   void begin(Phase begun);
   virtual void forgetFindings() = 0;
 
@@ -66,8 +65,8 @@ class ManualCleanupModel : public Observable, public std::enable_shared_from_thi
 
   /// For the run of a move or restore.
   GuardedCleanup guardedCleanup(CleanupAuditSource source) const;
-  /// Runs `work` within the guard. The `record` of its outcome always counts; the outcome is only handed to
-  /// `apply` when nothing has taken its place.
+  /// Runs `work` within the guard. What it did always counts for the history and for what people read;
+  /// `apply` is only given it when nothing has taken its place.
   template <class Work, class Apply>
   void run(Work work, Apply apply) {
     run_ = run<std::invoke_result_t<Work&>>(weak_from_this(), runGuard, ++runNumber_, std::move(work),
@@ -75,9 +74,6 @@ class ManualCleanupModel : public Observable, public std::enable_shared_from_thi
   }
   /// Asks the run to stop after the item in hand.
   void stopRun() { run_.cancel(); }
-
-  /// Publishes what a run did.
-  void take(GuardedCleanup::Done done);
 
   const TidewellRuntimeDependencies runtime_;
   const Shared shared_;
@@ -96,10 +92,12 @@ class ManualCleanupModel : public Observable, public std::enable_shared_from_thi
     const auto self = model.lock();
     if (!self) co_return;
     self->shared_.history->take(outcome.record);
+    self->shared_.latestOutcome->end(std::move(outcome.outcome));
     if (self->runNumber_ == number) apply(std::move(outcome));
   }
 
   Task run_;
   std::int64_t runNumber_ = 0;  ///< Of the run whose result counts.
+  std::optional<Message> seenError_;
   LatestWork lookingAtTrash_{TaskPriority::utility};
 };

@@ -3,7 +3,7 @@
 #include <variant>
 
 #include "TidewellUI/Session/MacTrashBatch.h"
-#include "TidewellUI/Trash/MacTrashPurgeOutcome.h"
+#include "TidewellUI/Session/MacTrashPurgeOutcome.h"
 
 /// They are in the Trash, as far as anybody knows, and still take their space.
 struct MacTrashBagged {

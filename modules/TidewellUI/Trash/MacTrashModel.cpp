@@ -155,11 +155,15 @@ std::optional<MacTrashPurgeRequest> MacTrashModel::purgeRequest(const std::vecto
   std::set<std::string> asked;
   for (const CleanedItem& item : batch) {
     if (!item.isRestoreAuthorized()) continue;
-    const std::string key =
-        TrashItem{.url = *item.destinationURL, .identity = *item.restoreSourceIdentity}.key();
-    const auto found = (*movedByYouList)->items.find(key);
-    if (found == (*movedByYouList)->items.end() || !asked.insert(key).second) continue;
-    request.items.push_back(found->second);
+    // Right after a move nobody has measured it yet. Each is looked at again before it goes.
+    const TrashItem moved = {.url = *item.destinationURL,
+                             .identity = *item.restoreSourceIdentity,
+                             .sizeBytes = item.sizeBytes(),
+                             .isSizeLowerBound = item.candidate.hasUnreadContent};
+    const std::string key = moved.key();
+    if (!asked.insert(key).second) continue;
+    const auto measured = (*movedByYouList)->items.find(key);
+    request.items.push_back(measured == (*movedByYouList)->items.end() ? moved : measured->second);
     request.deviceBackupCount += item.candidate.category == CleanupCategory::deviceBackups;
   }
   if (request.items.empty()) return std::nullopt;
@@ -194,20 +198,19 @@ std::optional<MacTrashPurgeRefusal> MacTrashModel::refusal(const MacTrashPurgeRe
 }
 
 void MacTrashModel::startPurge(MacTrashPurgeRequest request) {
-  if (const auto why = refusal(request)) {
-    purge = *why;
-    return;
-  }
+  const auto why = refusal(request);
+  dependencies_.latestOutcome->begin(FileWork::purge);
+  if (why) return dependencies_.latestOutcome->end(*why);
   measuring_.cancel();  // Its result would be out of date. The one after the deletion takes its place.
   stopFlag_ = std::make_shared<std::atomic<bool>>(false);
-  const MacTrashPurging start = {request.id, request.scope, 0, std::ssize(request.items)};
+  const MacTrashPurgeProgress start = {request.id, request.scope, 0, std::ssize(request.items)};
   purge = start;
   purging_.start<std::int64_t>(
       [request = std::move(request), dependencies = dependencies_, stop = stopFlag_](const auto& report) {
         return run(request, dependencies, [stop] { return stop->load(); }, report);
       },
       [this, start](std::int64_t done) {
-        MacTrashPurging progress = start;
+        MacTrashPurgeProgress progress = start;
         progress.done = done;
         purge = progress;
       },
@@ -259,7 +262,8 @@ void MacTrashModel::finish(MacTrashPurgeOutcome outcome) {
     if (failure.remainingIdentity) remains_[failure.item.key()] = *failure.remainingIdentity;
   stopFlag_ = nullptr;
   outcome.result = makeSharedLarge<TrashPurgeResult>(withoutNamesOfGone(*outcome.result));
-  purge = std::move(outcome);
+  purge = std::nullopt;
+  dependencies_.latestOutcome->end(std::move(outcome));
   for (Published<MacTrashSizeState>* size : {&movedByYou, &wholeTrash}) *size = {};  // It's another one now.
   startMeasuring();
 }

@@ -6,6 +6,7 @@
 #include "CleanerCore/Trash/ManualTrashWorkRecorder.h"
 #include "CleanerCore/Trash/TrashContents.h"
 #include "TidewellUI/Quitting/MacAutoCleanRunGuard.h"
+#include "TidewellUI/Session/LatestOutcome.h"
 #include "TidewellUI/Session/OngoingFileWork.h"
 #include "TidewellUI/Trash/MacTrashListProjection.h"
 #include "TidewellUI/Trash/MacTrashPurgeProgress.h"
@@ -25,12 +26,13 @@ class MacTrashModel : public Observable {
     std::optional<ManualTrashLedgerStore> ledgerStore;  ///< Absent when there is no place for one.
     MacAutoCleanRunGuard runGuard;
     std::shared_ptr<OngoingFileWork> ongoingWork;
+    std::shared_ptr<LatestOutcome> latestOutcome;
     std::function<std::optional<std::int64_t>()> immediatelyFreeBytes;  ///< Called from any thread.
   };
   explicit MacTrashModel(Dependencies dependencies) : dependencies_(std::move(dependencies)) {}
 
   Published<MacTrashSizeState> movedByYou{this}, wholeTrash{this};
-  Published<MacTrashPurgeProgress> purge{this};
+  Published<std::optional<MacTrashPurgeProgress>> purge{this};  ///< While things are being deleted.
   Published<bool> isLedgerUnreadable{this, false};
   // Never null
   Published<std::shared_ptr<const MacTrashMovedByYouList>> movedByYouList{

@@ -1,6 +1,6 @@
 #include "TidewellUI/Trash/MacTrashResultLines.h"
 
-#include "TidewellUI/Trash/MacTrashPurgeOutcome.h"
+#include "TidewellUI/Session/MacTrashPurgeOutcome.h"
 #include "TidewellUI/Trash/MacTrashTexts.h"
 #include "TidewellUI/Wording/OutcomeTexts.h"
 #include "TidewellUI/Wording/SizeTexts.h"

@@ -80,17 +80,12 @@ View MacTrashScreen::body(ViewContext& context) const {
                 movedByYouSection(context), wholeTrashSection(context));
 }
 
-const MacTrashPurging* MacTrashScreen::purging(TrashPurgeScope scope) const {
-  const auto* progress = std::get_if<MacTrashPurging>(&state.purge);
-  return progress && progress->scope == scope ? progress : nullptr;
-}
-
 View MacTrashScreen::movedByYouSection(ViewContext& context) const {
   using enum TrashPurgeScope;
-  const View buttons = purging(itemsMovedFromApp) ? action(copy.text("멈추기", "Stop"), actions.onStop, true,
-                                                           TidewellButtonKind::quiet)
-                                                        | alignedByWords()
-                                                  : movedByYouButtons();
+  const View buttons = isPurging(itemsMovedFromApp) ? action(copy.text("멈추기", "Stop"), actions.onStop,
+                                                             true, TidewellButtonKind::quiet)
+                                                          | alignedByWords()
+                                                    : movedByYouButtons();
   return vstack({.alignment = Alignment::leading},
                 sectionHead(copy.text("직접 옮긴 것", "Moved by you"),
                             size(state.movedByYou, itemsMovedFromApp, context), buttons, context),
@@ -163,7 +158,7 @@ View MacTrashScreen::size(const MacTrashSizeState& measured, TrashPurgeScope sco
   const auto word = [&](const std::string& words) {
     return text(words) | tidewellFont({14}) | equalWidthDigits() | foreground(palette.secondaryText);
   };
-  if (const MacTrashPurging* progress = purging(scope)) return word(purgeProgressText(*progress, copy));
+  if (isPurging(scope)) return word(purgeProgressText(*state.purge, copy));
   switch (measured.kind) {
     case MacTrashSizeState::notMeasured:
       return {};
@@ -195,7 +190,7 @@ std::optional<std::string> MacTrashScreen::movedByYouNote() const {
 View MacTrashScreen::wholeTrashSection(ViewContext& context) const {
   using enum TrashPurgeScope;
   const View buttons =
-      purging(wholeTrash)
+      isPurging(wholeTrash)
           ? action(copy.text("멈추기", "Stop"), actions.onStop, true, TidewellButtonKind::quiet)
                 | alignedByWords()
           : action(copy.text("휴지통 비우기", "Empty Trash"), actions.onEmptyTrash, state.canEmptyTrash)
@@ -219,9 +214,8 @@ std::string MacTrashScreen::wholeTrashNote() const {
 }
 
 View MacTrashScreen::resultLines(TrashPurgeScope scope, ViewContext& context) const {
-  const auto* outcome = std::get_if<MacTrashPurgeOutcome>(&state.purge);
-  if (!outcome || outcome->scope != scope) return {};
-  const auto result = MacTrashResultLines::of(*outcome, copy);
+  if (!state.purged || state.purged->scope != scope) return {};
+  const auto result = MacTrashResultLines::of(*state.purged, copy);
   if (result.lines().empty()) return {};
   return vstack({.alignment = Alignment::leading, .spacing = 4},
                 forEach(result.lines(),

@@ -7,7 +7,8 @@
 struct MacTrashScreenState {
   MacTrashSizeState movedByYou = {};
   MacTrashSizeState wholeTrash = {};
-  MacTrashPurgeProgress purge = {};
+  std::optional<MacTrashPurgeProgress> purge = {};
+  std::optional<MacTrashPurgeOutcome> purged = {};  ///< What came of the latest work, if it was that.
   std::shared_ptr<const MacTrashListProjection> list = std::make_shared<const MacTrashListProjection>();
   std::shared_ptr<const std::set<std::string>> selectedRowIDs =
       std::make_shared<const std::set<std::string>>();  ///< Always of rows in the list.
@@ -43,7 +44,7 @@ struct MacTrashScreen {
   View body(ViewContext& context) const;
 
  private:
-  const MacTrashPurging* purging(TrashPurgeScope scope) const;
+  bool isPurging(TrashPurgeScope scope) const { return state.purge && state.purge->scope == scope; }
 
   View movedByYouSection(ViewContext& context) const;
   View wholeTrashSection(ViewContext& context) const;

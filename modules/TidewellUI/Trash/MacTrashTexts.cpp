@@ -22,7 +22,7 @@ std::string deviceBackupWarningText(std::int64_t count, const TidewellCopy& copy
                    count);
 }
 
-std::string purgeProgressText(const MacTrashPurging& progress, const TidewellCopy& copy) {
+std::string purgeProgressText(const MacTrashPurgeProgress& progress, const TidewellCopy& copy) {
   return copy.text("지우는 중… {}/{}", "Deleting… {} of {}", progress.done, progress.total);
 }
 

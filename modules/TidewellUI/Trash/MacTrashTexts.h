@@ -4,6 +4,7 @@
 #include <string>
 #include <string_view>
 
+#include "TidewellUI/Session/MacTrashPurgeOutcome.h"
 #include "TidewellUI/Trash/MacTrashPurgeProgress.h"
 #include "TidewellUI/Wording/SizeTexts.h"
 
@@ -13,7 +14,7 @@ std::string deleteMovedItemsQuestion(std::int64_t count, std::string_view size, 
 std::string emptyTrashQuestion(std::int64_t count, std::string_view size, const TidewellCopy& copy);
 std::string deviceBackupWarningText(std::int64_t count, const TidewellCopy& copy);
 
-std::string purgeProgressText(const MacTrashPurging& progress, const TidewellCopy& copy);
+std::string purgeProgressText(const MacTrashPurgeProgress& progress, const TidewellCopy& copy);
 std::string purgeRefusalText(MacTrashPurgeRefusal refusal, const TidewellCopy& copy);
 
 std::string earlierMovedText(std::int64_t count, const TidewellCopy& copy);

@@ -90,6 +90,10 @@ std::optional<std::string> adviceText(ItemCause cause, const TidewellCopy& copy)
   return std::nullopt;
 }
 
+std::string recordFailureNotice(const TidewellCopy& copy) {
+  return copy.text("방금 한 일을 기록에 남기지 못했어요.", "Couldn't save a record of what was just done.");
+}
+
 void append(Lines& lines, Lines more) {
   lines.insert(lines.end(), std::make_move_iterator(more.begin()), std::make_move_iterator(more.end()));
 }
@@ -106,43 +110,47 @@ Lines leftItemLines(const CleanupOutcome& outcome, const TidewellCopy& copy) {
 }
 
 Lines outcomeLines(const MoveOutcome& outcome, const TidewellCopy& copy) {
-  if (outcome.kind == done) return {};
   if (outcome.refusal) return {refusalText(*outcome.refusal, copy)};
   Lines lines;
   if (outcome.kind == cancelled) lines.push_back(copy.text("멈췄어요.", "Stopped."));
-  if (outcome.doneCount > 0) {
+  if (outcome.kind != done && outcome.doneCount > 0) {
     lines.push_back(copy.text("{1}개 가운데 {0}개, {2}를 휴지통으로 옮겼어요",
                               "Moved {} of {} items to the Trash, {}", outcome.doneCount,
                               outcome.requestedCount,
                               inlineSizeText(outcome.doneBytes, outcome.isDoneBytesLowerBound, copy)));
-  } else {
+  } else if (outcome.kind != done) {
     lines.push_back(copy.text("휴지통으로 옮긴 것이 없어요.", "Nothing was moved to the Trash."));
   }
   append(lines, leftItemLines(outcome, copy));
   if (const auto advice =
           outcome.stoppedBy.and_then([&](ItemCause cause) { return adviceText(cause, copy); }))
     lines.push_back(*advice);
+  if (outcome.auditWriteFailed) lines.push_back(recordFailureNotice(copy));
   return lines;
 }
 
 Lines outcomeLines(const RestoreOutcome& outcome, const TidewellCopy& copy) {
-  if (outcome.kind == done) return {};
   Lines lines;
   if (outcome.kind == cancelled) lines.push_back(copy.text("멈췄어요.", "Stopped."));
-  if (outcome.doneCount > 0) {
+  if (outcome.kind != done && outcome.doneCount > 0) {
     lines.push_back(copy.text("{1}개 가운데 {0}개를 되돌렸어요. 휴지통에 남은 것: {2}개, {3}",
                               "Put back {} of {} items. Still in the Trash: {} ({})", outcome.doneCount,
                               outcome.requestedCount, outcome.leftCount,
                               formattedByteCount(outcome.leftBytes, copy)));
-  } else {
+  } else if (outcome.kind != done) {
     lines.push_back(copy.text("되돌린 것이 없어요.", "Nothing was put back."));
   }
   append(lines, leftItemLines(outcome, copy));
+  if (outcome.auditWriteFailed) lines.push_back(recordFailureNotice(copy));
   return lines;
 }
 
-Lines outcomeLines(const ManualOutcome& outcome, const TidewellCopy& copy) {
-  if (const auto* move = std::get_if<MoveOutcome>(&outcome)) return outcomeLines(*move, copy);
-  if (const auto* restore = std::get_if<RestoreOutcome>(&outcome)) return outcomeLines(*restore, copy);
-  return {};
+Lines restoreResultLines(const RestoreOutcome& outcome, const TidewellCopy& copy) {
+  Lines lines;
+  if (outcome.kind == cancelled) lines.push_back(copy.text("멈췄어요.", "Stopped."));
+  lines.push_back(
+      copy.text("{}개 복원됨, {}개 실패", "{} restored, {} failed", outcome.doneCount, outcome.failedCount));
+  append(lines, leftItemLines(outcome, copy));
+  if (outcome.auditWriteFailed) lines.push_back(recordFailureNotice(copy));
+  return lines;
 }

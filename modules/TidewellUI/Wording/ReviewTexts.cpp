@@ -19,10 +19,10 @@ std::string previewLineText(std::string_view summary, const TidewellCopy& copy) 
                    "Preview: {}. Cleanup moves items to Trash only.", summary);
 }
 
-std::string restoreScopeText(std::int64_t restorable, std::int64_t moved, const TidewellCopy& copy) {
-  if (restorable < moved)
+std::string restoreScopeText(std::int64_t restorable, std::int64_t inTrash, const TidewellCopy& copy) {
+  if (restorable < inTrash)
     return copy.text("{1}개 중 {0}개만 되돌릴 수 있습니다. 나머지는 휴지통에 남습니다.",
-                     "Only {} of {} can be restored; the rest stay in the Trash.", restorable, moved);
+                     "Only {} of {} can be restored; the rest stay in the Trash.", restorable, inTrash);
   return copy.text("옮긴 {}개를 모두 제자리로 되돌립니다.",
-                   {"Restores the moved item.", "Restores all {} moved items."}, moved);
+                   {"Restores the moved item.", "Restores all {} moved items."}, inTrash);
 }

@@ -161,6 +161,20 @@ TEST_F(DuplicateSearchTest, ExaminesOnlySoManyFilesOfOneSize) {
   EXPECT_TRUE(report.isTruncated);
 }
 
+TEST_F(DuplicateSearchTest, SaysThatThereAreMoreGroupsThanItLists) {
+  limits_.maximumResultCount = 20;
+  const auto writePair = [&](int size) {
+    for (const char* folder : {"Documents/a/", "Documents/b/"})
+      home_.write(folder + std::to_string(size), std::string(static_cast<size_t>(size), 'x'));
+  };
+  for (int size = 10; size < 30; ++size) writePair(size);
+  EXPECT_THAT(scan().listsTrimmedAtResultLimit, IsEmpty());
+  writePair(30);
+  const auto report = scan();
+  EXPECT_THAT(report.duplicateGroups, SizeIs(20));
+  EXPECT_THAT(report.listsTrimmedAtResultLimit, ElementsAre(MacInsightResultList::duplicateGroups));
+}
+
 /// Whoever cleans a copy up compares its identity first. So a file whose identity still holds must have the
 /// content of its group, whatever went on during the scan.
 TEST_F(DuplicateSearchTest, NeverVouchesForContentThatHasChanged) {

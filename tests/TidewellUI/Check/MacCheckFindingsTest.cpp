@@ -146,8 +146,9 @@ TEST(MacCheckRow, CountsEachFileOfTheInsightsOnce) {
                           MacCheckRow{MacInsightFileSection::downloads, 10},
                           MacCheckRow{MacInsightFileSection::security, 10}));
   report.hasCompletedScan = false;
-  EXPECT_TRUE(MacCheckRow::insightRows(&report).empty());
-  EXPECT_TRUE(MacCheckRow::insightRows(nullptr).empty());
+  EXPECT_THAT(
+      MacCheckRow::insightRows(&report),
+      testing::AllOf(testing::SizeIs(4), testing::Each(testing::Field(&MacCheckRow::bytes, std::nullopt))));
 }
 
 TEST(MacCheckBundleConfirmationLine, WarnsOfWhatIsInUseOrNotFullyKnown) {

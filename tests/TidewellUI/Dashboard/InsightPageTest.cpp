@@ -145,7 +145,7 @@ TEST_F(InsightPages, SayWhatGoesOnAndLetPeopleStopIt) {
   insights().phase = MacInsightsViewModel::Phase::scanning;
   waitFor("Scanning storage insights…");
   driver_.press("Cancel Operation");
-  waitFor(manual);
+  waitFor("Start Insight Scan");
 }
 
 TEST_F(InsightPages, LeadToAScanWhenThereWasNone) {

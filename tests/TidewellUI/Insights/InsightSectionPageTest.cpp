@@ -155,6 +155,7 @@ TEST(InsightSectionPage, SaysHowToSeeWhatAFullListLeavesOut) {
   };
   using enum MacInsightResultList;
   EXPECT_TRUE(page(downloads, {downloadFiles})) << "also once all of it was moved";
+  EXPECT_TRUE(page(duplicates, {duplicateGroups}));
   EXPECT_FALSE(page(downloads, {MacInsightResultList::largeFiles}));
   EXPECT_FALSE(page(downloads, {}));
 }

@@ -226,20 +226,18 @@ TEST(MacInsightsViewModel, KeepsOnlyTheRecordOfAMoveThatWasReset) {
   EXPECT_TRUE(insights.history->entries->front().wasCancelled);
   EXPECT_EQ(*insights.model->phase, Phase::idle);
   EXPECT_THAT(insights.itemsInTrash(), IsEmpty());
-  EXPECT_EQ(*insights.model->outcome, ManualOutcome());
 }
 
-TEST(MacInsightsViewModel, LeavesWhatWasThereWhenAScanIsCancelled) {
+TEST(MacInsightsViewModel, ShowsNoOldFilesAfterAScanThatWasCancelled) {
   const TestInsights insights;
   insights.write("Videos/a.mov", film);
-  insights.model->startScan(std::nullopt);
-  insights.model->cancel();
-  EXPECT_EQ(*insights.model->phase, Phase::idle);
-  EXPECT_TRUE(*insights.model->lastScanWasCancelled);
   insights.scan();
   insights.model->startScan(std::nullopt);
   insights.model->cancel();
   MainQueue::run();
-  EXPECT_EQ(*insights.model->phase, Phase::ready);
+  EXPECT_EQ(*insights.model->phase, Phase::idle);
+  EXPECT_TRUE(*insights.model->lastScanWasCancelled);
+  EXPECT_THAT(insights.names(largeFiles), IsEmpty());
+  insights.scan();
   EXPECT_THAT(insights.names(largeFiles), ElementsAre("a.mov"));
 }

@@ -57,7 +57,7 @@ class TestInsights {
   /// What the last move took there and is still there.
   const std::vector<CleanedItem>& itemsInTrash() const { return (*model->moves)->latest()->items; }
   /// Of the last move.
-  MoveOutcome outcome() const { return std::get<MoveOutcome>(*model->outcome); }
+  MoveOutcome outcome() const { return std::get<MoveOutcome>(*shared.latestOutcome->outcome); }
 
   TestHome home;
   Settings settings{home / "settings.json"};
@@ -65,6 +65,8 @@ class TestInsights {
   const ManualTrashLedgerStore ledgerStore{home / "ledger"};
   const std::shared_ptr<CleanupHistory> history =
       std::make_shared<CleanupHistory>(auditStore, ManualTrashLedgerRecorder(ledgerStore));
-  const ManualCleanupModel::Shared shared = {history, std::make_shared<OngoingFileWork>()};
+  const ManualCleanupModel::Shared shared = {
+      history, std::make_shared<OngoingFileWork>(),
+      std::make_shared<LatestOutcome>(std::make_shared<MacDashboardCoordinator>(settings))};
   std::shared_ptr<MacInsightsViewModel> model;
 };

@@ -464,7 +464,6 @@ TEST(CleanerViewModel, RecordsAMoveWhoseResultNobodyWants) {
   MainQueue::run();
   EXPECT_EQ(*session.model->phase, Phase::idle);
   EXPECT_THAT(itemsInTrash(*session.model), IsEmpty());
-  EXPECT_EQ(*session.model->outcome, ManualOutcome());
 }
 
 TEST(CleanerViewModel, LooksAgainByItselfAtWhatHasChangedOrGone) {
@@ -508,8 +507,10 @@ TEST(CleanerViewModel, ChoosesNothingUntilPeopleKnowThatWhatTheyHadHiddenMayBeBa
     session.waitUntil([&] { return *model->phase == Phase::ready; });
   };
   scan();
+  scan();
   EXPECT_THAT(*model->selectedIDs, IsEmpty());
-  EXPECT_TRUE(model->errorMessage->has_value());
+  EXPECT_TRUE(model->errorMessage->has_value()) << "nobody has seen it yet";
+  model->noteErrorWasSeen();
   scan();
   EXPECT_THAT(*model->selectedIDs, SizeIs(1));
   EXPECT_EQ(*model->errorMessage, std::nullopt);
@@ -522,7 +523,7 @@ TEST(CleanerViewModel, SaysThatAMoveCouldNotBeRecorded) {
   session.home.write("records", "where a folder should be");
   session.startMove();
   session.waitFor(Phase::finished);
-  EXPECT_EQ(*session.history->unrecorded, CleanupAuditSource::cleanupDashboard);
+  EXPECT_TRUE(session.outcome().auditWriteFailed);
   EXPECT_THAT(*session.history->entries, IsEmpty());
   EXPECT_FALSE(itemExists(cache));
   EXPECT_THAT(itemsInTrash(*session.model), SizeIs(1));

@@ -35,11 +35,3 @@ TEST(CleanupHistory, IsWhatTheDiskSaysWhoeverWroteItAndWhen) {
   ASSERT_TRUE(MainQueue::runUntil([&] { return history.entries->size() == 3; }));
   EXPECT_THAT(*history.entries, dates(3, 2, 1));
 }
-
-TEST(CleanupHistory, MissesTheLatestWorkAloneAndOnlyUntilTheNext) {
-  TestSession<> session;
-  session.history->take({{.source = CleanupAuditSource::macInsights}});
-  EXPECT_EQ(*session.history->unrecorded, CleanupAuditSource::macInsights);
-  session.scan();
-  EXPECT_EQ(*session.history->unrecorded, std::nullopt);
-}

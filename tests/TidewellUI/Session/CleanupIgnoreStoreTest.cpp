@@ -136,6 +136,18 @@ TEST_F(CleanupIgnoreStoreTest, LosesNoMoreThanTheEntryThatItCannotRead) {
   EXPECT_TRUE(later.isIgnored(candidate("/a").id));
 }
 
+TEST_F(CleanupIgnoreStoreTest, SaysThatSomethingWasLostAlsoWhenSomethingHasExpired) {
+  settings.set("tidewell.language", "en");
+  const Date longAgo = Date::now() - 30 * 86'400.0;
+  CleanupIgnoreStore(settings).ignore(candidate("/old"), oneDay, longAgo);
+  std::string list = settings.data(key)->bytes;
+  settings.set(key, Data{list.insert(1, "{},")});
+  CleanupIgnoreStore store(settings);
+  store.pruneExpired();
+  EXPECT_EQ(*store.lastErrorMessage, store.untoldLoss());
+  EXPECT_TRUE(CleanupIgnoreStore(settings).untoldLoss()) << "whoever starts next still has to tell it";
+}
+
 TEST_F(CleanupIgnoreStoreTest, ReadsOlderEntriesWithoutADuration) {
   settings.set(key, Data{R"([
     {"id": "a", "displayName": "", "path": "/a", "category": "userLogs", "sizeBytes": 1, "ignoredAt": 5.0,

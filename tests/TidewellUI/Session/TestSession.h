@@ -6,10 +6,10 @@
 #include "testsupport/TestClock.h"
 #include "testsupport/TestHome.h"
 
-/// What came of the last work of a model; fails the test when there is nothing.
-inline CleanupOutcome outcomeOf(const ManualCleanupModel& model) {
-  if (const auto* move = std::get_if<MoveOutcome>(&*model.outcome)) return *move;
-  if (const auto* restore = std::get_if<RestoreOutcome>(&*model.outcome)) return *restore;
+/// What came of the latest move or restore; fails the test when there is nothing.
+inline CleanupOutcome outcomeOf(const LatestOutcome& latest) {
+  if (const auto* move = std::get_if<MoveOutcome>(&*latest.outcome)) return *move;
+  if (const auto* restore = std::get_if<RestoreOutcome>(&*latest.outcome)) return *restore;
   ADD_FAILURE() << "nothing came of it";
   return {};
 }
@@ -88,7 +88,7 @@ class TestSession {
   void startRestore(const std::set<std::string>& ids) const { model->restore({ids.begin(), ids.end()}); }
 
   /// Of the last move or restore.
-  CleanupOutcome outcome() const { return outcomeOf(*model); }
+  CleanupOutcome outcome() const { return outcomeOf(*shared.latestOutcome); }
 
   Home home;
   Settings settings{home / "settings.json"};
@@ -97,7 +97,9 @@ class TestSession {
   const ManualTrashLedgerStore ledgerStore{home / "ledger"};
   const std::shared_ptr<CleanupHistory> history =
       std::make_shared<CleanupHistory>(auditStore, ManualTrashLedgerRecorder(ledgerStore));
-  const ManualCleanupModel::Shared shared = {history, std::make_shared<OngoingFileWork>()};
+  const ManualCleanupModel::Shared shared = {
+      history, std::make_shared<OngoingFileWork>(),
+      std::make_shared<LatestOutcome>(std::make_shared<MacDashboardCoordinator>(settings))};
   std::shared_ptr<CleanerViewModel> model;
 
  private:

@@ -40,17 +40,20 @@ class TrashModel : public testing::Test {
     model_->startPurge(request);
     EXPECT_TRUE(MainQueue::runUntil([&] { return !model_->isRunInProgress(); }));
     awaitMeasurement();
-    return std::get<MacTrashPurgeOutcome>(*model_->purge);
+    return std::get<MacTrashPurgeOutcome>(*latestOutcome_->outcome);
   }
 
   const TestHome home_;
   const ManualTrashLedgerStore store_{home_ / "state"};
   const CleanupAuditStore history_{home_ / "state/history.json"};
+  const std::shared_ptr<LatestOutcome> latestOutcome_ =
+      std::make_shared<LatestOutcome>(std::make_shared<MacDashboardCoordinator>());
   std::unique_ptr<MacTrashModel> model_ = std::make_unique<MacTrashModel>(
       MacTrashModel::Dependencies{.auditStore = history_,
                                   .ledgerStore = store_,
                                   .runGuard = MacAutoCleanRunGuard([](bool) {}),
                                   .ongoingWork = std::make_shared<OngoingFileWork>(),
+                                  .latestOutcome = latestOutcome_,
                                   .immediatelyFreeBytes = [] { return 5000; }});
 };
 
@@ -80,10 +83,12 @@ TEST_F(TrashModel, NeverTakesALaterItemForTheOneThatHadItsName) {
 
   refresh({mine});
   EXPECT_EQ(model_->movedByYou->itemCount, 0);
-  EXPECT_FALSE(model_->purgeRequest({mine}));
   EXPECT_FALSE(model_->movedByYouPurgeRequest());
   EXPECT_TRUE(store_.load()->empty()) << "what has gone leaves the ledger";
   EXPECT_TRUE((*model_->list)->thisRunRows.empty()) << "and nobody can put the other one back in its place";
+
+  EXPECT_EQ(purge(*model_->purgeRequest({mine})).result->leftAlone.size(), 1u);
+  EXPECT_TRUE(FileStatus::of(others));
 }
 
 TEST_F(TrashModel, TellsAnItemFromAnEarlierOneOfThisRunThatHadItsName) {
@@ -95,10 +100,11 @@ TEST_F(TrashModel, TellsAnItemFromAnEarlierOneOfThisRunThatHadItsName) {
 
   refresh({earlier, later});
   EXPECT_EQ(model_->movedByYou->itemCount, 1);
-  EXPECT_FALSE(model_->purgeRequest({earlier}));
-  const auto request = model_->purgeRequest({later});
+  const auto request = model_->purgeRequest({earlier, later});
   ASSERT_TRUE(request);
-  EXPECT_EQ(purge(*request).result->purged.size(), 1u);
+  const TrashPurgeResult result = *purge(*request).result;
+  EXPECT_EQ(result.purged.size(), 1u);
+  EXPECT_EQ(result.leftAlone.size(), 1u);
 }
 
 TEST_F(TrashModel, KnowsMoreOfThisRunThanTheLedgerHolds) {
@@ -111,6 +117,15 @@ TEST_F(TrashModel, KnowsMoreOfThisRunThanTheLedgerHolds) {
   }
   refresh(moved);
   EXPECT_EQ(model_->purgeRequest(moved)->items.size(), moved.size());
+}
+
+TEST_F(TrashModel, DeletesWhatWasMovedAMomentAgoBeforeItIsMeasured) {
+  const CleanedItem item = moveToTrash("item");
+  const auto request = model_->purgeRequest({item});
+  ASSERT_TRUE(request);
+  EXPECT_EQ(request->items[0].sizeBytes, 4096);
+  EXPECT_EQ(purge(*request).result->purged.size(), 1u);
+  EXPECT_FALSE(FileStatus::of(*item.destinationURL));
 }
 
 TEST_F(TrashModel, KeepsWhatIsKnownWhileItLooksAgain) {
@@ -154,13 +169,13 @@ TEST_F(TrashModel, RefusesWhatCannotBeStartedNow) {
   const MacTrashPurgeRequest request = *model_->wholeTrashPurgeRequest();
   const auto refusal = [&](const MacTrashPurgeRequest& wish) {
     model_->startPurge(wish);
-    return std::get<MacTrashPurgeRefusal>(*model_->purge);
+    return std::get<MacTrashPurgeRefusal>(*latestOutcome_->outcome);
   };
   EXPECT_EQ(refusal({}), MacTrashPurgeRefusal::nothingToDelete);
   model_->startPurge(request);
   EXPECT_EQ(refusal(request), MacTrashPurgeRefusal::alreadyPurging);
   ASSERT_TRUE(MainQueue::runUntil([&] { return !model_->isRunInProgress(); }));
-  EXPECT_EQ(std::get<MacTrashPurgeOutcome>(*model_->purge).result->purged.size(), 1u);
+  EXPECT_EQ(std::get<MacTrashPurgeOutcome>(*latestOutcome_->outcome).result->purged.size(), 1u);
   awaitMeasurement();
 }
 

@@ -3,6 +3,7 @@
 #include "TidewellUI/Check/MacCheckBundleDetailView.h"
 #include "TidewellUI/Dashboard/Pages/DetailPhases.h"
 #include "TidewellUI/Dashboard/Pages/RevealNotice.h"
+#include "TidewellUI/Dashboard/Pages/WarningsSeen.h"
 #include "TidewellUI/Page/CustomFolderPanel.h"
 #include "TidewellUI/Page/FolderAccessPanels.h"
 #include "TidewellUI/Page/MacCheckBackButton.h"
@@ -130,9 +131,11 @@ View Page::choices() const {
 }
 
 View Page::status() const {
-  return vstack({.alignment = Alignment::leading},
-                MessageLines{dashboard_.models.news(cleaner(), CleanupAuditSource::cleanupDashboard, copy_)},
-                RevealNotice{dashboard_.state, copy_});
+  return vstack(
+      {.alignment = Alignment::leading},
+      MessageLines{dashboard_.models.news(cleaner(), copy_)}
+          | notesWarningSeen(dashboard_.models.cleanerViewModel, wordsOf(*cleaner().errorMessage, copy_)),
+      RevealNotice{dashboard_.state, copy_});
 }
 
 MacCheckBundleDetailActions Page::actions() const {
@@ -172,7 +175,7 @@ MacCheckBundleDetailActions Page::actions() const {
 
 View CandidatePage::body(ViewContext& context) const {
   context.observe(*dashboard->models.ongoingWork);
-  context.observe(*dashboard->models.history);
+  context.observe(*dashboard->models.latestOutcome);
   context.observe(*dashboard->models.cleanerViewModel);
   context.observe(*dashboard->models.customFolderStore);
   context.observe(*dashboard->state);

@@ -6,6 +6,7 @@
 #include "TidewellUI/Check/MacCheckResultView.h"
 #include "TidewellUI/Check/MacCheckStartView.h"
 #include "TidewellUI/Dashboard/MacCheckHistory.h"
+#include "TidewellUI/Dashboard/Pages/WarningsSeen.h"
 #include "TidewellUI/Design/TidewellButtonStyle.h"
 #include "TidewellUI/Design/TidewellLook.h"
 #include "TidewellUI/Page/MacCleanCard.h"
@@ -34,6 +35,12 @@ class CheckPages {
     column.onOpenTrash = open(MacCheckDetailPage::trash);
     column.onOpenSystemData = open(MacCheckDetailPage::systemData);
     return column;
+  }
+  /// What a store says, if that stands on this page.
+  std::optional<std::string> warning() const {
+    const MacCheckPhase phase = dashboard_.checkFlow->checkPhase();
+    const bool tellsNews = phase == MacCheckPhase::result || phase == MacCheckPhase::afterMove;
+    return tellsNews && !cleaner().isMoving() ? wordsOf(*cleaner().errorMessage, copy_) : std::nullopt;
   }
 
  private:
@@ -78,9 +85,7 @@ class CheckPages {
   MacCleanColumn afterMove() const;
   std::optional<std::string> trendLine(const MacCheckHistory& last) const;
   std::optional<std::string> agentLine() const;
-  std::vector<std::string> news() const {
-    return dashboard_.models.news(cleaner(), CleanupAuditSource::cleanupDashboard, copy_);
-  }
+  std::vector<std::string> news() const { return dashboard_.models.news(cleaner(), copy_); }
 
   MacDashboard& dashboard_;
   TidewellLook look_;
@@ -193,37 +198,26 @@ MacCleanColumn CheckPages::result() const {
 MacCleanColumn CheckPages::afterMove() const {
   using Availability = MacCheckAfterMoveFacts::PurgeAvailability;
   MacDashboardState& state = *dashboard_.state;
-  const MacTrashModel& trash = *dashboard_.models.trash;
   const MacTrashFollowUp& followUp = **state.trashFollowUp;
   const MacTrashBatch::Shared batch = dashboard_.moves.batch();
 
   const auto availability = [&] {
     if (*state.afterMoveTrashCheckedFollowUpID != followUp.id) return Availability::checking;
     if (!*state.isAfterMoveTrashReadable) return Availability::unreadable;
-    switch (trash.movedByYou->kind) {
-      case MacTrashSizeState::measured:
-        return batch->identifiedCount > 0 ? Availability::available : Availability::nothingToPurge;
-      case MacTrashSizeState::unreadable:
-        return Availability::unreadable;
-      default:
-        return Availability::checking;
-    }
+    return batch->identifiedCount > 0 ? Availability::available : Availability::nothingToPurge;
   };
-  const auto* progress = std::get_if<MacTrashPurging>(&*trash.purge);
+  const auto& progress = *dashboard_.models.trash->purge;
   const bool isPurgingBatch = progress && progress->requestID == followUp.purgeRequestID;
-  std::vector<std::string> lines = news();
-  if (const auto* refusal = std::get_if<MacTrashPurgeRefusal>(&*trash.purge))
-    lines.push_back(purgeRefusalText(*refusal, copy_));
 
   const MacCheckAfterMoveView view = {
       .facts = {.batch = batch,
                 .followUp = followUp,
                 .disk = state.knownDiskSnapshot(),
-                .undoHint = restoreScopeText(batch->restorableCount(), batch->movedCount, copy_),
+                .undoHint = restoreScopeText(batch->restorableCount(), std::ssize(batch->items), copy_),
                 .purgeAvailability = availability(),
                 .purgeProgress =
                     isPurgingBatch ? std::optional(purgeProgressText(*progress, copy_)) : std::nullopt,
-                .news = std::move(lines),
+                .news = news(),
                 .undoObstacle = obstacle(FileWork::restore),
                 .purgeObstacle = obstacle(FileWork::purge),
                 .checkObstacle = obstacle(FileWork::check)},
@@ -255,6 +249,7 @@ View accessIntroduction(const MacDashboard& dashboard, const TidewellCopy& copy)
 View CheckPage::body(ViewContext& context) const {
   const TidewellLook look = storedLook(context);
   context.observe(*dashboard->models.ongoingWork);
+  context.observe(*dashboard->models.latestOutcome);
   context.observe(*dashboard->models.history);
   context.observe(*dashboard->models.cleanerViewModel);
   context.observe(*dashboard->models.insightsViewModel);
@@ -263,7 +258,8 @@ View CheckPage::body(ViewContext& context) const {
   context.observe(*dashboard->models.homeAccessBookmarkStore);
   context.observe(*dashboard->state);
   if (needsAccessIntroduction(*dashboard)) return accessIntroduction(*dashboard, {look.language});
+  const CheckPages pages(*dashboard, look);
   // Others may have emptied the Trash, or put things back, while people were elsewhere.
-  return View(CheckPages(*dashboard, look).column())
-         | onAppear([dashboard = dashboard] { dashboard->moves.lookAtBatch(); });
+  return View(pages.column()) | onAppear([dashboard = dashboard] { dashboard->moves.lookAtBatch(); })
+         | notesWarningSeen(dashboard->models.cleanerViewModel, pages.warning());
 }

@@ -2,6 +2,7 @@
 
 #include "TidewellUI/Dashboard/Pages/DetailPhases.h"
 #include "TidewellUI/Dashboard/Pages/RevealNotice.h"
+#include "TidewellUI/Dashboard/Pages/WarningsSeen.h"
 #include "TidewellUI/Insights/InsightReadyCard.h"
 #include "TidewellUI/Insights/InsightSectionPage.h"
 #include "TidewellUI/Page/MessageLines.h"
@@ -29,9 +30,11 @@ View foundFiles(MacDashboard* dashboard, MacInsightFileSection section, const Ti
       .copy = copy,
       .moveObstacle = ongoingWork.obstacleText(FileWork::move, copy),
       .undoObstacle = ongoingWork.obstacleText(FileWork::restore, copy),
-      .status = vstack({.alignment = Alignment::leading},
-                       MessageLines{dashboard->models.news(insights, CleanupAuditSource::macInsights, copy)},
-                       RevealNotice{dashboard->state, copy})};
+      .status = vstack(
+          {.alignment = Alignment::leading},
+          MessageLines{dashboard->models.news(insights, copy)}
+              | notesWarningSeen(dashboard->models.insightsViewModel, wordsOf(*insights.errorMessage, copy)),
+          RevealNotice{dashboard->state, copy})};
 }
 
 }  // namespace
@@ -39,7 +42,7 @@ View foundFiles(MacDashboard* dashboard, MacInsightFileSection section, const Ti
 View InsightPage::body(ViewContext& context) const {
   const auto& insights = dashboard->models.insightsViewModel;
   context.observe(*dashboard->models.ongoingWork);
-  context.observe(*dashboard->models.history);
+  context.observe(*dashboard->models.latestOutcome);
   context.observe(*insights);
   context.observe(*dashboard->state);
 

@@ -1,28 +1,21 @@
 #include "TidewellUI/Dashboard/Pages/TrashPage.h"
 
+#include "TidewellUI/Dashboard/OutcomeNews.h"
 #include "TidewellUI/Dashboard/Pages/RevealNotice.h"
 #include "TidewellUI/Design/TidewellLook.h"
 #include "TidewellUI/Page/MacCheckBackButton.h"
 #include "TidewellUI/Session/Choosing.h"
 #include "TidewellUI/Trash/MacTrashScreen.h"
 #include "TidewellUI/Trash/MacTrashTexts.h"
-#include "TidewellUI/Wording/OutcomeTexts.h"
+#include "TidewellUI/Wording/MacCheckDetailPage.h"
 #include "desktop/Application.h"
 #include "views/Views.h"
 
 namespace {
 
-std::vector<std::string> statusLines(const MacDashboard& dashboard, const TidewellCopy& copy) {
-  std::vector<std::string> lines;
-  if (const auto* refusal = std::get_if<MacTrashPurgeRefusal>(&*dashboard.models.trash->purge))
-    lines.push_back(purgeRefusalText(*refusal, copy));
-  for (const ManualCleanupModel* model : std::initializer_list<const ManualCleanupModel*>{
-           dashboard.models.cleanerViewModel.get(), dashboard.models.insightsViewModel.get()})
-    if (const auto* restore = std::get_if<RestoreOutcome>(&*model->outcome)) {
-      if (restore->kind == OutcomeKind::done) lines.push_back(copy.restoreCompleteTitle());
-      for (std::string& line : outcomeLines(*restore, copy)) lines.push_back(std::move(line));
-    }
-  if (auto notice = dashboard.models.recordNotice(copy)) lines.push_back(*std::move(notice));
+std::vector<std::string> statusLines(const MacDashboard& dashboard, const LatestOutcome::Outcome& outcome,
+                                     const TidewellCopy& copy) {
+  std::vector<std::string> lines = trashNews(outcome, copy);
   const MacTrashModel& trash = *dashboard.models.trash;
   if (*trash.isLedgerUnreadable && trash.movedByYou->kind == MacTrashSizeState::measured)
     lines.push_back(unreadableLedgerText(ManualTrashLedgerStore::standard()->file(), copy));
@@ -44,8 +37,8 @@ View TrashPage::body(ViewContext& context) const {
   const TidewellLook look = storedLook(context);
   MacTrashModel& trash = *dashboard->models.trash;
   const OngoingFileWork& ongoingWork = *dashboard->models.ongoingWork;
-  context.observe(*dashboard->models.history);
   context.observe(ongoingWork);
+  context.observe(*dashboard->models.latestOutcome);
   context.observe(trash);
   context.observe(*dashboard->models.cleanerViewModel);
   context.observe(*dashboard->models.insightsViewModel);
@@ -54,12 +47,15 @@ View TrashPage::body(ViewContext& context) const {
   const auto& autoClean = dashboard->models.autoClean;
   if (autoClean) context.observe(*autoClean);
 
+  const LatestOutcome::Outcome& outcome = dashboard->models.latestOutcome->on(MacCheckDetailPage::trash);
+  const auto* purged = std::get_if<MacTrashPurgeOutcome>(&outcome);
   const bool isRestoring = ongoingWork.isGoingOn(FileWork::restore);
   const auto refresh = [dashboard = dashboard] { dashboard->purges.refreshTrash(); };
   const MacTrashScreen screen = {
       .state = {.movedByYou = *trash.movedByYou,
                 .wholeTrash = *trash.wholeTrash,
                 .purge = *trash.purge,
+                .purged = purged ? std::optional(*purged) : std::nullopt,
                 .list = *trash.list,
                 .selectedRowIDs = {dashboard->state, &*dashboard->state->trashSelectedRowIDs},
                 .canDeleteMovedByYou = trash.canPurgeMovedByYou(),
@@ -70,7 +66,7 @@ View TrashPage::body(ViewContext& context) const {
                 .purgeObstacle = ongoingWork.obstacleText(FileWork::purge, copy),
                 .isListAtWork = isRestoring || trash.isRunInProgress(),
                 .hasAutoCleanTrashItems = autoClean && !autoClean->state->ledger.empty(),
-                .statusLines = statusLines(*dashboard, copy)},
+                .statusLines = statusLines(*dashboard, outcome, copy)},
       .actions = {.onToggle = [state = dashboard->state](
                                   const auto& ids) { toggleAll(state->trashSelectedRowIDs.edit(), ids); },
                   .onRestore = [dashboard = dashboard] { restoreSelection(*dashboard); },
@@ -86,20 +82,12 @@ View TrashPage::body(ViewContext& context) const {
                   .onReveal = [dashboard = dashboard](const Path& item) { dashboard->reveals.reveal(item); },
                   .onOpenFullDiskAccessSettings = dashboard->checkFlow->accessSettings()},
       .copy = copy};
-  const auto dropSelectionOfOthers = [state = dashboard->state](const auto&, const auto& list) {
-    if (state->trashSelectedRowIDs->empty()) return;
-    std::set<std::string> selected;
-    for (const MacTrashListRow& row : list->thisRunRows)
-      if (state->trashSelectedRowIDs->contains(row.id)) selected.insert(row.id);
-    state->trashSelectedRowIDs = std::move(selected);
-  };
   return belowBackButton(copy, dashboard->wayBack(),
                          group(RevealNotice{dashboard->state, copy},
                                scroll(screen | frame({.maxWidth = 640, .alignment = Alignment::leading})
                                       | fillWidth(Alignment::topLeading))))
          | onAppear(refresh)
          | onEvent(Application::becameActive(), refresh)  // The file manager may have emptied it meanwhile.
-         | onChange<std::shared_ptr<const MacTrashListProjection>>(*trash.list, dropSelectionOfOthers)
          | onChange<bool>(ongoingWork.obstacle(FileWork::purge).has_value(), [refresh](bool, bool isBusyNow) {
              if (!isBusyNow) refresh();
            });

@@ -5,6 +5,12 @@
 #include "CleanerCore/Model/TrashPurgeResult.h"
 #include "foundation/Uuid.h"
 
+/// Why nothing was deleted from the Trash.
+enum class MacTrashPurgeRefusal { otherWorkBusy, alreadyPurging, nothingToDelete };
+constexpr auto enumNames(MacTrashPurgeRefusal) {
+  return caseNames("otherWorkBusy", "alreadyPurging", "nothingToDelete");
+}
+
 /// How deleting from the Trash ended.
 struct MacTrashPurgeOutcome {
   Uuid requestID = {};
