@@ -236,8 +236,11 @@ AutoCleanPendingCleanAudit AutoCleanRun::cleanTally() const {
 
 void AutoCleanRun::purgeTrash() {
   const auto state = mayPurge() ? store_.loadState() : std::nullopt;
-  const auto due = state ? TrashLedger::dueEntries(state->ledger, runner_.reliableDate(*state))
-                         : std::vector<TrashLedgerEntry>();
+  auto due = state ? TrashLedger::dueEntries(state->ledger, runner_.reliableDate(*state))
+                   : std::vector<TrashLedgerEntry>();
+  std::erase_if(due, [&](const TrashLedgerEntry& entry) {
+    return runner_.mayBeYounger(entry.trashedAt, AutoCleanConfig::trashRetention);
+  });
   if (due.empty()) return;
   if (const auto access = TrashedItemPurger::rootAccess(); !access) {
     couldNotOpenTrash_ = true;

@@ -9,6 +9,7 @@
 #include "AutoClean/DerivedDataFinder.h"
 #include "AutoClean/TrashLedger.h"
 #include "AutoClean/WorkingFolderRegistry.h"
+#include "foundation/Clock.h"
 #include "foundation/Log.h"
 #include "foundation/Task.h"
 
@@ -107,6 +108,11 @@ AutoCleanSearch AutoCleanRunner::search(const AutoCleanConfig& config, const Aut
   const auto takenBack = std::erase_if(
       found.targets, [&](const AutoCleanTarget& target) { return TrashLedger::wasTakenBack(target, state); });
   found.addSkips(AutoCleanSkipReason::excludedByUser, static_cast<std::int64_t>(takenBack));
+  const double staleAge = Date() - config.staleBefore(Date());
+  const auto recent = std::erase_if(found.targets, [&](const AutoCleanTarget& target) {
+    return mayBeYounger(target.candidate.lastModified.value_or(Date()), staleAge);
+  });
+  found.addSkips(AutoCleanSkipReason::notStaleYet, static_cast<std::int64_t>(recent));
   return found;
 }
 
@@ -116,6 +122,12 @@ Date AutoCleanRunner::reliableDate(const AutoCleanState& state) const {
   // The clock was behind when the program started, as that of a computer without a battery is.
   if (state.lastRunStartedAt && even < *state.lastRunStartedAt) return now;
   return std::min(now, even);
+}
+
+bool AutoCleanRunner::mayBeYounger(Date date, double seconds) const {
+  const Date even = evenDate();
+  const double uptime = static_cast<double>(Clock::uptime()) / 1e9;
+  return Date::now() - even > mostClockDrift && date <= even && even - date < std::min(seconds, uptime);
 }
 
 std::expected<void, AutoCleanStoreError> AutoCleanRunner::followUserInTrash() const {

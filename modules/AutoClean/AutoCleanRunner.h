@@ -62,5 +62,8 @@ struct AutoCleanRunner {
                          const std::function<bool()>& shouldStop) const;
   /// The date, or the earlier one that it would be if somebody has set it forward.
   Date reliableDate(const AutoCleanState& state) const;
+  /// Whether something so dated may have happened less than `seconds` ago, since the clock was behind until
+  /// somebody set it.
+  bool mayBeYounger(Date date, double seconds) const;
   std::expected<void, AutoCleanStoreError> followUserInTrash() const;
 };

@@ -313,11 +313,6 @@ TEST_F(AutoCleanRunnerTest, TakesNothingForOldBecauseTheClockWasSet) {
   EXPECT_TRUE(itemExists(home / "app/dist"));
   EXPECT_THAT(trashed(), ElementsAre("build"));
 
-  // The network has set it, so it's right.
-  runner.isDateRight = [] { return true; };
-  EXPECT_THAT(runner.preview(config).countByKind, SizeIs(1));
-  runner.isDateRight = [] { return false; };
-
   // Back, and far: what is dated ahead waits no longer than anything else.
   clock.setDate(home.now - 25 * day);
   EXPECT_EQ(run()->purgedCount, 0);
@@ -325,6 +320,28 @@ TEST_F(AutoCleanRunnerTest, TakesNothingForOldBecauseTheClockWasSet) {
   EXPECT_EQ(run()->purgedCount, 0);
   clock.pass(2 * day);
   EXPECT_EQ(run()->purgedCount, 1);
+}
+
+TEST_F(AutoCleanRunnerTest, TakesNothingForOldThatWasMadeBeforeTheNetworkSetTheClock) {
+  seeAgentIn(home.makeRepository("app"));
+  home.makeOutput("app/build");
+  ASSERT_EQ(run()->trashedCount, 1);
+  home.writeNow("app/dist/main.o");
+  home.makeOutput("app/old/build");
+
+  runner.isDateRight = [] { return true; };
+  clock.setDate(home.now + 20 * day);
+  const auto first = run();
+  ASSERT_TRUE(first);
+  EXPECT_EQ(first->trashedCount, 1);
+  EXPECT_EQ(first->purgedCount, 0);
+  EXPECT_FALSE(itemExists(home / "app/old/build"));
+  EXPECT_TRUE(itemExists(home / "app/dist"));
+  clock.pass(8 * day);
+  EXPECT_EQ(run()->purgedCount, 2);
+  EXPECT_TRUE(itemExists(home / "app/dist"));
+  clock.pass(7 * day);
+  EXPECT_EQ(run()->trashedCount, 1);
 }
 
 TEST_F(AutoCleanRunnerTest, GoesByTheDateWhenTheClockWasBehindAtTheStart) {
