@@ -21,6 +21,7 @@ class MacCheckFlow : public std::enable_shared_from_this<MacCheckFlow> {
 
   /// Does nothing while another check, a move, a restore or a purge goes on.
   void beginStorageCheck();
+
   // Its pieces, for pages that start one of them alone
   void startCleanupScan(std::function<void()> didFind = [] {});
   void startInsightScan();

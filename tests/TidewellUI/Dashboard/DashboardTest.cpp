@@ -68,7 +68,7 @@ class Dashboard : public testing::Test {
 
 TEST_F(Dashboard, LeadsFromACheckToTheTrashAndBack) {
   check();
-  EXPECT_TRUE(MacCheckHistory::load().date);
+  EXPECT_TRUE(MainQueue::runUntil([] { return MacCheckHistory::load().date.has_value(); }));
   EXPECT_THAT(driver_.announced(), Contains("Scan complete"));
   driver_.press("Move 196 KB to Trash");
   driver_.key("Return");
@@ -194,10 +194,12 @@ TEST_F(Dashboard, StopsACheckInWhicheverHalfItIs) {
   dashboard_.models.stopScans();
   EXPECT_EQ(dashboard_.checkFlow->checkPhase(), MacCheckPhase::start);
 
-  dashboard_.checkFlow->beginStorageCheck();
   const auto& insights = *dashboard_.models.insightsViewModel;
-  ASSERT_TRUE(MainQueue::runUntil([&] { return *insights.phase == MacInsightsViewModel::Phase::scanning; }));
-  dashboard_.models.stopScans();
+  const auto stop = insights.phase.observe([this](auto, auto now) {
+    if (now == MacInsightsViewModel::Phase::scanning) dashboard_.models.stopScans();
+  });
+  dashboard_.checkFlow->beginStorageCheck();
+  ASSERT_TRUE(MainQueue::runUntil([&] { return *insights.lastScanWasCancelled; }));
   EXPECT_FALSE(insights.isBusy());
   EXPECT_EQ(dashboard_.checkFlow->checkPhase(), MacCheckPhase::result) << "the first half has its result";
 }
