@@ -75,7 +75,7 @@ class CheckedHome {
       if (things_ == Things::caches) {
         dashboard_->moves.restoreFollowUpItems();
       } else {
-        insights().restore((*insights().moves)->latest()->candidateIDs());
+        insights().restore(MacTrashBatch::itemsOf((*insights().moves)->latest()));
       }
     });
   }

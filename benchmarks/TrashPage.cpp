@@ -19,11 +19,12 @@ struct Moved : Observable {
       const std::string name = "cache " + std::to_string(number);
       all.thisRunRows.push_back(
           {.id = name,
-           .candidate = CleanupCandidate::make({.url = Path("/home/anna/.cache") / name}),
+           .item = {.candidate = CleanupCandidate::make({.url = Path("/home/anna/.cache") / name}),
+                    .destinationURL = Path("/home/anna/.local/share/Trash/files") / name},
            .bytes = 4096 * number,
-           .destinationURL = Path("/home/anna/.local/share/Trash/files") / name,
            .place = "~/.cache/" + name});
     }
+    all.restorableCount = rowCount;
     list = std::make_shared<const MacTrashListProjection>(std::move(all));
   }
 

@@ -293,7 +293,7 @@ void AutoCleanRun::purge(const TrashLedgerEntry& entry) {
   }
   // A purge that was cut off leaves the item changed. It must not be forgotten while it takes up space.
   const bool isChangedItem =
-      report.outcome == identityChanged && TrashLedger::presence(entry) == TrashItemPresence::present;
+      report.outcome == identityChanged && TrashLedger::stateOf(entry) == TrashedState::changed;
   (report.outcome == failed || isChangedItem ? leftToUser_ : settled_).insert(entry.id);
   savePurgeTally(purged_, "record purge tally", stoppedFurtherWork);
 }
@@ -303,8 +303,9 @@ bool AutoCleanRun::isStillToBePurged(const TrashLedgerEntry& entry) const {
   if (!state) return false;
   const auto stored = std::ranges::find(state->ledger, entry.id, &TrashLedgerEntry::id);
   // The volume may come back another day.
-  return stored != state->ledger.end() && !stored->isLeftToUser
-         && TrashLedger::presence(entry) != TrashItemPresence::unknown;
+  const TrashedState found = TrashLedger::stateOf(entry);
+  return stored != state->ledger.end() && !stored->isLeftToUser && found != TrashedState::outOfReach
+         && found != TrashedState::unidentified;
 }
 
 bool AutoCleanRun::savePurgeTally(const AutoCleanPendingPurgeAudit& tally, std::string_view step,

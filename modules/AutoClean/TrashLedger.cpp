@@ -13,7 +13,8 @@ Date countedFrom(const TrashLedgerEntry& entry) {
   return entry.countedFrom.value_or(entry.trashedAt);
 }
 
-/// Whether the item is where it was before. Nothing when that place gives no answer.
+/// Whether the item is where it was before, and nobody has worked with it there. Nothing when that place
+/// gives no answer.
 std::optional<bool> liesAtOldPlace(const TrashLedgerEntry& entry) {
   const Path place(entry.originalPath);
   if (!doesAnswer(place)) return std::nullopt;
@@ -49,12 +50,11 @@ AutoCleanState TrashLedger::followingUser(AutoCleanState state, Date now) {
                 [](const TrashLedgerEntry& entry) { return liesAtOldPlace(entry) == false; });
   std::vector<TrashLedgerEntry> ledger;
   for (TrashLedgerEntry& entry : state.ledger) {
-    if (presence(entry) != TrashItemPresence::gone) {
-      if (countedFrom(entry) - now > mostClockDrift) entry.countedFrom = now;
-      ledger.push_back(std::move(entry));
-    } else if (liesAtOldPlace(entry) != false) {
-      state.takenBack.push_back(std::move(entry));
-    }
+    const TrashedState found = stateOf(entry);
+    if (found == TrashedState::back) state.takenBack.push_back(entry);
+    if (hasLeftTrash(found)) continue;
+    if (countedFrom(entry) - now > mostClockDrift) entry.countedFrom = now;
+    ledger.push_back(std::move(entry));
   }
   state.ledger = std::move(ledger);
   return state;
@@ -68,9 +68,9 @@ bool TrashLedger::wasTakenBack(const AutoCleanTarget& target, const AutoCleanSta
   return std::ranges::any_of(state.takenBack, tellsOf) || std::ranges::any_of(state.ledger, tellsOf);
 }
 
-TrashItemPresence TrashLedger::presence(const TrashLedgerEntry& entry) {
-  const Path trashed(entry.trashPath);
-  return doesAnswer(trashed) ? TrashPresence().of(trashed, entry.identity) : TrashItemPresence::unknown;
+TrashedState TrashLedger::stateOf(const TrashLedgerEntry& entry) {
+  return TrashLook().at(
+      {.url = Path(entry.trashPath), .identity = entry.identity, .originalURL = Path(entry.originalPath)});
 }
 
 bool TrashLedger::wasUsedSince(const TrashLedgerEntry& entry) {

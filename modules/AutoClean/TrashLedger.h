@@ -4,7 +4,7 @@
 
 #include "AutoClean/AutoCleanState.h"
 #include "AutoClean/AutoCleanTarget.h"
-#include "CleanerCore/Trash/TrashPresence.h"
+#include "CleanerCore/Trash/TrashLook.h"
 
 /// Rules for the list of what automatic cleanup moved to the Trash.
 struct TrashLedger {
@@ -28,7 +28,7 @@ struct TrashLedger {
   /// Whether `target` was in the Trash before, and nobody has worked with it since it came back.
   static bool wasTakenBack(const AutoCleanTarget& target, const AutoCleanState& state);
 
-  static TrashItemPresence presence(const TrashLedgerEntry& entry);
+  static TrashedState stateOf(const TrashLedgerEntry& entry);
   /// Whether somebody, or a program that still ran, put or changed something in the item since it was moved.
   static bool wasUsedSince(const TrashLedgerEntry& entry);
   /// Whether the item was thrown away once more after the entry was made. Then it's somebody else's.

@@ -4,12 +4,20 @@
 #include <climits>
 #include <cstring>
 #include <string>
+#include <sys/stat.h>
 #include <sys/xattr.h>
 
 namespace files {
 
 bool isOnlyUnsupported(int error) {
   return error == EOPNOTSUPP || error == EPERM || error == EINVAL;
+}
+
+std::expected<void, FileError> makeWritable(const Descriptor& folder) {
+  struct stat status;
+  if (fstat(folder.get(), &status) != 0 || fchmod(folder.get(), (status.st_mode & 07777) | S_IRWXU) != 0)
+    return std::unexpected(FileError::last());
+  return {};
 }
 
 std::expected<void, FileError> copyExtendedAttributes(const Descriptor& from, const Descriptor& to) {

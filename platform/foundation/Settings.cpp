@@ -66,8 +66,18 @@ void Settings::set(std::string_view key, Json value) {
     unsaved_[key] = std::move(value);
   }
   changed();
-  if (auto saved = save(); !saved)
-    settingsLog.error(saved.error().path.display() + " not written: " + saved.error().message());
+  const auto saved = save();
+  if (!saved) settingsLog.error(saved.error().path.display() + " not written: " + saved.error().message());
+  {
+    const std::lock_guard guard(valuesMutex_);
+    if (std::exchange(wasRefused_, !saved) == !saved) return;
+  }
+  changed();
+}
+
+bool Settings::hasUnsavedChanges() const {
+  const std::lock_guard guard(valuesMutex_);
+  return wasRefused_;
 }
 
 Observation Settings::observe(std::string_view key, std::function<void()> handler) const {

@@ -44,6 +44,8 @@ class Settings : public Observable {
   void set(std::string_view key, Json value);
   void set(std::string_view key, const Data& data);
   void remove(std::string_view key);
+  /// Whether there is something that the disk has refused, and that a restart would lose.
+  bool hasUnsavedChanges() const;
 
   using Observable::observe;
   /// Calls `handler` only when the value under `key` is another one than at the last call.
@@ -73,4 +75,5 @@ class Settings : public Observable {
   mutable JsonObject saved_;                ///< As the file held it when it was last readable.
   mutable bool isDamaged_ = false;
   JsonObject unsaved_;  ///< Not yet in the file; null stands for a removed key.
+  bool wasRefused_ = false;
 };

@@ -241,9 +241,7 @@ std::expected<Trash::Opened, FileError> Trash::open() const {
 }
 
 std::expected<Path, FileError> Trash::moveIn(const HeldItem& item, const Opened& opened, int& taken) const {
-  const auto root = volumeRoot(folder_.parent());
-  const auto relative = root ? root->relativeName(item.path()) : std::nullopt;
-  const std::string note = noteFor(relative ? Path(std::string(*relative)) : item.path());
+  const std::string note = noteTextFor(item.path());
   FreeNames names(item.path(), opened.anyPlace, opened.longestName, taken);
   for (;;) {
     const HeldPlace to = names.next();
@@ -285,6 +283,17 @@ void Trash::forget(const Path& trashed) const {
   if (trashed.parent() != folder_) return;
   const auto status = FileStatus::of(trashed);
   if (!status && status.error().code == ENOENT) unlink(noteOf(trashed).c_str());
+}
+
+void Trash::mendNote(const Path& trashed, const Path& original) const {
+  if (trashed.parent() == folder_ && itemExists(trashed) && !originalPath(trashed))
+    static_cast<void>(files::write(noteOf(trashed), noteTextFor(original)));
+}
+
+std::string Trash::noteTextFor(const Path& original) const {
+  const auto root = volumeRoot(folder_.parent());
+  const auto relative = root ? root->relativeName(original) : std::nullopt;
+  return noteFor(relative ? Path(std::string(*relative)) : original);
 }
 
 void Trash::tidy() const {

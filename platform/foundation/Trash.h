@@ -56,6 +56,10 @@ class Trash {
   /// Removes the note of an item that is no longer there. The note of one that still is stays.
   void forget(const Path& trashed) const;
 
+  /// Writes the note of an item anew if it has lost the place that the item came from, as a power cut can
+  /// make it.
+  void mendNote(const Path& trashed, const Path& original) const;
+
   /// Where `trashed` came from, whichever program moved it in.
   std::optional<Path> originalPath(const Path& trashed) const;
   /// Whether `trashed` was moved in after `date`, whichever program did it. So one that was put back and
@@ -77,6 +81,7 @@ class Trash {
   /// `taken` is a number up to which the item's name is likely to be taken; goes up with it.
   std::expected<Path, FileError> moveIn(const HeldItem& item, const Opened& opened, int& taken) const;
   Path noteOf(const Path& trashed) const;
+  std::string noteTextFor(const Path& original) const;
 
   Path folder_;
 };

@@ -209,6 +209,12 @@ std::expected<Volume, FileError> Volume::holding(const Path& path) {
   return volume;
 }
 
+std::expected<Volume, FileError> Volume::around(Path place) {
+  auto volume = holding(place);
+  while (!volume && volume.error().isMissing()) volume = holding(place = place.parent());
+  return volume;
+}
+
 std::expected<Volume, FileError> Volume::holdingDescriptor(int descriptor) {
   const auto status = FileStatus::ofDescriptor(descriptor);
   return status ? holdingDescriptor(descriptor, *status) : std::unexpected(status.error());

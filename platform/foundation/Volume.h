@@ -27,6 +27,8 @@ struct Volume {
 
   /// The volume of the item at `path` itself: a link lies where its folder does.
   static std::expected<Volume, FileError> holding(const Path& path);
+  /// The one on which `place` lies, or would lie if it were there.
+  static std::expected<Volume, FileError> around(Path place);
   static std::expected<Volume, FileError> holdingDescriptor(int descriptor);
   /// The same for an item whose status is known already.
   static std::expected<Volume, FileError> holdingDescriptor(int descriptor, const FileStatus& status);

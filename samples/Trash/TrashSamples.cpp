@@ -9,13 +9,15 @@ namespace {
 
 constexpr std::int64_t megabyte = 1'000'000;
 
-MacTrashListRow row(const std::string& name, std::int64_t bytes, CleanupCategory category = {}) {
-  return {
-      .id = name,
-      .candidate = CleanupCandidate::make({.url = Path("/home/anna/.cache") / name, .category = category}),
-      .bytes = bytes,
-      .destinationURL = Path("/home/anna/.local/share/Trash/files") / name,
-      .place = "~/.cache/" + name};
+MacTrashListRow row(const std::string& name, std::int64_t bytes, CleanupCategory category = {},
+                    TrashedState state = {}) {
+  return {.id = name,
+          .item = {.candidate = CleanupCandidate::make(
+                       {.url = Path("/home/anna/.cache") / name, .category = category}),
+                   .destinationURL = Path("/home/anna/.local/share/Trash/files") / name},
+          .state = state,
+          .bytes = bytes,
+          .place = "~/.cache/" + name};
 }
 
 TrashItem item(std::int64_t bytes) {
@@ -31,9 +33,12 @@ MacTrashScreenState filled() {
           .thisRunRows = {row("thumbnails", 412 * megabyte), row("pip", 1280 * megabyte),
                           row("00008110-000A45D20C31801E", 640 * megabyte, CleanupCategory::deviceBackups),
                           row("a folder with quite a long name that nobody would type by hand",
-                              96 * megabyte)},
+                              96 * megabyte),
+                          row("mozilla", 96 * megabyte, {}, TrashedState::changed),
+                          row("fontconfig", 2 * megabyte, {}, TrashedState::blocked)},
+          .restorableCount = 4,
           .earlier = MacTrashEarlierSummary{2, 412 * megabyte, true},
-          .showsRestoreLimitLine = true}),
+          .earlierNotes = {{TrashedState::partlyDeleted, "", 1}}}),
       .canDeleteMovedByYou = true,
       .canEmptyTrash = true};
 }

@@ -161,9 +161,11 @@ TEST_F(SettingsTest, KeepsWhatTheDiskRefusedUntilItTakesIt) {
   Settings settings(file);
   settings.set("early", 1);
   EXPECT_EQ(settings.integer("early"), 1);
+  EXPECT_TRUE(settings.hasUnsavedChanges());
   std::filesystem::remove((folder / "Preferences").bytes());
   settings.set("late", std::numeric_limits<double>::infinity());
   settings.set("late", 2);
+  EXPECT_FALSE(settings.hasUnsavedChanges());
   EXPECT_EQ(Settings(file).integer("early"), 1);
   EXPECT_EQ(Settings(file).integer("late"), 2);
 }

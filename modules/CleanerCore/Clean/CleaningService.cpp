@@ -8,6 +8,7 @@
 #include "CleanerCore/Trash/TrashTreeRemover.h"
 #include "foundation/Files.h"
 #include "foundation/Trash.h"
+#include "foundation/Volume.h"
 
 namespace {
 
@@ -62,10 +63,13 @@ std::expected<CleanedItem, ItemReason> moveToTrash(const CleanupCandidate& candi
                                                    TrashMover& trash) {
   const auto trashed = trash.moveIn(item);
   if (!trashed) return whyNotTrashed(trashed.error(), item);
+  // A disk that goes away in this moment may come back.
+  auto identity = FileResourceIdentity::of(*trashed);
+  if (!identity) identity = candidate.resourceIdentity;
   return CleanedItem{.candidate = candidate,
                      .destinationURL = *trashed,
                      .restoreSourceRootURL = trashed->parent(),
-                     .restoreSourceIdentity = FileResourceIdentity::of(*trashed)};
+                     .restoreSourceIdentity = std::move(identity)};
 }
 
 /// Removes an item that is to hold nothing any more, or says why it still does.
@@ -115,6 +119,14 @@ bool hasGone(const Path& path) {
   return !status && status.error().isMissing();
 }
 
+/// Why nothing can be done in a folder that isn't there any more.
+CleaningError folderLost(const CleanupCandidate& candidate) {
+  const auto volume = Volume::around(candidate.url);
+  const bool isDiskMissing =
+      candidate.resourceIdentity && (!volume || volume->number != candidate.resourceIdentity->systemNumber);
+  return {isDiskMissing ? CleaningError::diskMissing : CleaningError::folderMissing, candidate.url.parent()};
+}
+
 }  // namespace
 
 CleanResult CleaningService::clean(const std::vector<CleanupCandidate>& candidates, const CleanupScope& scope,
@@ -130,12 +142,14 @@ CleanResult CleaningService::clean(const std::vector<CleanupCandidate>& candidat
       break;
     }
     auto cleaned = item ? cleanUp(candidate, *item, mode, trash) : std::unexpected(item.error().reason());
+    const bool hasLostFolder = !cleaned && scope.policy().hasLostFolderOf(candidate.url);
     if (cleaned) {
       result.cleanedItems.push_back(*std::move(cleaned));
-    } else if (hasGone(candidate.url)) {
+    } else if (!hasLostFolder && hasGone(candidate.url)) {
       result.goneItems.push_back(candidate);
     } else {
-      result.failedItems.push_back({candidate, std::move(cleaned.error().text), cleaned.error().cause});
+      ItemReason why = hasLostFolder ? folderLost(candidate).reason() : std::move(cleaned.error());
+      result.failedItems.push_back({candidate, std::move(why.text), why.cause});
     }
   }
   removeLeftoversBeside(result.cleanedItems);

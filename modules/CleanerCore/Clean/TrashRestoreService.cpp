@@ -1,9 +1,9 @@
 #include "CleanerCore/Clean/TrashRestoreService.h"
 
 #include <future>
-#include <map>
 
 #include "CleanerCore/Safety/SafePathPolicy.h"
+#include "CleanerCore/Trash/TrashLook.h"
 #include "foundation/Parallel.h"
 #include "foundation/Task.h"
 #include "foundation/Trash.h"
@@ -14,30 +14,36 @@ std::unexpected<CleaningError> refusal(CleaningError::Kind kind, const Path& pat
   return std::unexpected(CleaningError{kind, path});
 }
 
-/// Takes hold of the trashed item if it's still the one that was moved there.
-std::expected<HeldItem, CleaningError> findTrashed(const CleanedItem& item, const Path& trashed) {
-  auto found = HeldItem::at(trashed);
-  if (!found) return std::unexpected(CleaningError::ofStep(found.error()));
-  if (!item.restoreSourceIdentity) return refusal(CleaningError::missingRestoreSourceIdentity, trashed);
-  const auto identity = FileResourceIdentity::ofDescriptor(found->descriptor().get());
-  if (!identity) return refusal(CleaningError::unreadableAttributes, trashed);
-  if (identity != item.restoreSourceIdentity) return refusal(CleaningError::restoreSourceChanged, trashed);
-  return *std::move(found);
+/// Why a thing can't go back that is so in the Trash.
+std::optional<CleaningError> objection(TrashedState state, const TrashItem& item) {
+  switch (state) {
+    case TrashedState::whole:
+    case TrashedState::back:
+      return std::nullopt;
+    case TrashedState::changed:
+      return CleaningError{CleaningError::restoreSourceChanged, item.url};
+    case TrashedState::partlyDeleted:
+      return CleaningError{CleaningError::restoreSourcePartlyDeleted, item.url};
+    case TrashedState::blocked:
+      return CleaningError{CleaningError::restoreDestinationExists, *item.originalURL};
+    case TrashedState::outOfReach:
+      return CleaningError{CleaningError::diskMissing, item.url};
+    case TrashedState::unidentified:
+      return CleaningError{CleaningError::missingRestoreSourceIdentity, item.url};
+    case TrashedState::gone:
+      break;
+  }
+  return CleaningError{CleaningError::restoreDestinationMissing, item.url};
 }
 
-/// The Trash folders from which things are put back, each looked up once. Nobody can put a link in their
-/// place meanwhile: on the way to a held item there is none.
-class KnownTrashes {
- public:
-  const std::optional<Trash>& containing(const Path& trashed) {
-    const auto [known, isNew] = byFolder_.try_emplace(trashed.parent());
-    if (isNew) known->second = Trash::containing(trashed);
-    return known->second;
-  }
-
- private:
-  std::map<Path, std::optional<Trash>> byFolder_;
-};
+/// Takes hold of the trashed item if it's still the one that was moved there.
+std::expected<HeldItem, CleaningError> takeHoldOf(const TrashItem& item) {
+  auto held = HeldItem::at(item.url);
+  if (!held) return std::unexpected(CleaningError::ofStep(held.error()));
+  if (FileResourceIdentity::ofDescriptor(held->descriptor().get()) != item.identity)
+    return refusal(CleaningError::restoreSourceChanged, item.url);
+  return *std::move(held);
+}
 
 /// Removes the notes of what has left the Trash while others are still on their way, and has done so when it
 /// goes. Some disks make every removal wait, so that this can take longer than all the rest.
@@ -64,39 +70,36 @@ class NoteRemoval {
   std::future<void> removing_;
 };
 
-std::expected<void, ItemReason> restoreItem(const CleanedItem& item, KnownTrashes& trashes,
-                                            NoteRemoval& notes, const SafePathPolicy& safePaths,
+/// Takes hold of the place that something came from, if it may go back there.
+std::expected<HeldPlace, CleaningError> findPlace(const Path& original, const SafePathPolicy& safePaths,
+                                                  const CleanupEligibilityPolicy& eligibilityPolicy) {
+  if (!folderExists(original.parent())) return refusal(CleaningError::folderMissing, original.parent());
+  if (!eligibilityPolicy.allowsRestore(original)) return refusal(CleaningError::pathNotAllowed, original);
+  return safePaths.validateRestoreDestination(original);
+}
+
+std::expected<void, ItemReason> restoreItem(const CleanedItem& item, TrashLook& look, NoteRemoval& notes,
+                                            const SafePathPolicy& safePaths,
                                             const CleanupEligibilityPolicy& eligibilityPolicy) {
   const Path original = item.candidate.url.standardized();
-  const auto refused = [](CleaningError::Kind kind, const Path& path) {
-    return std::unexpected(CleaningError{kind, path}.reason());
-  };
-  if (!item.destinationURL) return refused(CleaningError::restoreDestinationMissing, original);
-  if (!eligibilityPolicy.allowsRestore(original)) return refused(CleaningError::pathNotAllowed, original);
-  const auto place = safePaths.validateRestoreDestination(original);
-  if (!place) {
-    ItemReason reason = place.error().reason();
-    if (!folderExists(original.parent())) reason.cause = ItemCause::folderMissing;
-    return std::unexpected(std::move(reason));
-  }
+  const auto refused = [](const CleaningError& error) { return std::unexpected(error.reason()); };
+  if (!item.destinationURL) return refused({CleaningError::restoreDestinationMissing, original});
+  const TrashItem inTrash = item.trashItem();
+  const TrashedState state = look.at(inTrash);
+  if (const auto error = objection(state, inTrash)) return refused(*error);
+  if (state == TrashedState::back) return {};
 
-  const Path trashed = item.destinationURL->standardized();
-  const auto status = FileStatus::of(trashed);
-  if (!status) return refused(CleaningError::restoreDestinationMissing, trashed);
-  if (status->isLink()) return refused(CleaningError::symbolicLink, trashed);
-  const auto& trash = trashes.containing(trashed);
-  if (!trash) return refused(CleaningError::pathNotAllowed, trashed);
-  const auto found = findTrashed(item, trashed);
-  if (!found) return std::unexpected(found.error().reason());
-
-  if (place->status()) return refused(CleaningError::restoreDestinationExists, original);
-  const auto moved = trash->moveOut(*found, *place);
+  const auto place = findPlace(original, safePaths, eligibilityPolicy);
+  if (!place) return refused(place.error());
+  const auto held = takeHoldOf(inTrash);
+  if (!held) return refused(held.error());
+  const auto moved = Trash(inTrash.url.parent()).moveOut(*held, *place);
   if (moved) {
-    notes.add(trashed);
+    notes.add(inTrash.url);
     return {};
   }
-  if (moved.error().code == EEXIST) return refused(CleaningError::restoreDestinationExists, original);
-  if (moved.error().code == ESTALE) return refused(CleaningError::restoreSourceChanged, trashed);
+  if (moved.error().code == EEXIST) return refused({CleaningError::restoreDestinationExists, original});
+  if (moved.error().code == ESTALE) return refused({CleaningError::restoreSourceChanged, inTrash.url});
   return std::unexpected(ItemReason::of(moved.error()));
 }
 
@@ -104,13 +107,13 @@ std::expected<void, ItemReason> restoreItem(const CleanedItem& item, KnownTrashe
 
 RestoreResult TrashRestoreService::restore(const std::vector<CleanedItem>& items, const CleanupScope& scope) {
   const SafePathPolicy safePaths(scope.locations());
-  KnownTrashes trashes;
+  TrashLook look;
   NoteRemoval notes;
   RestoreResult result;
   result.restoredItems.reserve(items.size());
   for (const CleanedItem& item : items) {
     if (Task::isCancelled()) break;
-    if (auto restored = restoreItem(item, trashes, notes, safePaths, scope.policy())) {
+    if (auto restored = restoreItem(item, look, notes, safePaths, scope.policy())) {
       result.restoredItems.push_back({item, item.candidate.url});
     } else {
       result.failedItems.push_back({item, std::move(restored.error().text), restored.error().cause});

@@ -4,6 +4,7 @@
 
 #include "CleanerCore/Model/CleanupCandidate.h"
 #include "CleanerCore/Model/ItemReason.h"
+#include "CleanerCore/Model/TrashItem.h"
 #include "foundation/Numbers.h"
 
 /// Something that a cleanup moved to the Trash or deleted.
@@ -11,9 +12,21 @@ struct CleanedItem {
   CleanupCandidate candidate = {};
   std::optional<Path> destinationURL = {};        ///< Where it lies in the Trash; absent when it was deleted.
   std::optional<Path> restoreSourceRootURL = {};  ///< The folder that holds it there.
-  std::optional<FileResourceIdentity> restoreSourceIdentity = {};  ///< Read there, right after the move.
+  /// As it lies there: read right after the move, and again when a deletion has changed it.
+  std::optional<FileResourceIdentity> restoreSourceIdentity = {};
+  /// It's what a deletion left that was stopped or failed. No file keeps this.
+  bool isPartlyDeleted = false;
 
   bool wasMovedToTrash() const { return destinationURL.has_value(); }
+  /// The same as something in the Trash, for what was moved there.
+  TrashItem trashItem() const {
+    return {.url = destinationURL->standardized(),
+            .identity = restoreSourceIdentity.value_or(FileResourceIdentity()),
+            .sizeBytes = isPartlyDeleted ? 0 : candidate.sizeBytes,
+            .isSizeLowerBound = isPartlyDeleted || candidate.hasUnreadContent,
+            .originalURL = candidate.url.standardized(),
+            .isPartlyDeleted = isPartlyDeleted};
+  }
   bool isRestoreAuthorized() const { return destinationURL && restoreSourceIdentity; }
   std::int64_t sizeBytes() const { return candidate.sizeBytes; }
 

@@ -34,6 +34,12 @@ std::string_view beginningOf(CleaningError::Kind kind) {
       return "Could not restore because the trashed item identity is unavailable: ";
     case CleaningError::restoreSourceChanged:
       return "Could not restore because the trashed item changed: ";
+    case CleaningError::restoreSourcePartlyDeleted:
+      return "Could not restore because a part of the trashed item was deleted: ";
+    case CleaningError::folderMissing:
+      return "The folder it came from is gone or was replaced: ";
+    case CleaningError::diskMissing:
+      return "Its disk is missing or cannot be read: ";
     case CleaningError::moveToTrashUnavailable:
       return "Move to Trash is only available on macOS";
   }
@@ -70,6 +76,12 @@ ItemCause CleaningError::cause() const {
       return ItemCause::missing;
     case restoreDestinationExists:
       return ItemCause::nameTaken;
+    case restoreSourcePartlyDeleted:
+      return ItemCause::partlyDeleted;
+    case folderMissing:
+      return ItemCause::folderMissing;
+    case diskMissing:
+      return ItemCause::diskMissing;
     case moveToTrashUnavailable:
       return ItemCause::noTrash;
     case cleanupPostOperationVerificationFailed:

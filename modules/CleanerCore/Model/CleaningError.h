@@ -23,6 +23,9 @@ struct CleaningError {
     restoreDestinationExists,
     missingRestoreSourceIdentity,
     restoreSourceChanged,
+    restoreSourcePartlyDeleted,
+    folderMissing,  ///< The folder that it came from isn't there any more, or is another one.
+    diskMissing,    ///< Nor is the disk, or it can't be read.
     moveToTrashUnavailable,
   };
   using enum Kind;

@@ -37,6 +37,11 @@ CleanupOutcome outcomeOf(const Amount& requested, const Amount& gone, const Amou
   return outcome;
 }
 
+/// Whether things of this kind come back by themselves.
+bool isMadeByPrograms(CleanupCategory category) {
+  return category != CleanupCategory::customFolder && !isDeviceFileCategory(category);
+}
+
 }  // namespace
 
 MoveOutcome MoveOutcome::of(const CleanResult& result, const std::vector<CleanupCandidate>& requested) {
@@ -52,15 +57,23 @@ MoveOutcome MoveOutcome::of(const CleanResult& result, const std::vector<Cleanup
 
 RestoreOutcome RestoreOutcome::of(const RestoreResult& result, const std::vector<CleanedItem>& requested) {
   // What has left the Trash isn't there any more, and so nothing stays of it.
-  std::vector<CleanedItem> gone;
-  for (const FailedRestoreItem& item : result.failedItems)
-    if (item.cause == ItemCause::missing) gone.push_back(item.cleanedItem);
+  std::vector<CleanedItem> notLeft;
+  std::vector<FailedRestoreItem> failed;
+  std::int64_t remadeCount = 0;
+  for (const FailedRestoreItem& item : result.failedItems) {
+    const bool isRemade =
+        item.cause == ItemCause::nameTaken && isMadeByPrograms(item.cleanedItem.candidate.category);
+    remadeCount += isRemade;
+    if (isRemade || item.cause == ItemCause::missing) notLeft.push_back(item.cleanedItem);
+    if (!isRemade) failed.push_back(item);
+  }
   RestoreOutcome outcome = {
-      outcomeOf(amountOf(requested, &CleanedItem::sizeBytes), amountOf(gone, &CleanedItem::sizeBytes),
-                amountOf(result.restoredItems, &RestoredCleanedItem::sizeBytes), result.wasCancelled,
-                result.failedItems,
-                [](const FailedRestoreItem& item) { return item.cleanedItem.candidate.displayName; })};
-  outcome.requestedCount = std::ssize(requested);
+      outcomeOf(amountOf(requested, &CleanedItem::sizeBytes), amountOf(notLeft, &CleanedItem::sizeBytes),
+                amountOf(result.restoredItems, &RestoredCleanedItem::sizeBytes), result.wasCancelled, failed,
+                [](const FailedRestoreItem& item) { return item.cleanedItem.candidate.displayName; }),
+      remadeCount};
+  outcome.requestedCount = std::ssize(requested) - remadeCount;
+  if (remadeCount > 0 && outcome.requestedCount == 0) outcome.kind = OutcomeKind::nothing;
   return outcome;
 }
 
@@ -73,13 +86,15 @@ RestoreOutcome RestoreOutcome::joined(const RestoreOutcome& other) const {
   sum.leftCount += other.leftCount;
   sum.leftBytes = saturatingSum(leftBytes, other.leftBytes);
   sum.failedCount += other.failedCount;
+  sum.remadeCount += other.remadeCount;
   for (const LeftItem& item : other.firstLeft)
     if (std::ssize(sum.firstLeft) < mostNamed) sum.firstLeft.push_back(item);
   if (!stoppedBy) sum.stoppedBy = other.stoppedBy;
   sum.auditWriteFailed |= other.auditWriteFailed;
   if (kind != other.kind) {
     const bool wasStopped = kind == OutcomeKind::cancelled || other.kind == OutcomeKind::cancelled;
-    sum.kind = wasStopped ? OutcomeKind::cancelled : OutcomeKind::partial;
+    const bool isWhole = sum.leftCount == 0 && sum.failedCount == 0;
+    sum.kind = wasStopped ? OutcomeKind::cancelled : isWhole ? OutcomeKind::done : OutcomeKind::partial;
   }
   return sum;
 }

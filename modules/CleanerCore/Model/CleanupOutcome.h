@@ -63,9 +63,14 @@ struct MoveOutcome : CleanupOutcome {
 
 /// Of putting them back.
 struct RestoreOutcome : CleanupOutcome {
+  /// Of how many their programs had made a new one meanwhile. The old ones stay in the Trash, and nobody
+  /// misses them: they count neither as requested nor as left.
+  std::int64_t remadeCount = 0;
+
   static RestoreOutcome of(const RestoreResult& result, const std::vector<CleanedItem>& requested);
   /// Of both, as if they had been one.
   RestoreOutcome joined(const RestoreOutcome& other) const;
+  bool operator==(const RestoreOutcome&) const = default;
 };
 
 /// Of deleting them from the Trash.

@@ -36,6 +36,12 @@ struct FileResourceIdentity {
   /// The item called `name` in an open folder.
   static std::optional<FileResourceIdentity> ofEntry(const char* name, int folder);
 
+  /// Whether both are of one item, changed or not. Numbers of files are used again, and soon.
+  bool isOfSameItemAs(const FileResourceIdentity& other) const {
+    return systemFileNumber == other.systemFileNumber && systemNumber == other.systemNumber
+           && creationDate == other.creationDate;
+  }
+
   static constexpr auto fields() {
     return recordFields(field("fileResourceIdentifier", &FileResourceIdentity::fileResourceIdentifier),
                         field("volumeIdentifier", &FileResourceIdentity::volumeIdentifier),

@@ -27,16 +27,17 @@ enum class ItemCause {
   nameTaken,        ///< A new one is where it came from.
   folderMissing,    ///< The folder it came from isn't there any more.
   keptCopyMissing,  ///< The copy that was to stay isn't there any more, or was changed.
-  partlyDeleted,    ///< What is left of it couldn't be deleted.
+  partlyDeleted,    ///< A part of it was deleted, and the rest is there.
 
   // What people have to allow, or a scan has to do without
   noAccess,
   closedFolder,      ///< Its permissions keep what lies in it from being moved or deleted.
   folderNotGranted,  ///< The user's leave for the folder it lies in doesn't count any more.
   unreadable,
-  noAnswer,  ///< Its disk or machine says nothing at all.
-  tooLarge,  ///< For looking through it in one go.
-  noTime,    ///< The search had to come to an end.
+  diskMissing,  ///< Its disk isn't there, or can't be read.
+  noAnswer,     ///< Its disk or machine says nothing at all.
+  tooLarge,     ///< For looking through it in one go.
+  noTime,       ///< The search had to come to an end.
 
   // What stops everything on its disk
   diskFull,

@@ -13,6 +13,9 @@ struct TrashItem {
   bool isSizeLowerBound = false;  ///< Part of it could not be measured.
   /// It holds a file under one more name that another item holds, too; only that one counts its bytes.
   bool excludesBytesCountedElsewhere = false;
+  // Known of what was moved there from here
+  std::optional<Path> originalURL = {};  ///< Where it came from.
+  bool isPartlyDeleted = false;          ///< It's what a deletion left that was stopped or failed.
 
   /// Tells it from everything else that lies or lay in the Trash, whatever links lead to it, and stays the
   /// same when a part of it is deleted. Names alone won't do: there they are soon used again.
@@ -22,7 +25,9 @@ struct TrashItem {
     return recordFields(field("url", &TrashItem::url), field("identity", &TrashItem::identity),
                         field("sizeBytes", &TrashItem::sizeBytes),
                         field("isSizeLowerBound", &TrashItem::isSizeLowerBound),
-                        field("excludesBytesCountedElsewhere", &TrashItem::excludesBytesCountedElsewhere));
+                        field("excludesBytesCountedElsewhere", &TrashItem::excludesBytesCountedElsewhere),
+                        fieldOrDefault("originalURL", &TrashItem::originalURL),
+                        fieldOrDefault("isPartlyDeleted", &TrashItem::isPartlyDeleted));
   }
   bool operator==(const TrashItem&) const = default;
 };

@@ -26,14 +26,17 @@ constexpr auto enumNames(TrashRemovalInterruption) {
 /// An item that could not be deleted, or not all of it.
 struct TrashPurgeFailure {
   TrashItem item = {};
-  std::string reason = {};                                     ///< In English, for the history.
-  std::optional<FileResourceIdentity> remainingIdentity = {};  ///< Of what is left when part of it is gone.
+  std::string reason = {};  ///< In English, for the history.
+  /// As it lies there now, if it still does: an attempt to delete it can change it without removing anything.
+  std::optional<FileResourceIdentity> remainingIdentity = {};
+  bool isPartlyDeleted = false;
   std::optional<TrashRemovalInterruption> interruption = {};
   ItemCause cause = {};
 
   static constexpr auto fields() {
     return recordFields(field("item", &TrashPurgeFailure::item), field("reason", &TrashPurgeFailure::reason),
                         field("remainingIdentity", &TrashPurgeFailure::remainingIdentity),
+                        fieldOrDefault("isPartlyDeleted", &TrashPurgeFailure::isPartlyDeleted),
                         field("interruption", &TrashPurgeFailure::interruption));
   }
   bool operator==(const TrashPurgeFailure&) const = default;

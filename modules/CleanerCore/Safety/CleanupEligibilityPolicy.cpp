@@ -75,7 +75,12 @@ std::set<Path> CleanupEligibilityPolicy::eligiblePathKeys(const std::vector<Path
 }
 
 bool CleanupEligibilityPolicy::allowsRestore(const Path& path) const {
-  return !isProtected(path) && find(path.standardized(), &Root::isLive);
+  return !isProtected(path) && find(path.standardized(), &Root::takesBack);
+}
+
+bool CleanupEligibilityPolicy::hasLostFolderOf(const Path& path) const {
+  const Root* root = find(path.standardized(), [](const Root&) { return true; });
+  return root && !root->isLive();
 }
 
 template <class IsLive>
@@ -98,6 +103,11 @@ std::optional<CleanupEligibilityPolicy::RootIdentity> CleanupEligibilityPolicy::
   const auto status = FileStatus::of(path);
   if (!status || !status->isFolder()) return std::nullopt;
   return RootIdentity{status->device, status->inode, status->created};
+}
+
+bool CleanupEligibilityPolicy::Root::takesBack() const {
+  const auto status = FileStatus::of(path);
+  return status && status->isFolder() && (status->isOwn() || isLive());
 }
 
 std::string CleanupEligibilityPolicy::Root::childHolding(const Path& item) const {

@@ -32,8 +32,12 @@ class CleanupEligibilityPolicy {
   /// The standardized paths of those that may be cleaned up.
   std::set<Path> eligiblePathKeys(const std::vector<Path>& paths) const;
 
-  /// Whether something that came from `path` may go back there.
+  /// Whether something that came from `path` may go back there. The folder that was scanned may have been
+  /// made anew since, if it's the user's own.
   bool allowsRestore(const Path& path) const;
+  /// Whether the folder in which a scan found `path` has gone, or is another one by now. Then nobody can say
+  /// what became of the things in it.
+  bool hasLostFolderOf(const Path& path) const;
 
  private:
   /// What tells a folder from every other, also from one that got its file number after it.
@@ -53,6 +57,7 @@ class CleanupEligibilityPolicy {
     bool operator==(const Root&) const = default;
     /// Whether it's still the folder that was scanned.
     bool isLive() const { return rootIdentity(path) == identity; }
+    bool takesBack() const;
     /// The name in this folder under which `item` lies.
     std::string childHolding(const Path& item) const;
     /// Whether that name is one that counts here.

@@ -21,19 +21,14 @@ ManualTrashLedgerEntry ManualTrashLedgerEntry::withRemainingIdentity(
   entry.identity = remaining;
   entry.sizeBytes = 0;
   entry.isSizeLowerBound = true;
+  entry.isPartlyDeleted = true;
   return entry;
-}
-
-ManualTrashLedgerEntry ManualTrashLedgerEntry::afterInterruptedPurge() const {
-  const auto found = FileResourceIdentity::of(Path(trashPath));
-  if (!found || found == identity) return *this;
-  const ManualTrashLedgerEntry rest = withRemainingIdentity(*found);
-  return rest.trashItem().key() == trashItem().key() ? rest : *this;
 }
 
 Json ManualTrashLedgerEntry::toJson() const {
   Json json = recordToJson(*this);
   if (!isBeingPurged) json.object()->erase("isBeingPurged");
+  if (!isPartlyDeleted) json.object()->erase("isPartlyDeleted");
   return json;
 }
 
@@ -41,7 +36,9 @@ TrashItem ManualTrashLedgerEntry::trashItem() const {
   return {.url = Path(trashPath),
           .identity = identity,
           .sizeBytes = sizeBytes,
-          .isSizeLowerBound = isSizeLowerBound};
+          .isSizeLowerBound = isSizeLowerBound,
+          .originalURL = Path(originalPath),
+          .isPartlyDeleted = isPartlyDeleted};
 }
 
 ManualTrashLedger::Entries ManualTrashLedger::entries(const std::vector<CleanedItem>& items,
@@ -93,11 +90,15 @@ ManualTrashLedger::Entries ManualTrashLedger::beginningPurge(const std::vector<T
 
 ManualTrashLedger::Entries ManualTrashLedger::replacingRemains(const std::vector<TrashPurgeFailure>& failures,
                                                                Entries ledger) {
-  std::unordered_map<std::string, FileResourceIdentity> remains;
+  std::unordered_map<std::string, const TrashPurgeFailure*> remains;
   for (const TrashPurgeFailure& failure : failures)
-    if (failure.remainingIdentity) remains[failure.item.key()] = *failure.remainingIdentity;
-  for (ManualTrashLedgerEntry& entry : ledger)
-    if (const auto found = remains.find(entry.trashItem().key()); found != remains.end())
-      entry = entry.withRemainingIdentity(found->second);
+    if (failure.remainingIdentity) remains[failure.item.key()] = &failure;
+  for (ManualTrashLedgerEntry& entry : ledger) {
+    const auto found = remains.find(entry.trashItem().key());
+    if (found == remains.end()) continue;
+    const auto& [key, failure] = *found;
+    if (failure->isPartlyDeleted) entry = entry.withRemainingIdentity(*failure->remainingIdentity);
+    entry.identity = *failure->remainingIdentity;
+  }
   return ledger;
 }

@@ -16,11 +16,10 @@ struct ManualTrashLedgerEntry {
   Date movedAt = {};
   /// A purge has begun, which may have been cut off: what lies there now may be only a part of the item.
   bool isBeingPurged = false;
+  bool isPartlyDeleted = false;  ///< It's what a purge left that was stopped or failed.
 
   /// The entry after a part of the item was deleted.
   ManualTrashLedgerEntry withRemainingIdentity(const FileResourceIdentity& remaining) const;
-  /// The entry for what a purge that was cut off left of the item, if it got that far. Looks at the disk.
-  ManualTrashLedgerEntry afterInterruptedPurge() const;
   TrashItem trashItem() const;
 
   static constexpr auto fields() {
@@ -30,9 +29,10 @@ struct ManualTrashLedgerEntry {
                         field("originalPath", &T::originalPath), field("trashPath", &T::trashPath),
                         field("identity", &T::identity), field("sizeBytes", &T::sizeBytes),
                         field("isSizeLowerBound", &T::isSizeLowerBound), field("movedAt", &T::movedAt),
-                        fieldOrDefault("isBeingPurged", &T::isBeingPurged));
+                        fieldOrDefault("isBeingPurged", &T::isBeingPurged),
+                        fieldOrDefault("isPartlyDeleted", &T::isPartlyDeleted));
   }
-  /// Leaves the last flag out unless it's set.
+  /// Leaves out those of the last two flags that aren't set.
   Json toJson() const;
   bool operator==(const ManualTrashLedgerEntry&) const = default;
 };
@@ -56,6 +56,6 @@ struct ManualTrashLedger {
   static Entries removing(const std::vector<TrashItem>& gone, Entries ledger);
   /// Notes that these items, and no others, are being purged.
   static Entries beginningPurge(const std::vector<TrashItem>& items, Entries ledger);
-  /// With what is left of the items that could be deleted only in part.
+  /// With what is left of the items that couldn't be deleted, or not all of them.
   static Entries replacingRemains(const std::vector<TrashPurgeFailure>& failures, Entries ledger);
 };

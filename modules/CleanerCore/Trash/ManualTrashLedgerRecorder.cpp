@@ -1,46 +1,57 @@
 #include "CleanerCore/Trash/ManualTrashLedgerRecorder.h"
 
 #include "foundation/Log.h"
+#include "foundation/SilentFolders.h"
+#include "foundation/Trash.h"
 
 namespace {
 
-void logFailure(const std::expected<void, ManualTrashLedgerStoreError>& outcome, const char* operation) {
-  if (outcome) return;
+bool isWritten(const std::expected<void, ManualTrashLedgerStoreError>& outcome, const char* operation) {
+  if (outcome) return true;
   const bool isOurs = outcome.error().kind != ManualTrashLedgerStoreError::failed;
   Log("ManualTrashLedger")
       .error(std::string("직접 옮긴 것 장부를 ") + (isOurs ? "고치지" : "쓰지") + " 못했다(" + operation
              + "): " + outcome.error().text());
+  return false;
 }
 
 }  // namespace
 
-void ManualTrashLedgerRecorder::recordMoves(const CleanResult& result, CleanupAuditSource source,
+bool ManualTrashLedgerRecorder::recordMoves(const CleanResult& result, CleanupAuditSource source,
                                             Date movedAt) const {
   const auto added = ManualTrashLedger::entries(result.cleanedItems, source, movedAt);
-  if (added.empty()) return;
-  logFailure(
+  if (added.empty()) return true;
+  return isWritten(
       store_.update([&](auto ledger) { return ManualTrashLedger::appending(added, std::move(ledger)); }),
       "record");
 }
 
-void ManualTrashLedgerRecorder::forget(const std::vector<TrashItem>& gone) const {
-  if (gone.empty()) return;
-  logFailure(store_.update([&](auto ledger) { return ManualTrashLedger::removing(gone, std::move(ledger)); }),
-             "forget");
+bool ManualTrashLedgerRecorder::forget(const std::vector<TrashItem>& gone) const {
+  if (gone.empty()) return true;
+  return isWritten(
+      store_.update([&](auto ledger) { return ManualTrashLedger::removing(gone, std::move(ledger)); }),
+      "forget");
 }
 
 void ManualTrashLedgerRecorder::beginPurge(const std::vector<TrashItem>& items) const {
-  logFailure(
+  isWritten(
       store_.update([&](auto ledger) { return ManualTrashLedger::beginningPurge(items, std::move(ledger)); }),
       "begin purge");
 }
 
-void ManualTrashLedgerRecorder::settlePurge(const TrashPurgeResult& result) const {
-  logFailure(store_.update([&](auto ledger) {
+bool ManualTrashLedgerRecorder::settlePurge(const TrashPurgeResult& result) const {
+  return isWritten(store_.update([&](auto ledger) {
     for (const auto& gone : {result.purged, result.leftAlone})
       ledger = ManualTrashLedger::removing(gone, std::move(ledger));
     ledger = ManualTrashLedger::replacingRemains(result.failed, std::move(ledger));
     return ManualTrashLedger::beginningPurge({}, std::move(ledger));
   }),
-             "purge");
+                   "purge");
+}
+
+void ManualTrashLedgerRecorder::mendNotes() const {
+  constexpr double recently = 24 * 60 * 60;
+  for (const ManualTrashLedgerEntry& entry : store_.load().value_or(ManualTrashLedger::Entries()))
+    if (Date::now() - entry.movedAt < recently && doesAnswer(Path(entry.trashPath)))
+      Trash(Path(entry.trashPath).parent()).mendNote(Path(entry.trashPath), Path(entry.originalPath));
 }

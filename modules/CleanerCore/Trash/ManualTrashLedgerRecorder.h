@@ -4,20 +4,24 @@
 
 /// Writes into the ledger what the user moves to the Trash and takes back.
 ///
-/// Calls return when it's written, so they belong off the main thread. What can't be written is logged, and
-/// the user's work goes on.
+/// Calls return when it's written, so they belong off the main thread. They are false when it can't be: that
+/// is logged, and the user's work goes on.
 class ManualTrashLedgerRecorder {
  public:
   explicit ManualTrashLedgerRecorder(ManualTrashLedgerStore store) : store_(std::move(store)) {}
 
-  void recordMoves(const CleanResult& result, CleanupAuditSource source, Date movedAt) const;
+  bool recordMoves(const CleanResult& result, CleanupAuditSource source, Date movedAt) const;
   /// These items have left the Trash.
-  void forget(const std::vector<TrashItem>& gone) const;
+  bool forget(const std::vector<TrashItem>& gone) const;
   /// A purge of these items begins.
   void beginPurge(const std::vector<TrashItem>& items) const;
   /// The purge has ended. What was deleted, and what is no longer the item that was moved, is forgotten; what
   /// is left of an item is known from now on as it is.
-  void settlePurge(const TrashPurgeResult& result) const;
+  bool settlePurge(const TrashPurgeResult& result) const;
+
+  /// A power cut can take the place out of the notes of what was moved in the moments before. The ledger
+  /// knows it, too, and so file managers can put those things back again.
+  void mendNotes() const;
 
  private:
   ManualTrashLedgerStore store_;

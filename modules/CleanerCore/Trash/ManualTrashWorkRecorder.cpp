@@ -2,42 +2,67 @@
 
 #include <algorithm>
 #include <fmt/format.h>
+#include <set>
 
+#include "CleanerCore/Trash/SpareRoom.h"
 #include "foundation/Log.h"
+#include "foundation/Trash.h"
 
 std::optional<TrashWorkNote> ManualTrashWorkRecorder::note(UnfinishedTrashWork work) const {
+  SpareRoom{ownFolder()}.useIfNeeded();
   settleUnfinished();
   work.id = runID;
   work.source = source;
-  return TrashWorkNote::write(work, noteFile());
+  return TrashWorkNote::write(work, ownFolder());
+}
+
+void ManualTrashWorkRecorder::settle(const std::optional<TrashWorkNote>& note,
+                                     const std::optional<ManualTrashAuditWrite>& record) const {
+  if (note && (!record || record->isWhole())) note->remove();
+  SpareRoom{ownFolder()}.keep();
 }
 
 void ManualTrashWorkRecorder::settleUnfinished() const {
-  const auto leftover = TrashWorkNote::leftover(noteFile());
-  const auto work = leftover ? leftover->work() : std::nullopt;
-  if (work && !isRecorded(*work))
-    ManualTrashWorkRecorder{auditStore, trashLedger, work->source, work->id}.record(*work);
+  for (const TrashWorkNote& note : TrashWorkNote::leftovers(ownFolder())) {
+    const auto work = note.work();
+    if (!work || ManualTrashWorkRecorder{auditStore, trashLedger, work->source, work->id}.record(*work))
+      note.remove();
+  }
+  SpareRoom{ownFolder()}.keep();
 }
 
-bool ManualTrashWorkRecorder::isRecorded(const UnfinishedTrashWork& work) const {
-  return std::ranges::any_of(auditStore.loadEntries(),
-                             [&](const CleanupAuditEntry& entry) { return entry.id == work.id; });
-}
-
-void ManualTrashWorkRecorder::record(const UnfinishedTrashWork& work) const {
-  if (const auto moved = work.moved(); !moved.cleanedItems.empty())
-    recordClean(moved, work.moving, CleaningMode::moveToTrash, work.startedAt);
-  if (const auto restored = work.restored(); !restored.restoredItems.empty())
-    recordRestore(restored, work.restoring, work.startedAt);
-  if (const auto purged = work.purged(); !purged.purged.empty() || !purged.failed.empty())
-    recordPurge(purged, work.purgeScope, work.startedAt);
+bool ManualTrashWorkRecorder::record(const UnfinishedTrashWork& work) const {
+  std::vector<ManualTrashAuditWrite> records;
+  if (const auto moved = work.moved(); !moved.cleanedItems.empty()) {
+    for (const CleanedItem& item : moved.cleanedItems)
+      Trash(item.destinationURL->parent()).mendNote(*item.destinationURL, item.candidate.url);
+    records.push_back(recordClean(moved, work.moving, CleaningMode::moveToTrash, work.startedAt));
+  }
+  if (const auto restored = work.restored(); !restored.restoredItems.empty()) {
+    for (const auto& [item, place] : restored.restoredItems)
+      Trash(item.destinationURL->parent()).forget(*item.destinationURL);
+    records.push_back(recordRestore(restored, work.restoring, work.startedAt));
+  }
+  const auto purged = work.purged();
+  std::set<Path> folders;
+  for (const TrashItem& item : purged.purged) {
+    Trash(item.url.parent()).forget(item.url);
+    folders.insert(item.url.parent());
+  }
+  for (const Path& folder : folders) Trash(folder).tidy();
+  if (!purged.purged.empty() || !purged.failed.empty())
+    if (auto record = recordPurge(purged, work.purgeScope, work.startedAt))
+      records.push_back(*std::move(record));
+  return std::ranges::all_of(records, &ManualTrashAuditWrite::isWhole);
 }
 
 ManualTrashAuditWrite ManualTrashWorkRecorder::recordClean(const CleanResult& result,
                                                            const std::vector<CleanupCandidate>& requested,
                                                            CleaningMode mode, Date date) const {
-  if (trashLedger && mode == CleaningMode::moveToTrash) trashLedger->recordMoves(result, source, date);
-  return appendAudit(CleanupAuditEntry::of(result, requested, source, mode, date));
+  SpareRoom{ownFolder()}.useIfNeeded();  // The notes in the Trash may have taken all that there was.
+  const bool isInLedger =
+      !trashLedger || mode != CleaningMode::moveToTrash || trashLedger->recordMoves(result, source, date);
+  return appendAudit(CleanupAuditEntry::of(result, requested, source, mode, date), isInLedger);
 }
 
 ManualTrashAuditWrite ManualTrashWorkRecorder::recordRestore(const RestoreResult& result,
@@ -47,8 +72,8 @@ ManualTrashAuditWrite ManualTrashWorkRecorder::recordRestore(const RestoreResult
   for (const auto& [item, restoredURL] : result.restoredItems)
     if (item.isRestoreAuthorized())
       gone.push_back({.url = item.destinationURL->standardized(), .identity = *item.restoreSourceIdentity});
-  if (trashLedger) trashLedger->forget(gone);
-  return appendAudit(CleanupAuditEntry::of(result, requested, source, date));
+  const bool isInLedger = !trashLedger || trashLedger->forget(gone);
+  return appendAudit(CleanupAuditEntry::of(result, requested, source, date), isInLedger);
 }
 
 void ManualTrashWorkRecorder::beginPurge(const std::vector<TrashItem>& items) const {
@@ -58,14 +83,20 @@ void ManualTrashWorkRecorder::beginPurge(const std::vector<TrashItem>& items) co
 std::optional<ManualTrashAuditWrite> ManualTrashWorkRecorder::recordPurge(const TrashPurgeResult& result,
                                                                           TrashPurgeScope scope,
                                                                           Date date) const {
-  if (trashLedger) trashLedger->settlePurge(result);
+  const bool isInLedger = !trashLedger || trashLedger->settlePurge(result);
   if (result.notAttemptedCount() == std::ssize(result.requested)) return std::nullopt;
-  return appendAudit(CleanupAuditEntry::of(result, scope, date));
+  return appendAudit(CleanupAuditEntry::of(result, scope, date), isInLedger);
 }
 
-ManualTrashAuditWrite ManualTrashWorkRecorder::appendAudit(CleanupAuditEntry entry) const {
+ManualTrashAuditWrite ManualTrashWorkRecorder::appendAudit(CleanupAuditEntry entry, bool isInLedger) const {
   entry.id = runID;
-  ManualTrashAuditWrite write = {.entry = entry.sanitizedForStorage()};
+  ManualTrashAuditWrite write = {.entry = entry.sanitizedForStorage(), .isInLedger = isInLedger};
+  // The program may have been killed, or the ledger was full, after the history had it.
+  auto stored = auditStore.loadEntries();
+  if (std::ranges::find(stored, runID, &CleanupAuditEntry::id) != stored.end()) {
+    write.persistedEntries = std::move(stored);
+    return write;
+  }
   auto appended = auditStore.appendReturningEntries(write.entry);
   if (appended.isWritten) {
     write.persistedEntries = std::move(appended.entries);

@@ -10,7 +10,9 @@ struct ManualTrashAuditWrite {
   CleanupAuditEntry entry = {};  ///< In its stored form.
   /// The history with it; absent when it could not be written.
   std::optional<std::vector<CleanupAuditEntry>> persistedEntries = {};
+  bool isInLedger = true;  ///< Or the ledger needn't have it.
 
+  bool isWhole() const { return persistedEntries && isInLedger; }
   bool operator==(const ManualTrashAuditWrite&) const = default;
 };
 
@@ -25,10 +27,13 @@ struct ManualTrashWorkRecorder {
   CleanupAuditSource source;
   Uuid runID = Uuid::random();  ///< Its entry in the history has the same.
 
-  /// To be held from before the work until it's recorded: if the program is killed on the way,
-  /// `settleUnfinished` records what had been done.
+  /// To be held from before the work until `settle` knows that it's recorded: if the program is killed on the
+  /// way, or can't write, `settleUnfinished` records what had been done.
   [[nodiscard]] std::optional<TrashWorkNote> note(UnfinishedTrashWork work) const;
-  /// Records what a program did that was killed, unless another one is at work.
+  /// Nothing is to be recorded without a `record`.
+  void settle(const std::optional<TrashWorkNote>& note,
+              const std::optional<ManualTrashAuditWrite>& record) const;
+  /// Records what earlier work did, and mends the notes in the Trash that it left unfinished.
   void settleUnfinished() const;
 
   ManualTrashAuditWrite recordClean(const CleanResult& result, const std::vector<CleanupCandidate>& requested,
@@ -44,9 +49,8 @@ struct ManualTrashWorkRecorder {
                                                    Date date = Date::now()) const;
 
  private:
-  Path noteFile() const { return auditStore.fileURL().parent() / "unfinished-work.json"; }
-  /// Whether the program was only killed after it had recorded the work.
-  bool isRecorded(const UnfinishedTrashWork& work) const;
-  void record(const UnfinishedTrashWork& work) const;
-  ManualTrashAuditWrite appendAudit(CleanupAuditEntry entry) const;
+  Path ownFolder() const { return auditStore.fileURL().parent(); }
+  /// Whether all of it is recorded now.
+  bool record(const UnfinishedTrashWork& work) const;
+  ManualTrashAuditWrite appendAudit(CleanupAuditEntry entry, bool isInLedger) const;
 };

@@ -20,7 +20,7 @@ class TrashContentsMeasurer {
                                  std::function<bool()> isCancelled = Task::isCancelled)
       : maximumVisitedEntries_(maximumVisitedEntries), isCancelled_(std::move(isCancelled)) {}
 
-  /// Nothing when the Trash can't be read or doesn't exist, and when it was cancelled.
+  /// Nothing when the Trash can't be read, and when it was cancelled. One that doesn't exist yet is empty.
   ///
   /// Files with several names count once, for the first item that holds them.
   TrashContentsReading measure() const;

@@ -12,7 +12,7 @@ TrashPurgeResult TrashPurgeRun::run(const std::vector<TrashItem>& items) const {
       result.purged.push_back(item);
     } else if (report.outcome == Outcome::failed) {
       result.failed.push_back({item, std::move(report.reason), std::move(report.remainingIdentity),
-                               report.interruption, report.cause});
+                               report.isPartlyDeleted, report.interruption, report.cause});
     } else {
       result.leftAlone.push_back(item);
     }

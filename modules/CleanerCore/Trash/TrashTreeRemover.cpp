@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "foundation/FileAttributes.h"
 #include "foundation/Files.h"
 #include "foundation/FolderNames.h"
 #include "foundation/HeldItem.h"
@@ -68,6 +69,9 @@ class Removal {
     if (!names) return fail("folder listing failed", names.error().code);
     chain_.push_back(link);
     bool goesOn = names->size() == 0 || checkpoint();
+    // Some programs keep their caches read-only, so that nobody writes to them by mistake.
+    if (goesOn && link.seen.isOwn() && (link.seen.permissions & 0300) != 0300)
+      static_cast<void>(files::makeWritable(folder));
     for (size_t index = 0; goesOn && index < names->size(); ++index) {
       if (entriesSinceCheckpoint_ >= entriesBetweenCheckpoints && !checkpoint()) break;
       remove((*names)[index], folder);

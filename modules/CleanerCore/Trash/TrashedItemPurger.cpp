@@ -32,8 +32,7 @@ std::expected<FileStatus, FileError> openRoot(const HeldPlace& place) {
 std::optional<Report> objection(const HeldItem& item, const FileStatus& status, const FileStatus& root,
                                 const FileResourceIdentity& recorded) {
   const auto found = FileResourceIdentity::ofDescriptor(item.descriptor().get());
-  if (!found || !recorded.systemFileNumber || !recorded.systemNumber
-      || found->systemFileNumber != recorded.systemFileNumber || found->systemNumber != recorded.systemNumber)
+  if (!found || !recorded.systemFileNumber || !recorded.systemNumber || !found->isOfSameItemAs(recorded))
     return Report{Outcome::identityChanged};
   if (!status.isOnVolumeOf(root)) return failure("item is on another volume");
   if (found != recorded) return Report{Outcome::identityChanged};
@@ -41,8 +40,10 @@ std::optional<Report> objection(const HeldItem& item, const FileStatus& status, 
 }
 
 Report partialRemoval(const HeldItem& item, const TrashRemovalTally& tally, Report report) {
-  if (tally.removedAnyEntry && item.isAt(item.place()))
+  if (item.isAt(item.place())) {
     report.remainingIdentity = FileResourceIdentity::ofDescriptor(item.descriptor().get());
+    report.isPartlyDeleted = tally.removedAnyEntry;
+  }
   report.interruption = tally.interruption;
   return report;
 }

@@ -26,8 +26,9 @@ class TrashedItemPurger {
   struct Report {
     Outcome outcome = Outcome::failed;
     std::string reason = {};  ///< Of a failure, without any path.
-    /// Of what is left when only a part could be removed: with it the rest can be deleted later.
+    /// Of what lies there after a failure: with it the rest can be deleted later.
     std::optional<FileResourceIdentity> remainingIdentity = {};
+    bool isPartlyDeleted = false;
     std::optional<TrashRemovalInterruption> interruption = {};
     ItemCause cause = {};  ///< Of a failure.
 

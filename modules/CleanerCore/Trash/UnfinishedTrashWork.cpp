@@ -4,7 +4,7 @@
 #include <set>
 #include <unordered_map>
 
-#include "CleanerCore/Trash/TrashPresence.h"
+#include "CleanerCore/Trash/TrashLook.h"
 #include "foundation/FileStatus.h"
 #include "foundation/FolderNames.h"
 #include "foundation/RecordFile.h"
@@ -34,15 +34,25 @@ std::vector<CleanedItem> itemsIn(const Path& folder, const CandidatesByFileNumbe
     if (!status || !candidates.contains(status->inode)) continue;
     const auto identity = FileResourceIdentity::ofEntry(name, opened->get());
     const auto [first, last] = candidates.equal_range(status->inode);
-    const auto candidate = std::find_if(
-        first, last, [&](const auto& each) { return each.second->resourceIdentity == identity; });
-    if (identity && candidate != last)
+    const auto candidate = std::find_if(first, last, [&](const auto& each) {
+      return identity && each.second->resourceIdentity->isOfSameItemAs(*identity);
+    });
+    // Whoever has written to it since shall find it changed.
+    if (candidate != last)
       items.push_back({.candidate = *candidate->second,
                        .destinationURL = folder / name,
                        .restoreSourceRootURL = folder,
-                       .restoreSourceIdentity = identity});
+                       .restoreSourceIdentity = candidate->second->resourceIdentity});
   }
   return items;
+}
+
+constexpr std::string_view noteBeginning = "unfinished-work-";
+
+/// Between being written and being locked, a note looks like one that somebody has left.
+std::expected<FileLock, FileError> lockNotes(const Path& folder) {
+  constexpr double seconds = 5;
+  return FileLock::take(folder / "unfinished-work.lock", seconds);
 }
 
 }  // namespace
@@ -60,25 +70,27 @@ CleanResult UnfinishedTrashWork::moved() const {
 }
 
 RestoreResult UnfinishedTrashWork::restored() const {
+  TrashLook look;
   RestoreResult result;
   for (const CleanedItem& item : restoring)
-    if (item.restoreSourceIdentity
-        && FileResourceIdentity::of(item.candidate.url) == item.restoreSourceIdentity)
+    if (look.at(item.trashItem()) == TrashedState::back)
       result.restoredItems.push_back({item, item.candidate.url});
   result.wasCancelled = result.restoredItems.size() < restoring.size();
   return result;
 }
 
 TrashPurgeResult UnfinishedTrashWork::purged() const {
-  TrashPresence presence;
+  TrashLook look;
   TrashPurgeResult result = {.requested = purging};
   for (const TrashItem& item : purging) {
-    if (presence.of(item.url, item.identity) == TrashItemPresence::gone) {
+    const TrashedState state = look.at(item);
+    if (state == TrashedState::gone) {
       result.purged.push_back(item);
-    } else if (const auto rest = FileResourceIdentity::of(item.url); rest && rest != item.identity) {
+    } else if (state == TrashedState::changed) {
       result.failed.push_back({.item = item,
                                .reason = "stopped during removal",
-                               .remainingIdentity = rest,
+                               .remainingIdentity = FileResourceIdentity::of(item.url),
+                               .isPartlyDeleted = true,
                                .interruption = TrashRemovalInterruption::stopped});
     }
   }
@@ -86,36 +98,37 @@ TrashPurgeResult UnfinishedTrashWork::purged() const {
   return result;
 }
 
-std::optional<TrashWorkNote> TrashWorkNote::lock(const Path& file) {
-  auto lock = FileLock::take(Path(file.bytes() + ".lock"), 0);
-  if (!lock) return std::nullopt;
-  return TrashWorkNote(file, *std::move(lock));
-}
-
-std::optional<TrashWorkNote> TrashWorkNote::write(const UnfinishedTrashWork& work, const Path& file) {
+std::optional<TrashWorkNote> TrashWorkNote::write(const UnfinishedTrashWork& work, const Path& folder) {
   const auto text = toJson(work).write();
-  if (!text || !files::makeFolders(file.parent())) return std::nullopt;
-  auto note = lock(file);
-  if (!note || !files::writeUnsynced(file, *text)) return std::nullopt;
-  return note;
+  if (!text || !files::makeFolders(folder)) return std::nullopt;
+  const auto others = lockNotes(folder);
+  const Path file = folder / (std::string(noteBeginning) + work.id.text() + ".json");
+  if (!others || !files::write(file, *text)) return std::nullopt;
+  auto lock = FileLock::take(file, 0);
+  return lock ? std::optional(TrashWorkNote(file, *std::move(lock))) : std::nullopt;
 }
 
-std::optional<TrashWorkNote> TrashWorkNote::leftover(const Path& file) {
-  if (!FileStatus::of(file)) return std::nullopt;
-  auto note = lock(file);
-  // Whoever had the lock has ended its work, and has removed the note.
-  if (!note || !FileStatus::of(file)) return std::nullopt;
-  return note;
-}
-
-TrashWorkNote::TrashWorkNote(TrashWorkNote&& other) noexcept
-    : file_(std::exchange(other.file_, Path())), lock_(std::move(other.lock_)) {}
-
-TrashWorkNote::~TrashWorkNote() {
-  if (file_.isEmpty()) return;
-  if (const auto note = HeldItem::at(file_)) static_cast<void>(files::remove(*note));
+std::vector<TrashWorkNote> TrashWorkNote::leftovers(const Path& folder) {
+  std::vector<TrashWorkNote> notes;
+  const auto opened = Descriptor::openFolder(folder);
+  if (!opened) return notes;
+  const auto others = lockNotes(folder);
+  const auto names = FolderNames::in(opened->get());
+  if (!others || !names) return notes;
+  for (const std::string_view name : *names) {
+    if (!name.starts_with(noteBeginning) || !name.ends_with(".json")) continue;
+    const Path file = folder / name;
+    if (auto lock = FileLock::take(file, 0)) notes.push_back(TrashWorkNote(file, *std::move(lock)));
+  }
+  return notes;
 }
 
 std::optional<UnfinishedTrashWork> TrashWorkNote::work() const {
+  const auto found = FileStatus::of(file_);
+  if (!found || found->size == 0) return std::nullopt;
   return loadRecord<UnfinishedTrashWork>(file_, files::anySize);
+}
+
+void TrashWorkNote::remove() const {
+  if (const auto note = HeldItem::at(file_)) static_cast<void>(files::remove(*note));
 }

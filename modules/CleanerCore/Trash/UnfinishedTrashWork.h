@@ -32,24 +32,22 @@ struct UnfinishedTrashWork {
   }
 };
 
-/// Such a note, which goes with this object. Nobody else takes the work for unfinished meanwhile.
+/// Such a note in a file of its own. As long as this object lives, nobody else takes the work for unfinished.
 class TrashWorkNote {
  public:
-  /// Nothing when the note can't be written, or other work is noted there and goes on.
-  static std::optional<TrashWorkNote> write(const UnfinishedTrashWork& work, const Path& file);
-  /// One whose program was killed, to be removed once it's dealt with.
-  static std::optional<TrashWorkNote> leftover(const Path& file);
-
-  TrashWorkNote(TrashWorkNote&& other) noexcept;
-  TrashWorkNote& operator=(TrashWorkNote&&) = delete;
-  ~TrashWorkNote();
+  /// Nothing when the note can't be written.
+  static std::optional<TrashWorkNote> write(const UnfinishedTrashWork& work, const Path& folder);
+  /// Those of work that has ended without being recorded, because its program was killed or the disk was
+  /// full.
+  static std::vector<TrashWorkNote> leftovers(const Path& folder);
 
   /// Nothing when the note can't be read.
   std::optional<UnfinishedTrashWork> work() const;
+  /// To be called once the work is recorded: else the note stays for the next start.
+  void remove() const;
 
  private:
   TrashWorkNote(Path file, FileLock lock) : file_(std::move(file)), lock_(std::move(lock)) {}
-  static std::optional<TrashWorkNote> lock(const Path& file);
 
   Path file_;
   FileLock lock_;

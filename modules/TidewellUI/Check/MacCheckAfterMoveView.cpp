@@ -148,16 +148,16 @@ View MacCheckAfterMoveView::buttons() const {
   // The main button deletes, and the focus comes to such a one only with people.
   const View toStart = action(copy.text("처음으로", "Back to start"), actions.onDone)
                        | offBecause(facts.checkObstacle) | inheritsFocus();
-  if (!isBagged()) return toStart;
 
   View first;
   if (isPurging()) {
     first = action(copy.text("멈추기", "Stop"), actions.onStopPurge);
-  } else if (facts.batch->restorableCount() > 0) {
+  } else if (facts.batch->restorableCount > 0) {
     first = button(copy.text("되돌리기", "Undo"), actions.onUndo)
             | buttonStyle(TidewellButtonStyle{TidewellButtonKind::bordered}) | offBecause(facts.undoObstacle)
             | tooltip(facts.undoHint.value_or(""));
   }
+  if (!isBagged()) return group(first, toStart);
   // Where the main button says "OK", it already leads to the start.
   return group(
       first | inheritsFocus(),

@@ -44,13 +44,12 @@ MacCleanerDashboardDependencies MacCleanerDashboardDependencies::live(bool isDev
                                                           std::make_shared<CleanupIgnoreStore>(), guard());
   const auto insights =
       std::make_shared<MacInsightsViewModel>(TidewellRuntimeDependencies::live(), shared, guard());
-  const auto trash = std::make_shared<MacTrashModel>(MacTrashModel::Dependencies{
-      .auditStore = auditStore,
-      .ledgerStore = ledger,
-      .runGuard = guard(),
-      .ongoingWork = ongoingWork,
-      .latestOutcome = latestOutcome,
-      .immediatelyFreeBytes = [] { return DiskCapacitySnapshot::read().immediatelyFreeBytes; }});
+  const auto trash =
+      std::make_shared<MacTrashModel>(MacTrashModel::Dependencies{.auditStore = auditStore,
+                                                                  .ledgerStore = ledger,
+                                                                  .runGuard = guard(),
+                                                                  .ongoingWork = ongoingWork,
+                                                                  .latestOutcome = latestOutcome});
   const auto agentNotice = isDeveloperID ? MacAgentNoticeSettingsModel::live() : nullptr;
   const auto consent = std::make_shared<MacOtherAppDataConsent>();
   consent->isGranted = true;  // Nobody has to be asked on this desktop.

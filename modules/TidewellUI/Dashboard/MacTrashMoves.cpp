@@ -15,7 +15,11 @@ MacTrashMoves::MacTrashMoves(MacCleanerDashboardDependencies models, std::shared
     if (before == Phase::restoring) lookAtBatch();
   }));
   observations_.push_back(models_.latestOutcome->outcome.observe([this](const auto&, const auto& now) {
-    if (std::holds_alternative<MacTrashPurgeOutcome>(now)) lookAtBatch();
+    const auto* outcome = std::get_if<MacTrashPurgeOutcome>(&now);
+    if (!outcome) return;
+    models_.cleanerViewModel->lookAtTrash(*outcome->result);
+    models_.insightsViewModel->lookAtTrash(*outcome->result);
+    checkFlow_->refreshDiskSnapshot();
   }));
 }
 
@@ -43,7 +47,7 @@ const MacTrashBatch::Shared& MacTrashMoves::batch() const {
 }
 
 void MacTrashMoves::restoreFollowUpItems() {
-  models_.cleanerViewModel->restore(batch()->candidateIDs());
+  models_.cleanerViewModel->restore(MacTrashBatch::itemsOf(batch()));
 }
 
 void MacTrashMoves::finishAfterMove() {
@@ -82,6 +86,7 @@ void MacTrashMoves::noteUsedBytesAtMove(const Uuid& followUpID) {
 
 void MacTrashMoves::lookAtBatch() {
   models_.cleanerViewModel->lookAtTrash();
+  models_.insightsViewModel->lookAtTrash();
   checkFlow_->refreshDiskSnapshot();
 }
 

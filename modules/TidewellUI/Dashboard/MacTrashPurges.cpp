@@ -11,6 +11,10 @@ MacTrashPurges::MacTrashPurges(MacCleanerDashboardDependencies models,
     if (const auto* outcome = std::get_if<MacTrashPurgeOutcome>(&now)) handleEnd(*outcome);
   }));
   observations_.push_back(models_.trash->list.observe([this](auto&, auto&) { tidySelection(); }));
+  // With the history, the ledger gets what a run did that was killed.
+  observations_.push_back(models_.history->isLoaded.observe([this](bool, bool) {
+    if (models_.trash->wholeTrash->kind != MacTrashSizeState::notMeasured) refreshTrash();
+  }));
   observations_.push_back(state_->trashFollowUp.observe([this](const auto& before, const auto& now) {
     if (now && (!before || before->id != now->id)) checkTrashAfterMove();
   }));
@@ -38,7 +42,7 @@ void MacTrashPurges::confirmBatch(const TidewellLook& look) {
 }
 
 std::optional<MacTrashPurgeRequest> MacTrashPurges::batchRequest() const {
-  return models_.trash->purgeRequest((*models_.cleanerViewModel->moves)->latest()->items);
+  return models_.trash->purgeRequest(*(*models_.cleanerViewModel->moves)->latest());
 }
 
 void MacTrashPurges::refreshTrash() {
@@ -69,6 +73,6 @@ void MacTrashPurges::tidySelection() {
   if (state_->trashSelectedRowIDs->empty()) return;
   std::set<std::string> selected;
   for (const MacTrashListRow& row : (*models_.trash->list)->thisRunRows)
-    if (state_->trashSelectedRowIDs->contains(row.id)) selected.insert(row.id);
+    if (canBePutBack(row.state) && state_->trashSelectedRowIDs->contains(row.id)) selected.insert(row.id);
   state_->trashSelectedRowIDs = std::move(selected);
 }

@@ -134,12 +134,12 @@ void MacInsightsViewModel::moveSelectedToTrash(MacInsightFileSection section) {
       });
 }
 
-void MacInsightsViewModel::restore(std::vector<std::string> ids) {
-  if (!canRestore(ids)) return;
+void MacInsightsViewModel::restore(MacTrashBatch::Items items) {
+  if (!canRestore(*items)) return;
   const Phase phaseBefore = *phase;
   begin(Phase::restoring);
-  run([cleanup = guardedCleanup(), ids = std::move(ids),
-       scan = scan_] { return Done{cleanup.restore(ids), scan->review()}; },
+  run([cleanup = guardedCleanup(), items = std::move(items),
+       scan = scan_] { return Done{cleanup.restore(*items), scan->review()}; },
       [this, phaseBefore](Done done) { apply(std::move(done), phaseBefore); });
 }
 

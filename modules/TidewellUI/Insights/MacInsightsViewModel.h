@@ -34,7 +34,7 @@ class MacInsightsViewModel : public ManualCleanupModel {
   /// Moves what is chosen on one page. Of duplicates, a copy always stays.
   void moveSelectedToTrash(MacInsightFileSection section);
   /// Puts back what the last moves took away.
-  void restore(std::vector<std::string> ids);
+  void restore(MacTrashBatch::Items items);
 
   const std::shared_ptr<SystemMetrics> systemMetrics;
 

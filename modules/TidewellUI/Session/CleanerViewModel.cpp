@@ -273,12 +273,12 @@ void CleanerViewModel::clean(CleaningMode mode, const SelectionSnapshot& snapsho
       [this](Done done) { apply(std::move(done)); });
 }
 
-void CleanerViewModel::restore(std::vector<std::string> ids) {
-  if (!canRestore(ids)) return;
+void CleanerViewModel::restore(MacTrashBatch::Items items) {
+  if (!canRestore(*items)) return;
   begin(Phase::restoring);
   run(
-      [cleanup = guardedCleanup(), before = *report, ids = std::move(ids)] {
-        auto restored = cleanup.restore(ids);
+      [cleanup = guardedCleanup(), before = *report, items = std::move(items)] {
+        auto restored = cleanup.restore(*items);
         auto after = afterRestore(*before, restored.result);
         return Done{std::move(restored), std::move(after)};
       },

@@ -65,7 +65,7 @@ class CleanerViewModel : public ManualCleanupModel {
 
   void clean(CleaningMode mode, const SelectionSnapshot& snapshot);
   /// Puts back what the last moves took away.
-  void restore(std::vector<std::string> ids);
+  void restore(MacTrashBatch::Items items);
 
  private:
   void forgetFindings() override;

@@ -11,8 +11,9 @@ void CleanupHistory::load() {
     bool isDamaged = false;
   };
   loading_.start(
-      [recorder = recorder({})] {
+      [recorder = recorder({}), isStart = !*isLoaded] {
         recorder.settleUnfinished();
+        if (isStart && recorder.trashLedger) recorder.trashLedger->mendNotes();
         Loaded loaded = {recorder.auditStore.loadEntries()};
         loaded.isDamaged = loaded.entries.empty() && recorder.auditStore.isDamaged();
         return loaded;

@@ -37,6 +37,7 @@ GuardedCleanup::Cleaned GuardedCleanup::clean(const std::vector<CleanupCandidate
   putBefore(result.failedItems, std::move(refused));
   result.wasCancelled |= Task::isCancelled();
   auto record = recorder.recordClean(result, candidates, mode);
+  recorder.settle(note, record);
   auto after = std::make_shared<const RestorableMoves>(moves->adding(result.cleanedItems, scope));
   auto outcome = MoveOutcome::of(result, candidates);
   outcome.auditWriteFailed = !record.persistedEntries;
@@ -44,9 +45,8 @@ GuardedCleanup::Cleaned GuardedCleanup::clean(const std::vector<CleanupCandidate
           std::move(result)};
 }
 
-GuardedCleanup::Restored GuardedCleanup::restore(const std::vector<std::string>& candidateIDs) const {
+GuardedCleanup::Restored GuardedCleanup::restore(const std::vector<CleanedItem>& items) const {
   const ScopedFolderAccess access(customFolders, homeAccess);
-  const std::vector<CleanedItem> items = moves->restorable(candidateIDs);
   std::vector<CleanedItem> reachable = items;
   auto refused = takeOutRefused<FailedRestoreItem>(
       reachable, access, [](const CleanedItem& item) { return item.candidate.url; });
@@ -54,7 +54,8 @@ GuardedCleanup::Restored GuardedCleanup::restore(const std::vector<std::string>&
   RestoreResult result = runtime.restore(reachable, moves->scope);
   putBefore(result.failedItems, std::move(refused));
   auto record = recorder.recordRestore(result, items);
-  auto after = std::make_shared<const RestorableMoves>(moves->removing(result.restoredItems));
+  recorder.settle(note, record);
+  auto after = std::make_shared<const RestorableMoves>(moves->after(result).lookedAt({}));
   auto outcome = RestoreOutcome::of(result, items);
   outcome.auditWriteFailed = !record.persistedEntries;
   return {{std::move(record), outcome, outcome.kind == OutcomeKind::cancelled, std::move(after)},

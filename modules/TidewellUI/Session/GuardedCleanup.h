@@ -34,6 +34,6 @@ struct GuardedCleanup {
   struct Restored : Done {
     RestoreResult result;
   };
-  /// Puts back those with these ids that earlier runs moved.
-  Restored restore(const std::vector<std::string>& candidateIDs) const;
+  /// Puts back things that earlier runs moved.
+  Restored restore(const std::vector<CleanedItem>& items) const;
 };

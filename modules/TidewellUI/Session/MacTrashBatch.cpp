@@ -2,77 +2,76 @@
 
 #include <algorithm>
 
-#include "CleanerCore/Trash/TrashPresence.h"
-#include "foundation/FileStatus.h"
 #include "foundation/SharedLarge.h"
 
 namespace {
 
-MacTrashBatch::Shared batchOf(std::vector<CleanedItem> items, std::int64_t movedCount, std::int64_t backCount,
-                              std::int64_t blockedCount) {
-  MacTrashBatch batch = {.items = std::move(items),
-                         .blockedCount = blockedCount,
-                         .movedCount = movedCount,
-                         .backCount = backCount};
+/// With its sums.
+MacTrashBatch::Shared shared(MacTrashBatch batch) {
   for (const CleanedItem& item : batch.items) {
-    batch.bytes = saturatingSum(batch.bytes, item.sizeBytes());
-    batch.isBytesLowerBound |= item.candidate.hasUnreadContent;
-    batch.identifiedCount += item.isRestoreAuthorized();
+    const TrashItem inTrash = item.trashItem();
+    batch.bytes = saturatingSum(batch.bytes, inTrash.sizeBytes);
+    batch.isBytesLowerBound |= inTrash.isSizeLowerBound;
   }
+  batch.restorableCount = std::ranges::count_if(batch.states, canBePutBack);
+  batch.deletableCount = std::ranges::count_if(batch.states, canBeDeleted);
   return makeSharedLarge<MacTrashBatch>(std::move(batch));
 }
 
-/// Whether the very thing is where it came from, changed or not.
-bool isBack(const CleanedItem& item) {
-  const auto found = FileResourceIdentity::of(item.candidate.url);
-  return found && found->systemFileNumber == item.restoreSourceIdentity->systemFileNumber
-         && found->systemNumber == item.restoreSourceIdentity->systemNumber;
+/// The same without what has left the Trash.
+MacTrashBatch::Shared withStates(const MacTrashBatch& batch, const std::vector<TrashedState>& states) {
+  MacTrashBatch left = {.movedCount = batch.movedCount,
+                        .backCount = batch.backCount + std::ranges::count(states, TrashedState::back)};
+  for (size_t index = 0; index < states.size(); ++index) {
+    if (hasLeftTrash(states[index])) continue;
+    left.items.push_back(batch.items[index]);
+    left.states.push_back(states[index]);
+  }
+  return shared(std::move(left));
 }
 
 }  // namespace
 
-std::vector<std::string> MacTrashBatch::candidateIDs() const {
-  std::vector<std::string> ids;
-  for (const CleanedItem& item : items) ids.push_back(item.candidate.id);
-  return ids;
-}
-
 MacTrashBatch::Shared MacTrashBatch::of(const std::vector<CleanedItem>& moved) {
-  std::vector<CleanedItem> items;
-  std::ranges::copy_if(moved, std::back_inserter(items), &CleanedItem::wasMovedToTrash);
-  const std::int64_t count = std::ssize(items);
-  return batchOf(std::move(items), count, 0, 0);
+  MacTrashBatch batch;
+  std::ranges::copy_if(moved, std::back_inserter(batch.items), &CleanedItem::wasMovedToTrash);
+  for (const CleanedItem& item : batch.items)
+    batch.states.push_back(item.isRestoreAuthorized() ? TrashedState::whole : TrashedState::unidentified);
+  batch.movedCount = std::ssize(batch.items);
+  return shared(std::move(batch));
 }
 
-MacTrashBatch::Shared MacTrashBatch::withoutRestored(
-    const Shared& batch, const std::unordered_set<std::string_view>& candidateIDs) {
-  const auto isRestored = [&](const CleanedItem& item) { return candidateIDs.contains(item.candidate.id); };
-  const std::int64_t count = std::ranges::count_if(batch->items, isRestored);
-  if (count == 0) return batch;
-  std::vector<CleanedItem> left;
-  std::ranges::remove_copy_if(batch->items, std::back_inserter(left), isRestored);
-  const std::int64_t blocked = std::min(batch->blockedCount, std::ssize(left));
-  return batchOf(std::move(left), batch->movedCount, batch->backCount + count, blocked);
-}
-
-MacTrashBatch::Shared MacTrashBatch::lookedAt(const Shared& batch) {
-  TrashPresence presence;
-  const auto hasGone = [&](const CleanedItem& item) {
-    return item.isRestoreAuthorized()
-           && presence.of(*item.destinationURL, *item.restoreSourceIdentity) == TrashItemPresence::gone;
-  };
-  std::vector<const CleanedItem*> left;
-  std::int64_t back = batch->backCount, blocked = 0;
-  for (const CleanedItem& item : batch->items) {
-    if (hasGone(item)) {
-      back += isBack(item);
-    } else {
-      blocked += item.isRestoreAuthorized() && itemExists(item.candidate.url);
-      left.push_back(&item);
-    }
+MacTrashBatch::Shared MacTrashBatch::without(const Shared& batch, const Keys& back, const Keys& gone) {
+  std::vector<TrashedState> states = batch->states;
+  for (size_t index = 0; index < states.size(); ++index) {
+    const std::string key = batch->items[index].trashItem().key();
+    if (back.contains(key)) states[index] = TrashedState::back;
+    if (gone.contains(key)) states[index] = TrashedState::gone;
   }
-  if (left.size() == batch->items.size() && blocked == batch->blockedCount) return batch;
-  std::vector<CleanedItem> items;
-  for (const CleanedItem* item : left) items.push_back(*item);
-  return batchOf(std::move(items), batch->movedCount, back, blocked);
+  return states == batch->states ? batch : withStates(*batch, states);
+}
+
+MacTrashBatch::Shared MacTrashBatch::afterDeletion(const Shared& batch,
+                                                   const std::vector<TrashPurgeFailure>& remains) {
+  std::unordered_map<std::string, const TrashPurgeFailure*> changed;
+  for (const TrashPurgeFailure& each : remains)
+    if (each.remainingIdentity) changed[each.item.key()] = &each;
+  const auto find = [&](const CleanedItem& item) { return changed.find(item.trashItem().key()); };
+  if (changed.empty()
+      || std::ranges::none_of(batch->items, [&](const auto& item) { return find(item) != changed.end(); }))
+    return batch;
+  MacTrashBatch after = *batch;
+  for (CleanedItem& item : after.items) {
+    const auto found = find(item);
+    if (found == changed.end()) continue;
+    item.restoreSourceIdentity = found->second->remainingIdentity;
+    item.isPartlyDeleted |= found->second->isPartlyDeleted;
+  }
+  return withStates(after, after.states);
+}
+
+MacTrashBatch::Shared MacTrashBatch::lookedAt(const Shared& batch, TrashLook& look) {
+  std::vector<TrashedState> states;
+  for (const CleanedItem& item : batch->items) states.push_back(look.at(item.trashItem()));
+  return states == batch->states ? batch : withStates(*batch, states);
 }

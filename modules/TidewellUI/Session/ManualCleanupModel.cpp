@@ -46,8 +46,8 @@ void ManualCleanupModel::refuse(OutcomeRefusal why) {
   shared_.latestOutcome->end(MoveOutcome::refused(why));
 }
 
-bool ManualCleanupModel::canRestore(const std::vector<std::string>& ids) const {
-  return !isMoving() && !shared_.ongoingWork->obstacle(FileWork::restore) && (*moves)->hasRestorable(ids);
+bool ManualCleanupModel::canRestore(const std::vector<CleanedItem>& items) const {
+  return !items.empty() && !isMoving() && !shared_.ongoingWork->obstacle(FileWork::restore);
 }
 
 GuardedCleanup ManualCleanupModel::guardedCleanup(CleanupAuditSource source) const {
@@ -67,17 +67,18 @@ void ManualCleanupModel::resetKeepingLastResults() {
   forgetFindings();
 }
 
-void ManualCleanupModel::lookAtTrash() {
+void ManualCleanupModel::lookAtTrash(const TrashPurgeResult& deleted) {
+  remains_.insert(remains_.end(), deleted.failed.begin(), deleted.failed.end());
   lookingAtTrash_.start(
-      [before = *moves] {
-        const auto latest = MacTrashBatch::lookedAt(before->latest());
-        if (latest == before->latest()) return before;
-        RestorableMoves now = *before;
-        now.batches.back() = latest;
-        return std::make_shared<const RestorableMoves>(std::move(now));
+      [before = *moves, remains = remains_] {
+        auto now = before->lookedAt(remains);
+        return now.batches == before->batches ? before
+                                              : std::make_shared<const RestorableMoves>(std::move(now));
       },
       [this, before = *moves](std::shared_ptr<const RestorableMoves> now) {
-        if (now == before || *moves != before || isMoving()) return;
+        if (*moves != before || isMoving()) return;
+        remains_.clear();
+        if (now == before) return;
         moves = std::move(now);
         // That a restore left something in the Trash is no longer true.
         const bool hasLess = (*moves)->latest()->items.size() < before->latest()->items.size();

@@ -32,8 +32,9 @@ class ManualCleanupModel : public Observable, public std::enable_shared_from_thi
 
   /// Says that a move didn't begin.
   void refuse(OutcomeRefusal why);
-  /// Others change the Trash, too: finds out what of the last move is still there.
-  void lookAtTrash();
+  /// Others change the Trash, too: finds out what of all that was moved is still there. `deleted` is what a
+  /// deletion did that has ended just now.
+  void lookAtTrash(const TrashPurgeResult& deleted = {});
   /// Forgets what was found and all that followed from it.
   void reset();
   /// The same, but what was moved can still be put back.
@@ -61,7 +62,7 @@ class ManualCleanupModel : public Observable, public std::enable_shared_from_thi
   virtual void forgetFindings() = 0;
 
   /// Whether an undo of these things may begin. It can go on beside that of another model.
-  bool canRestore(const std::vector<std::string>& ids) const;
+  bool canRestore(const std::vector<CleanedItem>& items) const;
 
   /// For the run of a move or restore.
   GuardedCleanup guardedCleanup(CleanupAuditSource source) const;
@@ -99,5 +100,6 @@ class ManualCleanupModel : public Observable, public std::enable_shared_from_thi
   Task run_;
   std::int64_t runNumber_ = 0;  ///< Of the run whose result counts.
   std::optional<Message> seenError_;
+  std::vector<TrashPurgeFailure> remains_;  ///< What deletions left, until `moves` know it.
   LatestWork lookingAtTrash_{TaskPriority::utility};
 };

@@ -1,43 +1,26 @@
 #include "TidewellUI/Session/RestorableMoves.h"
 
-#include <algorithm>
+#include <ranges>
 
 namespace {
 
-auto isRestorableAmong(const std::vector<std::string>& candidateIDs) {
-  return
-      [ids = std::unordered_set<std::string_view>(candidateIDs.begin(), candidateIDs.end())](
-          const CleanedItem& item) { return item.isRestoreAuthorized() && ids.contains(item.candidate.id); };
-}
-
-RestorableMoves without(const std::unordered_set<std::string_view>& candidateIDs, RestorableMoves moves) {
-  for (MacTrashBatch::Shared& batch : moves.batches)
-    batch = MacTrashBatch::withoutRestored(batch, candidateIDs);
-  return moves;
+/// Forgets the moves of which nothing is left, but for the latest.
+void dropEmpty(std::vector<MacTrashBatch::Shared>& batches) {
+  const auto latest = batches.back();
+  std::erase_if(batches, [&](const auto& batch) { return batch != latest && batch->items.empty(); });
 }
 
 }  // namespace
 
-std::vector<CleanedItem> RestorableMoves::restorable(const std::vector<std::string>& candidateIDs) const {
-  std::vector<CleanedItem> items;
-  for (const MacTrashBatch::Shared& batch : batches)
-    std::ranges::copy_if(batch->items, std::back_inserter(items), isRestorableAmong(candidateIDs));
-  return items;
-}
-
-bool RestorableMoves::hasRestorable(const std::vector<std::string>& candidateIDs) const {
-  const auto isAsked = isRestorableAmong(candidateIDs);
-  return std::ranges::any_of(
-      batches, [&](const auto& batch) { return std::ranges::any_of(batch->items, std::cref(isAsked)); });
-}
-
 RestorableMoves RestorableMoves::adding(const std::vector<CleanedItem>& moved,
                                         const CleanupScope& movedFrom) const {
-  // What is moved again was back in the meantime.
-  std::unordered_set<std::string_view> ids;
-  for (const CleanedItem& item : moved) ids.insert(item.candidate.id);
-  RestorableMoves all = without(ids, *this);
-  std::erase_if(all.batches, [](const MacTrashBatch::Shared& batch) { return batch->identifiedCount == 0; });
+  // What has the same key as something that is moved now was back in the meantime.
+  MacTrashBatch::Keys keys;
+  for (const CleanedItem& item : moved)
+    if (item.wasMovedToTrash()) keys.insert(item.trashItem().key());
+  RestorableMoves all = *this;
+  for (MacTrashBatch::Shared& batch : all.batches) batch = MacTrashBatch::without(batch, keys, {});
+  std::erase_if(all.batches, [](const MacTrashBatch::Shared& batch) { return batch->items.empty(); });
   if (all.batches.empty()) {
     all.scope = movedFrom;
   } else if (!moved.empty()) {
@@ -47,8 +30,23 @@ RestorableMoves RestorableMoves::adding(const std::vector<CleanedItem>& moved,
   return all;
 }
 
-RestorableMoves RestorableMoves::removing(const std::vector<RestoredCleanedItem>& restored) const {
-  std::unordered_set<std::string_view> ids;
-  for (const RestoredCleanedItem& item : restored) ids.insert(item.cleanedItem.candidate.id);
-  return without(ids, *this);
+RestorableMoves RestorableMoves::after(const RestoreResult& restored) const {
+  MacTrashBatch::Keys back, gone;
+  for (const RestoredCleanedItem& item : restored.restoredItems)
+    back.insert(item.cleanedItem.trashItem().key());
+  for (const FailedRestoreItem& item : restored.failedItems)
+    if (item.cause == ItemCause::missing) gone.insert(item.cleanedItem.trashItem().key());
+  RestorableMoves left = *this;
+  for (MacTrashBatch::Shared& batch : left.batches) batch = MacTrashBatch::without(batch, back, gone);
+  dropEmpty(left.batches);
+  return left;
+}
+
+RestorableMoves RestorableMoves::lookedAt(const std::vector<TrashPurgeFailure>& remains) const {
+  TrashLook look;
+  RestorableMoves now = *this;
+  for (MacTrashBatch::Shared& batch : now.batches | std::views::reverse)
+    batch = MacTrashBatch::lookedAt(MacTrashBatch::afterDeletion(batch, remains), look);
+  dropEmpty(now.batches);
+  return now;
 }

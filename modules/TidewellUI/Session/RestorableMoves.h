@@ -9,17 +9,17 @@
 /// Like its batches it never changes. Each function gives what there is after something was done, and belongs
 /// off the main thread.
 struct RestorableMoves {
-  /// One for each move, the latest last; never empty. Earlier ones stay for as long as they hold anything
-  /// that can come back.
+  /// One for each move, the latest last; never empty. Earlier ones stay for as long as anything of them is in
+  /// the Trash.
   std::vector<MacTrashBatch::Shared> batches = {MacTrashBatch::of({})};
   CleanupScope scope = {};
 
   const MacTrashBatch::Shared& latest() const { return batches.back(); }
 
-  // Those of the things with these ids that can be put back
-  std::vector<CleanedItem> restorable(const std::vector<std::string>& candidateIDs) const;
-  bool hasRestorable(const std::vector<std::string>& candidateIDs) const;  ///< Takes no time.
-
   RestorableMoves adding(const std::vector<CleanedItem>& moved, const CleanupScope& movedFrom) const;
-  RestorableMoves removing(const std::vector<RestoredCleanedItem>& restored) const;
+  /// Without what was put back, and what had gone by then.
+  RestorableMoves after(const RestoreResult& restored) const;
+  /// Others change the Trash, too: finds out what of all this is still there. `remains` are what deletions
+  /// left.
+  RestorableMoves lookedAt(const std::vector<TrashPurgeFailure>& remains) const;
 };

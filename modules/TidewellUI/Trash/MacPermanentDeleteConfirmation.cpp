@@ -10,7 +10,9 @@ MacPermanentDeleteConfirmation MacPermanentDeleteConfirmation::of(const MacTrash
                                                                   const TidewellCopy& copy) {
   const bool isWholeTrash = request.scope == TrashPurgeScope::wholeTrash;
   const bool isLowerBound = std::ranges::any_of(request.items, &TrashItem::isSizeLowerBound);
-  const std::string size = inlineSizeText(trashItemsTotalBytes(request.items), isLowerBound, copy);
+  const std::int64_t bytes = trashItemsTotalBytes(request.items);
+  const bool isKnown = isWholeTrash || bytes > 0 || !isLowerBound;
+  const std::string size = isKnown ? inlineSizeText(bytes, isLowerBound, copy) : "";
   const auto count = static_cast<std::int64_t>(request.items.size());
 
   std::string message = copy.text("지우면 되돌릴 수 없어요.", "This can't be undone.");

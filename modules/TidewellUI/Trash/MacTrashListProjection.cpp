@@ -23,6 +23,10 @@ Path placeOf(const CleanupCandidate& candidate) {
   return candidate.category == CleanupCategory::deviceBackups ? candidate.url.parent() : candidate.url;
 }
 
+std::string diskOf(const TrashItem& item) {
+  return item.identity.volumeName.value_or("");
+}
+
 std::vector<Placed> rowsOf(const std::vector<MacTrashBatch::Shared>& batches, MacTrashMoveOrigin origin,
                            const std::unordered_map<std::string, Date>& moveDates,
                            const MacTrashMovedByYouList& movedByYou) {
@@ -32,19 +36,19 @@ std::vector<Placed> rowsOf(const std::vector<MacTrashBatch::Shared>& batches, Ma
   for (const MacTrashBatch::Shared& batch : batches | std::views::reverse)
     for (const CleanedItem& item : batch->items | std::views::reverse) {
       const size_t own = position++;
-      if (!item.isRestoreAuthorized()) continue;
-      const std::string key =
-          TrashItem{.url = *item.destinationURL, .identity = *item.restoreSourceIdentity}.key();
-      const auto inTrash = movedByYou.items.find(key);
-      if (inTrash == movedByYou.items.end()) continue;
+      const std::string key = item.trashItem().key();
+      const auto found = movedByYou.things.find(key);
+      if (found == movedByYou.things.end()) continue;
+      const auto& [inTrash, state] = found->second;
       const auto movedAt = moveDates.find(key);
       rows.push_back({.row = {.id = key,
-                              .candidate = item.candidate,
-                              .bytes = inTrash->second.sizeBytes,
-                              .isLowerBound = inTrash->second.isSizeLowerBound,
+                              .item = item,
+                              .state = state,
+                              .bytes = inTrash.sizeBytes,
+                              .isLowerBound = inTrash.isSizeLowerBound,
                               .origin = origin,
-                              .destinationURL = inTrash->second.url,
-                              .place = folders.abbreviated(placeOf(item.candidate))},
+                              .place = folders.abbreviated(placeOf(item.candidate)),
+                              .disk = diskOf(inTrash)},
                       .movedAt = movedAt == moveDates.end() ? std::nullopt : std::optional(movedAt->second),
                       .position = own});
     }
@@ -54,6 +58,7 @@ std::vector<Placed> rowsOf(const std::vector<MacTrashBatch::Shared>& batches, Ma
 }  // namespace
 
 std::string MacTrashListRow::displayName(const TidewellCopy& copy) const {
+  const CleanupCandidate& candidate = item.candidate;
   if (candidate.category == CleanupCategory::deviceBackups) return copy.categoryName(candidate.category);
   return candidateTitle(candidate, copy);
 }
@@ -73,22 +78,29 @@ MacTrashListProjection MacTrashListProjection::of(const MacTrashMovesOfThisRun& 
     // Without a date, it comes last.
     if (a.movedAt != b.movedAt) return a.movedAt > b.movedAt;
     if (a.position != b.position) return a.position < b.position;
-    return names(a.row.candidate.displayName, b.row.candidate.displayName);
+    return names(a.row.item.candidate.displayName, b.row.item.candidate.displayName);
   });
 
-  MacTrashListProjection projection = {.unconfirmedCount = movedByYou.unconfirmedCount};
+  MacTrashListProjection projection;
   std::unordered_set<std::string> listed;
   for (Placed& placed : rows)
     if (listed.insert(placed.row.id).second) projection.thisRunRows.push_back(std::move(placed.row));
+  projection.restorableCount = std::ranges::count_if(
+      projection.thisRunRows, [](const MacTrashListRow& row) { return canBePutBack(row.state); });
 
   MacTrashEarlierSummary earlier;
-  for (const auto& [key, item] : movedByYou.items) {
+  std::map<std::pair<TrashedState, std::string>, std::int64_t> notes;
+  for (const auto& [key, thing] : movedByYou.things) {
     if (listed.contains(key)) continue;
     ++earlier.count;
-    earlier.bytes = saturatingSum(earlier.bytes, item.sizeBytes);
-    earlier.isLowerBound |= item.isSizeLowerBound;
+    earlier.bytes = saturatingSum(earlier.bytes, thing.item.sizeBytes);
+    earlier.isLowerBound |= thing.item.isSizeLowerBound;
+    // What was moved earlier isn't put back from here, so nothing is in its way.
+    if (thing.state == TrashedState::whole || thing.state == TrashedState::blocked) continue;
+    ++notes[{thing.state, thing.state == TrashedState::outOfReach ? diskOf(thing.item) : ""}];
   }
   if (earlier.count > 0) projection.earlier = earlier;
-  projection.showsRestoreLimitLine = projection.earlier.has_value();
+  for (const auto& [note, count] : notes)
+    projection.earlierNotes.push_back({.state = note.first, .disk = note.second, .count = count});
   return projection;
 }

@@ -12,24 +12,30 @@ enum class MacTrashMoveOrigin { cleanup, insights };
 /// What was moved since the program started and not put back, by the page that it was moved from.
 using MacTrashMovesOfThisRun = std::map<MacTrashMoveOrigin, std::vector<MacTrashBatch::Shared>>;
 
-/// What the user has moved to the Trash from here and what still lies there.
+/// What the user has moved to the Trash from here and what hasn't left it since.
 struct MacTrashMovedByYouList {
-  std::map<std::string, TrashItem> items = {};  ///< By `TrashItem::key()`.
-  std::int64_t unconfirmedCount = 0;            ///< Nobody can tell now whether these are still there.
-  std::int64_t deviceBackupCount = 0;           ///< Backups of phones and tablets among the items.
+  struct Thing {
+    TrashItem item = {};
+    TrashedState state = {};
+
+    bool operator==(const Thing&) const = default;
+  };
+  std::map<std::string, Thing> things = {};  ///< By `TrashItem::key()`.
+  std::int64_t deviceBackupCount = 0;  ///< Backups of phones and tablets among those that can be deleted.
 
   bool operator==(const MacTrashMovedByYouList&) const = default;
 };
 
-/// Something that was moved to the Trash since the program started, and is still there.
+/// Something that was moved to the Trash since the program started, and hasn't left it.
 struct MacTrashListRow {
-  std::string id = {};              ///< The `TrashItem::key()`.
-  CleanupCandidate candidate = {};  ///< As it was before the move.
+  std::string id = {};  ///< The `TrashItem::key()`.
+  CleanedItem item = {};
+  TrashedState state = {};
   std::int64_t bytes = 0;
   bool isLowerBound = false;
   MacTrashMoveOrigin origin = {};
-  Path destinationURL = {};  ///< Where it lies in the Trash.
-  std::string place = {};    ///< Where it was, for people.
+  std::string place = {};  ///< Where it was, for people.
+  std::string disk = {};   ///< The name of the one that it lies on.
 
   /// A backup has a number for a name, so people read what it is.
   std::string displayName(const TidewellCopy& copy) const;
@@ -46,12 +52,21 @@ struct MacTrashEarlierSummary {
   bool operator==(const MacTrashEarlierSummary&) const = default;
 };
 
+/// Those of them that aren't whole, by what they are.
+struct MacTrashEarlierNote {
+  TrashedState state = {};
+  std::string disk = {};  ///< Only for those that are out of reach.
+  std::int64_t count = 0;
+
+  bool operator==(const MacTrashEarlierNote&) const = default;
+};
+
 /// What the Trash page lists under "Moved by you". There can be many thousands, so pages share it.
 struct MacTrashListProjection {
   std::vector<MacTrashListRow> thisRunRows = {};  ///< The latest first.
+  std::int64_t restorableCount = 0;               ///< How many of these can be put back now.
   std::optional<MacTrashEarlierSummary> earlier = {};
-  bool showsRestoreLimitLine = false;  ///< Not all of it can be put back from here.
-  std::int64_t unconfirmedCount = 0;
+  std::vector<MacTrashEarlierNote> earlierNotes = {};
 
   /// Takes its time, so it belongs off the main thread.
   static MacTrashListProjection of(const MacTrashMovesOfThisRun& moves, const ManualTrashLedgerLoad& ledger,

@@ -1,12 +1,13 @@
 #include "TidewellUI/Trash/MacTrashModel.h"
 
+#include <ranges>
 #include <unordered_set>
 
 #include "CleanerCore/Trash/TrashContentsMeasurer.h"
-#include "CleanerCore/Trash/TrashPresence.h"
+#include "CleanerCore/Trash/TrashLook.h"
 #include "CleanerCore/Trash/TrashPurgeRun.h"
 #include "foundation/SharedLarge.h"
-#include "foundation/Trash.h"
+#include "foundation/Volume.h"
 
 struct MacTrashModel::Measurement {
   bool isLedgerUnreadable = false;
@@ -15,7 +16,6 @@ struct MacTrashModel::Measurement {
   std::shared_ptr<const MacTrashListProjection> list = std::make_shared<const MacTrashListProjection>();
   MacTrashSizeState movedByYouSize = {.kind = MacTrashSizeState::unreadable};
   MacTrashSizeState wholeTrashSize = {.kind = MacTrashSizeState::unreadable};
-  std::vector<std::string> goneKeys = {};
 };
 
 namespace {
@@ -44,12 +44,22 @@ MacTrashSizeState sizeOf(const TrashContents& contents) {
 }
 
 MacTrashSizeState sizeOf(const MacTrashMovedByYouList& list) {
-  MacTrashSizeState size = {.kind = MacTrashSizeState::measured, .itemCount = std::ssize(list.items)};
-  for (const auto& [key, item] : list.items) {
-    size.bytes = saturatingSum(size.bytes, item.sizeBytes);
-    size.isLowerBound |= item.isSizeLowerBound;
+  MacTrashSizeState size = {.kind = MacTrashSizeState::measured};
+  for (const auto& [key, thing] : list.things) {
+    if (!canBeDeleted(thing.state)) continue;
+    ++size.itemCount;
+    size.bytes = saturatingSum(size.bytes, thing.item.sizeBytes);
+    size.isLowerBound |= thing.item.isSizeLowerBound;
   }
   return size;
+}
+
+/// What is free on the disks that hold the items.
+std::optional<std::int64_t> freeBytesAround(const std::vector<TrashItem>& items) {
+  std::set<Path> folders;
+  for (const TrashItem& item : items) folders.insert(item.url.parent());
+  const auto space = VolumeSpace::ofDisksHolding({folders.begin(), folders.end()});
+  return space.totalBytes > 0 ? std::optional(space.freeBytes) : std::nullopt;
 }
 
 bool isDeviceBackup(std::string_view category) {
@@ -87,48 +97,39 @@ void MacTrashModel::startMeasuring() {
   // one of them.
   for (Published<MacTrashSizeState>* size : {&movedByYou, &wholeTrash})
     if ((*size)->kind != MacTrashSizeState::measured) *size = {.kind = MacTrashSizeState::measuring};
-  measuring_.start([dependencies = dependencies_, moves = moves_,
-                    remains = remains_] { return measure(dependencies, moves, remains); },
+  measuring_.start([dependencies = dependencies_, moves = moves_] { return measure(dependencies, moves); },
                    [this](Measurement measured) { apply(std::move(measured)); });
 }
 
 MacTrashModel::Measurement MacTrashModel::measure(const Dependencies& dependencies,
-                                                  const MacTrashMovesOfThisRun& moves,
-                                                  const Remains& remains) {
+                                                  const MacTrashMovesOfThisRun& moves) {
   const auto& store = dependencies.ledgerStore;
-  // A missing folder reads like one that is locked, but it is just an empty Trash.
-  static_cast<void>(Trash::ofHome().ensure());
   const ManualTrashLedgerLoad ledger = store ? store->load() : std::nullopt;
   Measurement measured = {.isLedgerUnreadable = store && !ledger};
   TrashContentsReading contents = TrashContentsMeasurer().measure();
   if (!contents) return measured;
 
   MacTrashMovedByYouList movedByYou;
-  TrashPresence presence;
+  TrashLook look;
   std::vector<TrashItem> gone;
-  for (const ManualTrashLedgerEntry& entry : withItemsOfThisRun(ledger.value_or(Entries()), moves)) {
-    const std::string key = entry.trashItem().key();
-    const auto rest = remains.find(key);
-    const TrashItem item =
-        (rest == remains.end() ? entry : entry.withRemainingIdentity(rest->second)).trashItem();
-    switch (presence.of(item.url, item.identity)) {
-      case TrashItemPresence::unknown:
-        ++movedByYou.unconfirmedCount;
-        break;
-      case TrashItemPresence::gone:
-        measured.goneKeys.push_back(key);
-        gone.push_back(item);
-        break;
-      case TrashItemPresence::present:
-        movedByYou.items.emplace(key, item);
-        movedByYou.deviceBackupCount += isDeviceBackup(entry.categoryRawValue);
-        break;
+  for (const ManualTrashLedgerEntry& entry :
+       withItemsOfThisRun(ledger.value_or(Entries()), moves) | std::views::reverse) {
+    const TrashItem item = entry.trashItem();
+    const TrashedState state = look.at(item);
+    if (hasLeftTrash(state)) {
+      gone.push_back(item);
+      continue;
     }
+    movedByYou.things.emplace(item.key(), MacTrashMovedByYouList::Thing{item, state});
+    movedByYou.deviceBackupCount += canBeDeleted(state) && isDeviceBackup(entry.categoryRawValue);
   }
-  // Without an identity nobody can say which item in the Trash it is.
   for (const auto& [origin, batches] : moves)
     for (const MacTrashBatch::Shared& batch : batches)
-      movedByYou.unconfirmedCount += std::ssize(batch->items) - batch->identifiedCount;
+      for (const CleanedItem& item : batch->items)
+        if (!item.isRestoreAuthorized())
+          movedByYou.things.emplace(
+              item.trashItem().key(),
+              MacTrashMovedByYouList::Thing{item.trashItem(), TrashedState::unidentified});
   if (store && ledger && !gone.empty()) ManualTrashLedgerRecorder(*store).forget(gone);
 
   measured.movedByYouSize = sizeOf(movedByYou);
@@ -141,7 +142,6 @@ MacTrashModel::Measurement MacTrashModel::measure(const Dependencies& dependenci
 }
 
 void MacTrashModel::apply(Measurement measured) {
-  for (const std::string& key : measured.goneKeys) remains_.erase(key);
   isLedgerUnreadable = measured.isLedgerUnreadable;
   contents_ = std::move(measured.contents);
   movedByYouList = std::move(measured.movedByYou);
@@ -150,24 +150,14 @@ void MacTrashModel::apply(Measurement measured) {
   wholeTrash = measured.wholeTrashSize;
 }
 
-std::optional<MacTrashPurgeRequest> MacTrashModel::purgeRequest(const std::vector<CleanedItem>& batch) const {
+std::optional<MacTrashPurgeRequest> MacTrashModel::purgeRequest(const MacTrashBatch& batch) const {
+  if (batch.deletableCount == 0) return std::nullopt;
   MacTrashPurgeRequest request = {.id = Uuid::random(), .scope = TrashPurgeScope::itemsMovedFromApp};
-  std::set<std::string> asked;
-  for (const CleanedItem& item : batch) {
-    if (!item.isRestoreAuthorized()) continue;
-    // Right after a move nobody has measured it yet. Each is looked at again before it goes.
-    const TrashItem moved = {.url = *item.destinationURL,
-                             .identity = *item.restoreSourceIdentity,
-                             .sizeBytes = item.sizeBytes(),
-                             .isSizeLowerBound = item.candidate.hasUnreadContent};
-    const std::string key = moved.key();
-    if (!asked.insert(key).second) continue;
-    const auto measured = (*movedByYouList)->items.find(key);
-    request.items.push_back(measured == (*movedByYouList)->items.end() ? moved : measured->second);
-    request.deviceBackupCount += item.candidate.category == CleanupCategory::deviceBackups;
+  for (size_t index = 0; index < batch.items.size(); ++index) {
+    if (!canBeDeleted(batch.states[index])) continue;
+    request.items.push_back(batch.items[index].trashItem());
+    request.deviceBackupCount += batch.items[index].candidate.category == CleanupCategory::deviceBackups;
   }
-  if (request.items.empty()) return std::nullopt;
-  if (contents_) request.trashRootIdentity = contents_->rootIdentity;
   return request;
 }
 
@@ -177,7 +167,8 @@ std::optional<MacTrashPurgeRequest> MacTrashModel::movedByYouPurgeRequest() cons
                                   .scope = TrashPurgeScope::itemsMovedFromApp,
                                   .trashRootIdentity = contents_->rootIdentity,
                                   .deviceBackupCount = (*movedByYouList)->deviceBackupCount};
-  for (const auto& [key, item] : (*movedByYouList)->items) request.items.push_back(item);
+  for (const auto& [key, thing] : (*movedByYouList)->things)
+    if (canBeDeleted(thing.state)) request.items.push_back(thing.item);
   std::ranges::sort(request.items, {}, &TrashItem::url);
   return request;
 }
@@ -228,7 +219,7 @@ MacTrashPurgeOutcome MacTrashModel::run(const MacTrashPurgeRequest& request, con
                                         const std::function<void(std::int64_t)>& report) {
   using enum TrashedItemPurger::SymbolicLinkHandling;
   MacTrashPurgeOutcome outcome = {.requestID = request.id, .scope = request.scope};
-  const auto freeBefore = dependencies.immediatelyFreeBytes();
+  const auto freeBefore = freeBytesAround(request.items);
   dependencies.runGuard.runProtected([&] {
     const auto shouldStop = [&] { return dependencies.runGuard.isStopRequested() || isStopRequested(); };
     const TrashedItemPurger purger(request.scope == TrashPurgeScope::wholeTrash ? removeLinkItself : refuse,
@@ -244,9 +235,10 @@ MacTrashPurgeOutcome MacTrashModel::run(const MacTrashPurgeRequest& request, con
         TrashPurgeRun{purger, shouldStop, [&](std::int64_t done, std::int64_t) { report(done); }}.run(
             request.items));
     const auto record = recorder.recordPurge(*outcome.result, request.scope);
+    recorder.settle(note, record);
     outcome.auditWriteFailed = record && !record->persistedEntries;
   });
-  const auto freeAfter = dependencies.immediatelyFreeBytes();
+  const auto freeAfter = freeBytesAround(request.items);
   if (freeBefore && freeAfter) {
     outcome.freeBytesBefore = freeBefore;
     outcome.freeBytesAfter = freeAfter;
@@ -255,11 +247,6 @@ MacTrashPurgeOutcome MacTrashModel::run(const MacTrashPurgeRequest& request, con
 }
 
 void MacTrashModel::finish(MacTrashPurgeOutcome outcome) {
-  for (const std::vector<TrashItem>* settled : {&outcome.result->purged, &outcome.result->leftAlone})
-    for (const TrashItem& item : *settled)
-      if (!remains_.empty()) remains_.erase(item.key());  // Many thousands of keys take a while.
-  for (const TrashPurgeFailure& failure : outcome.result->failed)
-    if (failure.remainingIdentity) remains_[failure.item.key()] = *failure.remainingIdentity;
   stopFlag_ = nullptr;
   outcome.result = makeSharedLarge<TrashPurgeResult>(withoutNamesOfGone(*outcome.result));
   purge = std::nullopt;

@@ -27,10 +27,10 @@ class MacTrashModel : public Observable {
     MacAutoCleanRunGuard runGuard;
     std::shared_ptr<OngoingFileWork> ongoingWork;
     std::shared_ptr<LatestOutcome> latestOutcome;
-    std::function<std::optional<std::int64_t>()> immediatelyFreeBytes;  ///< Called from any thread.
   };
   explicit MacTrashModel(Dependencies dependencies) : dependencies_(std::move(dependencies)) {}
 
+  /// Of what can be deleted.
   Published<MacTrashSizeState> movedByYou{this}, wholeTrash{this};
   Published<std::optional<MacTrashPurgeProgress>> purge{this};  ///< While things are being deleted.
   Published<bool> isLedgerUnreadable{this, false};
@@ -47,13 +47,13 @@ class MacTrashModel : public Observable {
   void take(MacTrashMovesOfThisRun moves) { moves_ = std::move(moves); }
 
   bool canPurgeMovedByYou() const {
-    return movedByYou->kind == MacTrashSizeState::measured && !(*movedByYouList)->items.empty();
+    return movedByYou->kind == MacTrashSizeState::measured && movedByYou->itemCount > 0;
   }
   bool canPurgeWholeTrash() const {
     return wholeTrash->kind == MacTrashSizeState::measured && !contents_->items.empty();
   }
   // What to ask the user about; nothing when there is nothing to delete.
-  std::optional<MacTrashPurgeRequest> purgeRequest(const std::vector<CleanedItem>& batch) const;
+  std::optional<MacTrashPurgeRequest> purgeRequest(const MacTrashBatch& batch) const;
   std::optional<MacTrashPurgeRequest> movedByYouPurgeRequest() const;
   std::optional<MacTrashPurgeRequest> wholeTrashPurgeRequest() const;
 
@@ -67,12 +67,9 @@ class MacTrashModel : public Observable {
   const MacAutoCleanRunGuard& runGuard() const { return dependencies_.runGuard; }
 
  private:
-  /// What is left of items that could be deleted only in part, by key.
-  using Remains = std::map<std::string, FileResourceIdentity>;
   struct Measurement;
   void startMeasuring();
-  static Measurement measure(const Dependencies& dependencies, const MacTrashMovesOfThisRun& moves,
-                             const Remains& remains);
+  static Measurement measure(const Dependencies& dependencies, const MacTrashMovesOfThisRun& moves);
   void apply(Measurement measured);
   static MacTrashPurgeOutcome run(const MacTrashPurgeRequest& request, const Dependencies& dependencies,
                                   const std::function<bool()>& isStopRequested,
@@ -83,7 +80,6 @@ class MacTrashModel : public Observable {
   const Dependencies dependencies_;
   std::shared_ptr<const TrashContents> contents_;  ///< Null while nobody could read it.
   MacTrashMovesOfThisRun moves_;
-  Remains remains_;
   std::shared_ptr<std::atomic<bool>> stopFlag_;
   LatestWork measuring_{TaskPriority::utility}, purging_;
 };

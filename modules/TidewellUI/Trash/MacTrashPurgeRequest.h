@@ -9,7 +9,7 @@ struct MacTrashPurgeRequest {
   Uuid id = {};
   TrashPurgeScope scope = {};
   std::vector<TrashItem> items = {};  ///< In the order in which they are deleted.
-  /// That of the home folder's Trash when the items were measured: another one stays as it is.
+  /// That of the home folder's Trash, if it was measured with the items: another one stays as it is.
   std::optional<TrashRootIdentity> trashRootIdentity = {};
   std::int64_t deviceBackupCount = 0;  ///< Backups of phones and tablets among them.
 

@@ -8,8 +8,10 @@
 namespace {
 
 std::string deletedText(const TrashPurgeResult& result, const TidewellCopy& copy) {
-  const std::string size = inlineSizeText(result.purgedBytes(), result.isPurgedBytesLowerBound(), copy);
   const std::int64_t count = std::ssize(result.purged);
+  if (result.purgedBytes() == 0 && result.isPurgedBytesLowerBound())
+    return copy.text("{}개를 지웠어요", {"Deleted {} item", "Deleted {} items"}, count);
+  const std::string size = inlineSizeText(result.purgedBytes(), result.isPurgedBytesLowerBound(), copy);
   if (result.wasStopped && result.requested.size() == 1)
     return copy.text("1개 가운데 {}개, {}를 지웠어요", "Deleted {} of 1 item, {}", count, size);
   if (result.wasStopped)
@@ -49,7 +51,7 @@ std::vector<TrashPurgeFailure> uninterrupted(const std::vector<TrashPurgeFailure
   for (const TrashPurgeFailure& failure : failures) {
     if (failure.interruption) continue;
     uninterrupted.push_back(failure);
-    if (failure.cause == ItemCause::other && failure.remainingIdentity)
+    if (failure.cause == ItemCause::other && failure.isPartlyDeleted)
       uninterrupted.back().cause = ItemCause::partlyDeleted;
   }
   return uninterrupted;

@@ -54,16 +54,20 @@ struct Row {
 
   View body(ViewContext& context) const {
     const std::string name = row.displayName(copy);
+    const std::string note = trashedStateText(row.state, row.place, row.disk, copy);
     const View label =
         hstack({.spacing = 12}, TidewellCheckboxMark{.isOn = isSelected, .isEnabled = isEnabled},
-               withSizeAtEnd(text(name) | lineLimit(1, Truncation::middle),
-                             boundedSize(row.bytes, boundOfSize(row.isLowerBound), copy), context));
+               vstack({.alignment = Alignment::leading, .spacing = 2},
+                      withSizeAtEnd(text(name) | lineLimit(1, Truncation::middle),
+                                    trashSizeText(row.bytes, row.isLowerBound, copy), context),
+                      when(!note.empty(), [&] { return smallText(note, context); })));
     return hstack({.spacing = 6},
                   button(label, [toggle = actions.onToggle, id = row.id] { toggle({id}); })
                       | buttonStyle(PlainButtonStyle()) | disabled(!isEnabled)
                       | accessibility({.value = row.place, .isSelected = isSelected}) | tooltip(row.place),
                   RevealButton{copy.revealTrashTitle(), name,
-                               [reveal = actions.onReveal, item = row.destinationURL] { reveal(item); }, 14})
+                               [reveal = actions.onReveal, item = *row.item.destinationURL] { reveal(item); },
+                               14})
            | padding({.horizontal = 14, .vertical = 8}) | fillWidth(Alignment::leading);
   }
   bool showsSameAs(const Row& other) const {
@@ -86,21 +90,23 @@ View MacTrashScreen::movedByYouSection(ViewContext& context) const {
                                                              true, TidewellButtonKind::quiet)
                                                           | alignedByWords()
                                                     : movedByYouButtons();
-  return vstack({.alignment = Alignment::leading},
-                sectionHead(copy.text("직접 옮긴 것", "Moved by you"),
-                            size(state.movedByYou, itemsMovedFromApp, context), buttons, context),
-                // Beside the buttons, since that is where one looks after a press.
-                MessageLines{state.statusLines}, resultLines(itemsMovedFromApp, context), listHead(),
-                rows(context),
-                when(movedByYouNote(), [&](const std::string& note) { return smallText(note, context); }));
+  return vstack(
+      {.alignment = Alignment::leading},
+      sectionHead(copy.text("직접 옮긴 것", "Moved by you"),
+                  size(state.movedByYou, itemsMovedFromApp, context), buttons, context),
+      // Beside the buttons, since that is where one looks after a press.
+      MessageLines{state.statusLines}, resultLines(itemsMovedFromApp, context), listHead(), rows(context),
+      forEach(movedByYouNotes(), [&](const std::string& note) { return smallText(note, context); }));
 }
 
 View MacTrashScreen::movedByYouButtons() const {
   const std::string deleteAll = copy.text("모두 지우기", "Delete All");
   std::string spoken = deleteAll;
-  if (state.movedByYou.kind == MacTrashSizeState::measured)
-    spoken += ", " + copy.itemCountText(state.movedByYou.itemCount) + ", "
-              + boundedSize(state.movedByYou.bytes, boundOfSize(state.movedByYou.isLowerBound), copy);
+  if (state.movedByYou.kind == MacTrashSizeState::measured) {
+    spoken += ", " + copy.itemCountText(state.movedByYou.itemCount);
+    const std::string size = trashSizeText(state.movedByYou.bytes, state.movedByYou.isLowerBound, copy);
+    if (!size.empty()) spoken += ", " + size;
+  }
   return hstack({.spacing = 8},
                 action(copy.text("되돌리기", "Undo"), actions.onRestore, !state.selectedRowIDs->empty())
                     | offBecause(state.undoObstacle),
@@ -109,20 +115,21 @@ View MacTrashScreen::movedByYouButtons() const {
 }
 
 View MacTrashScreen::listHead() const {
-  const auto& rows = state.list->thisRunRows;
-  if (rows.empty()) return {};
+  const std::int64_t restorable = state.list->restorableCount;
+  if (restorable == 0) return {};
   const std::int64_t count = std::ssize(*state.selectedRowIDs);
   const auto toggleAll = [list = state.list, toggle = actions.onToggle] {
     std::vector<std::string> ids;
-    for (const MacTrashListRow& row : list->thisRunRows) ids.push_back(row.id);
+    for (const MacTrashListRow& row : list->thisRunRows)
+      if (canBePutBack(row.state)) ids.push_back(row.id);
     toggle(ids);
   };
   return SelectAllHead{
       .summary = copy.text("되돌릴 수 있는 것 {}개", {"{} item can be put back", "{} items can be put back"},
-                           std::ssize(rows)),
-      .selection = count == 0                  ? MacCheckRowSelection::none
-                   : count == std::ssize(rows) ? MacCheckRowSelection::all
-                                               : MacCheckRowSelection::some,
+                           restorable),
+      .selection = count == 0            ? MacCheckRowSelection::none
+                   : count == restorable ? MacCheckRowSelection::all
+                                         : MacCheckRowSelection::some,
       .onToggle = toggleAll,
       .isEnabled = !state.isListAtWork};
 }
@@ -131,7 +138,7 @@ View MacTrashScreen::rows(ViewContext& context) const {
   const MacTrashListProjection& list = *state.list;
   if (list.thisRunRows.empty() && !list.earlier) return {};
   const View earlier = when(list.earlier, [&](const MacTrashEarlierSummary& summary) {
-    const std::string total = boundedSize(summary.bytes, boundOfSize(summary.isLowerBound), copy);
+    const std::string total = trashSizeText(summary.bytes, summary.isLowerBound, copy);
     // The size ends where those of the rows do, which have a button behind them.
     const View name = text(earlierMovedText(summary.count, copy));
     return firstThatFits(Axis::horizontal, withSizeAtEnd(name, total, context),
@@ -147,7 +154,8 @@ View MacTrashScreen::rows(ViewContext& context) const {
       .rows = group(forEachInView(rows, &MacTrashListRow::id,
                                   [selected = state.selectedRowIDs, isEnabled = !state.isListAtWork,
                                    actions = actions, copy = copy](const MacTrashListRow& row) {
-                                    return Row{row, selected->contains(row.id), isEnabled, actions, copy};
+                                    return Row{row, selected->contains(row.id),
+                                               isEnabled && canBePutBack(row.state), actions, copy};
                                   }),
                     earlier)};
 }
@@ -169,22 +177,26 @@ View MacTrashScreen::size(const MacTrashSizeState& measured, TrashPurgeScope sco
     case MacTrashSizeState::measured:
       break;
   }
-  const std::string bytes = boundedSize(measured.bytes, boundOfSize(measured.isLowerBound), copy);
+  const std::string bytes = trashSizeText(measured.bytes, measured.isLowerBound, copy);
   return hstack({.spacing = 12},
                 when(scope == TrashPurgeScope::itemsMovedFromApp,
                      [&] { return word(copy.itemCountText(measured.itemCount)); }),
                 text(bytes) | tidewellFont({14}) | equalWidthDigits() | foreground(palette.ink));
 }
 
-std::optional<std::string> MacTrashScreen::movedByYouNote() const {
-  if (state.list->unconfirmedCount > 0) return unconfirmedItemsText(state.list->unconfirmedCount, copy);
-  if (state.hasAutoCleanTrashItems)
-    return copy.text("자동 비우기가 옮긴 것은 여기 들지 않아요.",
-                     "Items moved by automatic cleanup aren't included here.");
-  if (state.list->showsRestoreLimitLine)
-    return copy.text("이번 실행에서 옮긴 것만 되돌릴 수 있어요.",
-                     "Only items moved in this session can be put back.");
-  return std::nullopt;
+std::vector<std::string> MacTrashScreen::movedByYouNotes() const {
+  std::vector<std::string> notes;
+  for (const MacTrashEarlierNote& note : state.list->earlierNotes)
+    notes.push_back(earlierMovedText(note.count, copy) + " – "
+                    + trashedStateText(note.state, "", note.disk, copy));
+  if (state.hasAutoCleanTrashItems) {
+    notes.push_back(copy.text("자동 비우기가 옮긴 것은 여기 들지 않아요.",
+                              "Items moved by automatic cleanup aren't included here."));
+  } else if (state.list->earlier) {
+    notes.push_back(copy.text("이번 실행에서 옮긴 것만 되돌릴 수 있어요.",
+                              "Only items moved in this session can be put back."));
+  }
+  return notes;
 }
 
 View MacTrashScreen::wholeTrashSection(ViewContext& context) const {

@@ -52,7 +52,7 @@ struct MacTrashScreen {
   View rows(ViewContext& context) const;
   View listHead() const;
   View size(const MacTrashSizeState& measured, TrashPurgeScope scope, ViewContext& context) const;
-  std::optional<std::string> movedByYouNote() const;
+  std::vector<std::string> movedByYouNotes() const;
   std::string wholeTrashNote() const;
   View resultLines(TrashPurgeScope scope, ViewContext& context) const;
 };

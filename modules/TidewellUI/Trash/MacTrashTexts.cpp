@@ -2,7 +2,15 @@
 
 #include "TidewellUI/Wording/SkippedItemTexts.h"
 
+std::string trashSizeText(std::int64_t bytes, bool isLowerBound, const TidewellCopy& copy) {
+  return bytes == 0 && isLowerBound ? "" : boundedSize(bytes, boundOfSize(isLowerBound), copy);
+}
+
 std::string deleteMovedItemsQuestion(std::int64_t count, std::string_view size, const TidewellCopy& copy) {
+  if (size.empty())
+    return copy.text(
+        "직접 옮긴 것 {}개를 휴지통에서 지울까요?",
+        {"Delete {} item you moved from the Trash?", "Delete {} items you moved from the Trash?"}, count);
   return copy.text(
       "직접 옮긴 것 {}개({})를 휴지통에서 지울까요?",
       {"Delete {} item you moved ({}) from the Trash?", "Delete {} items you moved ({}) from the Trash?"},
@@ -42,11 +50,29 @@ std::string earlierMovedText(std::int64_t count, const TidewellCopy& copy) {
   return copy.text("전에 옮긴 것 {}개", "Moved earlier: {}", count);
 }
 
-std::string unconfirmedItemsText(std::int64_t count, const TidewellCopy& copy) {
-  return copy.text("{}개는 이 휴지통에 있는지 확인하지 못해 넣지 않았어요.",
-                   {"{} item couldn't be confirmed in this Trash and isn't included.",
-                    "{} items couldn't be confirmed in this Trash and aren't included."},
-                   count);
+std::string trashedStateText(TrashedState state, const std::string& place, const std::string& disk,
+                             const TidewellCopy& copy) {
+  switch (state) {
+    case TrashedState::changed:
+      return copy.text("옮긴 뒤에 바뀌었어요. 파일 관리자의 휴지통에서 되돌리거나 지울 수 있어요.",
+                       "Changed since the move: restore or delete in the file manager's Trash.");
+    case TrashedState::partlyDeleted:
+      return copy.text("일부가 지워졌어요.", "A part was deleted.");
+    case TrashedState::blocked:
+      return copy.text("원래 자리에 더 새로운 것이 있어요: {}", "Something newer is in the old place: {}",
+                       place);
+    case TrashedState::outOfReach:
+      return copy.text("디스크가 없거나 읽을 수 없어요: {}", "The disk isn't there, or can't be read: {}",
+                       disk);
+    case TrashedState::unidentified:
+      return copy.text("다른 것과 구별할 수 없어요. 파일 관리자의 휴지통에서 되돌리거나 지울 수 있어요.",
+                       "Can't be told from other items: restore or delete in the file manager's Trash.");
+    case TrashedState::whole:
+    case TrashedState::back:
+    case TrashedState::gone:
+      break;
+  }
+  return {};
 }
 
 std::string unreadableLedgerText(const Path& file, const TidewellCopy& copy) {

@@ -26,12 +26,14 @@ std::string causeText(const ItemReason& reason, const TidewellCopy& copy) {
       return copy.text("남겨 둘 사본이 없어졌거나 바뀌었어요",
                        "the copy that was to stay is gone or has changed");
     case ItemCause::partlyDeleted:
-      return copy.text("일부만 지울 수 있었어요", "only a part of it could be deleted");
+      return copy.text("일부가 지워졌어요", "a part of it was deleted");
     case ItemCause::noAccess:
     case ItemCause::closedFolder:
       return copy.text("권한이 없어요", "no permission");
     case ItemCause::unreadable:
       return copy.text("읽을 수 없어요", "it can't be read");
+    case ItemCause::diskMissing:
+      return copy.text("디스크가 없거나 읽을 수 없어요", "its disk isn't there, or can't be read");
     case ItemCause::diskFull:
       return copy.text("디스크가 가득 찼어요", "the disk is full");
     case ItemCause::diskReadOnly:
@@ -141,6 +143,13 @@ Lines outcomeLines(const RestoreOutcome& outcome, const TidewellCopy& copy) {
     lines.push_back(copy.text("되돌린 것이 없어요.", "Nothing was put back."));
   }
   append(lines, leftItemLines(outcome, copy));
+  if (outcome.remadeCount > 0)
+    lines.push_back(
+        copy.text("{}개는 프로그램이 그사이에 새로 만들었어요. 옛것은 휴지통에 있어요.",
+                  {"{} item was made anew by its program meanwhile; the old one stays in the Trash.",
+                   "{} items were made anew by their programs meanwhile; the old ones stay in the "
+                   "Trash."},
+                  outcome.remadeCount));
   if (outcome.auditWriteFailed) lines.push_back(recordFailureNotice(copy));
   return lines;
 }

@@ -255,11 +255,11 @@ TEST_P(CleaningServiceTest, RefusesEverythingBelowARootThatWasReplaced) {
   fs::rename(home_.caches.bytes(), (home_ / "Library/old").bytes());
   fs::create_directory(home_.caches.bytes());
   fs::rename((home_ / "Library/old/item").bytes(), item.bytes());
-  EXPECT_EQ(clean(), refusal(CleaningError::pathNotAllowed, item));
+  EXPECT_EQ(clean(), refusal(CleaningError::folderMissing, home_.caches));
 
   fs::rename(home_.caches.bytes(), (home_ / "Library/new").bytes());
   fs::create_directory_symlink("new", home_.caches.bytes());
-  EXPECT_EQ(clean(), refusal(CleaningError::pathNotAllowed, item));
+  EXPECT_EQ(clean(), refusal(CleaningError::folderMissing, home_.caches));
   EXPECT_TRUE(itemExists(item));
 }
 
@@ -326,10 +326,12 @@ TEST_P(CleaningServiceTest, GoesOnAfterAFailureAndSaysWhatTheSystemSaid) {
   for (const auto& entry : fs::recursive_directory_iterator(home_.path().bytes()))
     ASSERT_EQ(lchown(entry.path().c_str(), 65534, 65534), 0);
   ASSERT_EQ(chown(home_.path().c_str(), 65534, 65534), 0);
+  for (const Path& folder : {locked, locked.parent()}) {
+    ASSERT_EQ(chown(folder.c_str(), 0, 0), 0);
+    fs::permissions(folder.bytes(), fs::perms(0755));
+  }
   Fork user([&] {
     ASSERT_EQ(setresuid(65534, 65534, 65534), 0);
-    fs::permissions(locked.bytes(), fs::perms(0500));
-    fs::permissions(locked.parent().bytes(), fs::perms(0500));
     const auto result = clean({home_.candidate(locked.parent()), home_.candidate(free)});
     ASSERT_THAT(result.failedItems, SizeIs(1));
     EXPECT_EQ(result.failedItems[0].reason, "Permission denied");
@@ -352,7 +354,8 @@ TEST(CleaningService, SaysWhenOnlyAPartWasDeletedAndWhenADiskHasNoTrash) {
     for (const auto& entry : fs::recursive_directory_iterator((disk / "folder").bytes()))
       ASSERT_EQ(lchown(entry.path().c_str(), 65534, 65534), 0);
     ASSERT_EQ(chown((disk / "folder").c_str(), 65534, 65534), 0);
-    fs::permissions((disk / "folder/item/locked").bytes(), fs::perms(0500));
+    fs::permissions((disk / "folder/item/locked").bytes(), fs::perms(0755));
+    ASSERT_EQ(chown((disk / "folder/item/locked").c_str(), 0, 0), 0);
     ASSERT_EQ(setresuid(65534, 65534, 65534), 0);
 
     const CleanupScope scope({ScanLocation::make({.rootURL = disk / "folder"})});

@@ -1,18 +1,22 @@
+#include <fcntl.h>
 #include <filesystem>
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
+#include <sys/mount.h>
 #include <sys/stat.h>
 #include <sys/syscall.h>
 #include <thread>
+#include <unistd.h>
 
 #include "CleanerCore/Trash/ManualTrashWorkRecorder.h"
-#include "CleanerCore/Trash/TrashPresence.h"
+#include "CleanerCore/Trash/TrashLook.h"
 #include "CleanerCore/Trash/TrashPurgeRun.h"
 #include "CleanupHome.h"
 #include "foundation/FileLock.h"
 #include "foundation/FileStatus.h"
 #include "foundation/Trash.h"
 #include "testsupport/Fork.h"
+#include "testsupport/PrivateMounts.h"
 
 namespace fs = std::filesystem;
 using testing::ElementsAre;
@@ -82,7 +86,9 @@ TEST(ManualTrashLedger, FindsEntriesByTheVeryItem) {
 
   const FileResourceIdentity rest = {.systemFileNumber = 3, .systemNumber = 1, .modificationDate = Date{5}};
   const auto replaced = ManualTrashLedger::replacingRemains(
-      {{.item = ledger[2].trashItem(), .remainingIdentity = rest}, {.item = ledger[1].trashItem()}}, ledger);
+      {{.item = ledger[2].trashItem(), .remainingIdentity = rest, .isPartlyDeleted = true},
+       {.item = ledger[1].trashItem()}},
+      ledger);
   EXPECT_EQ(replaced[0], ledger[0]);
   EXPECT_EQ(replaced[1], ledger[1]);
   EXPECT_EQ(replaced[2], ledger[2].withRemainingIdentity(rest));
@@ -102,8 +108,7 @@ TEST_F(ManualTrashLedgerTest, FollowsItemsIntoTheTrashAndOut) {
   EXPECT_EQ(status.st_mode & 0777, 0600U);
 
   for (const ManualTrashLedgerEntry& entry : entries)
-    EXPECT_EQ(TrashPresence().of(Path(entry.trashPath), entry.identity), TrashItemPresence::present)
-        << entry.trashPath;
+    EXPECT_EQ(TrashLook().at(entry.trashItem()), TrashedState::whole) << entry.trashPath;
 
   const auto restored = home_.restore({cleaned[0]});
   EXPECT_THAT(restored.restoredItems, SizeIs(1));
@@ -164,13 +169,13 @@ TEST_F(ManualTrashLedgerTest, AgreesWithHistoryAndTrashWheneverTheProgramIsKille
     const auto recorder = this->recorder();
     const auto note = recorder.note({.moving = candidates});
     const auto result = home_.clean(candidates);
-    recorder.recordClean(result, candidates, CleaningMode::moveToTrash);
+    recorder.settle(note, recorder.recordClean(result, candidates, CleaningMode::moveToTrash));
     moved = result.cleanedItems;
   };
   const auto restore = [&] {
     const auto recorder = this->recorder();
     const auto note = recorder.note({.restoring = moved});
-    recorder.recordRestore(home_.restore(moved), moved);
+    recorder.settle(note, recorder.recordRestore(home_.restore(moved), moved));
   };
   const auto purge = [&] {
     const auto recorder = this->recorder();
@@ -180,7 +185,7 @@ TEST_F(ManualTrashLedgerTest, AgreesWithHistoryAndTrashWheneverTheProgramIsKille
     recorder.beginPurge(items);
     const TrashPurgeRun run = {TrashedItemPurger(TrashedItemPurger::SymbolicLinkHandling::refuse),
                                [] { return false; }, [](std::int64_t, std::int64_t) {}};
-    recorder.recordPurge(run.run(items), TrashPurgeScope::itemsMovedFromApp);
+    recorder.settle(note, recorder.recordPurge(run.run(items), TrashPurgeScope::itemsMovedFromApp));
   };
   const auto prepare = [&] {
     for (const Path& folder : {trash.parent(), home_.caches, ownData}) fs::remove_all(folder.bytes());
@@ -190,9 +195,8 @@ TEST_F(ManualTrashLedgerTest, AgreesWithHistoryAndTrashWheneverTheProgramIsKille
     for (const char* item : {"build", "log"}) candidates.push_back(home_.candidate(home_.caches / item));
     history_.append({.id = Uuid::random(), .occurredAt = Date::now() + 7200});  // While the clock was wrong.
   };
-  const auto check = [&] {
+  const auto check = [&](std::ptrdiff_t notesTooMany) {
     recorder().settleUnfinished();
-    Trash::ofHome().tidy();
     std::int64_t expected = 0;
     for (const CleanupAuditEntry& entry : history_.loadEntries())
       expected +=
@@ -200,25 +204,67 @@ TEST_F(ManualTrashLedgerTest, AgreesWithHistoryAndTrashWheneverTheProgramIsKille
     std::error_code none;
     EXPECT_EQ(std::distance(fs::directory_iterator(trash.bytes(), none), {}), expected);
     EXPECT_THAT(ledger(), SizeIs(expected));
-    EXPECT_FALSE(itemExists(ownData / "unfinished-work.json"));
+    const auto notes = std::distance(fs::directory_iterator((trash.parent() / "info").bytes(), none), {});
+    EXPECT_LE(notes, expected + notesTooMany) << "no note without its thing";
+    for (const auto& file : fs::directory_iterator(ownData.bytes()))
+      EXPECT_NE(file.path().extension().native() + file.path().stem().native().substr(0, 10),
+                ".jsonunfinished");
   };
   EXPECT_TRUE(Fork([&] {
                 takeAwayCall(SYS_fsync, 0);  // Waiting for the disk would take most of the time.
                 prepare();
                 killAtEveryMoment(move, [&] {
-                  check();
+                  check(1);  // That of the thing that was about to move.
                   prepare();
                 });
                 for (const auto& work : {std::function(restore), std::function(purge)}) {
                   move();
                   killAtEveryMoment(work, [&] {
-                    check();
+                    check(0);
                     prepare();
                     move();
                   });
                   prepare();
                 }
               }).succeeded());
+}
+
+TEST_F(ManualTrashLedgerTest, CleansUpADiskThatIsFullToTheLastByte) {
+  if (!canMountPrivately()) GTEST_SKIP() << "This machine lets no test mount anything.";
+  Fork process([&] {
+    startPrivateMounts();
+    ASSERT_EQ(mount("none", home_.path().c_str(), "tmpfs", 0, "size=24m"), 0);
+    std::vector<CleanupCandidate> candidates;
+    for (const char* name : {"a", "b", "c"})
+      candidates.push_back(
+          home_.candidate(home_.write("Library/Caches/" + std::string(name) + "/file").parent()));
+    recorder().settleUnfinished();  // As each start does.
+    const auto fill = [&](const char* name) {
+      const auto file = Descriptor::open(home_ / name, O_WRONLY | O_CREAT, 0600).value();
+      const std::string block(4096, 'x');
+      while (write(file.get(), block.data(), block.size()) > 0) {
+      }
+    };
+    fill("film");
+    const auto move = [&](const CleanupCandidate& candidate) {
+      const auto recorder = this->recorder();
+      const auto note = recorder.note({.moving = {candidate}});
+      const auto result = home_.clean({candidate});
+      const auto record = recorder.recordClean(result, {candidate}, CleaningMode::moveToTrash);
+      recorder.settle(note, record);
+      return std::pair(result, record.isWhole());
+    };
+    EXPECT_THAT(move(candidates[0]).first.cleanedItems, SizeIs(1));
+    EXPECT_THAT(ledger(), SizeIs(1));
+
+    fill("second film");
+    EXPECT_FALSE(move(candidates[1]).second);
+    fs::remove((home_ / "film").bytes());
+    const auto last = move(candidates[2]);
+    EXPECT_TRUE(last.second);
+    EXPECT_THAT(ledger(), SizeIs(last.first.cleanedItems.size() + 1)) << "what had no room is recorded now";
+  });
+  EXPECT_TRUE(process.succeeded());
 }
 
 TEST_F(ManualTrashLedgerTest, HasNothingOfWhatWasDeletedAndDoesWithoutAHistory) {

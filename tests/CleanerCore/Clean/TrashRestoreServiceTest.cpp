@@ -122,16 +122,16 @@ TEST_F(TrashRestoreServiceTest, RefusesWhatIsNotTheItemThatWentToTheTrash) {
   for (const Path& elsewhere : {home_.write("Documents/file"), home_.path(), place.parent(),
                                 home_.write(".local/share/Trash/files/folder/inside")}) {
     changed.destinationURL = elsewhere;
-    expectRefused(changed, refusal(CleaningError::pathNotAllowed, elsewhere));
+    expectRefused(changed, refusal(CleaningError::diskMissing, elsewhere));
   }
 
   fs::rename(place.bytes(), (home_ / "aside").bytes());
   expectRefused(cleaned, refusal(CleaningError::restoreDestinationMissing, place));
   fs::create_symlink("nowhere", place.bytes());
-  expectRefused(cleaned, refusal(CleaningError::symbolicLink, place));
+  expectRefused(cleaned, refusal(CleaningError::restoreDestinationMissing, place));
   fs::remove(place.bytes());
   home_.write(".local/share/Trash/files/item");
-  expectRefused(cleaned, refusal(CleaningError::restoreSourceChanged, place));
+  expectRefused(cleaned, refusal(CleaningError::restoreDestinationMissing, place));
   EXPECT_FALSE(itemExists(item));
 }
 
@@ -142,7 +142,7 @@ TEST_F(TrashRestoreServiceTest, RefusesAPlaceThatIsNoLongerWhatItWas) {
   expectRefused(cleaned, refusal(CleaningError::restoreDestinationExists, item));
   fs::remove(item.bytes());
   fs::rename(parent.bytes(), (parent.parent() / "real").bytes());
-  expectRefused(cleaned, refusal(CleaningError::unreadableAttributes, parent));
+  expectRefused(cleaned, refusal(CleaningError::folderMissing, parent));
   EXPECT_FALSE(itemExists(parent));
   fs::create_directory_symlink("real", parent.bytes());
   expectRefused(cleaned, refusal(CleaningError::symbolicLink, parent));
@@ -150,12 +150,27 @@ TEST_F(TrashRestoreServiceTest, RefusesAPlaceThatIsNoLongerWhatItWas) {
   fs::create_directory_symlink(home_.makeFolder("Documents").bytes(), parent.bytes());
   expectRefused(cleaned, refusal(CleaningError::pathNotAllowed, home_ / "Documents/item"));
 
-  for (const char* forbidden : {"Library/Mail/letter", "Documents/file", "", "Library/Caches"}) {
+  home_.makeFolder("Library/Mail");
+  for (const auto& [forbidden, why] : {std::pair("Library/Mail/letter", CleaningError::pathNotAllowed),
+                                       {"Documents/file", CleaningError::pathNotAllowed},
+                                       {"", CleaningError::restoreDestinationExists},
+                                       {"Library/Caches", CleaningError::restoreDestinationExists}}) {
     CleanedItem crafted = cleaned;
     crafted.candidate.url = (home_ / forbidden).standardized();
-    expectRefused(crafted, refusal(CleaningError::pathNotAllowed, crafted.candidate.url));
+    expectRefused(crafted, refusal(why, crafted.candidate.url));
   }
   EXPECT_TRUE(itemExists(*cleaned.destinationURL));
+}
+
+TEST_F(TrashRestoreServiceTest, PutsThingsBackIntoAFolderThatWasMadeAnew) {
+  const Path item = cache("app/file").parent();
+  const auto candidate = home_.candidate(item);
+  const CleanupScope scope = home_.scope();
+  const auto cleaned = CleaningService().clean({candidate}, scope, CleaningMode::moveToTrash).cleanedItems;
+  fs::rename(home_.caches.bytes(), (home_ / "Library/old").bytes());
+  fs::create_directory(home_.caches.bytes());
+  EXPECT_THAT(TrashRestoreService::restore(cleaned, scope).restoredItems, SizeIs(1));
+  EXPECT_TRUE(itemExists(item / "file"));
 }
 
 TEST_F(TrashRestoreServiceTest, SaysWhetherItWasCancelled) {

@@ -51,14 +51,21 @@ TEST(MoveOutcome, IsWholeWhenTheStopCameTooLate) {
   EXPECT_EQ(MoveOutcome::of(result, candidates({"a", "b", "c"})).kind, OutcomeKind::cancelled);
 }
 
-TEST(RestoreOutcome, CountsOnlyWhatIsStillInTheTrash) {
-  const RestoreResult result = {
-      .restoredItems = {{moved("a"), Path("/home/a/.cache/a")}},
-      .failedItems = {{moved("b"), "", ItemCause::nameTaken}, {moved("c"), "", ItemCause::missing}}};
-  const auto outcome = RestoreOutcome::of(result, {moved("a"), moved("b"), moved("c")});
+TEST(RestoreOutcome, CountsOnlyWhatSomebodyMissesInItsPlace) {
+  CleanedItem own = moved("own");
+  own.candidate.category = CleanupCategory::customFolder;
+  const RestoreResult result = {.restoredItems = {{moved("a"), Path("/home/a/.cache/a")}},
+                                .failedItems = {{own, "", ItemCause::nameTaken},
+                                                {moved("gone"), "", ItemCause::missing},
+                                                {moved("remade"), "", ItemCause::nameTaken}}};
+  const auto outcome = RestoreOutcome::of(result, {moved("a"), own, moved("gone"), moved("remade")});
   EXPECT_EQ(outcome.kind, OutcomeKind::partial);
   EXPECT_EQ(outcome.requestedCount, 3);
   EXPECT_EQ(outcome.leftCount, 1);
   EXPECT_EQ(outcome.leftBytes, 10);
   EXPECT_EQ(outcome.failedCount, 2);
+  EXPECT_EQ(outcome.remadeCount, 1);
+
+  const RestoreResult remade = {.failedItems = {{moved("remade"), "", ItemCause::nameTaken}}};
+  EXPECT_EQ(RestoreOutcome::of(remade, {moved("remade")}).kind, OutcomeKind::nothing);
 }

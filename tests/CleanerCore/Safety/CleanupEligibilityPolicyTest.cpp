@@ -76,8 +76,12 @@ TEST_F(CleanupEligibilityPolicyTest, TellsARootFromOneThatGotItsNumberAfterIt) {
   fs::remove(root.bytes());
   fs::create_directory(root.bytes());
   EXPECT_FALSE(policy.isEligible(item));
-  EXPECT_FALSE(policy.allowsRestore(item));
+  EXPECT_TRUE(policy.hasLostFolderOf(item));
+  EXPECT_TRUE(policy.allowsRestore(item)) << "it's the user's own folder";
   EXPECT_TRUE(policy.eligiblePathKeys({item}).empty());
+  fs::remove(root.bytes());
+  fs::create_directory_symlink(home_.makeFolder("elsewhere").bytes(), root.bytes());
+  EXPECT_FALSE(policy.allowsRestore(item));
 }
 
 TEST_F(CleanupEligibilityPolicyTest, KeepsTheLimitsInOrder) {

@@ -23,10 +23,11 @@ TEST(CleanupScope, WidensToPutBackWhatEitherCleanupMoved) {
   EXPECT_TRUE(allows(both, "second/item"));
   EXPECT_THAT(both.widened(second).locations(), SizeIs(2));
 
-  // A folder that was replaced counts again only once a scan has seen the new one.
+  // For a cleanup, a folder that was replaced counts again only once a scan has seen the new one.
+  const Path item = home.write("first/item");
   fs::rename((home / "first").bytes(), (home / "old").bytes());
   const CleanupScope third = scopeOf("first");
-  EXPECT_FALSE(allows(both.widened(second), "first/item"));
-  EXPECT_TRUE(allows(both.widened(third), "first/item"));
+  EXPECT_FALSE(both.widened(second).policy().isEligible(item));
+  EXPECT_TRUE(both.widened(third).policy().isEligible(item));
   EXPECT_THAT(both.widened(third).locations(), SizeIs(2));
 }

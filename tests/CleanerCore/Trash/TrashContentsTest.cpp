@@ -4,7 +4,7 @@
 #include <unistd.h>
 
 #include "CleanerCore/Trash/TrashContentsMeasurer.h"
-#include "CleanerCore/Trash/TrashPresence.h"
+#include "CleanerCore/Trash/TrashLook.h"
 #include "foundation/FileStatus.h"
 #include "foundation/Trash.h"
 #include "testsupport/Fork.h"
@@ -82,38 +82,70 @@ TEST_F(TrashContentsTest, LooksIntoNoFurtherFolderBeyondItsLimit) {
   EXPECT_TRUE(contents.items[2].isSizeLowerBound);
 }
 
-TEST_F(TrashContentsTest, GivesNothingWhenCancelledOrWithoutATrash) {
+TEST_F(TrashContentsTest, GivesNothingWhenCancelledAndTakesAMissingTrashForAnEmptyOne) {
   for (const char* name : {"a/0", "a/1", "a/2"}) write(name);
   int questions = 0;
   EXPECT_FALSE(TrashContentsMeasurer(100, [&] { return ++questions > 2; }).measure());
   fs::remove_all(files_.bytes());
-  EXPECT_FALSE(TrashContentsMeasurer().measure());
+  const auto missing = TrashContentsMeasurer().measure();
+  ASSERT_TRUE(missing);
+  EXPECT_TRUE(missing->items.empty());
   EXPECT_FALSE(fs::exists(files_.bytes()));
 }
 
-TEST_F(TrashContentsTest, TellsWhatIsGoneFromWhatNobodyKnows) {
-  using enum TrashItemPresence;
-  const Path item = write("item"), replaced = write("replaced"), other = home_.write("other");
-  const auto identity = FileResourceIdentity::of(replaced).value();
-  fs::rename(replaced.bytes(), (files_ / "renamed").bytes());
-  write("replaced");
-  const auto presence = [&](const Path& path, const FileResourceIdentity& of) {
-    return TrashPresence().of(path, of);
+TEST_F(TrashContentsTest, SaysWhatBecameOfEachThingThatWasMoved) {
+  using enum TrashedState;
+  const auto moved = [&](const std::string& name) {
+    const Path place = home_.write("cache/" + name + "/file").parent();
+    const Path trashed = Trash::ofHome().moveIn(place).value();
+    return TrashItem{
+        .url = trashed, .identity = FileResourceIdentity::of(trashed).value(), .originalURL = place};
   };
-  const auto ofItem = FileResourceIdentity::of(item).value();
-  EXPECT_EQ(presence(item, ofItem), present);
-  EXPECT_EQ(presence(replaced, identity), gone);
-  EXPECT_EQ(presence(files_ / "missing", identity), gone);
-  EXPECT_EQ(presence(item, {}), unknown);
-  auto ofOtherVolume = identity;
-  ++*ofOtherVolume.systemNumber;
-  EXPECT_EQ(presence(files_ / "missing", ofOtherVolume), unknown);
+  const auto state = [](const TrashItem& item) { return TrashLook().at(item); };
+  const TrashItem item = moved("item");
+  EXPECT_EQ(state(item), whole);
+  TrashItem rest = item;
+  rest.isPartlyDeleted = true;
+  EXPECT_EQ(state(rest), partlyDeleted);
 
-  auto ofEarlierFile = ofItem;
-  ofEarlierFile.creationDate = *ofItem.creationDate + -1;
-  EXPECT_EQ(presence(item, ofEarlierFile), gone) << "its number was used again";
-  for (const Path& place : {files_, other, item / "inside"})
-    EXPECT_EQ(presence(place, ofItem), unknown) << place.display();
+  const TrashItem written = moved("written");
+  home_.write(".local/share/Trash/files/written/late");
+  EXPECT_EQ(state(written), changed);
+
+  const TrashItem back_ = moved("back");
+  fs::rename(back_.url.bytes(), back_.originalURL->bytes());
+  EXPECT_EQ(state(back_), back);
+
+  // Most file systems give the number of what was deleted to what is made next.
+  const TrashItem remade = moved("remade");
+  fs::remove_all(remade.url.bytes());
+  home_.write("cache/remade/file");
+  TrashItem sameNumber = remade;
+  sameNumber.identity.systemFileNumber = FileResourceIdentity::of(*remade.originalURL)->systemFileNumber;
+  EXPECT_EQ(state(remade), gone);
+  EXPECT_EQ(state(sameNumber), gone);
+
+  const TrashItem earlier = moved("twice"), later = moved("twice");
+  TrashLook look;
+  EXPECT_EQ(look.at(later), whole);
+  EXPECT_EQ(look.at(earlier), blocked) << "the latest goes back";
+  home_.write("cache/twice/file");
+  EXPECT_EQ(state(later), blocked);
+
+  TrashItem unread = item;
+  unread.identity = {};
+  EXPECT_EQ(state(unread), unidentified);
+  TrashItem ofOtherVolume = item;
+  ++*ofOtherVolume.identity.systemNumber;
+  EXPECT_EQ(state(ofOtherVolume), outOfReach);
+  for (const Path& elsewhere : {files_, home_ / "cache", item.url / "file"}) {
+    TrashItem astray = item;
+    astray.url = elsewhere;
+    EXPECT_EQ(state(astray), outOfReach) << elsewhere.display();
+  }
+
+  fs::remove_all(files_.parent().bytes());
+  EXPECT_EQ(state(item), gone) << "with the whole Trash";
 }
 
 TEST_F(TrashContentsTest, TakesNothingForGoneThatItMayNotSee) {
@@ -127,7 +159,7 @@ TEST_F(TrashContentsTest, TakesNothingForGoneThatItMayNotSee) {
   Fork user([&] {
     ASSERT_EQ(setresuid(65534, 65534, 65534), 0);
     EXPECT_FALSE(TrashContentsMeasurer().measure());
-    EXPECT_EQ(TrashPresence().of(item, identity), TrashItemPresence::unknown);
+    EXPECT_EQ(TrashLook().at({.url = item, .identity = identity}), TrashedState::outOfReach);
   });
   EXPECT_TRUE(user.succeeded());
 }

@@ -8,7 +8,7 @@
 #include <unistd.h>
 
 #include "CleanerCore/Trash/TrashContentsMeasurer.h"
-#include "CleanerCore/Trash/TrashPresence.h"
+#include "CleanerCore/Trash/TrashLook.h"
 #include "CleanerCore/Trash/TrashPurgeRun.h"
 #include "foundation/Files.h"
 #include "foundation/Trash.h"
@@ -155,15 +155,15 @@ TEST_F(TrashPurge, WorksOnEveryVolumeAndToleratesThatOneIsTakenAway) {
     trash(home_.write("file"));
     EXPECT_TRUE(stick.holds(item));
     const auto identity = FileResourceIdentity::of(item).value();
-    EXPECT_EQ(TrashPresence().of(item, identity), TrashItemPresence::present);
+    EXPECT_EQ(TrashLook().at({.url = item, .identity = identity}), TrashedState::whole);
 
     // Another one is mounted in its place, and then none.
     ASSERT_EQ(mount("none", stick.c_str(), "tmpfs", 0, nullptr), 0);
     trash(home_.write("stick/other"));
-    EXPECT_EQ(TrashPresence().of(item, identity), TrashItemPresence::unknown);
+    EXPECT_EQ(TrashLook().at({.url = item, .identity = identity}), TrashedState::outOfReach);
     ASSERT_EQ(umount(stick.c_str()), 0);
     ASSERT_EQ(umount2(stick.c_str(), MNT_DETACH), 0);
-    EXPECT_EQ(TrashPresence().of(item, identity), TrashItemPresence::unknown);
+    EXPECT_EQ(TrashLook().at({.url = item, .identity = identity}), TrashedState::outOfReach);
 
     ASSERT_EQ(mount("none", stick.c_str(), "tmpfs", 0, nullptr), 0);
     const Path again = trash(home_.write("stick/again")), kept = trash(home_.write("stick/kept"));

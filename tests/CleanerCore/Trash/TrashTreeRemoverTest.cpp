@@ -2,6 +2,7 @@
 #include <filesystem>
 #include <gtest/gtest.h>
 #include <sys/mount.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 #include "CleanerCore/Trash/TrashTreeRemover.h"
@@ -41,6 +42,21 @@ TEST(TrashTreeRemover, EmptiesAFolderAndNothingThatLinksLeadTo) {
   EXPECT_EQ(countIn(folder / "item"), 0);
   EXPECT_EQ(countIn(outside), 1);
   EXPECT_FALSE(empty(folder / "item").removedAnyEntry);
+}
+
+TEST(TrashTreeRemover, RemovesWhatSomebodyKeepsReadOnly) {
+  if (getuid() != 0) GTEST_SKIP() << "Only root can become someone else.";
+  const TestFolder folder;
+  const Path inner = folder.write("item/module@v1/file").parent();
+  for (const Path& each : {folder / "item", inner, inner / "file"})
+    ASSERT_EQ(chown(each.c_str(), 65534, 65534) + chmod(each.c_str(), 0555), 0);
+  fs::permissions(folder.path().bytes(), fs::perms(0755));
+  Fork user([&] {
+    ASSERT_EQ(setresuid(65534, 65534, 65534), 0);
+    EXPECT_EQ(empty(folder / "item").failureCount, 0);
+  });
+  EXPECT_TRUE(user.succeeded());
+  EXPECT_EQ(countIn(folder / "item"), 0);
 }
 
 TEST(TrashTreeRemover, AsksWhetherToStopEvery64Entries) {

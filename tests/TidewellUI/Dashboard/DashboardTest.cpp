@@ -119,6 +119,7 @@ TEST_F(Dashboard, KeepsTheFocusOnAGroupThatIsTicked) {
 
 TEST_F(Dashboard, SaysThatAMoveWasNotRecorded) {
   check();
+  std::filesystem::remove_all((home_ / ".local/share/Tidewell").bytes());
   home_.write(".local/share/Tidewell", "where a folder should be");
   driver_.press("Move 196 KB to Trash");
   driver_.press("Move Selected to Trash");
@@ -126,19 +127,18 @@ TEST_F(Dashboard, SaysThatAMoveWasNotRecorded) {
   EXPECT_TRUE(driver_.has("Couldn't save a record of what was just done.")) << driver_.readOut();
 }
 
-TEST_F(Dashboard, PutsBackWhatItCanAndSaysWhyTheRestStays) {
+TEST_F(Dashboard, PutsBackWhatItCanAndSaysWhatWasMadeAnew) {
   checkAndMoveTwoCaches();
   const Path made = home_.write(".cache/thumbnails/new.png");  // As programs do at once.
   driver_.press("Undo");
-  waitFor("Put back 1 of 2 items. Still in the Trash: 1 (196 KB)");
-  EXPECT_TRUE(driver_.has("thumbnails: there is a new one in its place"));
+  waitFor("1 item was made anew by its program meanwhile; the old one stays in the Trash.");
   EXPECT_TRUE(driver_.has("196 KB, Moved to Trash"));
   EXPECT_TRUE(itemExists(home_ / ".cache/pip"));
   ASSERT_TRUE(MainQueue::runUntil([&] { return !driver_.has("Undo"); })) << "nothing can come back now";
   EXPECT_EQ(driver_.focused(), "Back to start") << "and never what deletes";
 
   Settings::standard().set("tidewell.language", "de");
-  waitFor("thumbnails: am alten Platz liegt schon etwas Neues");
+  waitFor("1 Element wurde inzwischen von seinem Programm neu angelegt; das alte bleibt im Papierkorb.");
   Settings::standard().set("tidewell.language", "en");
 
   std::filesystem::remove_all(made.parent().bytes());
@@ -153,7 +153,7 @@ TEST_F(Dashboard, SaysNoLongerWhatAnUndoLeftInTheTrashOnceThatIsEmpty) {
   checkAndMoveTwoCaches();
   home_.write(".cache/thumbnails/new.png");
   driver_.press("Undo");
-  const std::string left = "Put back 1 of 2 items. Still in the Trash: 1 (196 KB)";
+  const std::string left = "1 item was made anew by its program meanwhile; the old one stays in the Trash.";
   waitFor(left);
   std::filesystem::remove_all((home_ / ".local/share/Trash/files/thumbnails").bytes());
   Application::becameActive().changed();

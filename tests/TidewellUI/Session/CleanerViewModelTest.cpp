@@ -440,12 +440,11 @@ TEST(CleanerViewModel, KeepsWhatCouldNotBePutBack) {
   session.home.write("Library/Caches/a/new");
   session.startRestore(both);
   session.waitFor(Phase::finished);
-  EXPECT_EQ(session.outcome().kind, OutcomeKind::partial);
-  EXPECT_EQ(session.outcome().firstLeft[0].reason.cause, ItemCause::nameTaken);
+  EXPECT_EQ(session.outcome().kind, OutcomeKind::done) << "its program has made it anew";
+  EXPECT_EQ(std::get<RestoreOutcome>(*session.shared.latestOutcome->outcome).remadeCount, 1);
   EXPECT_THAT(session.names(), ElementsAre("b"));
   ASSERT_THAT(itemsInTrash(*session.model), SizeIs(1));
   EXPECT_EQ(itemsInTrash(*session.model)[0].candidate.id, blocked);
-  EXPECT_EQ(session.outcome().failedCount, 1);
 
   std::filesystem::remove_all((session.home / "Library/Caches/a").bytes());
   session.startRestore({blocked});
@@ -520,6 +519,7 @@ TEST(CleanerViewModel, SaysThatAMoveCouldNotBeRecorded) {
   TestSession<> session;
   const Path cache = session.write("Library/Caches/a/1");
   session.scan();
+  std::filesystem::remove_all((session.home / "records").bytes());
   session.home.write("records", "where a folder should be");
   session.startMove();
   session.waitFor(Phase::finished);

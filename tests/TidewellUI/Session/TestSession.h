@@ -1,6 +1,7 @@
 #pragma once
 
 #include <gmock/gmock.h>
+#include <ranges>
 
 #include "TidewellUI/Session/CleanerViewModel.h"
 #include "testsupport/TestClock.h"
@@ -85,7 +86,13 @@ class TestSession {
     return model->selectionSnapshot(all);
   }
   void startMove() const { model->clean(CleaningMode::moveToTrash, selection()); }
-  void startRestore(const std::set<std::string>& ids) const { model->restore({ids.begin(), ids.end()}); }
+  /// Of what lies in the Trash, the latest first.
+  void startRestore(const std::set<std::string>& ids) const {
+    std::vector<CleanedItem> items;
+    for (const CleanedItem& item : itemsInTrash(*model) | std::views::reverse)
+      if (ids.contains(item.candidate.id)) items.push_back(item);
+    model->restore(std::make_shared<const std::vector<CleanedItem>>(std::move(items)));
+  }
 
   /// Of the last move or restore.
   CleanupOutcome outcome() const { return outcomeOf(*shared.latestOutcome); }

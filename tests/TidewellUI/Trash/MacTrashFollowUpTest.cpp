@@ -39,15 +39,14 @@ TEST(MacTrashResultLines, TellAllThatHappenedAndNothingElse) {
   EXPECT_EQ(MacTrashResultLines::of(outcome, {AppLanguage::korean}).deleted,
             "5개 가운데 2개, 2MB를 지웠어요");
 
-  outcome = {
-      .result = std::make_shared<const TrashPurgeResult>(TrashPurgeResult{
-          .requested = {small},
-          .failed = {{.item = {.url = Path("/trash/photos")}, .cause = ItemCause::noAccess},
-                     {.item = {.url = Path("/trash/notes")}, .remainingIdentity = FileResourceIdentity()},
-                     {.interruption = TrashRemovalInterruption::movedDuringRemoval}}})};
+  outcome = {.result = std::make_shared<const TrashPurgeResult>(TrashPurgeResult{
+                 .requested = {small},
+                 .failed = {{.item = {.url = Path("/trash/photos")}, .cause = ItemCause::noAccess},
+                            {.item = {.url = Path("/trash/notes")}, .isPartlyDeleted = true},
+                            {.interruption = TrashRemovalInterruption::movedDuringRemoval}}})};
   EXPECT_EQ(
       MacTrashResultLines::of(outcome, {AppLanguage::english}).lines(),
       (std::vector<std::string>{"Couldn't delete 2 items. Some may be partly deleted.",
-                                "photos: no permission", "notes: only part of it could be deleted",
+                                "photos: no permission", "notes: a part of it was deleted",
                                 "Stopped deleting 1 item because it was moved. It may be partly deleted."}));
 }

@@ -53,8 +53,7 @@ class TrashModel : public testing::Test {
                                   .ledgerStore = store_,
                                   .runGuard = MacAutoCleanRunGuard([](bool) {}),
                                   .ongoingWork = std::make_shared<OngoingFileWork>(),
-                                  .latestOutcome = latestOutcome_,
-                                  .immediatelyFreeBytes = [] { return 5000; }});
+                                  .latestOutcome = latestOutcome_});
 };
 
 }  // namespace
@@ -83,11 +82,13 @@ TEST_F(TrashModel, NeverTakesALaterItemForTheOneThatHadItsName) {
 
   refresh({mine});
   EXPECT_EQ(model_->movedByYou->itemCount, 0);
+  EXPECT_EQ(purge(*model_->purgeRequest(*MacTrashBatch::of({mine}))).result->leftAlone.size(), 1u);
+  EXPECT_TRUE(FileStatus::of(others));
   EXPECT_FALSE(model_->movedByYouPurgeRequest());
   EXPECT_TRUE(store_.load()->empty()) << "what has gone leaves the ledger";
   EXPECT_TRUE((*model_->list)->thisRunRows.empty()) << "and nobody can put the other one back in its place";
 
-  EXPECT_EQ(purge(*model_->purgeRequest({mine})).result->leftAlone.size(), 1u);
+  EXPECT_EQ(purge(*model_->purgeRequest(*MacTrashBatch::of({mine}))).result->leftAlone.size(), 1u);
   EXPECT_TRUE(FileStatus::of(others));
 }
 
@@ -100,7 +101,7 @@ TEST_F(TrashModel, TellsAnItemFromAnEarlierOneOfThisRunThatHadItsName) {
 
   refresh({earlier, later});
   EXPECT_EQ(model_->movedByYou->itemCount, 1);
-  const auto request = model_->purgeRequest({earlier, later});
+  const auto request = model_->purgeRequest(*MacTrashBatch::of({earlier, later}));
   ASSERT_TRUE(request);
   const TrashPurgeResult result = *purge(*request).result;
   EXPECT_EQ(result.purged.size(), 1u);
@@ -116,12 +117,12 @@ TEST_F(TrashModel, KnowsMoreOfThisRunThanTheLedgerHolds) {
     moved.back().restoreSourceIdentity = FileResourceIdentity::of(*moved.back().destinationURL);
   }
   refresh(moved);
-  EXPECT_EQ(model_->purgeRequest(moved)->items.size(), moved.size());
+  EXPECT_EQ(model_->purgeRequest(*MacTrashBatch::of(moved))->items.size(), moved.size());
 }
 
 TEST_F(TrashModel, DeletesWhatWasMovedAMomentAgoBeforeItIsMeasured) {
   const CleanedItem item = moveToTrash("item");
-  const auto request = model_->purgeRequest({item});
+  const auto request = model_->purgeRequest(*MacTrashBatch::of({item}));
   ASSERT_TRUE(request);
   EXPECT_EQ(request->items[0].sizeBytes, 4096);
   EXPECT_EQ(purge(*request).result->purged.size(), 1u);
@@ -137,12 +138,12 @@ TEST_F(TrashModel, KeepsWhatIsKnownWhileItLooksAgain) {
 TEST_F(TrashModel, DeletesWhatWasAskedForAndNothingElse) {
   const CleanedItem first = moveToTrash("first"), second = moveToTrash("second");
   refresh({first, second});
-  const auto request = model_->purgeRequest({first, first});
+  const auto request = model_->purgeRequest(*MacTrashBatch::of({first, first}));
   ASSERT_TRUE(request);
   const MacTrashPurgeOutcome outcome = purge(*request);
   EXPECT_EQ(outcome.requestID, request->id);
   EXPECT_EQ(outcome.result->purged.size(), 1u);
-  EXPECT_EQ(outcome.freeBytesBefore, 5000);
+  EXPECT_TRUE(outcome.freeBytesBefore);
   EXPECT_FALSE(outcome.auditWriteFailed);
   EXPECT_FALSE(FileStatus::of(*first.destinationURL));
   EXPECT_TRUE(FileStatus::of(*second.destinationURL));
@@ -206,7 +207,8 @@ TEST_F(TrashModel, CountsThisRunsItemsWithoutALedger) {
   CleanedItem unknown = item;
   unknown.restoreSourceIdentity = {};
   refresh({unknown});
-  EXPECT_EQ((*model_->movedByYouList)->unconfirmedCount, 1);
+  EXPECT_EQ(model_->movedByYou->itemCount, 0);
+  EXPECT_EQ((*model_->list)->thisRunRows.at(0).state, TrashedState::unidentified);
 }
 
 TEST_F(TrashModel, ListsTheLatestFirstAndSumsUpWhatIsOlder) {
@@ -218,9 +220,8 @@ TEST_F(TrashModel, ListsTheLatestFirstAndSumsUpWhatIsOlder) {
   const auto names = [&](const ManualTrashLedgerLoad& ledger) {
     const auto list = MacTrashListProjection::of(moves, ledger, **model_->movedByYouList);
     EXPECT_EQ(list.earlier->count, 1);
-    EXPECT_TRUE(list.showsRestoreLimitLine);
     std::string joined;
-    for (const MacTrashListRow& row : list.thisRunRows) joined += row.candidate.displayName + " ";
+    for (const MacTrashListRow& row : list.thisRunRows) joined += row.item.candidate.displayName + " ";
     return joined;
   };
   EXPECT_EQ(names(store_.load()), "file9 file10 ") << "by the ledger's dates";

@@ -204,7 +204,7 @@ MacCleanColumn CheckPages::afterMove() const {
   const auto availability = [&] {
     if (*state.afterMoveTrashCheckedFollowUpID != followUp.id) return Availability::checking;
     if (!*state.isAfterMoveTrashReadable) return Availability::unreadable;
-    return batch->identifiedCount > 0 ? Availability::available : Availability::nothingToPurge;
+    return batch->deletableCount > 0 ? Availability::available : Availability::nothingToPurge;
   };
   const auto& progress = *dashboard_.models.trash->purge;
   const bool isPurgingBatch = progress && progress->requestID == followUp.purgeRequestID;
@@ -213,7 +213,7 @@ MacCleanColumn CheckPages::afterMove() const {
       .facts = {.batch = batch,
                 .followUp = followUp,
                 .disk = state.knownDiskSnapshot(),
-                .undoHint = restoreScopeText(batch->restorableCount(), std::ssize(batch->items), copy_),
+                .undoHint = restoreScopeText(batch->restorableCount, std::ssize(batch->items), copy_),
                 .purgeAvailability = availability(),
                 .purgeProgress =
                     isPurgingBatch ? std::optional(purgeProgressText(*progress, copy_)) : std::nullopt,

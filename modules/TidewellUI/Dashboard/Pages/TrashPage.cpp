@@ -9,6 +9,7 @@
 #include "TidewellUI/Trash/MacTrashTexts.h"
 #include "TidewellUI/Wording/MacCheckDetailPage.h"
 #include "desktop/Application.h"
+#include "foundation/SharedLarge.h"
 #include "views/Views.h"
 
 namespace {
@@ -24,11 +25,14 @@ std::vector<std::string> statusLines(const MacDashboard& dashboard, const Latest
 
 /// Puts back the selected rows.
 void restoreSelection(MacDashboard& dashboard) {
-  std::map<MacTrashMoveOrigin, std::vector<std::string>> ids;
+  std::map<MacTrashMoveOrigin, std::vector<CleanedItem>> items;
   for (const MacTrashListRow& row : (*dashboard.models.trash->list)->thisRunRows)
-    if (dashboard.state->trashSelectedRowIDs->contains(row.id)) ids[row.origin].push_back(row.candidate.id);
-  dashboard.models.cleanerViewModel->restore(std::move(ids[MacTrashMoveOrigin::cleanup]));
-  dashboard.models.insightsViewModel->restore(std::move(ids[MacTrashMoveOrigin::insights]));
+    if (dashboard.state->trashSelectedRowIDs->contains(row.id)) items[row.origin].push_back(row.item);
+  const auto selected = [&](MacTrashMoveOrigin origin) {
+    return makeSharedLarge<std::vector<CleanedItem>>(std::move(items[origin]));
+  };
+  dashboard.models.cleanerViewModel->restore(selected(MacTrashMoveOrigin::cleanup));
+  dashboard.models.insightsViewModel->restore(selected(MacTrashMoveOrigin::insights));
 }
 
 }  // namespace

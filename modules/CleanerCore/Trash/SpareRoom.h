@@ -1,0 +1,20 @@
+#pragma once
+
+#include <array>
+
+#include "foundation/Path.h"
+
+/// A megabyte that is kept while the disk has space, and given up when it's full to the last byte. That is
+/// when people want to clean up, and even a move to the Trash needs some room: first for the note beside each
+/// thing, then for the records.
+struct SpareRoom {
+  Path folder;  ///< Among the program's own files.
+
+  /// Makes what is missing of it, unless that would take the last space.
+  void keep() const;
+  /// Gives up half of it if there is nothing else left.
+  void useIfNeeded() const;
+
+ private:
+  std::array<Path, 2> halves() const { return {folder / "spare-room-1", folder / "spare-room-2"}; }
+};

@@ -1,0 +1,60 @@
+#include "CleanerCore/Trash/TrashLook.h"
+
+#include <cerrno>
+
+#include "foundation/SilentFolders.h"
+#include "foundation/Trash.h"
+
+using enum TrashedState;
+
+namespace {
+
+/// Whether its disk is there while the folder isn't: somebody has removed the whole Trash.
+bool wasRemoved(const Path& folder, const FileResourceIdentity& item) {
+  if (!doesAnswer(folder)) return false;
+  const auto status = FileStatus::of(folder);
+  if (status || !status.error().isMissing()) return false;
+  const auto volume = Volume::around(folder);
+  return volume && volume->number == item.systemNumber;
+}
+
+/// What became of an item that isn't in the Trash.
+TrashedState afterLeaving(const TrashItem& item) {
+  const auto found =
+      item.originalURL.and_then([](const Path& place) { return FileResourceIdentity::of(place); });
+  return found && found->isOfSameItemAs(item.identity) ? back : gone;
+}
+
+}  // namespace
+
+std::optional<TrashLook::Folder> TrashLook::openTrashAround(const Path& item) {
+  const auto trash = Trash::containing(item);
+  if (!trash) return std::nullopt;
+  const auto place = HeldPlace::at(trash->folder() / "any");
+  if (!place) return std::nullopt;
+  const auto readable = Descriptor::openFolder(".", place->folder());
+  if (!readable) return std::nullopt;
+  const auto volume = Volume::holdingDescriptor(readable->get());
+  if (!volume) return std::nullopt;
+  return Folder{*place, *volume};
+}
+
+TrashedState TrashLook::at(const TrashItem& item) {
+  if (!item.identity.systemFileNumber || !item.identity.systemNumber) return unidentified;
+  const Path place = item.url.standardized();
+  const auto [known, isNew] = folders_.try_emplace(place.parent());
+  std::optional<Folder>& folder = known->second;
+  if (isNew && doesAnswer(place.parent())) folder = openTrashAround(place);
+  if (!folder) return wasRemoved(place.parent(), item.identity) ? afterLeaving(item) : outOfReach;
+  if (item.identity.systemNumber != folder->volume.number) return outOfReach;
+
+  const auto status = folder->anyPlace.beside(place.name()).status();
+  if (!status) return status.error().code == ENOENT ? afterLeaving(item) : outOfReach;
+  const auto found = FileResourceIdentity::of(*status, folder->volume);
+  if (!found.isOfSameItemAs(item.identity)) return afterLeaving(item);
+  if (found != item.identity) return changed;
+  if (item.isPartlyDeleted) return partlyDeleted;
+  if (!item.originalURL) return whole;
+  const bool isFree = !FileStatus::of(*item.originalURL);
+  return placesToReturnTo_.insert(*item.originalURL).second && isFree ? whole : blocked;
+}

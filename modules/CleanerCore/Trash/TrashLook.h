@@ -1,0 +1,67 @@
+#pragma once
+
+#include <map>
+#include <set>
+
+#include "CleanerCore/Model/TrashItem.h"
+#include "foundation/HeldItem.h"
+#include "foundation/Volume.h"
+
+/// What has become of something that was moved to the Trash. What can be done with it, and what people read
+/// about it, follows from this alone.
+///
+/// | It is | Put back | Delete |
+/// |---|---|---|
+/// | whole | yes | yes |
+/// | changed, unidentified | no | no: the file manager's Trash can do both |
+/// | partlyDeleted | no | yes |
+/// | blocked | once its place is free | yes |
+/// | outOfReach | not now | not now |
+/// | back, gone | – | – |
+enum class TrashedState {
+  whole,
+  changed,        ///< Somebody has written to it since it was moved.
+  partlyDeleted,  ///< What a deletion left that was stopped or failed.
+  blocked,        ///< There is something newer in the place that it came from.
+  outOfReach,     ///< Nobody can tell now: its disk isn't there, or can't be read.
+  unidentified,   ///< It can't be told from others, since nobody could ask what it is when it was moved.
+  back,           ///< It's in the place that it came from, changed or not.
+  gone,
+};
+
+constexpr bool canBePutBack(TrashedState state) {
+  return state == TrashedState::whole;
+}
+constexpr bool canBeDeleted(TrashedState state) {
+  return state == TrashedState::whole || state == TrashedState::partlyDeleted
+         || state == TrashedState::blocked;
+}
+constexpr bool hasLeftTrash(TrashedState state) {
+  return state == TrashedState::back || state == TrashedState::gone;
+}
+
+/// Looks at things that were moved to the Trash, on whatever volume. It opens each Trash once, so it's made
+/// for one look and not kept:
+///
+///     TrashLook look;
+///     for (const TrashItem& item : moved | std::views::reverse)
+///       if (canBePutBack(look.at(item))) offer(item);
+///
+/// It looks at the things themselves, not at what is in them. Whoever moves or deletes one takes hold of it
+/// first, and asks again.
+class TrashLook {
+ public:
+  /// Ask once for each, the latest first: of several from one place, only that one can go back.
+  TrashedState at(const TrashItem& item);
+
+ private:
+  struct Folder {
+    HeldPlace anyPlace;
+    Volume volume;
+  };
+  /// Nothing when it's no Trash, or can't be read: then nobody knows what has gone from it.
+  static std::optional<Folder> openTrashAround(const Path& item);
+
+  std::map<Path, std::optional<Folder>> folders_;
+  std::set<Path> placesToReturnTo_;
+};
