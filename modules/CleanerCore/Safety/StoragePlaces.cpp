@@ -104,17 +104,10 @@ constexpr StoragePlace developerToolCaches[] = {
     {.place = ".gradle/wrapper/dists", .program = "Gradle"},
     {.place = ".ivy2/cache", .program = "Ivy"},
     {.place = ".cabal/packages", .program = "Cabal"},
-    {.place = ".minikube/cache", .program = "minikube"},
-    // Projects use these directly, until they get them anew.
-    {.place = ".terraform.d/plugin-cache", .program = "Terraform"},
-    // Installed commands lie beside these two. Dart's own command deletes them, too.
-    {.place = ".pub-cache/hosted", .program = "Dart"},
-    {.place = ".pub-cache/git", .program = "Dart"},
     // Environments may be linked to what lies here.
     {.place = "miniconda3/pkgs", .program = "Conda", .command = "conda clean --all"},
     {.place = "anaconda3/pkgs", .program = "Conda", .command = "conda clean --all"},
     {.place = "miniforge3/pkgs", .program = "Conda", .command = "conda clean --all"},
-    {.place = ".conda/pkgs", .program = "Conda", .command = "conda clean --all"},
     // Databases of people's own programs may lie beside it. Its own command deletes them, too.
     {.place = ".cache/deno", .program = "Deno", .isDivisible = true},
     // May hold changes that were set aside during a commit.
