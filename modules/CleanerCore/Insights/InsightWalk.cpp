@@ -103,18 +103,25 @@ void InsightWalk::noteFile(const FolderWalk::Entry& file) {
   if (notes_ == Notes::whatStandsOut && !signal && status.allocatedSize < limits_.minimumLargeFileBytes
       && status.size < limits_.minimumDuplicateFileBytes)
     return;
-  (*onRecord_)({file.path(), status, signal});
+  record({file.path(), status, signal});
+}
+
+/// What lies in a closed folder couldn't be moved, so the folder is named instead, once.
+void InsightWalk::record(FileRecord found) {
+  const Path folder = found.url.parent();
+  if (isWritableFolder(folder)) return (*onRecord_)(std::move(found));
+  if (closedFolders_.insert(folder).second) skippedItems_.push_back(closedFolder(folder));
 }
 
 void InsightWalk::measure(FolderWalk& walk, const FolderWalk::Entry& package,
                           const std::optional<SecuritySignal>& signal) {
-  FileRecord record = {package.path(), package.status(), signal};
-  const Totals contents = contentsOf(record.url, package.level(), walk);
+  FileRecord found = {package.path(), package.status(), signal};
+  const Totals contents = contentsOf(found.url, package.level(), walk);
   totals_.allocatedBytes = saturatingSum(totals_.allocatedBytes, contents.allocatedBytes);
   totals_.itemCount += contents.itemCount;
   totals_.isTruncated |= contents.isTruncated;
-  record.status.size = record.status.allocatedSize = contents.allocatedBytes;
-  if (signal) (*onRecord_)(std::move(record));
+  found.status.size = found.status.allocatedSize = contents.allocatedBytes;
+  if (signal && !contents.holdsProtected) record(std::move(found));
 }
 
 InsightWalk::Totals InsightWalk::contentsOf(const Path& package, int level, FolderWalk& walk) {
@@ -125,6 +132,7 @@ InsightWalk::Totals InsightWalk::contentsOf(const Path& package, int level, Fold
   while (FolderWalk::Entry* item = walk.nextBelow(level)) {
     if (Task::isCancelled()) break;
     const auto trail = trailOf(*item);
+    totals.holdsProtected |= trail.protects(item->status());
     if (trail.isProtected()) {
       skip(package, containsProtectedUserData);
       item->skipDescendants();

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <span>
+#include <set>
 
 #include "CleanerCore/Insights/FileRecord.h"
 #include "CleanerCore/Insights/MacStorageInsightScanner.h"
@@ -35,6 +35,7 @@ class InsightWalk {
     std::int64_t itemCount = 0;
     bool isTruncated = false;
     bool belongsInMap = false;
+    bool holdsProtected = false;  ///< Of a package, which therefore can't be cleaned up.
   };
   /// Given each record as soon as there is one: a home has too many files to keep them all.
   using RecordHandler = std::function<void(FileRecord)>;
@@ -46,6 +47,7 @@ class InsightWalk {
  private:
   void look(FolderWalk& walk, const FolderWalk::Entry& item, const ProtectedUserDataTrail& trail);
   void noteFile(const FolderWalk::Entry& file);
+  void record(FileRecord found);
   void measure(FolderWalk& walk, const FolderWalk::Entry& package,
                const std::optional<SecuritySignal>& signal);
   Totals contentsOf(const Path& package, int level, FolderWalk& walk);
@@ -58,6 +60,7 @@ class InsightWalk {
   const SearchWatch& watch_;
   std::int64_t remainingPackageItems_;
   std::vector<SkippedItem> skippedItems_;
+  std::set<Path> closedFolders_;  ///< Named among the skipped items.
 
   // Of the root that is being walked:
   Totals totals_;

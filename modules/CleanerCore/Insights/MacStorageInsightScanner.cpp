@@ -92,11 +92,12 @@ class ReportLists {
   bool hasMoreRecentFiles_ = false;
 };
 
-/// What must not be walked with `root`: what can't be cleaned up, this program's own data among it, and what
-/// would be found twice.
+/// What must not be walked with `root`: what can't be cleaned up, such as this program's own data and what
+/// the system keeps on each disk, and what would be found twice.
 std::vector<Path> placesToLeaveOut(const HostFolders& home, const Path& root,
                                    const std::vector<Path>& roots) {
-  std::vector<Path> places = {home.home() / deviceBackups, Trash::ofHome().folder().parent()};
+  std::vector<Path> places = {home.home() / deviceBackups, Trash::ofHome().folder().parent(),
+                              root / "lost+found"};
   if (const auto ownData = home.ownData()) places.push_back(*ownData);
   std::ranges::copy_if(roots, std::back_inserter(places),
                        [&](const Path& other) { return root.strictlyHolds(other); });

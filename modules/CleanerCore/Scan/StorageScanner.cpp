@@ -117,13 +117,6 @@ class Findings {
   std::ptrdiff_t skippedBefore_ = 0;
 };
 
-/// Names a folder that this user can't open or change, and says what to do about it.
-SkippedItem closedFolder(const Path& folder) {
-  const auto status = FileStatus::of(folder);
-  if (!status) return closedFolder(folder.parent());  // That one shows names, and nothing behind them.
-  return SkippedItem::make(folder, status->isOwn() ? folderIsClosed : folderOfAdministrator);
-}
-
 bool isEmptyFolder(const Path& folder) {
   auto walk = FolderWalk::of(folder, {.isShallow = true});
   return walk && !walk->next();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "CleanerCore/Model/ItemReason.h"
+#include "CleanerCore/Model/SkippedItem.h"
 
 /// The reasons of skipped items. Any other reason is what the system said about something that could not be
 /// read.
@@ -33,6 +34,9 @@ inline constexpr FixedReason folderOfAdministrator = {
     ItemCause::closedFolder,
     "This folder belongs to the administrator; “sudo chown -R $USER” and its path, in a terminal, make it "
     "yours"};
+/// Names a folder that this user can't open or change, and says what to do about it. Nobody is told to take
+/// over what belongs to another person.
+SkippedItem closedFolder(const Path& folder);
 inline constexpr FixedReason customFolderHoldsDeviceFiles = {
     ItemCause::deviceFiles, "Custom folder holds device backups or update files and is not scanned"};
 inline constexpr FixedReason couldNotEnumeratePackage = {ItemCause::noAccess, "Could not enumerate package"};

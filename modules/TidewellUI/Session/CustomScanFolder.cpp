@@ -43,7 +43,7 @@ std::expected<ResolvedCustomScanFolder, ChosenFolderError> CustomScanFolder::res
 ScanLocation ResolvedCustomScanFolder::scanLocation() const {
   // What lies in it counts whole. Hidden things are only offered along with what they lie in.
   std::set<std::string> excluded = DeviceFileFolderRelation::classify(url).childNames;
-  excluded.insert(".*");
+  excluded.insert({".*", "lost+found"});  // The second is the system's, if the folder is a whole disk.
   return ScanLocation::make({.rootURL = url,
                              .category = CleanupCategory::customFolder,
                              .displayName = folder.displayName,

@@ -3,6 +3,7 @@
 #include <unistd.h>
 
 #include "CleanerCore/Insights/MacStorageInsightScanner.h"
+#include "CleanerCore/Scan/StorageScannerSkipReason.h"
 #include "foundation/FileStatus.h"
 #include "foundation/Task.h"
 #include "testsupport/Fork.h"
@@ -10,6 +11,7 @@
 #include "testsupport/TestHome.h"
 
 using enum MacInsightResultList;
+using StorageScannerSkipReason::folderIsClosed;
 using testing::ElementsAre;
 using testing::IsEmpty;
 using testing::Pair;
@@ -99,9 +101,9 @@ TEST_F(MacStorageInsightScannerTest, OffersNothingThatOtherPeopleOwn) {
   limits_.minimumDuplicateFileBytes = 1;
   const std::string film(20'000, 'x');
   home_.write("Downloads/shared/own", film);
-  for (const char* name : {"shared/film", "Game.app/film", "tool.dmg"})
+  for (const char* name : {"shared/film", "Game.app/film", "tool.dmg", "Own.app/film"})
     home_.write("Downloads/" + std::string(name), film);
-  for (const char* name : {"shared", "shared/film", "Game.app", "Game.app/film", "tool.dmg"})
+  for (const char* name : {"shared", "shared/film", "Game.app", "Game.app/film", "tool.dmg", "Own.app/film"})
     ASSERT_EQ(chown((home_ / "Downloads" / name).c_str(), 65534, 65534), 0);
   age();
   const auto report = scan();
@@ -110,6 +112,28 @@ TEST_F(MacStorageInsightScannerTest, OffersNothingThatOtherPeopleOwn) {
   EXPECT_THAT(report.duplicateGroups, IsEmpty());
   EXPECT_THAT(report.securityFindings, IsEmpty());
   EXPECT_GE(report.heatmapItems.at(0).sizeBytes, 4 * 20'000);
+}
+
+TEST_F(MacStorageInsightScannerTest, NamesClosedFoldersInPlaceOfWhatCouldNotBeMovedOutOfThem) {
+  if (getuid() != 0) GTEST_SKIP() << "Only root can make files that belong to someone else.";
+  for (const char* file : {"open", "closed/one", "closed/two", "lost+found/file"})
+    home_.write("Downloads/" + std::string(file), std::string(20'000, 'x'));
+  age();
+  std::filesystem::permissions((home_ / "Downloads/closed").bytes(), std::filesystem::perms(0500));
+  std::filesystem::permissions((home_ / "Downloads/lost+found").bytes(), std::filesystem::perms(0));
+  constexpr uid_t user = 65'534;
+  for (const char* name : {"", "Downloads", "Downloads/open", "Downloads/closed", "Downloads/closed/one",
+                           "Downloads/closed/two"})
+    ASSERT_EQ(chown((home_ / name).c_str(), user, user), 0);
+  const auto check = [&] {
+    ASSERT_EQ(setresuid(user, user, user), 0);
+    const auto report = scan();
+    EXPECT_THAT(paths(report.downloadFiles), ElementsAre("Downloads/open"));
+    EXPECT_THAT(paths(report.largeFiles), ElementsAre("Downloads/open"));
+    EXPECT_THAT(skipped(report), ElementsAre(Pair("Downloads/closed", folderIsClosed.text)));
+    EXPECT_FALSE(report.isTruncated);
+  };
+  EXPECT_TRUE(Fork(check).succeeded());
 }
 
 TEST_F(MacStorageInsightScannerTest, FollowsTheNamesOfTheDesktopAndCountsNothingTwice) {
@@ -212,6 +236,7 @@ TEST_F(MacStorageInsightScannerTest, ReportsWhatItCannotRead) {
   std::filesystem::permissions(home_.path().bytes(), std::filesystem::perms(0755));
   for (const char* folder : {"Music/closed", "Videos/Closed.app"})
     std::filesystem::permissions((home_ / folder).bytes(), std::filesystem::perms::none);
+  if (getuid() == 0) ASSERT_EQ(chown((home_ / "Videos").c_str(), 65534, 65534), 0);
   const auto check = [&] {
     ASSERT_TRUE(geteuid() != 0 || seteuid(65534) == 0) << "nothing is closed to root";
     const auto report = scan();

@@ -242,6 +242,8 @@ TEST_F(StorageScannerTest, OffersNothingThatCouldNotBeCleanedUp) {
                            "root's inside/root's/file", "root's/file", "another/file"})
     home_.write("junk/" + std::string(file));
   home_.makeFolder("junk/own/root's and empty");
+  home_.write("somebody's/file");
+  ASSERT_EQ(chown((home_ / "somebody's").c_str(), user - 1, user - 1), 0);
   age();
   const std::map<std::string, fs::perms> permissions = {{"own/read-only", fs::perms(0500)},
                                                         {"closed inside/closed", fs::perms(0)},
@@ -269,6 +271,10 @@ TEST_F(StorageScannerTest, OffersNothingThatCouldNotBeCleanedUp) {
     location_.rootURL = root_ / "root's";
     EXPECT_THAT(scan().skippedItems,
                 ElementsAre(SkippedItem::make(location_.rootURL, folderOfAdministrator)));
+    // Nobody is told to take it over.
+    location_.rootURL = home_ / "somebody's";
+    EXPECT_THAT(scan().skippedItems,
+                ElementsAre(SkippedItem::make(location_.rootURL, protectedUserDataPath)));
   };
   EXPECT_TRUE(Fork(check).succeeded());
 }
