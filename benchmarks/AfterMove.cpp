@@ -7,6 +7,10 @@
 #include <thread>
 
 #include "TidewellUI/Dashboard/MacCleanerDashboardView.h"
+#include "TidewellUI/Insights/MacInsightsViewModel.h"
+#include "TidewellUI/Session/CleanerViewModel.h"
+#include "TidewellUI/Session/MacDashboardCoordinator.h"
+#include "TidewellUI/Trash/MacTrashModel.h"
 #include "TidewellUI/Wording/MacCheckDetailPage.h"
 #include "foundation/HostFolders.h"
 #include "views/ViewDriver.h"

@@ -5,6 +5,9 @@
 #include <stdexcept>
 
 #include "TidewellUI/Dashboard/MacCleanerDashboardView.h"
+#include "TidewellUI/Insights/MacInsightsViewModel.h"
+#include "TidewellUI/Session/CleanerViewModel.h"
+#include "TidewellUI/Trash/MacTrashModel.h"
 #include "foundation/CurrentProcess.h"
 #include "foundation/HostFolders.h"
 #include "foundation/Parts.h"

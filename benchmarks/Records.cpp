@@ -5,6 +5,8 @@
 #include "GeneratedHistory.h"
 #include "KnownTool.h"
 #include "TidewellUI/Dashboard/MacCleanerDashboardView.h"
+#include "TidewellUI/Session/CleanupHistory.h"
+#include "TidewellUI/Session/MacDashboardCoordinator.h"
 #include "foundation/HostFolders.h"
 #include "views/ViewDriver.h"
 

@@ -1,8 +1,11 @@
 #include <gtest/gtest.h>
 
+#include "TidewellUI/Agents/MacAgentNoticeSettingsModel.h"
+#include "TidewellUI/Agents/MacNowModel.h"
 #include "TidewellUI/Dashboard/MacCleanerDashboardView.h"
 #include "TidewellUI/Design/TidewellTheme.h"
 #include "desktop/TestDesktop.h"
+#include "foundation/HostFolders.h"
 #include "testsupport/TestHome.h"
 #include "views/ViewDriver.h"
 

@@ -1,5 +1,9 @@
 #include "TidewellApplication/DailyCleanup.h"
 
+#include "TidewellUI/AutoClean/MacAutoCleanSettingsModel.h"
+#include "TidewellUI/Session/CleanupHistory.h"
+#include "TidewellUI/Session/OngoingFileWork.h"
+#include "TidewellUI/SystemData/MacSystemDataModel.h"
 #include "desktop/Application.h"
 #include "desktop/SuddenTermination.h"
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "TidewellUI/Dashboard/MacDashboardUpdateReadiness.h"
+#include "foundation/Task.h"
 
 /// Stands between the program and a component that updates it, where there is one: packages bring their
 /// updates with the system's own, so this desktop has none.

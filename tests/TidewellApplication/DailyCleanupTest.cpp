@@ -2,7 +2,9 @@
 #include <gtest/gtest.h>
 
 #include "TidewellApplication/DailyCleanup.h"
+#include "TidewellUI/Session/CleanupHistory.h"
 #include "TidewellUI/Session/TidewellLaunchScanProbe.h"
+#include "TidewellUI/Trash/MacTrashModel.h"
 #include "testsupport/TestHome.h"
 
 TEST(DailyCleanup, ShowsEverywhereWhatWasRecordedMeanwhile) {

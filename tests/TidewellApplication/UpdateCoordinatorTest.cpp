@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "TidewellApplication/DeveloperIDUpdateCoordinator.h"
+#include "TidewellUI/Session/CleanerViewModel.h"
+#include "TidewellUI/Session/OngoingFileWork.h"
 #include "testsupport/TestClock.h"
 #include "testsupport/TestHome.h"
 

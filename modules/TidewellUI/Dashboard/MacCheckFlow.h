@@ -2,6 +2,8 @@
 
 #include "TidewellUI/Dashboard/MacCleanerDashboardDependencies.h"
 #include "TidewellUI/Dashboard/MacDashboardState.h"
+#include "TidewellUI/Session/HomeAccessBookmarkStore.h"
+#include "foundation/LatestWork.h"
 
 /// Which page of the check is due. How far a scan is, its page reads from the session itself.
 enum class MacCheckPhase { start, scanningCleanup, scanningInsights, result, afterMove };

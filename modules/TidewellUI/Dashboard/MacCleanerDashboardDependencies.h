@@ -1,22 +1,34 @@
 #pragma once
 
-#include "TidewellUI/Agents/MacNowModel.h"
-#include "TidewellUI/AutoClean/MacAutoCleanSettingsModel.h"
-#include "TidewellUI/AutoClean/MacLoginItemModel.h"
-#include "TidewellUI/Insights/MacInsightsViewModel.h"
-#include "TidewellUI/MenuBar/MacMainAnimalBundleIcon.h"
-#include "TidewellUI/MenuBar/TidewellMenuBarStatusModel.h"
-#include "TidewellUI/Session/CleanerViewModel.h"
-#include "TidewellUI/Session/CustomScanFolderStore.h"
-#include "TidewellUI/Session/HomeAccessBookmarkStore.h"
-#include "TidewellUI/Session/MacDashboardCoordinator.h"
+#include <memory>
+#include <string>
+#include <vector>
+
 #include "TidewellUI/Session/MacDistributionRuntime.h"
-#include "TidewellUI/Session/MacOtherAppDataConsent.h"
-#include "TidewellUI/SystemData/MacSystemDataModel.h"
-#include "TidewellUI/Trash/MacTrashModel.h"
+
+class CleanerViewModel;
+class CleanupHistory;
+class CustomScanFolderStore;
+class HomeAccessBookmarkStore;
+class LatestOutcome;
+class MacAgentNoticeSettingsModel;
+class MacAutoCleanRunGuard;
+class MacAutoCleanSettingsModel;
+class MacDashboardCoordinator;
+class MacInsightsViewModel;
+class MacLoginItemModel;
+class MacMainAnimalBundleIconSync;
+class MacNowModel;
+class MacOtherAppDataConsent;
+class MacSystemDataModel;
+class MacTrashModel;
+class ManualCleanupModel;
+class OngoingFileWork;
+class TidewellMenuBarStatusModel;
+struct TidewellCopy;
 
 /// The models that the program keeps for as long as it runs, whether a window shows them or not. Copies share
-/// them.
+/// them. Include the headers of those that you use.
 struct MacCleanerDashboardDependencies {
   /// Whether this is the edition that looks at the disk without being shown each folder first.
   bool isDeveloperID = false;

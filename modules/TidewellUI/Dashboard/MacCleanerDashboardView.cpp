@@ -1,5 +1,6 @@
 #include "TidewellUI/Dashboard/MacCleanerDashboardView.h"
 
+#include "TidewellUI/Agents/MacNowModel.h"
 #include "TidewellUI/Covers/MacOnboardingCoverView.h"
 #include "TidewellUI/Dashboard/MacDashboardSidebar.h"
 #include "TidewellUI/Dashboard/Pages/AgentsPage.h"
@@ -13,6 +14,8 @@
 #include "TidewellUI/Design/TidewellLook.h"
 #include "TidewellUI/Design/TidewellSurface.h"
 #include "TidewellUI/Insights/InsightTexts.h"
+#include "TidewellUI/Insights/MacInsightsViewModel.h"
+#include "TidewellUI/Session/MacDashboardCoordinator.h"
 #include "TidewellUI/Wording/MacCheckDetailPage.h"
 #include "TidewellUI/Wording/SizeTexts.h"
 #include "desktop/Application.h"

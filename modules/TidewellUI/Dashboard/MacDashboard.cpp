@@ -1,7 +1,53 @@
 #include "TidewellUI/Dashboard/MacDashboard.h"
 
+#include "TidewellUI/Agents/MacNowModel.h"
+#include "TidewellUI/AutoClean/MacAutoCleanSettingsModel.h"
+#include "TidewellUI/Check/MacCheckFindings.h"
 #include "TidewellUI/Dashboard/MacCheckHistory.h"
+#include "TidewellUI/Insights/MacInsightsViewModel.h"
+#include "TidewellUI/Session/CleanerViewModel.h"
+#include "TidewellUI/Session/CleanupHistory.h"
+#include "TidewellUI/Session/MacDashboardCoordinator.h"
 #include "TidewellUI/Session/StoragePermissionAdvisor.h"
+
+MacDashboard::MacDashboard(MacCleanerDashboardDependencies dependencies)
+    : models(std::move(dependencies)),
+      state(std::make_shared<MacDashboardState>(DiskCapacitySnapshot::read())),
+      checkFlow(std::make_shared<MacCheckFlow>(models, state)),
+      moves(models, state, checkFlow),
+      insightMoves(models, state),
+      purges(models, state),
+      reveals(state),
+      exports(models, state),
+      news(models),
+      covers([hasAgents = models.now != nullptr, autoClean = models.autoClean] {
+        return OnboardingCoverOccasions{.hasAgents = hasAgents,
+                                        .isAutoCleanOff = autoClean && !autoClean->config->isEnabled};
+      }) {
+  covers.open(*models.coordinator->selectedSection);
+  openedSection_ = models.coordinator->selectedSection.observe(
+      [this](MacDashboardSection, MacDashboardSection now) { covers.open(now); });
+  openedPage_ = models.coordinator->observe([state = state] { state->leavePage(); });
+  launchRequests_ = Settings::standard().observe(TidewellDashboardLaunchRequestStore::requestIDKey,
+                                                 [coordinator = models.coordinator] {
+                                                   if (coordinator->takePendingLaunchDestination())
+                                                     coordinator->select(MacDashboardSection::dashboard);
+                                                 });
+}
+
+void MacDashboard::open(MacDashboardSection section) {
+  covers.open(section);
+  models.coordinator->select(section);
+}
+
+std::function<void()> MacDashboard::wayBack() const {
+  return [coordinator = models.coordinator] { coordinator->closeCheckDetail(); };
+}
+
+void MacDashboard::openSettings(MacSettingsCategory category) {
+  state->settingsCategorySelection = category;
+  open(MacDashboardSection::settings);
+}
 
 std::shared_ptr<const MacCheckFindings> MacDashboard::findings() {
   const auto sort = [](const CleanupReport& report, const InsightReport& insights,

@@ -10,47 +10,20 @@
 #include "TidewellUI/Dashboard/MacTrashPurges.h"
 #include "TidewellUI/Dashboard/Remembered.h"
 
+class MacCheckFindings;
+struct MacStorageInsightReport;
+struct ScanReport;
+
 /// What the pages of the dashboard are wired to: the models, what the window remembers, and the units that
 /// change both. It goes on while the window is hidden.
 struct MacDashboard {
-  explicit MacDashboard(MacCleanerDashboardDependencies dependencies)
-      : models(std::move(dependencies)),
-        state(std::make_shared<MacDashboardState>(DiskCapacitySnapshot::read())),
-        checkFlow(std::make_shared<MacCheckFlow>(models, state)),
-        moves(models, state, checkFlow),
-        insightMoves(models, state),
-        purges(models, state),
-        reveals(state),
-        exports(models, state),
-        news(models),
-        covers([hasAgents = models.now != nullptr, autoClean = models.autoClean] {
-          return OnboardingCoverOccasions{.hasAgents = hasAgents,
-                                          .isAutoCleanOff = autoClean && !autoClean->config->isEnabled};
-        }) {
-    covers.open(*models.coordinator->selectedSection);
-    openedSection_ = models.coordinator->selectedSection.observe(
-        [this](MacDashboardSection, MacDashboardSection now) { covers.open(now); });
-    openedPage_ = models.coordinator->observe([state = state] { state->leavePage(); });
-    launchRequests_ = Settings::standard().observe(TidewellDashboardLaunchRequestStore::requestIDKey,
-                                                   [coordinator = models.coordinator] {
-                                                     if (coordinator->takePendingLaunchDestination())
-                                                       coordinator->select(MacDashboardSection::dashboard);
-                                                   });
-  }
+  explicit MacDashboard(MacCleanerDashboardDependencies dependencies);
 
   /// Goes there. Its cover comes at once, so that nobody sees the section before it.
-  void open(MacDashboardSection section) {
-    covers.open(section);
-    models.coordinator->select(section);
-  }
+  void open(MacDashboardSection section);
   /// From a page of details to the Clean page.
-  std::function<void()> wayBack() const {
-    return [coordinator = models.coordinator] { coordinator->closeCheckDetail(); };
-  }
-  void openSettings(MacSettingsCategory category) {
-    state->settingsCategorySelection = category;
-    open(MacDashboardSection::settings);
-  }
+  std::function<void()> wayBack() const;
+  void openSettings(MacSettingsCategory category);
 
   // Worked out once for each change of what they come from
 

@@ -1,13 +1,14 @@
 #pragma once
 
 #include "TidewellUI/Records/MacRecordsScreenText.h"
-#include "TidewellUI/Session/CleanerViewModel.h"
 #include "TidewellUI/Session/DiskCapacitySnapshot.h"
 #include "TidewellUI/Session/FinderRevealNotice.h"
 #include "TidewellUI/Session/MacFullDiskAccessProbe.h"
+#include "TidewellUI/Session/SelectionSnapshot.h"
 #include "TidewellUI/Settings/MacSettingsCategory.h"
 #include "TidewellUI/Trash/MacTrashFollowUp.h"
 #include "TidewellUI/Wording/MacInsightFileSection.h"
+#include "foundation/Observable.h"
 #include "views/Binding.h"
 
 /// What the dashboard remembers beside its models, for as long as its window lives, hidden or not.
@@ -23,7 +24,7 @@ class MacDashboardState : public Observable {
   Published<MacFullDiskAccessStatus> fullDiskAccessStatus{this, MacFullDiskAccessStatus::probePassed};
 
   // A move that waits for the user's answer
-  Published<std::optional<CleanerViewModel::SelectionSnapshot>> pendingCleanSelection{this};
+  Published<std::optional<SelectionSnapshot>> pendingCleanSelection{this};
   Published<std::string> pendingCleanMessage{this};
   Published<std::optional<MacInsightFileSection>> pendingInsightSection{this};
   Published<std::optional<MacInsightFileSection>> insightMoveSection{this};  ///< Of the last one that began.

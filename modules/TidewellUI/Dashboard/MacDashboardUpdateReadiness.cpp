@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <array>
 
+#include "TidewellUI/Session/OngoingFileWork.h"
+
 bool MacDashboardUpdateReadiness::canRelaunchForUpdate() const {
   using enum FileWork;
   return std::ranges::none_of(std::array{move, restore, purge, dailyCleanup},

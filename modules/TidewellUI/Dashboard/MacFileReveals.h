@@ -1,6 +1,7 @@
 #pragma once
 
 #include "TidewellUI/Dashboard/MacDashboardState.h"
+#include "foundation/Task.h"
 
 /// Shows things in the file manager, and says so when that wasn't possible as asked.
 class MacFileReveals {

@@ -1,13 +1,26 @@
 #include "TidewellUI/Dashboard/MacInsightMoves.h"
 
+#include "TidewellUI/Insights/MacInsightsViewModel.h"
+#include "TidewellUI/Session/LatestOutcome.h"
+#include "TidewellUI/Session/OngoingFileWork.h"
 #include "TidewellUI/Session/StoredCopy.h"
+#include "TidewellUI/SystemData/MacSystemDataModel.h"
 #include "views/Accessibility.h"
 
 MacInsightMoves::MacInsightMoves(MacCleanerDashboardDependencies models,
                                  std::shared_ptr<MacDashboardState> state)
     : models_(std::move(models)), state_(std::move(state)) {
-  phaseChanges_ =
-      models_.insightsViewModel->phase.observe([this](auto before, auto now) { handlePhase(before, now); });
+  using Phase = ManualCleanupModel::Phase;
+  phaseChanges_ = models_.insightsViewModel->phase.observe([this](Phase before, Phase now) {
+    if (before == Phase::cleaning || before == Phase::restoring) models_.systemData->markAsOutdated();
+    if (now == Phase::scanning) {
+      cancelMove();  // What the user is asked about may have gone.
+      state_->insightMoveSection = std::nullopt;
+    }
+    const auto* move = std::get_if<MoveOutcome>(&*models_.latestOutcome->outcome);
+    if (before == Phase::cleaning && move && move->kind == OutcomeKind::done)
+      announce(storedCopy(Settings::standard()).movedToTrashTitle());
+  });
 }
 
 void MacInsightMoves::request(MacInsightFileSection section) {
@@ -28,16 +41,4 @@ void MacInsightMoves::performConfirmedMove() {
 
 void MacInsightMoves::cancelMove() {
   state_->pendingInsightSection = std::nullopt;
-}
-
-void MacInsightMoves::handlePhase(MacInsightsViewModel::Phase before, MacInsightsViewModel::Phase now) {
-  using Phase = MacInsightsViewModel::Phase;
-  if (before == Phase::cleaning || before == Phase::restoring) models_.systemData->markAsOutdated();
-  if (now == Phase::scanning) {
-    cancelMove();  // What the user is asked about may have gone.
-    state_->insightMoveSection = std::nullopt;
-  }
-  const auto* move = std::get_if<MoveOutcome>(&*models_.latestOutcome->outcome);
-  if (before == Phase::cleaning && move && move->kind == OutcomeKind::done)
-    announce(storedCopy(Settings::standard()).movedToTrashTitle());
 }

@@ -17,8 +17,6 @@ class MacInsightMoves {
   void cancelMove();
 
  private:
-  void handlePhase(MacInsightsViewModel::Phase before, MacInsightsViewModel::Phase now);
-
   MacCleanerDashboardDependencies models_;
   std::shared_ptr<MacDashboardState> state_;
   Observation phaseChanges_;

@@ -2,6 +2,10 @@
 
 #include "CleanerCore/Export/CleanupAuditExporter.h"
 #include "CleanerCore/Export/ScanResultExporter.h"
+#include "TidewellUI/Insights/MacInsightsViewModel.h"
+#include "TidewellUI/Records/MacRecordsExportSheet.h"
+#include "TidewellUI/Session/CleanerViewModel.h"
+#include "TidewellUI/Session/CleanupHistory.h"
 #include "TidewellUI/Session/StoredCopy.h"
 #include "desktop/FileManager.h"
 #include "desktop/FilePanels.h"

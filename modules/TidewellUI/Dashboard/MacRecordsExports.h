@@ -2,7 +2,9 @@
 
 #include "TidewellUI/Dashboard/MacCleanerDashboardDependencies.h"
 #include "TidewellUI/Dashboard/MacDashboardState.h"
-#include "TidewellUI/Records/MacRecordsExportSheet.h"
+
+enum class MacRecordsExportTarget;
+struct MacRecordsExport;
 
 /// Writes the history and what the last check has found into files that the user chooses.
 class MacRecordsExports {

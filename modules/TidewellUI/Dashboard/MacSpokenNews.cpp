@@ -1,6 +1,9 @@
 #include "TidewellUI/Dashboard/MacSpokenNews.h"
 
 #include "TidewellUI/Dashboard/OutcomeNews.h"
+#include "TidewellUI/Insights/MacInsightsViewModel.h"
+#include "TidewellUI/Session/CleanerViewModel.h"
+#include "TidewellUI/Session/LatestOutcome.h"
 #include "TidewellUI/Session/StoredCopy.h"
 #include "views/Accessibility.h"
 

@@ -1,6 +1,9 @@
 #pragma once
 
+#include <functional>
+
 #include "TidewellUI/Dashboard/MacCleanerDashboardDependencies.h"
+#include "foundation/Observable.h"
 
 /// Says aloud that a scan has ended, what came of the latest work, and each message of the models: who uses a
 /// screen reader may be anywhere on the page, or on another one.

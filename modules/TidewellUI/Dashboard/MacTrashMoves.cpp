@@ -2,15 +2,25 @@
 
 #include "TidewellUI/Check/MacCheckAfterMoveView.h"
 #include "TidewellUI/Dashboard/MacMoveConfirmationText.h"
+#include "TidewellUI/Insights/MacInsightsViewModel.h"
+#include "TidewellUI/Session/CleanerViewModel.h"
+#include "TidewellUI/Session/LatestOutcome.h"
+#include "TidewellUI/Session/MacDashboardCoordinator.h"
+#include "TidewellUI/Session/OngoingFileWork.h"
 #include "TidewellUI/Session/StoredCopy.h"
+#include "TidewellUI/SystemData/MacSystemDataModel.h"
 #include "views/Accessibility.h"
 
 MacTrashMoves::MacTrashMoves(MacCleanerDashboardDependencies models, std::shared_ptr<MacDashboardState> state,
                              std::shared_ptr<MacCheckFlow> checkFlow)
     : models_(std::move(models)), state_(std::move(state)), checkFlow_(std::move(checkFlow)) {
   using Phase = ManualCleanupModel::Phase;
-  observations_.push_back(
-      models_.cleanerViewModel->phase.observe([this](auto before, auto now) { handlePhase(before, now); }));
+  observations_.push_back(models_.cleanerViewModel->phase.observe([this](Phase before, Phase now) {
+    if (now == Phase::restoring) returning_ = batch();
+    if (before == Phase::cleaning && (now == Phase::finished || now == Phase::ready)) followUp();
+    if (before == Phase::restoring) handleRestored();
+    if (before == Phase::cleaning || before == Phase::restoring) models_.systemData->markAsOutdated();
+  }));
   observations_.push_back(models_.insightsViewModel->phase.observe([this](Phase before, Phase) {
     if (before == Phase::restoring) lookAtBatch();
   }));
@@ -54,14 +64,6 @@ void MacTrashMoves::finishAfterMove() {
   if (models_.ongoingWork->obstacle(FileWork::check)) return;
   state_->trashFollowUp = std::nullopt;
   models_.cleanerViewModel->resetKeepingLastResults();
-}
-
-void MacTrashMoves::handlePhase(CleanerViewModel::Phase before, CleanerViewModel::Phase now) {
-  using Phase = CleanerViewModel::Phase;
-  if (now == Phase::restoring) returning_ = batch();
-  if (before == Phase::cleaning && (now == Phase::finished || now == Phase::ready)) followUp();
-  if (before == Phase::restoring) handleRestored();
-  if (before == Phase::cleaning || before == Phase::restoring) models_.systemData->markAsOutdated();
 }
 
 void MacTrashMoves::followUp() {

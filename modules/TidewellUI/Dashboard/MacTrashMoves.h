@@ -1,7 +1,8 @@
 #pragma once
 
-#include "TidewellUI/Check/MacCheckFindings.h"
+#include "TidewellUI/Check/MacCheckCandidates.h"
 #include "TidewellUI/Dashboard/MacCheckFlow.h"
+#include "foundation/LatestWork.h"
 
 /// Moves what the user has chosen to the Trash, after asking, and puts it back.
 ///
@@ -29,7 +30,6 @@ class MacTrashMoves {
   void finishAfterMove();
 
  private:
-  void handlePhase(CleanerViewModel::Phase before, CleanerViewModel::Phase now);
   void followUp();
   void noteUsedBytesAtMove(const Uuid& followUpID);
   void handleRestored();

@@ -1,7 +1,13 @@
 #include "TidewellUI/Dashboard/MacTrashPurges.h"
 
 #include "CleanerCore/Trash/TrashedItemPurger.h"
+#include "TidewellUI/Insights/MacInsightsViewModel.h"
+#include "TidewellUI/Session/CleanerViewModel.h"
+#include "TidewellUI/Session/CleanupHistory.h"
+#include "TidewellUI/Session/LatestOutcome.h"
+#include "TidewellUI/Session/OngoingFileWork.h"
 #include "TidewellUI/Trash/MacPermanentDeleteConfirmation.h"
+#include "TidewellUI/Trash/MacTrashModel.h"
 #include "desktop/Window.h"
 
 MacTrashPurges::MacTrashPurges(MacCleanerDashboardDependencies models,

@@ -3,6 +3,9 @@
 #include "TidewellUI/Dashboard/MacCleanerDashboardDependencies.h"
 #include "TidewellUI/Dashboard/MacDashboardState.h"
 #include "TidewellUI/Design/TidewellLook.h"
+#include "TidewellUI/Trash/MacTrashListProjection.h"
+#include "TidewellUI/Trash/MacTrashPurgeRequest.h"
+#include "foundation/LatestWork.h"
 
 /// Deletes things from the Trash for good, after asking, and follows up how that ended.
 class MacTrashPurges {

@@ -194,7 +194,7 @@ void CleanerViewModel::toggleSelection(const std::vector<std::string>& ids) {
   toggleAll(selectedIDs.edit(), known);
 }
 
-CleanerViewModel::SelectionSnapshot CleanerViewModel::selectionSnapshot(
+SelectionSnapshot CleanerViewModel::selectionSnapshot(
     const std::vector<const CleanupCandidate*>& shown) const {
   SelectionSnapshot snapshot = {.report = *report};
   for (const CleanupCandidate* each : shown)

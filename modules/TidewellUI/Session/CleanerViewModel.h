@@ -5,6 +5,7 @@
 #include "TidewellUI/Session/CleanupIgnoreStore.h"
 #include "TidewellUI/Session/CleanupScan.h"
 #include "TidewellUI/Session/ManualCleanupModel.h"
+#include "TidewellUI/Session/SelectionSnapshot.h"
 
 /// One cleanup from the scan to the undo, for all pages that show a piece of it: what was found, what of it
 /// is chosen, and what went to the Trash and can still come back.
@@ -43,14 +44,6 @@ class CleanerViewModel : public ManualCleanupModel {
   /// A look ends like a scan.
   void cancel() override;
 
-  /// What was chosen when the user was asked. `clean` refuses it once another scan has taken its place.
-  struct SelectionSnapshot {
-    std::vector<const CleanupCandidate*> candidates = {};
-    std::shared_ptr<const ScanReport> report = {};  ///< Holds them.
-    std::int64_t bytes = 0;
-
-    bool operator==(const SelectionSnapshot&) const = default;
-  };
   void setSelected(const std::string& id, bool isSelected);
   /// Chooses all of them, or none when all are chosen.
   void toggleSelection(const std::vector<std::string>& ids);

@@ -1,6 +1,10 @@
 #include <gmock/gmock.h>
 
+#include "TidewellUI/Agents/MacAgentNoticeSettingsModel.h"
+#include "TidewellUI/Agents/MacNowModel.h"
+#include "TidewellUI/AutoClean/MacAutoCleanSettingsModel.h"
 #include "TidewellUI/Dashboard/MacCleanerDashboardView.h"
+#include "TidewellUI/Session/MacDashboardCoordinator.h"
 #include "desktop/TestDesktop.h"
 #include "testsupport/TestHome.h"
 #include "views/ViewDriver.h"

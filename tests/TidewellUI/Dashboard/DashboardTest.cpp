@@ -1,8 +1,14 @@
 #include <filesystem>
 #include <gmock/gmock.h>
 
+#include "TidewellUI/Check/MacCheckFindings.h"
 #include "TidewellUI/Dashboard/MacCheckHistory.h"
 #include "TidewellUI/Dashboard/MacCleanerDashboardView.h"
+#include "TidewellUI/Insights/MacInsightsViewModel.h"
+#include "TidewellUI/Session/CleanerViewModel.h"
+#include "TidewellUI/Session/MacDashboardCoordinator.h"
+#include "TidewellUI/Session/OngoingFileWork.h"
+#include "TidewellUI/Trash/MacTrashModel.h"
 #include "TidewellUI/Wording/MacCheckDetailPage.h"
 #include "desktop/Application.h"
 #include "desktop/TestDesktop.h"

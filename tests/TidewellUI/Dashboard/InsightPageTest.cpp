@@ -2,6 +2,10 @@
 #include <gmock/gmock.h>
 
 #include "TidewellUI/Dashboard/MacCleanerDashboardView.h"
+#include "TidewellUI/Insights/MacInsightsViewModel.h"
+#include "TidewellUI/Records/MacRecordsExportSheet.h"
+#include "TidewellUI/Session/MacDashboardCoordinator.h"
+#include "TidewellUI/Session/OngoingFileWork.h"
 #include "desktop/TestDesktop.h"
 #include "foundation/FileStatus.h"
 #include "foundation/Trash.h"

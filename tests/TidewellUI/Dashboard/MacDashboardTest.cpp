@@ -2,6 +2,10 @@
 
 #include "TidewellUI/Dashboard/MacCheckHistory.h"
 #include "TidewellUI/Dashboard/MacDashboard.h"
+#include "TidewellUI/Insights/MacInsightsViewModel.h"
+#include "TidewellUI/MenuBar/TidewellMenuBarStatusModel.h"
+#include "TidewellUI/Session/CleanerViewModel.h"
+#include "TidewellUI/Session/CleanupHistory.h"
 #include "testsupport/TestHome.h"
 
 TEST(MacDashboard, TellsWhatPeopleDidFromWhatTheProgramDoesByItself) {

@@ -1,6 +1,11 @@
 #include <gmock/gmock.h>
 
+#include "TidewellUI/Agents/MacAgentNoticeSettingsModel.h"
+#include "TidewellUI/Agents/MacNowModel.h"
 #include "TidewellUI/Dashboard/MacCleanerDashboardView.h"
+#include "TidewellUI/Insights/MacInsightsViewModel.h"
+#include "TidewellUI/Session/MacDashboardCoordinator.h"
+#include "TidewellUI/Session/OngoingFileWork.h"
 #include "TidewellUI/Wording/MacCheckDetailPage.h"
 #include "desktop/TestDesktop.h"
 #include "testsupport/TestHome.h"

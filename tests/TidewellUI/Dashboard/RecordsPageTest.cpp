@@ -3,6 +3,9 @@
 
 #include "CleanerCore/Model/ByteSizeFormatter.h"
 #include "TidewellUI/Dashboard/MacCleanerDashboardView.h"
+#include "TidewellUI/Records/MacRecordsExportSheet.h"
+#include "TidewellUI/Session/CleanerViewModel.h"
+#include "TidewellUI/Session/CleanupHistory.h"
 #include "desktop/TestDesktop.h"
 #include "foundation/Files.h"
 #include "foundation/Json.h"

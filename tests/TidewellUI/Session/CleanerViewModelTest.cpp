@@ -383,7 +383,7 @@ TEST(CleanerViewModel, SaysWhyItRefusesToMove) {
   session.write("Library/Caches/a/1");
   session.scan();
   const auto snapshot = session.selection();
-  const auto refusal = [&](const CleanerViewModel::SelectionSnapshot& chosen) {
+  const auto refusal = [&](const SelectionSnapshot& chosen) {
     const auto phase = *session.model->phase;
     session.model->clean(CleaningMode::moveToTrash, chosen);
     EXPECT_EQ(*session.model->phase, phase);

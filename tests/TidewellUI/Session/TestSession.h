@@ -80,7 +80,7 @@ class TestSession {
     for (const CleanupCandidate& candidate : report().candidates)
       model->setSelected(candidate.id, wanted.contains(candidate.id));
   }
-  CleanerViewModel::SelectionSnapshot selection() const {
+  SelectionSnapshot selection() const {
     std::vector<const CleanupCandidate*> all;
     for (const CleanupCandidate& candidate : report().candidates) all.push_back(&candidate);
     return model->selectionSnapshot(all);

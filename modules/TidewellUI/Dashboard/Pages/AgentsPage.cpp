@@ -1,6 +1,12 @@
 #include "TidewellUI/Dashboard/Pages/AgentsPage.h"
 
+#include "TidewellUI/Agents/MacAgentNoticeSettingsModel.h"
+#include "TidewellUI/Agents/MacNowModel.h"
 #include "TidewellUI/Agents/MacNowView.h"
+#include "TidewellUI/AutoClean/MacAutoCleanSettingsModel.h"
+#include "TidewellUI/Session/CleanerViewModel.h"
+#include "TidewellUI/Session/HomeAccessBookmarkStore.h"
+#include "TidewellUI/Session/OngoingFileWork.h"
 #include "views/Views.h"
 
 namespace {

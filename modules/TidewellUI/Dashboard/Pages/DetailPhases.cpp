@@ -3,7 +3,10 @@
 #include "TidewellUI/Page/MacCheckBackButton.h"
 #include "TidewellUI/Page/ProgressViews.h"
 #include "TidewellUI/Page/ScanEmptyStates.h"
+#include "TidewellUI/Session/HomeAccessBookmarkStore.h"
 #include "TidewellUI/Session/MacAccessPolicy.h"
+#include "TidewellUI/Session/ManualCleanupModel.h"
+#include "TidewellUI/Session/OngoingFileWork.h"
 
 View detailPage(const ManualCleanupModel& model, const DetailPhases& phases, const MacDashboard& dashboard,
                 const TidewellCopy& copy) {

@@ -5,8 +5,11 @@
 #include "TidewellUI/Dashboard/Pages/WarningsSeen.h"
 #include "TidewellUI/Insights/InsightReadyCard.h"
 #include "TidewellUI/Insights/InsightSectionPage.h"
+#include "TidewellUI/Insights/MacInsightsViewModel.h"
 #include "TidewellUI/Page/MessageLines.h"
 #include "TidewellUI/Page/ProgressViews.h"
+#include "TidewellUI/Session/LatestOutcome.h"
+#include "TidewellUI/Session/OngoingFileWork.h"
 #include "views/Views.h"
 
 namespace {

@@ -1,6 +1,10 @@
 #include "TidewellUI/Dashboard/Pages/RecordsPage.h"
 
+#include "TidewellUI/Insights/MacInsightsViewModel.h"
+#include "TidewellUI/Records/MacRecordsExportSheet.h"
 #include "TidewellUI/Records/MacRecordsView.h"
+#include "TidewellUI/Session/CleanerViewModel.h"
+#include "TidewellUI/Session/CleanupHistory.h"
 #include "views/Views.h"
 
 namespace {

@@ -1,5 +1,14 @@
 #include "TidewellUI/Dashboard/Pages/SettingsPage.h"
 
+#include "TidewellUI/AutoClean/MacAutoCleanSettingsModel.h"
+#include "TidewellUI/AutoClean/MacLoginItemModel.h"
+#include "TidewellUI/Insights/MacInsightsViewModel.h"
+#include "TidewellUI/MenuBar/MacMainAnimalBundleIcon.h"
+#include "TidewellUI/MenuBar/TidewellMenuBarStatusModel.h"
+#include "TidewellUI/Session/CleanerViewModel.h"
+#include "TidewellUI/Session/CustomScanFolderStore.h"
+#include "TidewellUI/Session/HomeAccessBookmarkStore.h"
+#include "TidewellUI/Session/OngoingFileWork.h"
 #include "TidewellUI/Settings/MacSettingsView.h"
 #include "views/ViewContext.h"
 

@@ -1,5 +1,8 @@
 #include "TidewellUI/Dashboard/Pages/SystemDataPage.h"
 
+#include "TidewellUI/Session/MacDashboardCoordinator.h"
+#include "TidewellUI/Session/OngoingFileWork.h"
+#include "TidewellUI/SystemData/MacSystemDataModel.h"
 #include "TidewellUI/SystemData/MacSystemDataView.h"
 #include "views/Views.h"
 
