@@ -89,13 +89,15 @@ constexpr std::string_view protectedInCaches[] = {
     "rhythmbox/audioscrobbler", "rhythmbox/listenbrainz", "quodlibet/tags_and_track_user_data", "mu",
     // Appointments, files and changes that lie nowhere else yet.
     "evolution", "akonadi*", "rclone", "obexd", "pre-commit/patch*", "kioexec", ".fr-*",
-    // Unsaved texts, scans, notes, drawings, pictures, recordings and films.
-    "vim/swap", "shutter/unsaved", "peek", "mypaint/doc.*", "darktable/img-*", "simple-scan/autosaves",
-    "xournalpp/autosaves", "inkscape", "gummi", "freecad", "rawtherapee*", "gimp", "gegl-*", "kdenlive"};
+    // Unsaved texts and those before the last change, scans, notes, drawings, pictures, recordings and films.
+    "*vim/swap", "*vim/backup*", "*vim/undo*", "shutter/unsaved", "peek", "mypaint/doc.*", "darktable/img-*",
+    "simple-scan/autosaves", "xournalpp/autosaves", "inkscape", "gummi", "freecad", "rawtherapee*", "gimp",
+    "gegl-*", "kdenlive"};
 
 /// Programs that nobody listed keep the same things there, under names with these words.
-constexpr std::string_view preciousWords[] = {"history",  "token",   "credential", "session", "conversation",
-                                              "autosave", "recover", "draft",      "unsaved"};
+constexpr std::string_view preciousWords[] = {"history",      "token",    "credential", "session",
+                                              "conversation", "autosave", "auto-save",  "recover",
+                                              "draft",        "unsaved"};
 /// They do so at the top: maker, program, profile, file. Further down the words name all kinds of things.
 constexpr int lastLevelOfPreciousWords = 4;
 /// Folders of other people's programs, where the words mean nothing: each Python has a "token.py".

@@ -69,6 +69,8 @@ constexpr const char* amongCaches[] = {"lm-studio/conversations/1.json",
                                        "shutter/unsaved/1.png",
                                        "peek/peek-1.gif",
                                        "vim/swap/%home%ann%letter.txt.swp",
+                                       "nvim/backup/%home%ann%letter.txt~",
+                                       "emacs/auto-save/#letter.txt#",
                                        "unheard-of-8/unsaved/1.png",
                                        "unheard-of/chat-history.db",
                                        "unheard-of-4/maker/profile/session.json"};
