@@ -13,8 +13,8 @@
 
 namespace {
 
-constexpr std::array<std::string_view, 16> deliverableExtensions = {
-    "xcarchive", "dmg", "pkg", "ipa",  "app",     "apk", "aab",   "msi",
+constexpr std::array<std::string_view, 17> deliverableExtensions = {
+    "xcarchive", "dmg", "iso", "pkg",  "ipa",     "app", "apk",   "aab", "msi",
     "appimage",  "deb", "rpm", "snap", "flatpak", "whl", "crate", "gem"};
 
 constexpr std::array<std::string_view, 10> proofExtensions = {

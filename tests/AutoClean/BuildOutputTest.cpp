@@ -113,7 +113,7 @@ TEST_F(WorkspaceBuildOutputFinderTest, KeepsWhatMayExistNowhereElse) {
   const char* names[] = {"app.snap",     "app.flatpak",   "app.whl",          "app.crate",
                          "app.GEM",      "notes/.hg/x",   "notes/.jj/x",      "notes/.svn/x",
                          "a.tar.gz.asc", "v1/SHA256SUMS", "project.git/HEAD", "server/db/fs-type",
-                         ".fslckout",    "work.fossil"};
+                         ".fslckout",    "work.fossil",   "live.iso"};
   const Path repo = home.makeRepository("repo");
   int count = 0;
   for (const char* name : names) {
