@@ -5,6 +5,7 @@
 #include <set>
 
 #include "AutoClean/RepositoryPlaces.h"
+#include "CleanerCore/Safety/CleanupValidation.h"
 #include "CleanerCore/Safety/Repositories.h"
 #include "foundation/Files.h"
 #include "foundation/FolderWalk.h"
@@ -189,7 +190,7 @@ PileTally PileTally::measure(const Path& folder) {
     repositories.look(entry);
     tally.holdsPipe |= status.kind == FileStatus::Kind::other;
     tally.latestArrival = std::max(tally.latestArrival, std::optional(status.changed));
-    if (entry.isOnOtherVolume()) tally.isComplete = false;
+    if (entry.isOnOtherVolume() || (status.isFolder() && isLocked(entry))) tally.isComplete = false;
     if (!status.isFile()) continue;
     tally.newestModification = std::max(tally.newestModification, std::optional(status.modified));
     if (status.linkCount > 1 && !linkedFiles.emplace(status.device, status.inode).second) continue;

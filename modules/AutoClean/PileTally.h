@@ -20,7 +20,9 @@ struct PileTally {
   /// When a file in it was last read, but for what git reads when somebody asks it what is new.
   std::optional<Date> latestReading = {};
   std::int64_t readItemCount = 0;
-  bool isComplete = true;  ///< Nothing was missed: neither unreadable, nor too much, nor mounted inside.
+  /// Nothing was missed, and all of it can be deleted: nothing is unreadable, too much, mounted inside or in
+  /// a folder of the administrator's, as containers leave them.
+  bool isComplete = true;
   /// Something in it may exist nowhere else: an app, a disk image, a package or an archive made for others,
   /// going by the name, or a repository whose work can't be told from what was fetched.
   bool holdsDeliverable = false;

@@ -390,6 +390,23 @@ TEST(PileTally, EndsWhereAScanWouldEnd) {
   EXPECT_EQ(tally.readItemCount, PileTally::maximumItemCount);
 }
 
+TEST(PileTally, IsIncompleteWithAFolderThatCouldNotBeDeleted) {
+  if (getuid() != 0) GTEST_SKIP() << "Only root can make files that belong to someone else.";
+  const TestFolder folder;
+  folder.makeFolder("build/of root");
+  for (const char* name : {"", "build"}) ASSERT_EQ(chown((folder / name).c_str(), 65534, 65534), 0);
+  const auto isComplete = [&](bool expected) {
+    return Fork([&] {
+             ASSERT_EQ(setresuid(65534, 65534, 65534), 0);
+             EXPECT_EQ(PileTally::measure(folder / "build").isComplete, expected);
+           })
+        .succeeded();
+  };
+  EXPECT_TRUE(isComplete(true)) << "an empty folder can be deleted by whom the one around it belongs to";
+  folder.write("build/of root/file");
+  EXPECT_TRUE(isComplete(false));
+}
+
 TEST(PileTally, CountsAFileOnceWhateverItsNames) {
   const TestFolder folder;
   const Path file = folder.write("app", std::string(50'000, 'x'));

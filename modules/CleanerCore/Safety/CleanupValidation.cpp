@@ -63,6 +63,12 @@ std::expected<Date, CleaningError> latestChangeInFolder(const HeldItem& folder,
 
 }  // namespace
 
+bool isLocked(const FolderWalk::Entry& folder) {
+  if (folder.status().isOwn() || isWritableFolder(folder.path())) return false;
+  auto walk = FolderWalk::of(folder.path(), {.isShallow = true});
+  return !walk || walk->next();
+}
+
 std::expected<Date, CleaningError> latestChange(const HeldItem& item, const CleanupValidationOptions& options,
                                                 const std::function<bool()>& isCancelled) {
   const auto status = item.status(), around = FileStatus::ofDescriptor(item.place().folder());

@@ -6,6 +6,7 @@
 
 #include "CleanerCore/Model/CleaningError.h"
 #include "foundation/Date.h"
+#include "foundation/FolderWalk.h"
 
 class HeldItem;
 
@@ -20,6 +21,10 @@ struct CleanupValidationOptions {
 
   bool operator==(const CleanupValidationOptions&) const = default;
 };
+
+/// Whether a folder could go to the Trash with the item around it, but not be deleted there, such as what
+/// programs of the administrator wrote. An empty one can be, and one's own can be opened first.
+bool isLocked(const FolderWalk::Entry& folder);
 
 /// Looks through the item to its very bottom, and says when it or anything in it that counts last changed.
 ///

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <unordered_map>
 
+#include "CleanerCore/Safety/CleanupValidation.h"
 #include "CleanerCore/Safety/ProtectedUserData.h"
 #include "CleanerCore/Safety/Repositories.h"
 #include "CleanerCore/Safety/SafePathPolicy.h"
@@ -116,11 +117,6 @@ class Findings {
   StorageScanProgress progress_;
   std::ptrdiff_t skippedBefore_ = 0;
 };
-
-bool isEmptyFolder(const Path& folder) {
-  auto walk = FolderWalk::of(folder, {.isShallow = true});
-  return walk && !walk->next();
-}
 
 /// What was found out about one item and everything in it.
 struct Inventory {
@@ -246,12 +242,6 @@ class LocationScan {
     }
     trails_.resize(depth + 1);
     trails_[depth] = trail;
-  }
-
-  /// Whether the folder could go to the Trash with the item, but not be deleted there. An empty one can be,
-  /// and one's own can be opened first.
-  static bool isLocked(const FolderWalk::Entry& folder) {
-    return !folder.status().isOwn() && !isWritableFolder(folder.path()) && !isEmptyFolder(folder.path());
   }
 
   void stopAt(const Path& place, ItemReason reason) {
