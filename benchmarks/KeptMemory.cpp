@@ -4,6 +4,7 @@
 #include <fstream>
 #include <stdexcept>
 
+#include "TidewellUI/Check/MacCheckFindings.h"
 #include "TidewellUI/Dashboard/MacCleanerDashboardView.h"
 #include "TidewellUI/Insights/MacInsightsViewModel.h"
 #include "TidewellUI/Session/CleanerViewModel.h"

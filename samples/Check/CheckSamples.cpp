@@ -77,9 +77,10 @@ void deleteBatch(MacCheckAfterMoveFacts& facts, size_t count) {
     else
       result.purged.push_back(asked);
   }
-  facts.followUp.purgeOutcome = {.result = std::make_shared<const TrashPurgeResult>(std::move(result)),
-                                 .freeBytesBefore = 30 * GB,
-                                 .freeBytesAfter = 38 * GB};
+  MacTrashPurgeOutcome outcome = MacTrashPurgeOutcome::of(std::move(result));
+  outcome.freeBytesBefore = 30 * GB;
+  outcome.freeBytesAfter = 38 * GB;
+  facts.followUp.purgeOutcome = std::move(outcome);
 }
 
 View bundlePage(const MacCheckBundleDetailFacts& facts, const TidewellCopy& copy) {

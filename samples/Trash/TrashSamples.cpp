@@ -97,15 +97,14 @@ std::vector<Sample> trashSamples() {
   deleting.purgeObstacle = deleting.undoObstacle = "Deleting from the Trash…";
   deleting.isListAtWork = true;
   MacTrashScreenState deleted = empty;
-  deleted.purged = MacTrashPurgeOutcome{
-      .scope = TrashPurgeScope::wholeTrash,
-      .result = std::make_shared<const TrashPurgeResult>(
-          TrashPurgeResult{.requested = {item(300 * megabyte), item(200 * megabyte), item(0)},
-                           .purged = {item(300 * megabyte), item(200 * megabyte)},
-                           .failed = {{.item = item(0), .interruption = TrashRemovalInterruption::stopped}},
-                           .wasStopped = true}),
-      .freeBytesBefore = 40'000 * megabyte,
-      .freeBytesAfter = 40'480 * megabyte};
+  deleted.purged = MacTrashPurgeOutcome::of(
+      {.requested = {item(300 * megabyte), item(200 * megabyte), item(0)},
+       .purged = {item(300 * megabyte), item(200 * megabyte)},
+       .failed = {{.item = item(0), .interruption = TrashRemovalInterruption::stopped}},
+       .wasStopped = true});
+  deleted.purged->scope = TrashPurgeScope::wholeTrash;
+  deleted.purged->freeBytesBefore = 40'000 * megabyte;
+  deleted.purged->freeBytesAfter = 40'480 * megabyte;
   MacTrashScreenState refused = filled();
   refused.undoObstacle = refused.purgeObstacle = "Automatic cleanup is running…";
   const MacTrashScreenState unreadable = {.movedByYou = {.kind = MacTrashSizeState::unreadable},

@@ -19,8 +19,7 @@ namespace {
 using Lines = std::vector<std::string>;
 
 bool didAllThatWasAsked(const MacTrashPurgeOutcome& outcome) {
-  const TrashPurgeResult& result = *outcome.result;
-  return !result.purged.empty() && result.purged.size() == result.requested.size() && !result.wasStopped
+  return outcome.deletedCount > 0 && outcome.deletedCount == outcome.requestedCount && !outcome.wasStopped
          && !outcome.auditWriteFailed;
 }
 

@@ -27,8 +27,8 @@ MacTrashMoves::MacTrashMoves(MacCleanerDashboardDependencies models, std::shared
   observations_.push_back(models_.latestOutcome->outcome.observe([this](const auto&, const auto& now) {
     const auto* outcome = std::get_if<MacTrashPurgeOutcome>(&now);
     if (!outcome) return;
-    models_.cleanerViewModel->lookAtTrash(*outcome->result);
-    models_.insightsViewModel->lookAtTrash(*outcome->result);
+    models_.cleanerViewModel->lookAtTrash(*outcome->failed);
+    models_.insightsViewModel->lookAtTrash(*outcome->failed);
     checkFlow_->refreshDiskSnapshot();
   }));
 }

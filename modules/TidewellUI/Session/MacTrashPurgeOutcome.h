@@ -11,20 +11,31 @@ constexpr auto enumNames(MacTrashPurgeRefusal) {
   return caseNames("otherWorkBusy", "alreadyPurging", "nothingToDelete");
 }
 
-/// How deleting from the Trash ended.
+/// How deleting from the Trash ended. It stays until people begin something else, and can be about many
+/// thousands of things: so it names only what wasn't deleted.
 struct MacTrashPurgeOutcome {
   Uuid requestID = {};
   TrashPurgeScope scope = {};
-  /// Never null. Pages draw it often, and it may be about many thousands of things.
-  std::shared_ptr<const TrashPurgeResult> result = std::make_shared<const TrashPurgeResult>();
+  std::int64_t requestedCount = 0;
+  std::int64_t deletedCount = 0;
+  std::int64_t deletedBytes = 0;
+  bool isDeletedBytesLowerBound = false;
+  std::int64_t leftAloneCount = 0;  ///< Gone already, or no longer what was asked for.
+  bool wasStopped = false;
+  /// Never null. Pages draw it often.
+  std::shared_ptr<const std::vector<TrashPurgeFailure>> failed =
+      std::make_shared<const std::vector<TrashPurgeFailure>>();
   /// What was free around it. Either both are known or neither.
   std::optional<std::int64_t> freeBytesBefore = {}, freeBytesAfter = {};
   bool auditWriteFailed = false;  ///< The history has no record of it, though it should.
 
+  /// Without what is known only around the deletion. Belongs off the main thread.
+  static MacTrashPurgeOutcome of(TrashPurgeResult result);
+
   /// By how much the free space grew, if it did while something was deleted.
   std::optional<std::int64_t> freedBytes() const {
     const bool hasGrown = freeBytesBefore && freeBytesAfter && *freeBytesBefore < *freeBytesAfter;
-    if (!hasGrown || result->purged.empty()) return std::nullopt;
+    if (!hasGrown || deletedCount == 0) return std::nullopt;
     return *freeBytesAfter - *freeBytesBefore;
   }
 

@@ -67,8 +67,8 @@ void ManualCleanupModel::resetKeepingLastResults() {
   forgetFindings();
 }
 
-void ManualCleanupModel::lookAtTrash(const TrashPurgeResult& deleted) {
-  remains_.insert(remains_.end(), deleted.failed.begin(), deleted.failed.end());
+void ManualCleanupModel::lookAtTrash(const std::vector<TrashPurgeFailure>& remains) {
+  remains_.insert(remains_.end(), remains.begin(), remains.end());
   lookingAtTrash_.start(
       [before = *moves, remains = remains_] {
         auto now = before->lookedAt(remains);

@@ -32,9 +32,9 @@ class ManualCleanupModel : public Observable, public std::enable_shared_from_thi
 
   /// Says that a move didn't begin.
   void refuse(OutcomeRefusal why);
-  /// Others change the Trash, too: finds out what of all that was moved is still there. `deleted` is what a
-  /// deletion did that has ended just now.
-  void lookAtTrash(const TrashPurgeResult& deleted = {});
+  /// Others change the Trash, too: finds out what of all that was moved is still there. `remains` are what a
+  /// deletion left that has ended just now.
+  void lookAtTrash(const std::vector<TrashPurgeFailure>& remains = {});
   /// Forgets what was found and all that followed from it.
   void reset();
   /// The same, but what was moved can still be put back.

@@ -66,25 +66,6 @@ bool isDeviceBackup(std::string_view category) {
   return category == rawValue(CleanupCategory::deviceBackups);
 }
 
-/// Pages tell how much was deleted, and name only what wasn't. The result stays until the next deletion, and
-/// the names of many thousands of things would keep the memory around them, too.
-TrashPurgeResult withoutNamesOfGone(const TrashPurgeResult& result) {
-  const auto withoutNames = [](const std::vector<TrashItem>& items) {
-    std::vector<TrashItem> nameless(items.size());
-    for (size_t index = 0; index < items.size(); ++index) {
-      nameless[index].sizeBytes = items[index].sizeBytes;
-      nameless[index].isSizeLowerBound = items[index].isSizeLowerBound;
-      nameless[index].excludesBytesCountedElsewhere = items[index].excludesBytesCountedElsewhere;
-    }
-    return nameless;
-  };
-  return {.requested = withoutNames(result.requested),
-          .purged = withoutNames(result.purged),
-          .leftAlone = withoutNames(result.leftAlone),
-          .failed = result.failed,
-          .wasStopped = result.wasStopped};
-}
-
 }  // namespace
 
 void MacTrashModel::refresh(MacTrashMovesOfThisRun moves) {
@@ -218,7 +199,7 @@ MacTrashPurgeOutcome MacTrashModel::run(const MacTrashPurgeRequest& request, con
                                         const std::function<bool()>& isStopRequested,
                                         const std::function<void(std::int64_t)>& report) {
   using enum TrashedItemPurger::SymbolicLinkHandling;
-  MacTrashPurgeOutcome outcome = {.requestID = request.id, .scope = request.scope};
+  MacTrashPurgeOutcome outcome;
   const auto freeBefore = freeBytesAround(request.items);
   dependencies.runGuard.runProtected([&] {
     const auto shouldStop = [&] { return dependencies.runGuard.isStopRequested() || isStopRequested(); };
@@ -231,13 +212,16 @@ MacTrashPurgeOutcome MacTrashModel::run(const MacTrashPurgeRequest& request, con
         CleanupAuditSource::cleanupDashboard};
     const auto note = recorder.note({.purging = request.items, .purgeScope = request.scope});
     recorder.beginPurge(request.items);
-    outcome.result = makeSharedLarge<TrashPurgeResult>(
+    TrashPurgeResult result =
         TrashPurgeRun{purger, shouldStop, [&](std::int64_t done, std::int64_t) { report(done); }}.run(
-            request.items));
-    const auto record = recorder.recordPurge(*outcome.result, request.scope);
+            request.items);
+    const auto record = recorder.recordPurge(result, request.scope);
     recorder.settle(note, record);
+    outcome = MacTrashPurgeOutcome::of(std::move(result));
     outcome.auditWriteFailed = record && !record->persistedEntries;
   });
+  outcome.requestID = request.id;
+  outcome.scope = request.scope;
   const auto freeAfter = freeBytesAround(request.items);
   if (freeBefore && freeAfter) {
     outcome.freeBytesBefore = freeBefore;
@@ -248,7 +232,6 @@ MacTrashPurgeOutcome MacTrashModel::run(const MacTrashPurgeRequest& request, con
 
 void MacTrashModel::finish(MacTrashPurgeOutcome outcome) {
   stopFlag_ = nullptr;
-  outcome.result = makeSharedLarge<TrashPurgeResult>(withoutNamesOfGone(*outcome.result));
   purge = std::nullopt;
   dependencies_.latestOutcome->end(std::move(outcome));
   for (Published<MacTrashSizeState>* size : {&movedByYou, &wholeTrash}) *size = {};  // It's another one now.

@@ -7,16 +7,16 @@
 
 namespace {
 
-std::string deletedText(const TrashPurgeResult& result, const TidewellCopy& copy) {
-  const std::int64_t count = std::ssize(result.purged);
-  if (result.purgedBytes() == 0 && result.isPurgedBytesLowerBound())
+std::string deletedText(const MacTrashPurgeOutcome& outcome, const TidewellCopy& copy) {
+  const std::int64_t count = outcome.deletedCount;
+  if (outcome.deletedBytes == 0 && outcome.isDeletedBytesLowerBound)
     return copy.text("{}개를 지웠어요", {"Deleted {} item", "Deleted {} items"}, count);
-  const std::string size = inlineSizeText(result.purgedBytes(), result.isPurgedBytesLowerBound(), copy);
-  if (result.wasStopped && result.requested.size() == 1)
+  const std::string size = inlineSizeText(outcome.deletedBytes, outcome.isDeletedBytesLowerBound, copy);
+  if (outcome.wasStopped && outcome.requestedCount == 1)
     return copy.text("1개 가운데 {}개, {}를 지웠어요", "Deleted {} of 1 item, {}", count, size);
-  if (result.wasStopped)
+  if (outcome.wasStopped)
     return copy.text("{1}개 가운데 {0}개, {2}를 지웠어요", "Deleted {} of {} items, {}", count,
-                     result.requested.size(), size);
+                     outcome.requestedCount, size);
   return copy.text("{}개, {}를 지웠어요", {"Deleted {} item, {}", "Deleted {} items, {}"}, count, size);
 }
 
@@ -60,24 +60,23 @@ std::vector<TrashPurgeFailure> uninterrupted(const std::vector<TrashPurgeFailure
 }  // namespace
 
 MacTrashResultLines MacTrashResultLines::of(const MacTrashPurgeOutcome& outcome, TidewellCopy copy) {
-  const TrashPurgeResult& result = *outcome.result;
   const auto failures = [&](std::optional<TrashRemovalInterruption> interruption) {
-    return std::ranges::count(result.failed, interruption, &TrashPurgeFailure::interruption);
+    return std::ranges::count(*outcome.failed, interruption, &TrashPurgeFailure::interruption);
   };
 
   MacTrashResultLines lines;
-  if (result.wasStopped) lines.stopped = copy.text("멈췄어요.", "Stopped.");
-  if (!result.purged.empty()) lines.deleted = deletedText(result, copy);
+  if (outcome.wasStopped) lines.stopped = copy.text("멈췄어요.", "Stopped.");
+  if (outcome.deletedCount > 0) lines.deleted = deletedText(outcome, copy);
   if (outcome.freeBytesBefore && outcome.freeBytesAfter)
     lines.freeSpace = freeSpaceText(*outcome.freeBytesBefore, *outcome.freeBytesAfter, copy);
-  if (result.purgedBytes() > 0 || lines.freeSpace)
+  if (outcome.deletedBytes > 0 || lines.freeSpace)
     lines.spaceLimit =
         copy.text("실제로 생긴 공간은 지운 크기보다 작을 수 있어요(APFS 스냅숏, 나눠 쓰는 블록).",
                   "Space actually freed can be less than the size deleted (APFS snapshots, shared blocks).");
-  if (!result.leftAlone.empty()) lines.leftAlone = leftAloneText(std::ssize(result.leftAlone), copy);
+  if (outcome.leftAloneCount > 0) lines.leftAlone = leftAloneText(outcome.leftAloneCount, copy);
   if (const auto count = failures(std::nullopt)) {
     lines.failed = failedText(count, copy);
-    lines.failedItems = leftItemLines(PurgeOutcome::of({.failed = uninterrupted(result.failed)}), copy);
+    lines.failedItems = leftItemLines(PurgeOutcome::of({.failed = uninterrupted(*outcome.failed)}), copy);
   }
   if (const auto count = failures(TrashRemovalInterruption::movedDuringRemoval))
     lines.movedDuringRemoval = movedDuringRemovalText(count, copy);

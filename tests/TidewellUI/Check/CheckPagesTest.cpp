@@ -209,10 +209,9 @@ TEST(MacCheckAfterMoveView, TellsWhatBecameOfTheBatch) {
   dashboard.driver.press("Check again");
 
   const TrashItem item = {.sizeBytes = 2 * gigabyte};
-  MacTrashPurgeOutcome outcome = {
-      .result = std::make_shared<const TrashPurgeResult>(std::vector{item}, std::vector{item}),
-      .freeBytesBefore = 2 * gigabyte,
-      .freeBytesAfter = 4 * gigabyte};
+  MacTrashPurgeOutcome outcome = MacTrashPurgeOutcome::of({.requested = {item}, .purged = {item}});
+  outcome.freeBytesBefore = 2 * gigabyte;
+  outcome.freeBytesAfter = 4 * gigabyte;
   facts.followUp.purgeOutcome = outcome;
   dashboard.show(facts);
   EXPECT_THAT(dashboard.driver.readOut(), HasSubstr("Free space grew by 2 GB"));

@@ -20,12 +20,12 @@ TEST(MacTrashResultLines, TellAllThatHappenedAndNothingElse) {
   MacTrashPurgeOutcome outcome;
   EXPECT_TRUE(MacTrashResultLines::of(outcome, {AppLanguage::english}).lines().empty());
 
-  outcome.result = std::make_shared<const TrashPurgeResult>(
-      TrashPurgeResult{.requested = {small, small, small, small, small},
-                       .purged = {small, small},
-                       .leftAlone = {small},
-                       .failed = {{.item = small, .interruption = TrashRemovalInterruption::stopped}},
-                       .wasStopped = true});
+  outcome = MacTrashPurgeOutcome::of(
+      {.requested = {small, small, small, small, small},
+       .purged = {small, small},
+       .leftAlone = {small},
+       .failed = {{.item = small, .interruption = TrashRemovalInterruption::stopped}},
+       .wasStopped = true});
   outcome.freeBytesBefore = 1 << 30;
   outcome.freeBytesAfter = std::int64_t{3} << 30;
   outcome.auditWriteFailed = true;
@@ -39,11 +39,11 @@ TEST(MacTrashResultLines, TellAllThatHappenedAndNothingElse) {
   EXPECT_EQ(MacTrashResultLines::of(outcome, {AppLanguage::korean}).deleted,
             "5개 가운데 2개, 2MB를 지웠어요");
 
-  outcome = {.result = std::make_shared<const TrashPurgeResult>(TrashPurgeResult{
-                 .requested = {small},
-                 .failed = {{.item = {.url = Path("/trash/photos")}, .cause = ItemCause::noAccess},
-                            {.item = {.url = Path("/trash/notes")}, .isPartlyDeleted = true},
-                            {.interruption = TrashRemovalInterruption::movedDuringRemoval}}})};
+  outcome = MacTrashPurgeOutcome::of(
+      {.requested = {small},
+       .failed = {{.item = {.url = Path("/trash/photos")}, .cause = ItemCause::noAccess},
+                  {.item = {.url = Path("/trash/notes")}, .isPartlyDeleted = true},
+                  {.interruption = TrashRemovalInterruption::movedDuringRemoval}}});
   EXPECT_EQ(
       MacTrashResultLines::of(outcome, {AppLanguage::english}).lines(),
       (std::vector<std::string>{"Couldn't delete 2 items. Some may be partly deleted.",

@@ -82,13 +82,13 @@ TEST_F(TrashModel, NeverTakesALaterItemForTheOneThatHadItsName) {
 
   refresh({mine});
   EXPECT_EQ(model_->movedByYou->itemCount, 0);
-  EXPECT_EQ(purge(*model_->purgeRequest(*MacTrashBatch::of({mine}))).result->leftAlone.size(), 1u);
+  EXPECT_EQ(purge(*model_->purgeRequest(*MacTrashBatch::of({mine}))).leftAloneCount, 1);
   EXPECT_TRUE(FileStatus::of(others));
   EXPECT_FALSE(model_->movedByYouPurgeRequest());
   EXPECT_TRUE(store_.load()->empty()) << "what has gone leaves the ledger";
   EXPECT_TRUE((*model_->list)->thisRunRows.empty()) << "and nobody can put the other one back in its place";
 
-  EXPECT_EQ(purge(*model_->purgeRequest(*MacTrashBatch::of({mine}))).result->leftAlone.size(), 1u);
+  EXPECT_EQ(purge(*model_->purgeRequest(*MacTrashBatch::of({mine}))).leftAloneCount, 1);
   EXPECT_TRUE(FileStatus::of(others));
 }
 
@@ -103,9 +103,9 @@ TEST_F(TrashModel, TellsAnItemFromAnEarlierOneOfThisRunThatHadItsName) {
   EXPECT_EQ(model_->movedByYou->itemCount, 1);
   const auto request = model_->purgeRequest(*MacTrashBatch::of({earlier, later}));
   ASSERT_TRUE(request);
-  const TrashPurgeResult result = *purge(*request).result;
-  EXPECT_EQ(result.purged.size(), 1u);
-  EXPECT_EQ(result.leftAlone.size(), 1u);
+  const MacTrashPurgeOutcome outcome = purge(*request);
+  EXPECT_EQ(outcome.deletedCount, 1);
+  EXPECT_EQ(outcome.leftAloneCount, 1);
 }
 
 TEST_F(TrashModel, KnowsMoreOfThisRunThanTheLedgerHolds) {
@@ -125,7 +125,7 @@ TEST_F(TrashModel, DeletesWhatWasMovedAMomentAgoBeforeItIsMeasured) {
   const auto request = model_->purgeRequest(*MacTrashBatch::of({item}));
   ASSERT_TRUE(request);
   EXPECT_EQ(request->items[0].sizeBytes, 4096);
-  EXPECT_EQ(purge(*request).result->purged.size(), 1u);
+  EXPECT_EQ(purge(*request).deletedCount, 1);
   EXPECT_FALSE(FileStatus::of(*item.destinationURL));
 }
 
@@ -142,7 +142,7 @@ TEST_F(TrashModel, DeletesWhatWasAskedForAndNothingElse) {
   ASSERT_TRUE(request);
   const MacTrashPurgeOutcome outcome = purge(*request);
   EXPECT_EQ(outcome.requestID, request->id);
-  EXPECT_EQ(outcome.result->purged.size(), 1u);
+  EXPECT_EQ(outcome.deletedCount, 1);
   EXPECT_TRUE(outcome.freeBytesBefore);
   EXPECT_FALSE(outcome.auditWriteFailed);
   EXPECT_FALSE(FileStatus::of(*first.destinationURL));
@@ -159,7 +159,7 @@ TEST_F(TrashModel, LeavesAloneWhatSomebodyElseEmptiedMeanwhile) {
   const auto request = model_->wholeTrashPurgeRequest();
   ASSERT_GT(fs::remove_all(item.destinationURL->bytes()), 0u);
   const MacTrashPurgeOutcome outcome = purge(*request);
-  EXPECT_EQ(outcome.result->leftAlone.size(), 1u);
+  EXPECT_EQ(outcome.leftAloneCount, 1);
   EXPECT_EQ(model_->wholeTrash->itemCount, 0) << "no old size stays on the page";
   EXPECT_TRUE(store_.load()->empty());
 }
@@ -176,7 +176,7 @@ TEST_F(TrashModel, RefusesWhatCannotBeStartedNow) {
   model_->startPurge(request);
   EXPECT_EQ(refusal(request), MacTrashPurgeRefusal::alreadyPurging);
   ASSERT_TRUE(MainQueue::runUntil([&] { return !model_->isRunInProgress(); }));
-  EXPECT_EQ(std::get<MacTrashPurgeOutcome>(*latestOutcome_->outcome).result->purged.size(), 1u);
+  EXPECT_EQ(std::get<MacTrashPurgeOutcome>(*latestOutcome_->outcome).deletedCount, 1);
   awaitMeasurement();
 }
 
@@ -184,7 +184,7 @@ TEST_F(TrashModel, AStopBeforeTheFirstItemLeavesNoRecord) {
   refresh({moveToTrash("item")});
   model_->runGuard().requestStop();
   const MacTrashPurgeOutcome outcome = purge(*model_->wholeTrashPurgeRequest());
-  EXPECT_TRUE(outcome.result->wasStopped);
+  EXPECT_TRUE(outcome.wasStopped);
   EXPECT_FALSE(outcome.auditWriteFailed);
   EXPECT_TRUE(history_.loadEntries().empty());
   EXPECT_EQ(model_->wholeTrash->itemCount, 1);
