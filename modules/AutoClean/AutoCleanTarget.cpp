@@ -31,7 +31,7 @@ std::expected<AutoCleanTarget, AutoCleanSkipReason> AutoCleanTarget::of(const Pa
                                                                         const ScanLocation& location,
                                                                         Date staleBefore) {
   using enum AutoCleanSkipReason;
-  if (!tally.isComplete) return std::unexpected(couldNotMeasure);
+  if (!tally.isComplete || !isWritableFolder(folder)) return std::unexpected(couldNotMeasure);
   // Asked last, so that it tells of whatever came in during the look before.
   const auto newest = CleanupFreshnessProbe::probe(folder, CleanupScope({location}).policy());
   const auto identity = FileResourceIdentity::of(folder);

@@ -362,6 +362,23 @@ TEST_F(WorkspaceBuildOutputFinderTest, GivesNoExactSizeOfWhatItCouldNotRead) {
   EXPECT_TRUE(Fork(check).succeeded());
 }
 
+TEST_F(WorkspaceBuildOutputFinderTest, LeavesOutputAloneThatAnotherPersonOwns) {
+  if (getuid() != 0) GTEST_SKIP() << "only root can make other people's folders";
+  constexpr uid_t user = 65534;
+  const Path repo = home.makeFolder("repo"), own = home.makeOutput("repo/build");
+  home.makeOutput("repo/dist");
+  for (const Path& each : {home.path(), repo, own, own / "main.o"})
+    ASSERT_EQ(chown(each.c_str(), user, user), 0);
+  const auto check = [&] {
+    ASSERT_EQ(setuid(user), 0);
+    const AutoCleanSearch found =
+        WorkspaceBuildOutputFinder(std::make_shared<FriendlyGit>()).search({repo}, {}, farFuture);
+    EXPECT_THAT(foundIn(found), ElementsAre(own));
+    EXPECT_THAT(found.skipped, ElementsAre(Pair(couldNotMeasure, 1)));
+  };
+  EXPECT_TRUE(Fork(check).succeeded());
+}
+
 TEST_F(WorkspaceBuildOutputFinderTest, LeavesOutputAloneInWhichSomethingIsMounted) {
   if (!canMountPrivately()) GTEST_SKIP() << "this machine lets tests mount nothing";
   const Path repo = home.makeRepository("repo"), data = home.makeOutput("data");
