@@ -1,14 +1,15 @@
 #include "TidewellUI/Page/SelectAllButton.h"
 
 #include "TidewellUI/Design/TidewellLook.h"
-#include "TidewellUI/Wording/MacCheckTexts.h"
+#include "TidewellUI/Wording/TidewellCopy.h"
 #include "views/Views.h"
 
 View SelectAllButton::body(ViewContext& context) const {
   const auto hasFocus = context.state(false);
   const auto tell = [hasFocus, copy = tidewellCopy(context)](MacCheckRowSelection, MacCheckRowSelection now) {
     // Where the focus is, people hear by themselves what changes.
-    if (!*hasFocus && now != MacCheckRowSelection::some) announce(selectionText(now, copy));
+    if (!*hasFocus && now != MacCheckRowSelection::some)
+      announce(copy.selectionStateText(false, now == MacCheckRowSelection::all));
   };
   return button | shortcut(Shortcut::command('a')) | focused(hasFocus.binding()) | onChange(selection, tell);
 }

@@ -18,6 +18,12 @@ std::string TidewellCopy::clearSelectionTitle() const {
   return text("선택 해제", "Clear");
 }
 
+std::string TidewellCopy::selectionStateText(bool isPartial, bool isAll) const {
+  if (isPartial) return text("일부 항목 선택됨", "Some items selected");
+  if (isAll) return text("모든 항목 선택됨", "All items selected");
+  return text("선택된 항목 없음", "No items selected");
+}
+
 std::string TidewellCopy::selectionSummary(std::int64_t count, std::string_view size,
                                            std::int64_t hidden) const {
   if (hidden < 1) return text("{}개 선택, 모두 {}", "{} selected, {} in total", count, size);

@@ -104,12 +104,6 @@ std::string TidewellCopy::noMatchingCandidatesMessage() const {
               "Adjust filters to review candidates from the current scan results.");
 }
 
-std::string TidewellCopy::selectionStateText(bool isPartial, bool isAll) const {
-  if (isPartial) return text("일부 항목 선택됨", "Some items selected");
-  if (isAll) return text("모든 항목 선택됨", "All items selected");
-  return text("선택된 항목 없음", "No items selected");
-}
-
 std::string TidewellCopy::visibleSelectionStateText(bool isPartial, bool isAll) const {
   if (isPartial) return text("보이는 항목 일부 선택됨", "Some visible items selected");
   if (isAll) return text("보이는 항목 모두 선택됨", "All visible items selected");

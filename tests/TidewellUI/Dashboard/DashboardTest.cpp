@@ -175,6 +175,7 @@ TEST_F(Dashboard, KnowsOnThePageAfterAMoveThatTheTrashWasEmptied) {
   driver_.press("Clean");
   waitFor("No longer in the Trash: 1 of 2");
   EXPECT_TRUE(driver_.has("88 KB, Moved to Trash"));
+  EXPECT_EQ(driver_.tooltip("Undo"), "Restores the moved item.") << "and leaves nothing there";
 
   driver_.press("Trash");
   driver_.press("Clean");

@@ -128,6 +128,8 @@ TEST(SelectAllHead, OffersWhatItsSelectionLacks) {
   EXPECT_EQ(driver.find("Deselect All").value, "All selected");
   driver.key("Ctrl+A");
   EXPECT_EQ(presses, 1);
+  driver.show(head(MacCheckRowSelection::none));
+  EXPECT_THAT(driver.announced(), testing::ElementsAre("All items selected", "No items selected"));
 }
 
 TEST(MoveFooter, AsksWithDeleteWhileSomethingIsChosen) {
