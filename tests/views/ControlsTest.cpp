@@ -121,20 +121,22 @@ TEST(Focus, ComesWithAClickAndIsSeenWithTheNextKey) {
 
 TEST(Focus, FindsBackToWhatLedToAnotherPage) {
   bool isOpen = false;
+  const char* logs = "Logs, 3 GB";
   const auto page = [&] {
     const auto leads = [](const char* name) { return button(name, [] {}); };
     const View details = group(leads("Back"), leads("Item"));
-    const View rows = group(leads("Caches"), leads("Logs"), leads("Trash"));
+    const View rows = group(leads("Caches, 2 GB"), leads(logs), leads("Trash"));
     return vstack({}, leads("Sections"), vstack({}, isOpen ? details : rows) | id(isOpen));
   };
   ViewDriver driver(page(), {200, 200});
-  driver.press("Logs");
+  driver.press("Logs, 3 GB");
   isOpen = true;
   driver.show(page());
   EXPECT_EQ(driver.focused(), "Back");
   isOpen = false;
+  logs = "Logs, 1 GB";
   driver.show(page());
-  EXPECT_EQ(driver.focused(), "Logs");
+  EXPECT_EQ(driver.focused(), "Logs, 1 GB") << "though some were moved there";
 }
 
 TEST(Focus, GoesOnToItsHeirRatherThanToANeighbour) {

@@ -102,14 +102,28 @@ std::string nameOf(Node& control) {
   return joinedLabels(semanticsOf(control));
 }
 
-Node* onlyOneNamed(const std::string& name, const std::vector<Node*>& controls) {
+/// What a control says first. Behind that stand sizes and numbers, which change.
+std::string titleIn(const std::string& name) {
+  return name.substr(0, name.find(", "));
+}
+
+template <class Matches>
+Node* onlyOne(const std::vector<Node*>& controls, Matches matches) {
   Node* found = nullptr;
   for (Node* control : controls) {
-    if (!isUsable(control) || nameOf(*control) != name) continue;
+    if (!isUsable(control) || !matches(nameOf(*control))) continue;
     if (found) return nullptr;
     found = control;
   }
   return found;
+}
+
+Node* onlyOneNamed(const std::string& name, const std::vector<Node*>& controls) {
+  return onlyOne(controls, [&](const std::string& other) { return other == name; });
+}
+
+Node* onlyOneTitled(const std::string& title, const std::vector<Node*>& controls) {
+  return onlyOne(controls, [&](const std::string& name) { return titleIn(name) == title; });
 }
 
 bool pressFirst(Node& node) {
@@ -307,7 +321,9 @@ Node* Interaction::beginningOf(Node& panel) const {
 /// The control from which people went to the page that has gone now.
 Node* Interaction::returnedOf(Place& place, const std::vector<Node*>& controls) {
   for (auto left = place.left.end(); left != place.left.begin();) {
-    Node* control = onlyOneNamed(*--left, controls);
+    const std::string& name = *--left;
+    Node* control = onlyOneNamed(name, controls);
+    if (!control) control = onlyOneTitled(titleIn(name), controls);
     if (!control) continue;
     place.left.erase(left, place.left.end());
     return control;
