@@ -7,6 +7,7 @@
 #include "TidewellUI/Animals/MacNowSprites.h"
 #include "TidewellUI/Design/MacNightSkyStarsView.h"
 #include "TidewellUI/Design/StoredChoice.h"
+#include "TidewellUI/Design/TidewellTextScale.h"
 #include "TidewellUI/Page/MacCleanSpeechBubble.h"
 #include "TidewellUI/Wording/MacCheckTexts.h"
 #include "views/Views.h"
@@ -70,12 +71,12 @@ View MacCleanStageView::body(ViewContext& context) const {
   const auto [pose, companionPose] = posesOf(stage);
   const bool isHopping = stage == MacCleanStage::checking && !context[Environment::reducesMotion];
 
+  const double leastForWords = scaledFontSize(200, context);
   const auto scene = [&](const View& other) {
     return hstack({.alignment = Alignment::bottom, .spacing = 10},
                   MacCleanStageSprite{mainAnimal, pose, false, isHopping ? 5.0 : 0.0},
                   when(stageLine(stage, copy),
-                       [](const std::string& line) {
-                         constexpr double leastForWords = 200;
+                       [&](const std::string& line) {
                          return MacCleanSpeechBubble{line} | padding({.bottom = 52})
                                 | frame({.idealWidth = leastForWords}) | layoutPriority(1);
                        }),
