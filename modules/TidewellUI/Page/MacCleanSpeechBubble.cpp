@@ -8,12 +8,11 @@
 
 namespace {
 
-constexpr double widest = 346;
-
 /// As wide as its words, and never wider than is good to read.
-View readable(View bubble) {
+View readable(View bubble, const ViewContext& context) {
+  const double widest = scaledFontSize(346, context);
   return offering(
-      [](const ProposedSize& proposal, const LayoutChild&) {
+      [widest](const ProposedSize& proposal, const LayoutChild&) {
         return ProposedSize{std::min(proposal.width.value_or(widest), widest), proposal.height};
       },
       std::move(bubble));
@@ -27,7 +26,8 @@ View MacCleanSpeechBubble::body(ViewContext& context) const {
   const View tail = rectangle().filled(palette.groupedBackground) | frame({.width = 14, .height = 14})
                     | rotated(45) | offset(-5, -10);
   return readable(::text(text) | tidewellFont({16, Weight::semibold}) | foreground(palette.ink)
-                  | idealHeight() | padding({.horizontal = 16, .vertical = 11})
-                  | background(roundedRectangle(18).filled(palette.groupedBackground))
-                  | background(tail, Alignment::bottomLeading));
+                      | idealHeight() | padding({.horizontal = 16, .vertical = 11})
+                      | background(roundedRectangle(18).filled(palette.groupedBackground))
+                      | background(tail, Alignment::bottomLeading),
+                  context);
 }
