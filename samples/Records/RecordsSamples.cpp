@@ -125,7 +125,7 @@ std::vector<Sample> recordsSamples() {
   changed.back().affectedBytes = 0;
   for (CleanupAuditEntry& entry : old) entry.chainLink = std::nullopt;
   const auto full = CleanupAuditChainLink::rechain({CleanupAuditStore::defaultLimit, history.back()});
-  const std::chrono::year_month before = std::chrono::year(2026) / 4;
+  const std::chrono::year_month before = std::chrono::year(2026) / 3;
   return {sample("Records", {.history = history, .skippedItems = skipped}, {1000, 1100}),
           sample("Records, small", {.history = history, .skippedItems = skipped}),
           sample("Records, changed by somebody", {.history = changed}, {1000, 1100}),
