@@ -73,6 +73,7 @@ RestoreOutcome RestoreOutcome::of(const RestoreResult& result, const std::vector
                 [](const FailedRestoreItem& item) { return item.cleanedItem.candidate.displayName; }),
       remadeCount};
   outcome.requestedCount = std::ssize(requested) - remadeCount;
+  if (std::ranges::any_of(requested, &CleanedItem::isPartlyDeleted)) outcome.leftBytes = std::nullopt;
   if (remadeCount > 0 && outcome.requestedCount == 0) outcome.kind = OutcomeKind::nothing;
   return outcome;
 }
@@ -84,7 +85,8 @@ RestoreOutcome RestoreOutcome::joined(const RestoreOutcome& other) const {
   sum.doneBytes = saturatingSum(doneBytes, other.doneBytes);
   sum.isDoneBytesLowerBound |= other.isDoneBytesLowerBound;
   sum.leftCount += other.leftCount;
-  sum.leftBytes = saturatingSum(leftBytes, other.leftBytes);
+  sum.leftBytes = leftBytes && other.leftBytes ? std::optional(saturatingSum(*leftBytes, *other.leftBytes))
+                                               : std::nullopt;
   sum.failedCount += other.failedCount;
   sum.remadeCount += other.remadeCount;
   for (const LeftItem& item : other.firstLeft)

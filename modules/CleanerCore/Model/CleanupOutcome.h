@@ -43,7 +43,7 @@ struct CleanupOutcome {
 
   // What stayed where it was: because it failed, or because a stop came first.
   std::int64_t leftCount = 0;
-  std::int64_t leftBytes = 0;
+  std::optional<std::int64_t> leftBytes = 0;  ///< Unknown where a deletion has taken a part of something.
   std::int64_t failedCount = 0;
   std::vector<LeftItem> firstLeft = {};  ///< Of those that failed.
   /// What kept all the rest from being done, too.

@@ -181,7 +181,9 @@ View MacTrashScreen::size(const MacTrashSizeState& measured, TrashPurgeScope sco
   return hstack({.spacing = 12},
                 when(scope == TrashPurgeScope::itemsMovedFromApp,
                      [&] { return word(copy.itemCountText(measured.itemCount)); }),
-                text(bytes) | tidewellFont({14}) | equalWidthDigits() | foreground(palette.ink));
+                when(!bytes.empty(), [&] {
+                  return text(bytes) | tidewellFont({14}) | equalWidthDigits() | foreground(palette.ink);
+                }));
 }
 
 std::vector<std::string> MacTrashScreen::movedByYouNotes() const {

@@ -96,6 +96,11 @@ std::string recordFailureNotice(const TidewellCopy& copy) {
   return copy.text("방금 한 일을 기록에 남기지 못했어요.", "Couldn't save a record of what was just done.");
 }
 
+std::string restoredCountText(const RestoreOutcome& outcome, const TidewellCopy& copy) {
+  return copy.text("{}개 복원됨, {}개 실패", "{} restored, {} failed", outcome.doneCount,
+                   outcome.failedCount);
+}
+
 void append(Lines& lines, Lines more) {
   lines.insert(lines.end(), std::make_move_iterator(more.begin()), std::make_move_iterator(more.end()));
 }
@@ -135,10 +140,12 @@ Lines outcomeLines(const RestoreOutcome& outcome, const TidewellCopy& copy) {
   Lines lines;
   if (outcome.kind == cancelled) lines.push_back(copy.text("멈췄어요.", "Stopped."));
   if (outcome.kind != done && outcome.doneCount > 0) {
-    lines.push_back(copy.text("{1}개 가운데 {0}개를 되돌렸어요. 휴지통에 남은 것: {2}개, {3}",
-                              "Put back {} of {} items. Still in the Trash: {} ({})", outcome.doneCount,
-                              outcome.requestedCount, outcome.leftCount,
-                              formattedByteCount(outcome.leftBytes, copy)));
+    lines.push_back(outcome.leftBytes
+                        ? copy.text("{1}개 가운데 {0}개를 되돌렸어요. 휴지통에 남은 것: {2}개, {3}",
+                                    "Put back {} of {} items. Still in the Trash: {} ({})", outcome.doneCount,
+                                    outcome.requestedCount, outcome.leftCount,
+                                    formattedByteCount(*outcome.leftBytes, copy))
+                        : restoredCountText(outcome, copy));
   } else if (outcome.kind != done) {
     lines.push_back(copy.text("되돌린 것이 없어요.", "Nothing was put back."));
   }
@@ -157,8 +164,7 @@ Lines outcomeLines(const RestoreOutcome& outcome, const TidewellCopy& copy) {
 Lines restoreResultLines(const RestoreOutcome& outcome, const TidewellCopy& copy) {
   Lines lines;
   if (outcome.kind == cancelled) lines.push_back(copy.text("멈췄어요.", "Stopped."));
-  lines.push_back(
-      copy.text("{}개 복원됨, {}개 실패", "{} restored, {} failed", outcome.doneCount, outcome.failedCount));
+  lines.push_back(restoredCountText(outcome, copy));
   append(lines, leftItemLines(outcome, copy));
   if (outcome.auditWriteFailed) lines.push_back(recordFailureNotice(copy));
   return lines;

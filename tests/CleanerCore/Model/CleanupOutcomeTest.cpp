@@ -66,6 +66,13 @@ TEST(RestoreOutcome, CountsOnlyWhatSomebodyMissesInItsPlace) {
   EXPECT_EQ(outcome.failedCount, 2);
   EXPECT_EQ(outcome.remadeCount, 1);
 
+  CleanedItem rest = moved("rest");
+  rest.isPartlyDeleted = true;
+  EXPECT_EQ(
+      outcome.joined(RestoreOutcome::of({.failedItems = {{rest, "", ItemCause::other}}}, {rest})).leftBytes,
+      std::nullopt)
+      << "nobody has measured what a deletion left";
+
   const RestoreResult remade = {.failedItems = {{moved("remade"), "", ItemCause::nameTaken}}};
   EXPECT_EQ(RestoreOutcome::of(remade, {moved("remade")}).kind, OutcomeKind::nothing);
 }
