@@ -4,6 +4,7 @@
 
 #include "CleanerCore/Safety/SafePathPolicy.h"
 #include "CleanerCore/Trash/TrashLook.h"
+#include "foundation/FileStatus.h"
 #include "foundation/Parallel.h"
 #include "foundation/Task.h"
 #include "foundation/Trash.h"
@@ -45,6 +46,14 @@ std::expected<HeldItem, CleaningError> takeHoldOf(const TrashItem& item) {
   return *std::move(held);
 }
 
+/// Why it couldn't go back. Others may have deleted it, changed it or put it back since it was looked at.
+std::expected<void, ItemReason> afterFailure(const TrashItem& item, ItemReason reason) {
+  const TrashedState state = TrashLook().at(item);
+  if (state == TrashedState::back) return {};
+  const auto error = objection(state, item);
+  return std::unexpected(error ? error->reason() : std::move(reason));
+}
+
 /// Removes the notes of what has left the Trash while others are still on their way, and has done so when it
 /// goes. Some disks make every removal wait, so that this can take longer than all the rest.
 class NoteRemoval {
@@ -74,7 +83,11 @@ class NoteRemoval {
 std::expected<HeldPlace, CleaningError> findPlace(const Path& original, const SafePathPolicy& safePaths,
                                                   const CleanupEligibilityPolicy& eligibilityPolicy) {
   if (!folderExists(original.parent())) return refusal(CleaningError::folderMissing, original.parent());
-  if (!eligibilityPolicy.allowsRestore(original)) return refusal(CleaningError::pathNotAllowed, original);
+  if (!eligibilityPolicy.allowsRestore(original)) {
+    const auto folder = FileStatus::of(original.parent());
+    const bool isReplaced = !folder || !folder->isFolder();  // By a link, for one.
+    return refusal(isReplaced ? CleaningError::folderMissing : CleaningError::pathNotAllowed, original);
+  }
   return safePaths.validateRestoreDestination(original);
 }
 
@@ -92,15 +105,11 @@ std::expected<void, ItemReason> restoreItem(const CleanedItem& item, TrashLook& 
   const auto place = findPlace(original, safePaths, eligibilityPolicy);
   if (!place) return refused(place.error());
   const auto held = takeHoldOf(inTrash);
-  if (!held) return refused(held.error());
+  if (!held) return afterFailure(inTrash, held.error().reason());
   const auto moved = Trash(inTrash.url.parent()).moveOut(*held, *place);
-  if (moved) {
-    notes.add(inTrash.url);
-    return {};
-  }
-  if (moved.error().code == EEXIST) return refused({CleaningError::restoreDestinationExists, original});
-  if (moved.error().code == ESTALE) return refused({CleaningError::restoreSourceChanged, inTrash.url});
-  return std::unexpected(ItemReason::of(moved.error()));
+  if (!moved) return afterFailure(inTrash, ItemReason::of(moved.error()));
+  notes.add(inTrash.url);
+  return {};
 }
 
 }  // namespace

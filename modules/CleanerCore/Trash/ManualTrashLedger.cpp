@@ -27,7 +27,6 @@ ManualTrashLedgerEntry ManualTrashLedgerEntry::withRemainingIdentity(
 
 Json ManualTrashLedgerEntry::toJson() const {
   Json json = recordToJson(*this);
-  if (!isBeingPurged) json.object()->erase("isBeingPurged");
   if (!isPartlyDeleted) json.object()->erase("isPartlyDeleted");
   return json;
 }
@@ -78,13 +77,6 @@ ManualTrashLedger::Entries ManualTrashLedger::removing(const std::vector<TrashIt
   const auto keys = keysOf(gone);
   std::erase_if(ledger,
                 [&](const ManualTrashLedgerEntry& entry) { return keys.contains(entry.trashItem().key()); });
-  return ledger;
-}
-
-ManualTrashLedger::Entries ManualTrashLedger::beginningPurge(const std::vector<TrashItem>& items,
-                                                             Entries ledger) {
-  const auto keys = keysOf(items);
-  for (ManualTrashLedgerEntry& entry : ledger) entry.isBeingPurged = keys.contains(entry.trashItem().key());
   return ledger;
 }
 

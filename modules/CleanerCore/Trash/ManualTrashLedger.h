@@ -14,8 +14,6 @@ struct ManualTrashLedgerEntry {
   std::int64_t sizeBytes = 0;
   bool isSizeLowerBound = false;
   Date movedAt = {};
-  /// A purge has begun, which may have been cut off: what lies there now may be only a part of the item.
-  bool isBeingPurged = false;
   bool isPartlyDeleted = false;  ///< It's what a purge left that was stopped or failed.
 
   /// The entry after a part of the item was deleted.
@@ -29,10 +27,9 @@ struct ManualTrashLedgerEntry {
                         field("originalPath", &T::originalPath), field("trashPath", &T::trashPath),
                         field("identity", &T::identity), field("sizeBytes", &T::sizeBytes),
                         field("isSizeLowerBound", &T::isSizeLowerBound), field("movedAt", &T::movedAt),
-                        fieldOrDefault("isBeingPurged", &T::isBeingPurged),
                         fieldOrDefault("isPartlyDeleted", &T::isPartlyDeleted));
   }
-  /// Leaves out those of the last two flags that aren't set.
+  /// Leaves out the last flag unless it's set.
   Json toJson() const;
   bool operator==(const ManualTrashLedgerEntry&) const = default;
 };
@@ -54,8 +51,6 @@ struct ManualTrashLedger {
   static Entries appending(Entries added, Entries ledger);
   /// Without the entries of these items.
   static Entries removing(const std::vector<TrashItem>& gone, Entries ledger);
-  /// Notes that these items, and no others, are being purged.
-  static Entries beginningPurge(const std::vector<TrashItem>& items, Entries ledger);
   /// With what is left of the items that couldn't be deleted, or not all of them.
   static Entries replacingRemains(const std::vector<TrashPurgeFailure>& failures, Entries ledger);
 };

@@ -33,18 +33,10 @@ bool ManualTrashLedgerRecorder::forget(const std::vector<TrashItem>& gone) const
       "forget");
 }
 
-void ManualTrashLedgerRecorder::beginPurge(const std::vector<TrashItem>& items) const {
-  isWritten(
-      store_.update([&](auto ledger) { return ManualTrashLedger::beginningPurge(items, std::move(ledger)); }),
-      "begin purge");
-}
-
 bool ManualTrashLedgerRecorder::settlePurge(const TrashPurgeResult& result) const {
   return isWritten(store_.update([&](auto ledger) {
-    for (const auto& gone : {result.purged, result.leftAlone})
-      ledger = ManualTrashLedger::removing(gone, std::move(ledger));
-    ledger = ManualTrashLedger::replacingRemains(result.failed, std::move(ledger));
-    return ManualTrashLedger::beginningPurge({}, std::move(ledger));
+    return ManualTrashLedger::replacingRemains(result.failed,
+                                               ManualTrashLedger::removing(result.purged, std::move(ledger)));
   }),
                    "purge");
 }

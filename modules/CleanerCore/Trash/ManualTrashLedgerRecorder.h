@@ -13,10 +13,8 @@ class ManualTrashLedgerRecorder {
   bool recordMoves(const CleanResult& result, CleanupAuditSource source, Date movedAt) const;
   /// These items have left the Trash.
   bool forget(const std::vector<TrashItem>& gone) const;
-  /// A purge of these items begins.
-  void beginPurge(const std::vector<TrashItem>& items) const;
-  /// The purge has ended. What was deleted, and what is no longer the item that was moved, is forgotten; what
-  /// is left of an item is known from now on as it is.
+  /// The purge has ended. What was deleted is forgotten; what is left of an item is known from now on as it
+  /// is.
   bool settlePurge(const TrashPurgeResult& result) const;
 
   /// A power cut can take the place out of the notes of what was moved in the moments before. The ledger

@@ -1,6 +1,5 @@
 #include "CleanerCore/Trash/ManualTrashLedgerStore.h"
 
-#include "CleanerCore/Trash/TrashLook.h"
 #include "foundation/FileLock.h"
 #include "foundation/HostFolders.h"
 #include "foundation/RecordFile.h"
@@ -49,12 +48,6 @@ std::optional<ManualTrashLedgerStore> ManualTrashLedgerStore::standard() {
 ManualTrashLedgerLoad ManualTrashLedgerStore::load() const {
   auto stored = loadRecord<LedgerFile>(file());
   if (!stored || stored->schemaVersion > currentSchemaVersion) return std::nullopt;
-  // What a purge that was cut off has changed, it has perhaps deleted in part.
-  TrashLook look;
-  for (ManualTrashLedgerEntry& entry : stored->entries)
-    if (entry.isBeingPurged && look.at(entry.trashItem()) == TrashedState::changed)
-      if (const auto rest = FileResourceIdentity::of(Path(entry.trashPath)))
-        entry = entry.withRemainingIdentity(*rest);
   return std::move(stored->entries);
 }
 

@@ -1,7 +1,9 @@
 #include "CleanerCore/Trash/ManualTrashWorkRecorder.h"
 
 #include <algorithm>
+#include <chrono>
 #include <fmt/format.h>
+#include <mutex>
 #include <set>
 
 #include "CleanerCore/Trash/SpareRoom.h"
@@ -23,6 +25,10 @@ void ManualTrashWorkRecorder::settle(const std::optional<TrashWorkNote>& note,
 }
 
 void ManualTrashWorkRecorder::settleUnfinished() const {
+  // Whoever comes second reads the ledger and the history next, and needs what the first one records there.
+  // A disk that never answers can keep the first one for ever.
+  static std::timed_mutex& settling = *new std::timed_mutex;
+  const std::unique_lock lock(settling, std::chrono::seconds(5));
   for (const TrashWorkNote& note : TrashWorkNote::leftovers(ownFolder())) {
     const auto work = note.work();
     if (!work || ManualTrashWorkRecorder{auditStore, trashLedger, work->source, work->id}.record(*work))
@@ -74,10 +80,6 @@ ManualTrashAuditWrite ManualTrashWorkRecorder::recordRestore(const RestoreResult
       gone.push_back({.url = item.destinationURL->standardized(), .identity = *item.restoreSourceIdentity});
   const bool isInLedger = !trashLedger || trashLedger->forget(gone);
   return appendAudit(CleanupAuditEntry::of(result, requested, source, date), isInLedger);
-}
-
-void ManualTrashWorkRecorder::beginPurge(const std::vector<TrashItem>& items) const {
-  if (trashLedger) trashLedger->beginPurge(items);
 }
 
 std::optional<ManualTrashAuditWrite> ManualTrashWorkRecorder::recordPurge(const TrashPurgeResult& result,

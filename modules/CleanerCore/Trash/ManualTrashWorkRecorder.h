@@ -41,9 +41,6 @@ struct ManualTrashWorkRecorder {
   ManualTrashAuditWrite recordRestore(const RestoreResult& result, const std::vector<CleanedItem>& requested,
                                       Date date = Date::now()) const;
 
-  /// To be called before a purge: when the program is killed on the way, what is left of an item can still be
-  /// told from others, and deleted.
-  void beginPurge(const std::vector<TrashItem>& items) const;
   /// Nothing when the purge was stopped before its first item.
   std::optional<ManualTrashAuditWrite> recordPurge(const TrashPurgeResult& result, TrashPurgeScope scope,
                                                    Date date = Date::now()) const;

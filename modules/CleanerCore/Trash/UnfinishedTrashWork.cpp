@@ -1,6 +1,7 @@
 #include "CleanerCore/Trash/UnfinishedTrashWork.h"
 
 #include <algorithm>
+#include <ranges>
 #include <set>
 #include <unordered_map>
 
@@ -47,7 +48,8 @@ std::vector<CleanedItem> itemsIn(const Path& folder, const CandidatesByFileNumbe
   return items;
 }
 
-constexpr std::string_view noteBeginning = "unfinished-work-";
+/// Earlier versions had only one note, of that name.
+constexpr std::string_view noteBeginning = "unfinished-work";
 
 /// Between being written and being locked, a note looks like one that somebody has left.
 std::expected<FileLock, FileError> lockNotes(const Path& folder) {
@@ -82,11 +84,16 @@ RestoreResult UnfinishedTrashWork::restored() const {
 TrashPurgeResult UnfinishedTrashWork::purged() const {
   TrashLook look;
   TrashPurgeResult result = {.requested = purging};
-  for (const TrashItem& item : purging) {
-    const TrashedState state = look.at(item);
-    if (state == TrashedState::gone) {
+  std::vector<TrashedState> states;
+  for (const TrashItem& item : purging) states.push_back(look.at(item));
+  // They go one after the other. What it hadn't come to was changed by somebody else, who may still want it.
+  const auto lastGone = std::ranges::find(states | std::views::reverse, TrashedState::gone);
+  const auto reached = static_cast<size_t>(states.rend() - lastGone);
+  for (size_t index = 0; index < purging.size(); ++index) {
+    const TrashItem& item = purging[index];
+    if (states[index] == TrashedState::gone) {
       result.purged.push_back(item);
-    } else if (state == TrashedState::changed) {
+    } else if (states[index] == TrashedState::changed && index <= reached) {
       result.failed.push_back({.item = item,
                                .reason = "stopped during removal",
                                .remainingIdentity = FileResourceIdentity::of(item.url),
@@ -102,7 +109,7 @@ std::optional<TrashWorkNote> TrashWorkNote::write(const UnfinishedTrashWork& wor
   const auto text = toJson(work).write();
   if (!text || !files::makeFolders(folder)) return std::nullopt;
   const auto others = lockNotes(folder);
-  const Path file = folder / (std::string(noteBeginning) + work.id.text() + ".json");
+  const Path file = folder / (std::string(noteBeginning) + "-" + work.id.text() + ".json");
   if (!others || !files::write(file, *text)) return std::nullopt;
   auto lock = FileLock::take(file, 0);
   return lock ? std::optional(TrashWorkNote(file, *std::move(lock))) : std::nullopt;

@@ -80,9 +80,10 @@ void ManualCleanupModel::lookAtTrash(const std::vector<TrashPurgeFailure>& remai
         remains_.clear();
         if (now == before) return;
         moves = std::move(now);
-        // That a restore left something in the Trash is no longer true.
+        // That an undo left something in the Trash is no longer true. What else it said stays.
         const bool hasLess = (*moves)->latest()->items.size() < before->latest()->items.size();
         LatestOutcome& latest = *shared_.latestOutcome;
-        if (hasLess && std::holds_alternative<RestoreOutcome>(*latest.outcome)) latest.clear();
+        if (undoLeftThings_ && hasLess && std::holds_alternative<RestoreOutcome>(*latest.outcome))
+          latest.clear();
       });
 }

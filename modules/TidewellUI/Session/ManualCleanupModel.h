@@ -93,6 +93,8 @@ class ManualCleanupModel : public Observable, public std::enable_shared_from_thi
     const auto self = model.lock();
     if (!self) co_return;
     self->shared_.history->take(outcome.record);
+    const auto* undo = std::get_if<RestoreOutcome>(&outcome.outcome);
+    self->undoLeftThings_ = undo && undo->leftCount + undo->remadeCount > 0;
     self->shared_.latestOutcome->end(std::move(outcome.outcome));
     if (self->runNumber_ == number) apply(std::move(outcome));
   }
@@ -100,6 +102,7 @@ class ManualCleanupModel : public Observable, public std::enable_shared_from_thi
   Task run_;
   std::int64_t runNumber_ = 0;  ///< Of the run whose result counts.
   std::optional<Message> seenError_;
+  bool undoLeftThings_ = false;             ///< In the Trash, as people read of the latest undo from here.
   std::vector<TrashPurgeFailure> remains_;  ///< What deletions left, until `moves` know it.
   LatestWork lookingAtTrash_{TaskPriority::utility};
 };

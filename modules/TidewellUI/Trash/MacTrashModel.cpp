@@ -211,7 +211,6 @@ MacTrashPurgeOutcome MacTrashModel::run(const MacTrashPurgeRequest& request, con
         }),
         CleanupAuditSource::cleanupDashboard};
     const auto note = recorder.note({.purging = request.items, .purgeScope = request.scope});
-    recorder.beginPurge(request.items);
     TrashPurgeResult result =
         TrashPurgeRun{purger, shouldStop, [&](std::int64_t done, std::int64_t) { report(done); }}.run(
             request.items);

@@ -1,5 +1,6 @@
 #include <fcntl.h>
 #include <filesystem>
+#include <future>
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 #include <sys/mount.h>
@@ -139,15 +140,16 @@ TEST_F(ManualTrashLedgerTest, KnowsWhatIsLeftAfterAPurgeThatWasKilled) {
     const auto recorder = this->recorder();
     std::vector<TrashItem> items;
     for (const ManualTrashLedgerEntry& entry : ledger()) items.push_back(entry.trashItem());
-    recorder.beginPurge(items);
+    const auto note = recorder.note({.purging = items});
     const TrashPurgeRun run = {TrashedItemPurger(TrashedItemPurger::SymbolicLinkHandling::refuse),
                                [] { return false; }, [](std::int64_t, std::int64_t) {}};
-    recorder.recordPurge(run.run(items), TrashPurgeScope::itemsMovedFromApp);
+    recorder.settle(note, recorder.recordPurge(run.run(items), TrashPurgeScope::itemsMovedFromApp));
   };
   prepare();
   EXPECT_TRUE(Fork([&] {
                 takeAwayCall(SYS_fsync, 0);  // Waiting for the disk would take most of the time.
                 killAtEveryMoment(purge, [&] {
+                  recorder().settleUnfinished();
                   for (const ManualTrashLedgerEntry& entry : ledger()) {
                     const Path item(entry.trashPath);
                     const bool isWhole = item.name() == "log" || itemExists(item / "sub/c");
@@ -159,6 +161,34 @@ TEST_F(ManualTrashLedgerTest, KnowsWhatIsLeftAfterAPurgeThatWasKilled) {
                   prepare();
                 });
               }).succeeded());
+}
+
+TEST_F(ManualTrashLedgerTest, TakesNothingForTheRestOfADeletionThatOthersHaveWrittenTo) {
+  std::vector<Path> folders;
+  for (const char* name : {"a", "b", "c"})
+    folders.push_back(home_.write("Library/Caches/" + std::string(name) + "/file").parent());
+  moveToTrash(folders);
+  UnfinishedTrashWork work;
+  for (const ManualTrashLedgerEntry& entry : ledger()) work.purging.push_back(entry.trashItem());
+  std::ranges::sort(work.purging, {}, &TrashItem::url);
+  home_.write(".local/share/Tidewell/unfinished-work.json", toJson(work).write().value());  // As it once was.
+  const Path trash = Trash::ofHome().folder();
+  fs::remove_all((trash / "a").bytes());
+  fs::remove((trash / "b/file").bytes());
+  home_.write(".local/share/Trash/files/c/letter");
+
+  const auto settle = [&] {
+    recorder().settleUnfinished();
+    return ledger();
+  };
+  auto other = std::async(std::launch::async, settle);
+  for (const auto& entries : {settle(), other.get()}) {
+    ASSERT_THAT(entries, SizeIs(2)) << "whoever comes second waits for the first";
+    for (const ManualTrashLedgerEntry& entry : entries)
+      EXPECT_EQ(TrashLook().at(entry.trashItem()),
+                entry.trashPath.ends_with("b") ? TrashedState::partlyDeleted : TrashedState::changed);
+  }
+  EXPECT_FALSE(itemExists(store_.directory / "unfinished-work.json"));
 }
 
 TEST_F(ManualTrashLedgerTest, AgreesWithHistoryAndTrashWheneverTheProgramIsKilled) {
@@ -182,7 +212,6 @@ TEST_F(ManualTrashLedgerTest, AgreesWithHistoryAndTrashWheneverTheProgramIsKille
     std::vector<TrashItem> items;
     for (const ManualTrashLedgerEntry& entry : ledger()) items.push_back(entry.trashItem());
     const auto note = recorder.note({.purging = items});
-    recorder.beginPurge(items);
     const TrashPurgeRun run = {TrashedItemPurger(TrashedItemPurger::SymbolicLinkHandling::refuse),
                                [] { return false; }, [](std::int64_t, std::int64_t) {}};
     recorder.settle(note, recorder.recordPurge(run.run(items), TrashPurgeScope::itemsMovedFromApp));

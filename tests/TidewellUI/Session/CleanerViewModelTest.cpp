@@ -3,6 +3,7 @@
 #include "TestSession.h"
 #include "foundation/Bookmark.h"
 #include "foundation/FileStatus.h"
+#include "foundation/Trash.h"
 #include "testsupport/CrowdedHome.h"
 
 using Phase = CleanerViewModel::Phase;
@@ -426,6 +427,34 @@ TEST(CleanerViewModel, KeepsWhatEarlierMovesLeftToPutBack) {
   EXPECT_EQ(session.outcome().kind, OutcomeKind::done);
   EXPECT_TRUE(itemExists(render));
   EXPECT_TRUE(itemExists(cache));
+}
+
+TEST(CleanerViewModel, TakesBackOnlyWhatItsOwnUndoSaidOfTheTrash) {
+  TestSession<> session;
+  for (const char* file : {"a/1", "b/1"}) session.write("Library/Caches/" + std::string(file));
+  session.scan();
+  const auto both = session.ids({"a", "b"});
+  session.startMove();
+  session.waitFor(Phase::finished);
+  const auto lose = [&](const char* name) {
+    const auto before = itemsInTrash(*session.model).size();
+    std::filesystem::remove_all((Trash::ofHome().folder() / name).bytes());
+    session.model->lookAtTrash();
+    session.waitUntil([&] { return itemsInTrash(*session.model).size() < before; });
+  };
+  LatestOutcome& latest = *session.shared.latestOutcome;
+  latest.begin(FileWork::restore);
+  latest.end(RestoreOutcome{{.kind = OutcomeKind::partial, .leftCount = 1}});
+  lose("a");
+  EXPECT_TRUE(std::holds_alternative<RestoreOutcome>(*latest.outcome))
+      << "it was about another page's things";
+
+  session.home.write(".local/share/Trash/files/b/new");
+  session.startRestore(both);
+  session.waitFor(Phase::finished);
+  EXPECT_EQ(std::get<RestoreOutcome>(*latest.outcome).leftCount, 1);
+  lose("b");
+  EXPECT_TRUE(std::holds_alternative<std::monostate>(*latest.outcome));
 }
 
 TEST(CleanerViewModel, KeepsWhatCouldNotBePutBack) {
