@@ -93,12 +93,13 @@ class Home {
 
 /// With Pebblo's own steps when its window closes.
 void afterThreeCleanups(benchmark::State& state) {
+  CurrentProcess::keepLittleFreedMemory();
   for (auto _ : state) {
     Home home;
     home.cleanUp(1);  // So that all is there that any cleanup needs.
     const double before = megabytesInMemory();
     for (int round = 0; round < 3; ++round) home.cleanUp(state.range(0));
-    MainQueue::runUntil([] { return false; }, 2);  // Other threads take apart what nobody holds any more.
+    MainQueue::runUntil([] { return false; }, 10);  // As Pebblo waits: other threads still let go of things.
     const double full = megabytesInMemory();
     CurrentProcess::giveBackFreedMemory();
     const double after = megabytesInMemory();

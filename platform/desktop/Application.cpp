@@ -149,6 +149,7 @@ std::vector<std::string> toolkitArguments(const Application::Identity& identity)
 
 void Application::run(const Identity& identity, ApplicationDelegate& delegate) {
   CurrentProcess::surviveFailedWrites();  // Whoever read the log may have gone.
+  CurrentProcess::keepLittleFreedMemory();
   checkDisplay(identity.name);
   static std::vector<std::string> texts = toolkitArguments(identity);
   static std::vector<char*> arguments;

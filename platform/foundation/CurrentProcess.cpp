@@ -47,6 +47,13 @@ void CurrentProcess::surviveFailedWrites() {
   signal(SIGXFSZ, SIG_IGN);
 }
 
+void CurrentProcess::keepLittleFreedMemory() {
+  constexpr int megabyte = 1024 * 1024;
+  mallopt(M_TRIM_THRESHOLD, 4 * megabyte);  // With less, pages are drawn more slowly.
+  // Now that one limit is set, the other no longer grows by itself. This is how far it would.
+  mallopt(M_MMAP_THRESHOLD, 32 * megabyte);
+}
+
 void CurrentProcess::giveBackFreedMemory() {
   malloc_trim(0);
 }

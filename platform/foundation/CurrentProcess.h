@@ -22,6 +22,10 @@ std::vector<std::string> arguments();
 /// past a limit to the size of files. Programs that it starts are not affected.
 void surviveFailedWrites();
 
+/// Before the first thread. By itself, each thread may in the end keep 64 MB of what was freed, which not
+/// even `giveBackFreedMemory` gets.
+void keepLittleFreedMemory();
+
 /// What was freed stays with the program, for whatever it needs next. This gives it back to the system.
 /// Whoever needs memory meanwhile waits, many milliseconds after large work, so not while a page is being
 /// built.
