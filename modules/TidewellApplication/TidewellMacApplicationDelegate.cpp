@@ -116,8 +116,8 @@ void TidewellMacApplicationDelegate::showDashboardWindow() {
                                     .identifier = "tidewell-dashboard",
                                     .onClose = [this] { handleWindowClosed(); }},
                     MacCleanerDashboardView{&*dashboard_});
-    colorTitle();
   }
+  colorTitle();
   window_->reveal();
 }
 

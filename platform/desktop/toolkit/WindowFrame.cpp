@@ -40,7 +40,6 @@ Window::Frame::Frame(Options given, View content)
   setWindowTitle(QString::fromStdString(options.title));
   giveCommands(*this);
   if (!restoreFrame()) center(toQt(options.size));
-  showQuitOffer(*this);
 }
 
 bool Window::Frame::hasSheet() {
@@ -63,6 +62,7 @@ void Window::Frame::hideEvent(QHideEvent*) {
 }
 
 void Window::Frame::showEvent(QShowEvent*) {
+  showQuitOffer(*this);  // Each time: for the desktop, a closed window comes up again as another one.
   titleScale_ = devicePixelRatioF();
   fitOnScreen();
   connect(windowHandle(), &QWindow::screenChanged, this, &Frame::fitOnScreen, Qt::UniqueConnection);

@@ -3,6 +3,7 @@
 #include <QAbstractNativeEventFilter>
 #include <QGuiApplication>
 #include <QWidget>
+#include <QWindow>
 #include <algorithm>
 #include <array>
 #include <cstdlib>
@@ -50,7 +51,8 @@ class ResourceWatcher final : public QAbstractNativeEventFilter {
 void x11::setProperty(QWidget& window, std::string_view property, std::optional<std::string_view> text) {
   xcb_connection_t* const display = ::display();
   if (!display) return;
-  const auto place = static_cast<xcb_window_t>(window.winId());
+  window.winId();  // Makes its handle, which alone knows that a closed window has to be made anew.
+  const auto place = static_cast<xcb_window_t>(window.windowHandle()->winId());
   if (text) {
     xcb_change_property(display, XCB_PROP_MODE_REPLACE, place, atom(display, property),
                         atom(display, "UTF8_STRING"), 8, static_cast<std::uint32_t>(text->size()),
