@@ -48,7 +48,10 @@ std::string missingText(const MacRecordsCalendarIndex& index, calendar::Day day,
 Text::Row Text::Row::of(const CleanupAuditEntry& entry, const TidewellCopy& copy) {
   const DateTexts dates(copy.locale());
   const std::string date = dates.fields(entry.occurredAt, "yMMMdjm");
-  const std::string inlineSize = inlineSizeText(entry.affectedBytes, entry.isAffectedBytesLowerBound, copy);
+  // Of the rest of a deletion that was stopped, nobody knows how large it was.
+  const bool isSizeKnown = entry.affectedBytes > 0 || !entry.isAffectedBytesLowerBound;
+  const std::string inlineSize =
+      isSizeKnown ? inlineSizeText(entry.affectedBytes, entry.isAffectedBytesLowerBound, copy) : "";
   const auto note = sharedStorageNote(entry, copy);
   std::string spoken = copy.auditActionSummary(entry, inlineSize, date);
   if (const std::int64_t count = leftAloneCount(entry); count > 0)
@@ -58,7 +61,9 @@ Text::Row Text::Row::of(const CleanupAuditEntry& entry, const TidewellCopy& copy
           .time = dates.fields(entry.occurredAt, "jm"),
           .action = recordActionText(entry, copy),
           .statuses = statusesOf(entry, copy),
-          .size = boundedSize(entry.affectedBytes, boundOfSize(entry.isAffectedBytesLowerBound), copy),
+          .size = isSizeKnown
+                      ? boundedSize(entry.affectedBytes, boundOfSize(entry.isAffectedBytesLowerBound), copy)
+                      : "",
           .count = copy.itemCountText(entry.succeededItemCount),
           .isSizeShown = entry.succeededItemCount > 0,
           .sizeLimit = note,

@@ -59,7 +59,8 @@ struct Head {
 
   View sizes(ViewContext& context, Alignment alignment) const {
     if (!row.isSizeShown) return {};
-    return vstack({.alignment = alignment, .spacing = 4}, SizeText{row.size},
+    return vstack({.alignment = alignment, .spacing = 4},
+                  when(!row.size.empty(), [&] { return SizeText{row.size}; }),
                   text(row.count) | tidewellFont({14}) | equalWidthDigits()
                       | foreground(TidewellDesign::palette(context).secondaryText))
            | textAlignment(alignment);

@@ -182,12 +182,19 @@ std::string TidewellCopy::auditEntryTitle(const CleanupAuditEntry& entry) const 
 }
 
 std::string TidewellCopy::resultCountsText(const CleanupAuditEntry& entry, std::string_view size) const {
+  if (size.empty())
+    return text("{}개 성공, {}개 실패", "{} succeeded, {} failed", entry.succeededItemCount,
+                entry.failedItemCount)
+           + cancelledText(entry);
   return text("{}개 성공, {}개 실패, {}", "{} succeeded, {} failed, {}", entry.succeededItemCount,
               entry.failedItemCount, std::string(size) + cancelledText(entry));
 }
 
 std::string TidewellCopy::auditActionSummary(const CleanupAuditEntry& entry, std::string_view size,
                                              std::string_view time) const {
+  if (size.empty())
+    return fmt::format("{1}{0}{2}{0}{3}{0}{4}", listSeparator(), auditOperationName(entry.operation),
+                       auditEntryTitle(entry), time, resultCountsText(entry, size));
   return text("{}, {}, {}, {}개 성공, {}개 실패, {}{}", "{}, {}, {}, {} succeeded, {} failed, {}{}",
               auditOperationName(entry.operation), auditEntryTitle(entry), time, entry.succeededItemCount,
               entry.failedItemCount, size, cancelledText(entry));

@@ -197,6 +197,15 @@ TEST(MacRecordsView, KeepsRecordsOpenWhilePeopleLookAtOtherDays) {
   EXPECT_TRUE(driver.has(heading));
 }
 
+TEST(MacRecords, LeavesOutASizeThatNobodyKnows) {
+  CleanupAuditEntry entry = {.succeededItemCount = 1};
+  entry.wasCancelled = entry.isAffectedBytesLowerBound = true;
+  const auto row = Text::Row::of(entry, copy);
+  EXPECT_EQ(row.size, "");
+  EXPECT_EQ(row.summary, "1 succeeded, 0 failed, cancelled");
+  EXPECT_THAT(row.accessibilityLabel, testing::HasSubstr("M, " + row.summary));
+}
+
 TEST(MacRecordsView, KeepsTheLimitsOpenWhenTheWindowGetsNarrow) {
   const std::vector<CleanupAuditEntry> history = sampleHistory();
   const auto chain = CleanupAuditChainReport::verifying(history);
