@@ -20,24 +20,40 @@ constexpr auto caseNames(Names... names) {
 template <class E>
 concept NamedEnumeration = std::is_enum_v<E> && requires(E value) { enumNames(value); };
 
+/// Whether the enumeration has a case of this value. The compiler writes those that have none as "(E)3".
+template <auto value>
+constexpr bool isCase() {
+  const std::string_view text = __PRETTY_FUNCTION__;
+  return text[text.find_last_not_of("0123456789]")] != ')';
+}
+
+/// The table of an enumeration. One that lacks a name, or has one too many, doesn't compile.
+template <NamedEnumeration E>
+constexpr auto namesOfCases = [] {
+  constexpr auto names = enumNames(E{});
+  static_assert(isCase<static_cast<E>(names.size() - 1)>(), "there are more names than cases");
+  static_assert(!isCase<static_cast<E>(names.size())>(),
+                "a case has no name, and those behind it bear wrong ones");
+  return names;
+}();
+
 template <NamedEnumeration E>
 constexpr std::string_view rawValue(E value) {
-  return enumNames(value)[static_cast<size_t>(value)];
+  return namesOfCases<E>[static_cast<size_t>(value)];
 }
 
 /// The case of that exact name, or nothing.
 template <NamedEnumeration E>
 constexpr std::optional<E> fromRawValue(std::string_view name) {
-  constexpr auto names = enumNames(E{});
-  for (size_t index = 0; index < names.size(); ++index)
-    if (names[index] == name) return static_cast<E>(index);
+  for (size_t index = 0; index < namesOfCases<E>.size(); ++index)
+    if (namesOfCases<E>[index] == name) return static_cast<E>(index);
   return std::nullopt;
 }
 
 /// Every case, in the order of declaration.
 template <NamedEnumeration E>
 constexpr auto allCases() {
-  constexpr size_t count = enumNames(E{}).size();
+  constexpr size_t count = namesOfCases<E>.size();
   return []<size_t... index>(std::index_sequence<index...>) {
     return std::array<E, count>{static_cast<E>(index)...};
   }(std::make_index_sequence<count>{});
