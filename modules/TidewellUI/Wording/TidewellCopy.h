@@ -29,16 +29,16 @@ enum class CleanupSafety;
 enum class DuplicateKeeperRecommendationReason;
 enum class StoragePermissionIssueKind;
 
-/// The words that several screens share, in one language:
+/// Puts texts into one language. A text stands where it is shown:
 ///
 ///     const TidewellCopy copy{language};
-///     text(copy.selectionSummary(selected.size(), size))
+///     text(copy.text("항목 {}개 발견", "found across {} items", count))
 ///
-/// Sizes, dates and paths come as finished texts. Words that only one screen has stand beside it:
+/// Sizes, dates and paths come as finished texts, and a value that has words of its own is translated before
+/// it's put in.
 ///
-///     copy.text("항목 {}개 발견", "found across {} items", count)
-///
-/// A value that has words of its own is translated before it's put in.
+/// The functions with names of their own hold phrases that are older than their screens. Most of them are
+/// shown in one place only, so they are no model: a new one is for what several screens say.
 struct TidewellCopy {
   AppLanguage language;
 
