@@ -6,6 +6,7 @@
 #include <stdexcept>
 #include <thread>
 
+#include "TidewellUI/Check/MacCheckFindings.h"
 #include "TidewellUI/Dashboard/MacCleanerDashboardView.h"
 #include "TidewellUI/Insights/MacInsightsViewModel.h"
 #include "TidewellUI/Session/CleanerViewModel.h"

@@ -53,9 +53,10 @@ std::unexpected<ItemReason> whyNotTrashed(const FileError& error, const HeldItem
   const auto trash = Trash::holding(item.path());
   const auto made = trash ? trash->ensure() : std::expected<void, FileError>();
   if (made) return failure(error, item);
-  ItemReason reason = ItemReason::of(made.error());
-  if (!stopsEverything(reason.cause)) reason.cause = ItemCause::noTrash;
-  reason.text = "The disk has no Trash, and none could be made there: " + reason.text;
+  const ItemReason why = ItemReason::of(made.error());
+  ItemReason reason = trashNotMade;
+  if (stopsEverything(why.cause)) reason.cause = why.cause;
+  reason.text += why.text;
   return std::unexpected(std::move(reason));
 }
 
@@ -77,7 +78,7 @@ std::expected<void, ItemReason> removeEmptied(const HeldItem& item, const TrashR
   if (tally.interruption) return failure({ESTALE}, item);
   if (const auto& first = tally.firstFailure)
     return std::unexpected(first->errorCode ? ItemReason::of({first->errorCode})
-                                            : ItemReason{{}, first->reason});
+                                            : ItemReason{{}, first->text()});
   if (const auto removed = files::remove(item); !removed) return failure(removed.error(), item);
   return {};
 }
@@ -91,8 +92,9 @@ std::expected<CleanedItem, ItemReason> deletePermanently(const CleanupCandidate&
   const auto removed = removeEmptied(item, tally);
   if (removed) return CleanedItem{.candidate = candidate};
   if (!tally.removedAnyEntry) return std::unexpected(removed.error());
-  return std::unexpected(ItemReason{ItemCause::partlyDeleted,
-                                    "Only a part of the folder could be deleted: " + removed.error().text});
+  ItemReason reason = onlyPartDeleted;
+  reason.text += removed.error().text;
+  return std::unexpected(std::move(reason));
 }
 
 /// A cleanup that was killed may have left something half-way out beside what was deleted now.

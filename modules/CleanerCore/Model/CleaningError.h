@@ -43,3 +43,9 @@ struct CleaningError {
 
   bool operator==(const CleaningError&) const = default;
 };
+
+// Reasons that go on with what the system said.
+inline constexpr FixedReason onlyPartDeleted = {ItemCause::partlyDeleted,
+                                                "Only a part of the folder could be deleted: "};
+inline constexpr FixedReason trashNotMade = {ItemCause::noTrash,
+                                             "The disk has no Trash, and none could be made there: "};

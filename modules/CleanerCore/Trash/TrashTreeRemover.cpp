@@ -33,40 +33,40 @@ class Removal {
 
   TrashRemovalTally run(const HeldItem& item, const FileStatus& seen) {
     if (!seen.isOnVolumeOf(around_)) {
-      fail("entry is on another volume");
+      fail(TrashRemovalProblem::entryOnOtherVolume);
     } else if (const auto folder = Descriptor::openFolder(".", item.descriptor().get())) {
       empty(*folder, {item.place().folder(), item.place().name(), seen});
     } else {
-      fail("folder open failed", folder.error().code);
+      fail(TrashRemovalProblem::folderNotOpened, folder.error().code);
     }
     return std::move(tally_);
   }
 
  private:
-  void fail(const char* reason, int errorCode = 0) {
+  void fail(TrashRemovalProblem problem, int errorCode = 0) {
     ++tally_.failureCount;
-    if (!tally_.firstFailure) tally_.firstFailure = {reason, errorCode};
+    if (!tally_.firstFailure) tally_.firstFailure = {problem, errorCode};
   }
 
-  bool interrupt(TrashRemovalInterruption interruption, const char* reason) {
+  bool interrupt(TrashRemovalInterruption interruption, TrashRemovalProblem problem) {
     tally_.interruption = interruption;
-    fail(reason);
+    fail(problem);
     return false;
   }
 
   /// Whether the removal may go on.
   bool checkpoint() {
     entriesSinceCheckpoint_ = 0;
-    if (shouldStop_()) return interrupt(TrashRemovalInterruption::stopped, "stopped during removal");
+    if (shouldStop_()) return interrupt(TrashRemovalInterruption::stopped, TrashRemovalProblem::stopped);
     for (const ChainLink& link : chain_)
       if (!link.isInPlace())
-        return interrupt(TrashRemovalInterruption::movedDuringRemoval, "moved during removal");
+        return interrupt(TrashRemovalInterruption::movedDuringRemoval, TrashRemovalProblem::moved);
     return true;
   }
 
   void empty(const Descriptor& folder, const ChainLink& link) {
     const auto names = FolderNames::in(folder.get());
-    if (!names) return fail("folder listing failed", names.error().code);
+    if (!names) return fail(TrashRemovalProblem::folderNotListed, names.error().code);
     chain_.push_back(link);
     bool goesOn = names->size() == 0 || checkpoint();
     // Some programs keep their caches read-only, so that nobody writes to them by mistake.
@@ -86,8 +86,8 @@ class Removal {
     const auto removed = files::removeFile(name, parent.get());
     if (removed || removed.error().code == ENOENT) return noteRemoval(removed);
     const auto status = FileStatus::ofEntry(name, parent.get());
-    if (!status) return failUnlessGone("entry status unreadable", status.error());
-    if (!status->isOnVolumeOf(around_)) return fail("entry is on another volume");
+    if (!status) return failUnlessGone(TrashRemovalProblem::entryUnreadable, status.error());
+    if (!status->isOnVolumeOf(around_)) return fail(TrashRemovalProblem::entryOnOtherVolume);
     if (!status->isFolder()) return noteRemoval(removed);
     removeFolder(name, parent, *status);
   }
@@ -95,12 +95,12 @@ class Removal {
   /// Somebody may move a folder out of the item while it's being emptied, and then what is removed from it
   /// would lie outside. So nobody gets to know the name that it has by then.
   void removeFolder(const char* name, const Descriptor& parent, const FileStatus& status) {
-    if (chain_.size() == deepestLevel) return fail("folder is nested too deeply");
+    if (chain_.size() == deepestLevel) return fail(TrashRemovalProblem::nestedTooDeeply);
     const Path hidden = files::temporaryBeside(Path(name));
     const auto renamed = files::renameEntry(name, parent.get(), hidden.c_str());
     // Some folders of layered volumes keep their names. Nobody else can move them, either.
     if (!renamed && renamed.error().code != EXDEV)
-      return failUnlessGone("entry removal failed", renamed.error());
+      return failUnlessGone(TrashRemovalProblem::entryNotRemoved, renamed.error());
     const char* const current = renamed ? hidden.c_str() : name;
 
     const auto failuresBefore = tally_.failureCount;
@@ -112,20 +112,20 @@ class Removal {
 
   void emptyFolder(const ChainLink& link) {
     const auto folder = Descriptor::openFolder(link.name, link.parent);
-    if (!folder) return fail("folder open failed", folder.error().code);
+    if (!folder) return fail(TrashRemovalProblem::folderNotOpened, folder.error().code);
     const auto opened = FileStatus::ofDescriptor(folder->get());
     if (!opened || !opened->isSameItemAs(link.seen) || !opened->isOnSameVolumeAs(link.seen))
-      return fail("folder changed before removal");
+      return fail(TrashRemovalProblem::folderChanged);
     empty(*folder, link);
   }
 
   void noteRemoval(const std::expected<void, FileError>& removed) {
-    if (!removed) return failUnlessGone("entry removal failed", removed.error());
+    if (!removed) return failUnlessGone(TrashRemovalProblem::entryNotRemoved, removed.error());
     tally_.removedAnyEntry = true;
   }
 
-  void failUnlessGone(const char* reason, const FileError& error) {
-    if (error.code != ENOENT) fail(reason, error.code);
+  void failUnlessGone(TrashRemovalProblem problem, const FileError& error) {
+    if (error.code != ENOENT) fail(problem, error.code);
   }
 
   const FileStatus around_;
@@ -138,13 +138,15 @@ class Removal {
 }  // namespace
 
 std::string TrashRemovalFailure::text() const {
-  return errorCode ? reason + " (NSPOSIXErrorDomain " + std::to_string(errorCode) + ")" : reason;
+  const std::string text(rawValue(problem));
+  return errorCode ? text + " (NSPOSIXErrorDomain " + std::to_string(errorCode) + ")" : text;
 }
 
 TrashRemovalTally TrashTreeRemover::removeContents(const HeldItem& folder) const {
   const auto around = FileStatus::ofDescriptor(folder.place().folder()), seen = folder.status();
   if (!around || !seen)
     return {.failureCount = 1,
-            .firstFailure = TrashRemovalFailure{"folder open failed", (around ? seen : around).error().code}};
+            .firstFailure = TrashRemovalFailure{TrashRemovalProblem::folderNotOpened,
+                                                (around ? seen : around).error().code}};
   return Removal(*around, shouldStop_).run(folder, *seen);
 }

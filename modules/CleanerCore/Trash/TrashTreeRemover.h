@@ -6,12 +6,46 @@
 #include <string>
 
 #include "CleanerCore/Model/TrashPurgeResult.h"
+#include "foundation/Enumeration.h"
 
 class HeldItem;
 
+/// What can go wrong while something is deleted, as the history keeps it. The first ones say it all; of the
+/// others, people read what the system said.
+enum class TrashRemovalProblem {
+  entryOnOtherVolume,
+  itemOnOtherVolume,
+  stopped,
+  moved,
+  nestedTooDeeply,
+  folderChanged,
+  itemStillPresent,
+
+  trashUnreadable,
+  itemUnreadable,
+  itemVanished,
+  itemNotRemoved,
+  itemNotChecked,
+  folderNotOpened,
+  folderNotListed,
+  entryUnreadable,
+  entryNotRemoved,
+};
+constexpr auto enumNames(TrashRemovalProblem) {
+  return caseNames("entry is on another volume", "item is on another volume", "stopped during removal",
+                   "moved during removal", "folder is nested too deeply", "folder changed before removal",
+                   "item still present after removal", "trash root unreadable", "item status unreadable",
+                   "item vanished during removal", "remove failed", "post-removal check failed",
+                   "folder open failed", "folder listing failed", "entry status unreadable",
+                   "entry removal failed");
+}
+
+/// Stands before the problem where a part of the item was deleted.
+inline constexpr std::string_view partlyRemoved = "partially removed; ";
+
 /// One thing that went wrong during a removal. The text names no path, so that it can be stored.
 struct TrashRemovalFailure {
-  std::string reason = {};
+  TrashRemovalProblem problem = {};
   int errorCode = 0;  ///< One of the `errno` numbers; 0 when the system refused nothing.
 
   /// "folder open failed (NSPOSIXErrorDomain 13)".

@@ -12,8 +12,8 @@ namespace {
 using Outcome = TrashedItemPurger::Outcome;
 using Report = TrashedItemPurger::Report;
 
-Report failure(const char* reason, int errorCode = 0) {
-  return {.reason = TrashRemovalFailure{reason, errorCode}.text(), .cause = itemCause(errorCode)};
+Report failure(TrashRemovalProblem problem, int errorCode = 0) {
+  return {.reason = TrashRemovalFailure{problem, errorCode}.text(), .cause = itemCause(errorCode)};
 }
 
 /// Nothing there can be used as a Trash folder.
@@ -34,7 +34,7 @@ std::optional<Report> objection(const HeldItem& item, const FileStatus& status, 
   const auto found = FileResourceIdentity::ofDescriptor(item.descriptor().get());
   if (!found || !recorded.systemFileNumber || !recorded.systemNumber || !found->isOfSameItemAs(recorded))
     return Report{Outcome::identityChanged};
-  if (!status.isOnVolumeOf(root)) return failure("item is on another volume");
+  if (!status.isOnVolumeOf(root)) return failure(TrashRemovalProblem::itemOnOtherVolume);
   if (found != recorded) return Report{Outcome::identityChanged};
   return std::nullopt;
 }
@@ -52,21 +52,22 @@ Report remove(const HeldItem& item, const FileStatus& status, const std::functio
   TrashRemovalTally tally;
   if (status.isFolder()) tally = TrashTreeRemover(shouldStop).removeContents(item);
   if (tally.failureCount > 0) {
-    const std::string reason = tally.firstFailure ? tally.firstFailure->text() : "unknown";
+    const TrashRemovalFailure first = tally.firstFailure.value_or(TrashRemovalFailure());
     return partialRemoval(
         item, tally,
-        {.reason = "partially removed; " + reason,
-         .cause = tally.firstFailure ? itemCause(tally.firstFailure->errorCode) : ItemCause::other});
+        {.reason = std::string(partlyRemoved) + first.text(), .cause = itemCause(first.errorCode)});
   }
   if (const auto removed = files::remove(item); !removed) {
     const int code = removed.error().code;
     // Another program may have written into the folder just now.
-    return partialRemoval(item, tally,
-                          failure(code == ENOENT ? "item vanished during removal" : "remove failed", code));
+    return partialRemoval(
+        item, tally,
+        failure(code == ENOENT ? TrashRemovalProblem::itemVanished : TrashRemovalProblem::itemNotRemoved,
+                code));
   }
   const auto after = item.place().status();
-  if (after) return failure("item still present after removal");
-  if (after.error().code != ENOENT) return failure("post-removal check failed", after.error().code);
+  if (after) return failure(TrashRemovalProblem::itemStillPresent);
+  if (after.error().code != ENOENT) return failure(TrashRemovalProblem::itemNotChecked, after.error().code);
   return {Outcome::purged};
 }
 
@@ -76,7 +77,7 @@ std::expected<void, std::string> TrashedItemPurger::rootAccess() {
   const auto place = HeldPlace::at(Trash::ofHome().folder() / "any");
   const auto root = place ? openRoot(*place) : std::unexpected(place.error());
   if (root || isNoTrashFolder(root.error())) return {};
-  return std::unexpected(failure("trash root unreadable", root.error().code).reason);
+  return std::unexpected(failure(TrashRemovalProblem::trashUnreadable, root.error().code).reason);
 }
 
 Report TrashedItemPurger::purge(const Path& url, const FileResourceIdentity& identity,
@@ -86,7 +87,7 @@ Report TrashedItemPurger::purge(const Path& url, const FileResourceIdentity& ide
   const auto place = HeldPlace::at(trash->folder() / url.standardized().name());
   const auto root = place ? openRoot(*place) : std::unexpected(place.error());
   if (!root && isNoTrashFolder(root.error())) return {Outcome::notAPurgeableTrashItem};
-  if (!root) return failure("trash root unreadable", root.error().code);
+  if (!root) return failure(TrashRemovalProblem::trashUnreadable, root.error().code);
   const bool isHome = trash->folder() == Trash::ofHome().folder();
   if (isHome && expectedHome_ && *expectedHome_ != TrashRootIdentity{root->device, root->inode})
     return {Outcome::notAPurgeableTrashItem};
@@ -99,7 +100,7 @@ Report TrashedItemPurger::purge(const Path& url, const FileResourceIdentity& ide
     trash->tidy();
     return {Outcome::missing};
   }
-  if (!status) return failure("item status unreadable", status.error().code);
+  if (!status) return failure(TrashRemovalProblem::itemUnreadable, status.error().code);
   if (status->isLink() && symbolicLinks_ == SymbolicLinkHandling::refuse)
     return {Outcome::notAPurgeableTrashItem};
   if (auto report = objection(*item, *status, *root, identity)) return *std::move(report);

@@ -6,6 +6,7 @@
 #include <unordered_map>
 
 #include "CleanerCore/Trash/TrashLook.h"
+#include "CleanerCore/Trash/TrashTreeRemover.h"
 #include "foundation/FileStatus.h"
 #include "foundation/FolderNames.h"
 #include "foundation/RecordFile.h"
@@ -95,7 +96,7 @@ TrashPurgeResult UnfinishedTrashWork::purged() const {
       result.purged.push_back(item);
     } else if (states[index] == TrashedState::changed && index <= reached) {
       result.failed.push_back({.item = item,
-                               .reason = "stopped during removal",
+                               .reason = std::string(rawValue(TrashRemovalProblem::stopped)),
                                .remainingIdentity = FileResourceIdentity::of(item.url),
                                .isPartlyDeleted = true,
                                .interruption = TrashRemovalInterruption::stopped});

@@ -28,7 +28,14 @@ std::optional<std::string> systemReason(std::string_view reason) {
   return FileError{code}.message();
 }
 
+/// What a deletion that removed a part of something met first. Earlier versions counted its failures there.
+std::string_view withoutPartlyRemoved(std::string_view reason) {
+  const size_t end = reason.find("; ");
+  return reason.starts_with("partially removed") && end != reason.npos ? reason.substr(end + 2) : reason;
+}
+
 std::string failureReasonText(std::string_view stored, const TidewellCopy& copy) {
+  stored = withoutPartlyRemoved(stored);
   if (const auto system = systemReason(stored)) return copy.skipReasonText(*system);
   const std::string text = copy.skipReasonText(stored);
   if (!stored.ends_with(omittedPlace)) return text;

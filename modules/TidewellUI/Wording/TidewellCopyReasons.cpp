@@ -1,6 +1,8 @@
 #include <algorithm>
 
+#include "CleanerCore/Model/CleaningError.h"
 #include "CleanerCore/Scan/StorageScannerSkipReason.h"
+#include "CleanerCore/Trash/TrashTreeRemover.h"
 #include "TidewellUI/Wording/TidewellCopy.h"
 #include "text/SystemTexts.h"
 
@@ -47,10 +49,23 @@ constexpr Reason wholeReasons[] = {
      "다른 폴더에서도 같은 파일을 쓰고 있어 비워도 공간이 늘지 않습니다."},
     {StorageScannerSkipReason::customFolderHoldsDeviceFiles,
      "기기 백업이나 업데이트 파일이 든 사용자 지정 폴더라 스캔하지 않습니다."},
+    {"Skipped because the kept copy of this duplicate set is missing, changed, or unreadable since the scan.",
+     "남겨 둘 사본이 없거나 바뀌었거나 읽을 수 없어 건너뜁니다."},
+    {"Custom folder stale bookmark. Remove and add this folder again before cleanup.",
+     "같은 자리에 다른 폴더가 있습니다. 폴더를 제거한 뒤 다시 추가하세요."},
+    {rawValue(TrashRemovalProblem::entryOnOtherVolume), "안에 다른 디스크가 연결되어 있습니다."},
+    {rawValue(TrashRemovalProblem::itemOnOtherVolume), "다른 디스크에 있는 항목입니다."},
+    {rawValue(TrashRemovalProblem::stopped), "지우는 도중에 멈췄습니다."},
+    {rawValue(TrashRemovalProblem::moved), "지우는 도중에 다른 곳으로 옮겨졌습니다."},
+    {rawValue(TrashRemovalProblem::nestedTooDeeply), "폴더가 너무 깊이 겹쳐 있습니다."},
+    {rawValue(TrashRemovalProblem::folderChanged), "지우기 전에 폴더가 바뀌었습니다."},
+    {rawValue(TrashRemovalProblem::itemStillPresent), "지운 뒤에도 항목이 남아 있습니다."},
 };
 
-/// Reasons that end with the path that they are about.
+/// Reasons that end with the path that they are about, or with another reason.
 constexpr Reason beginnings[] = {
+    {onlyPartDeleted, "폴더의 일부만 지울 수 있었습니다: "},
+    {trashNotMade, "디스크에 휴지통이 없고 만들 수도 없었습니다: "},
     {"Path is outside the active scan scope: ", "이번 스캔 범위 밖의 경로입니다: "},
     {"Refusing to clean critical path: ", "시스템에 중요한 경로라 정리하지 않습니다: "},
     {"Refusing to clean protected user data path: ", "보호된 사용자 데이터라 정리하지 않습니다: "},
@@ -92,7 +107,7 @@ std::string TidewellCopy::skipReasonText(std::string_view reason) const {
   const auto beginning = std::ranges::find_if(
       beginnings, [&](const Reason& known) { return reason.starts_with(known.english); });
   if (beginning == std::end(beginnings)) return systemText(reason, locale());
-  const std::string_view path = reason.substr(beginning->english.size());
-  return language == AppLanguage::korean ? std::string(beginning->korean).append(path)
-                                         : translateCopy(reason, language);
+  const std::string rest = skipReasonText(reason.substr(beginning->english.size()));
+  return language == AppLanguage::korean ? std::string(beginning->korean) + rest
+                                         : translateCopy(std::string(beginning->english) + rest, language);
 }

@@ -136,12 +136,13 @@ TEST(RecordTexts, TellWhyThingsStayedWhereTheyWere) {
   const CleanupAuditEntry entry = {
       .failureReasons = {"Permission denied: …", "<text:audit-failure-reason-1>",
                          "partially removed; entry removal failed (NSPOSIXErrorDomain 13)",
+                         "partially removed: 12 entries left; stopped during removal",
                          "Refusing to clean because the item changed since it was scanned: …",
                          "Could not restore because an item already exists at: …"}};
-  EXPECT_THAT(
-      failureReasonTexts(entry, copy),
-      ElementsAre("Permission denied", "Refusing to clean because the item changed since it was scanned",
-                  "Could not restore because an item already exists there"));
+  EXPECT_THAT(failureReasonTexts(entry, copy),
+              ElementsAre("Permission denied", "Stopped while it was being deleted",
+                          "Refusing to clean because the item changed since it was scanned",
+                          "Could not restore because an item already exists there"));
   EXPECT_THAT(failureReasonTexts(entry, {AppLanguage::korean}).back(),
               "같은 자리에 이미 항목이 있어 되돌리지 못했습니다");
 }

@@ -8,6 +8,7 @@
 #include "CleanerCore/Model/CleanupCategory.h"
 #include "CleanerCore/Safety/CleanupProofCard.h"
 #include "CleanerCore/Scan/StorageScannerSkipReason.h"
+#include "CleanerCore/Trash/TrashTreeRemover.h"
 #include "TidewellUI/Wording/CandidateListGroupingMode.h"
 #include "TidewellUI/Wording/CleanupIgnoreDuration.h"
 #include "TidewellUI/Wording/MacCheckDetailPage.h"
@@ -252,6 +253,15 @@ TEST(TidewellCopy, TellsWhyARunLeftSomethingInTheUsersLanguage) {
       EXPECT_THAT(shown, testing::EndsWith("/home/a: b"));
     }
   }
+  for (const auto problem : allCases<TrashRemovalProblem>()) {
+    if (problem > TrashRemovalProblem::itemStillPresent) break;  // The system says why.
+    for (const AppLanguage language : allCases<AppLanguage>())
+      EXPECT_NE(TidewellCopy{language}.skipReasonText(rawValue(problem)), rawValue(problem));
+  }
+  EXPECT_EQ(TidewellCopy{AppLanguage::french}.skipReasonText(std::string(onlyPartDeleted.text)
+                                                             + "Recently modified"),
+            "Une partie seulement du dossier a pu être supprimée : "
+                + TidewellCopy{AppLanguage::french}.skipReasonText("Recently modified"));
   EXPECT_EQ(korean.customFoldersSaveFailed("Selected item is not an accessible folder: /x"),
             "사용자 지정 스캔 폴더를 저장하지 못했습니다: 열 수 있는 폴더가 아닙니다: /x");
 }
