@@ -101,7 +101,8 @@ class Text final : public Element {
   }
 
   void describe(Node& node, std::vector<Semantics>& elements) const override {
-    elements.push_back({.node = &node, .label = text_, .bounds = node.bounds()});
+    // An empty one only keeps its room.
+    if (!text_.empty()) elements.push_back({.node = &node, .label = text_, .bounds = node.bounds()});
   }
 
  private:

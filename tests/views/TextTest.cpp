@@ -64,6 +64,11 @@ TEST(Text, ShrinksBeforeItIsCut) {
   EXPECT_LT(height, driver.find(value).bounds.height * 0.8);
 }
 
+TEST(Text, HasNothingToReadOutWhereItIsEmpty) {
+  ViewDriver driver(vstack({}, text("Measuring"), text("")), {200, 100});
+  EXPECT_EQ(driver.readOut(), "text \"Measuring\"\n");
+}
+
 TEST(Text, GivesDigitsOneWidthOnDemand) {
   for (const FontDesign design : {FontDesign::standard, FontDesign::rounded}) {
     const auto width = [&](const char* digits) {
