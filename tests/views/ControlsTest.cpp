@@ -137,6 +137,23 @@ TEST(Focus, FindsBackToWhatLedToAnotherPage) {
   logs = "Logs, 1 GB";
   driver.show(page());
   EXPECT_EQ(driver.focused(), "Logs, 1 GB") << "though some were moved there";
+
+  driver.press("Sections");
+  isOpen = true;
+  driver.show(page());
+  driver.press("Back");
+  for (const char* row : {"Caches, 2 GB", "Trash"}) {
+    isOpen = false;
+    driver.show(page());
+    driver.press(row);
+    isOpen = true;
+    driver.show(page());
+    isOpen = false;
+    driver.show(page());
+    EXPECT_EQ(driver.focused(), row) << "also after a way back that led to no row";
+    isOpen = true;
+    driver.show(page());
+  }
 }
 
 TEST(Focus, GoesOnToItsHeirRatherThanToANeighbour) {

@@ -338,10 +338,12 @@ Node* Interaction::remainingOf(Place& place, const std::vector<Node*>& controls)
   if (present != controls.end()) return *present;
   auto before = std::ranges::find(place.controls, place.focused);
   if (before == place.controls.end()) return nullptr;  // Nothing, or a text that was only clicked.
-  if (Node* returned = returnedOf(place, controls)) return returned;
+  Node* returned = returnedOf(place, controls);
   constexpr size_t mostRemembered = 8;
   if (place.left.size() == mostRemembered) place.left.erase(place.left.begin());
+  // Also on a way back, which can't be told from one to a page where people have been before.
   if (!place.name.empty()) place.left.push_back(place.name);
+  if (returned) return returned;
   const auto isHeir = [](const Node* control) {
     return isUsable(control) && control->value(inheritsFocusKey);
   };
