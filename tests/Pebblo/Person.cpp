@@ -69,6 +69,10 @@ void Person::controlKey(char key) {
   ask({"key", int(key), true});
 }
 
+bool Person::offersQuit() {
+  return *ask({"offers_quit"}).boolean();
+}
+
 void Person::waitUntilUp() {
   ask({"wait_until_up"});
 }

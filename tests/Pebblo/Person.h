@@ -39,6 +39,9 @@ class Person {
   /// Together with Control.
   void controlKey(char key);
 
+  /// Whether "Quit" in GNOME's dash reaches the program.
+  bool offersQuit();
+
   /// Until the program is there, with or without a window.
   void waitUntilUp();
   void signal(int number);

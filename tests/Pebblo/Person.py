@@ -3,6 +3,7 @@
 A failure comes as {"failure": "…"}, with all that a reader finds at that moment.
 """
 
+import ctypes
 import json
 import os
 import sys
@@ -125,6 +126,26 @@ class Person:
         self.atspi.generate_keyboard_event(keysym, None, self.atspi.KeySynthType.SYM)
         if control:
             self.atspi.generate_keyboard_event(control_key, None, release)
+
+    def offers_quit(self):
+        """GNOME's "Quit" asks whom a window names for it."""
+        x11 = ctypes.CDLL("libX11.so.6")
+        x11.XOpenDisplay.restype = ctypes.c_void_p
+        x11.XDefaultRootWindow.restype = x11.XInternAtom.restype = ctypes.c_ulong
+        x11.XListProperties.restype = ctypes.POINTER(ctypes.c_ulong)
+        display = ctypes.c_void_p(x11.XOpenDisplay(None))
+        name = ctypes.c_ulong(x11.XInternAtom(display, b"_GTK_UNIQUE_BUS_NAME", False))
+        root = ctypes.c_ulong(x11.XDefaultRootWindow(display))
+        windows, count, other = ctypes.POINTER(ctypes.c_ulong)(), ctypes.c_uint(), ctypes.c_ulong()
+        x11.XQueryTree(display, root, ctypes.byref(other), ctypes.byref(other), ctypes.byref(windows),
+                       ctypes.byref(count))
+        names = []
+        for window in windows[:count.value]:
+            length = ctypes.c_int()
+            properties = x11.XListProperties(display, ctypes.c_ulong(window), ctypes.byref(length))
+            names += properties[:length.value]
+        x11.XCloseDisplay(display)
+        return name.value in names
 
     def signal(self, number):
         self.program.send_signal(number)

@@ -134,6 +134,7 @@ TEST_F(Pebblo, EndsWithItsWindowUnlessItHasWorkToDo) {
   EXPECT_TRUE(person_.isRunning());
   person_.startProgram();
   person_.waitFor("Check Storage");
+  EXPECT_TRUE(person_.offersQuit()) << "for the desktop, the window that comes up again is another one";
   person_.controlKey('q');
   EXPECT_EQ(person_.waitForEnd(), 0);
 
