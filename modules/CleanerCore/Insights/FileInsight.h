@@ -12,6 +12,8 @@ constexpr auto enumNames(FileInsightKind) {
 ///
 ///     auto insight = FileInsight::make({.url = file, .sizeBytes = size, .kind =
 ///     FileInsightKind::largeFile});
+///
+/// A scan fills it in `FileRecord::insight`, from what the disk says of the file.
 struct FileInsight {
   /// The kind and the place: a file that is both large and a download is two insights.
   std::string id = {};

@@ -6,7 +6,7 @@
 #include "TidewellUI/Wording/TidewellCopy.h"
 
 // Ages and dates come out in the words of the language and aren't translated again. A sentence takes them as
-// values.
+// values. A day without its time comes from `text/DateTexts.h`.
 
 /// "Dec 3, 4:05 PM", for what is never a year away.
 std::string formattedNoticeDate(Date date, const TidewellCopy& copy);
