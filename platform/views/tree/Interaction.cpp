@@ -323,7 +323,8 @@ Node* Interaction::returnedOf(Place& place, const std::vector<Node*>& controls) 
   for (auto left = place.left.end(); left != place.left.begin();) {
     const std::string& name = *--left;
     Node* control = onlyOneNamed(name, controls);
-    if (!control) control = onlyOneTitled(titleIn(name), controls);
+    const std::string title = titleIn(name);
+    if (!control && title != name) control = onlyOneTitled(title, controls);
     if (!control) continue;
     place.left.erase(left, place.left.end());
     return control;

@@ -93,6 +93,15 @@ TEST_F(InsightPages, LeadFromTheResultToTheTrashAndBack) {
   EXPECT_FALSE(driver_.has("Undo"));
 }
 
+TEST_F(InsightPages, LeadBackToTheirRowAfterAMove) {
+  driver_.press("Downloads, 284 KB");
+  driver_.press(manual);
+  moveManual();
+  driver_.press("Back to Clean");
+  waitFor("Downloads, 88 KB");
+  EXPECT_EQ(driver_.focused(), "Downloads, 88 KB");
+}
+
 TEST_F(InsightPages, HandWhatTheyMovedToTheTrashPage) {
   driver_.press("Downloads, 284 KB");
   driver_.press(manual);
