@@ -10,6 +10,7 @@
 #include <cstdlib>
 
 #include "desktop/LoginItem.h"
+#include "desktop/Notification.h"
 #include "desktop/TestDesktop.h"
 #include "desktop/Window.h"
 #include "desktop/toolkit/Appearance.h"
@@ -105,6 +106,7 @@ class Program final : public QApplication {
 
   [[noreturn]] void end() {
     for (Window* window : Window::all()) window->orderOut();  // They remember where they were.
+    Notification::withdrawAll();
     MainQueue::setWakeUp({});
     // Hands a copied text to the desktop's clipboard manager, which keeps it for others.
     delete this;

@@ -72,6 +72,14 @@ TaskOf<std::expected<void, std::string>> Notification::show() const {
   return send(*this);
 }
 
+void Notification::withdrawAll() {
+  constexpr int longestWait = 200;  // Milliseconds. Without waiting, the program could end before it's sent.
+  for (const auto& [identifier, shown] : std::exchange(shownNotifications(), {}))
+    if (shown.number != 0)
+      QDBusConnection::sessionBus().call(callOf("CloseNotification") << shown.number, QDBus::Block,
+                                         longestWait);
+}
+
 TaskOf<bool> Notification::areShown() {
   const bus::Reply reply = co_await bus::ask(QDBusConnection::sessionBus(), callOf("GetCapabilities"));
   co_return reply.has_value();

@@ -27,6 +27,9 @@ struct Notification {
   /// Shows it at once, with the usual sound. Fails with a text of whoever refused it.
   TaskOf<std::expected<void, std::string>> show() const;
 
+  /// For the program's end: after it, no click would reach anybody, and what they say may not be so any more.
+  static void withdrawAll();
+
   /// Whether this desktop shows notifications at all. Soon after the login it may not be ready for them yet,
   /// so a no counts only when the user has just asked for them. Nobody needs a permission here.
   static TaskOf<bool> areShown();

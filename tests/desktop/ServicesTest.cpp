@@ -142,6 +142,10 @@ TEST_F(Services, AButtonOfANotificationDoesItsOwn) {
   EXPECT_EQ(choices[3], "Quit");
   desktop.send("/org/freedesktop/Notifications", name, "ActionInvoked", {9u, choices[2]});
   EXPECT_TRUE(TestBus::runUntil([&] { return isPressed; }));
+
+  Notification::withdrawAll();
+  EXPECT_TRUE(TestBus::runUntil([&] { return desktop.calls.back().first == "CloseNotification"; }));
+  EXPECT_EQ(desktop.calls.back().second[0].toUInt(), 9u);
 }
 
 TEST_F(Services, AShutdownWaitsUntilTheLastProtectedWorkHasEnded) {
