@@ -61,7 +61,7 @@ struct SettingsRows {
                                        local.binding(&Local::scale),
                                        {{TidewellTextScale::standard, text("표준", "Standard")},
                                         {TidewellTextScale::large, text("크게", "Large")}}}},
-                MacSettingsRow{.title = text("대표 동물", "Main animal"),
+                MacSettingsRow{.title = text("메인 동물", "Main animal"),
                                .info = info(MacSettingsInfoKey::mainAnimal),
                                .trailing = button(text("고양이", "Cat"), [] {})
                                            | buttonStyle(TidewellButtonStyle{TidewellButtonKind::bordered})},

@@ -32,8 +32,8 @@ inline constexpr FixedReason folderIsClosed = {
     "You have no access to this folder; change its permissions in the file manager, then check again"};
 inline constexpr FixedReason folderOfAdministrator = {
     ItemCause::closedFolder,
-    "This folder belongs to the administrator; “sudo chown -R $USER” and its path, in a terminal, make it "
-    "yours"};
+    "This folder belongs to the administrator. To make it yours, run “sudo chown -R $USER” followed by its "
+    "path in a terminal"};
 /// Names a folder that this user can't open or change, and says what to do about it. Nobody is told to take
 /// over what belongs to another person.
 SkippedItem closedFolder(const Path& folder);

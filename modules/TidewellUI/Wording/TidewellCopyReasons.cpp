@@ -60,6 +60,15 @@ constexpr Reason wholeReasons[] = {
     {rawValue(TrashRemovalProblem::nestedTooDeeply), "폴더가 너무 깊이 겹쳐 있습니다."},
     {rawValue(TrashRemovalProblem::folderChanged), "지우기 전에 폴더가 바뀌었습니다."},
     {rawValue(TrashRemovalProblem::itemStillPresent), "지운 뒤에도 항목이 남아 있습니다."},
+    // What the system says most often: its own translations are clumsy, and not installed everywhere.
+    {"Permission denied", "권한이 없습니다."},
+    {"Operation not permitted", "허용되지 않은 작업입니다."},
+    {"No space left on device", "디스크가 가득 찼습니다."},
+    {"Read-only file system", "읽기만 할 수 있는 디스크입니다."},
+    {"No such file or directory", "항목이 없습니다."},
+    {"Directory not empty", "폴더가 비어 있지 않습니다."},
+    {"Device or resource busy", "다른 프로그램이 쓰고 있습니다."},
+    {"Input/output error", "디스크를 읽거나 쓰지 못했습니다."},
 };
 
 /// Reasons that end with the path that they are about, or with another reason.

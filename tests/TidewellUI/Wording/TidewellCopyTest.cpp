@@ -14,6 +14,7 @@
 #include "TidewellUI/Wording/MacCheckDetailPage.h"
 #include "TidewellUI/Wording/StoragePermissionWizardStep.h"
 #include "TidewellUI/Wording/TidewellCopy.h"
+#include "foundation/FileError.h"
 
 namespace {
 
@@ -262,6 +263,8 @@ TEST(TidewellCopy, TellsWhyARunLeftSomethingInTheUsersLanguage) {
                                                              + "Recently modified"),
             "Une partie seulement du dossier a pu être supprimée : "
                 + TidewellCopy{AppLanguage::french}.skipReasonText("Recently modified"));
+  EXPECT_EQ(TidewellCopy{AppLanguage::french}.skipReasonText(FileError{EACCES}.message()),
+            "Autorisation refusée");
   EXPECT_EQ(korean.customFoldersSaveFailed("Selected item is not an accessible folder: /x"),
             "사용자 지정 스캔 폴더를 저장하지 못했습니다: 열 수 있는 폴더가 아닙니다: /x");
 }
