@@ -12,8 +12,11 @@ MessageCatalog catalogOf(std::string_view language) {
   const std::string_view folder = language == "zh-Hans"   ? "zh_CN"
                                   : language == "zh-Hant" ? "zh_TW"
                                                           : language;
-  const Path file("/usr/share/locale/" + std::string(folder) + "/LC_MESSAGES/libc.mo");
-  return MessageCatalog(files::read(file).value_or(""));
+  // Ubuntu has those of its language packs in a folder of their own.
+  for (const std::string place : {"/usr/share/locale/", "/usr/share/locale-langpack/"})
+    if (auto content = files::read(Path(place + std::string(folder) + "/LC_MESSAGES/libc.mo")))
+      return MessageCatalog(std::move(*content));
+  return MessageCatalog("");
 }
 
 }  // namespace
