@@ -8,6 +8,7 @@
 #include "TidewellUI/Wording/FileWork.h"
 #include "TidewellUI/Wording/MacCheckTexts.h"
 #include "TidewellUI/Wording/OutcomeTexts.h"
+#include "TidewellUI/Wording/SizeTexts.h"
 #include "foundation/HostFolders.h"
 #include "samples/Session/SampleCheck.h"
 #include "views/Layout.h"
@@ -81,6 +82,10 @@ void deleteBatch(MacCheckAfterMoveFacts& facts, size_t count) {
   outcome.freeBytesBefore = 30 * GB;
   outcome.freeBytesAfter = 38 * GB;
   facts.followUp.purgeOutcome = std::move(outcome);
+
+  MacTrashBatch left = *facts.batch;
+  left.restorableCount = std::int64_t(count);
+  facts.batch = std::make_shared<const MacTrashBatch>(std::move(left));
 }
 
 View bundlePage(const MacCheckBundleDetailFacts& facts, const TidewellCopy& copy) {
@@ -114,10 +119,11 @@ std::vector<Sample> checkSamples() {
       start("Check, first start", [](const TidewellCopy&) { return MacCheckStartFacts{.disk = disk}; }),
       start("Check, start",
             [](const TidewellCopy& copy) {
-              return MacCheckStartFacts{.disk = disk,
-                                        .lastCheckDate = SampleCheck::scannedAt,
-                                        .trendLine = trendText(-12 * GB, copy),
-                                        .agentLine = agentLineText("3.4 GB", true, copy)};
+              return MacCheckStartFacts{
+                  .disk = disk,
+                  .lastCheckDate = SampleCheck::scannedAt,
+                  .trendLine = trendText(-12 * GB, copy),
+                  .agentLine = agentLineText(formattedByteCount(17 * GB / 5, copy), true, copy)};
             }),
       start("Check, start after a stop",
             [](const TidewellCopy& copy) {
