@@ -57,17 +57,24 @@ struct Row {
     const std::string note = trashedStateText(row.state, row.place, row.disk, copy);
     const View label =
         hstack({.spacing = 12}, TidewellCheckboxMark{.isOn = isSelected, .isEnabled = isEnabled},
-               vstack({.alignment = Alignment::leading, .spacing = 2},
-                      withSizeAtEnd(text(name) | lineLimit(1, Truncation::middle),
-                                    trashSizeText(row.bytes, row.isLowerBound, copy), context),
-                      when(!note.empty(), [&] { return smallText(note, context); })));
-    return hstack({.spacing = 6},
-                  button(label, [toggle = actions.onToggle, id = row.id] { toggle({id}); })
-                      | buttonStyle(PlainButtonStyle()) | disabled(!isEnabled)
-                      | accessibility({.value = row.place, .isSelected = isSelected}) | tooltip(row.place),
-                  RevealButton{copy.revealTrashTitle(), name,
-                               [reveal = actions.onReveal, item = *row.item.destinationURL] { reveal(item); },
-                               14})
+               withSizeAtEnd(text(name) | lineLimit(1, Truncation::middle),
+                             trashSizeText(row.bytes, row.isLowerBound, copy), context));
+    const View line = hstack(
+        {.spacing = 6},
+        button(label, [toggle = actions.onToggle, id = row.id] { toggle({id}); })
+            | buttonStyle(PlainButtonStyle()) | disabled(!isEnabled)
+            | accessibility({.value = row.place,
+                             .hint = note.empty() ? std::nullopt : std::optional(note),
+                             .isSelected = isSelected})
+            | tooltip(row.place),
+        RevealButton{copy.revealTrashTitle(), name,
+                     [reveal = actions.onReveal, item = *row.item.destinationURL] { reveal(item); }, 14});
+    // Outside of the button, which is pale where the note says why it's off.
+    const View explanation = when(!note.empty(), [&] {
+      return smallText(note, context) | accessibilityHidden()
+             | padding({.leading = scaledFontSize(20, context) + 12});
+    });
+    return vstack({.alignment = Alignment::leading, .spacing = 2}, line, explanation)
            | padding({.horizontal = 14, .vertical = 8}) | fillWidth(Alignment::leading);
   }
   bool showsSameAs(const Row& other) const {
