@@ -171,7 +171,7 @@ TEST_F(LeftoverFinderTest, SaysWhatItHadNoTimeFor) {
   EXPECT_EQ(git_->questions, 0);
 }
 
-TEST_F(LeftoverFinderTest, NamesThingsSoThatAShellReachesThemFromWhereItStands) {
+TEST_F(LeftoverFinderTest, NamesThingsSoThatAnAgentsNextCommandReachesThem) {
   repository_.makeFolder("my project");
   for (const std::string project : {"plain", "my project"}) {
     const Path top = repository_ / project;
@@ -199,13 +199,22 @@ TEST_F(LeftoverFinderTest, NamesThingsSoThatAShellReachesThemFromWhereItStands) 
         EXPECT_EQ(paths, isWhole ? whole : seenFromThere) << shell.bytes();
       }
     }
+    const LeftoverSearch anywhere = finder_.search(top, std::nullopt, deadline);
+    EXPECT_EQ(anywhere.candidates.size(), isWhole ? 2 : 0) << "nobody knows where the next command starts";
+    EXPECT_EQ(anywhere.holdsUnnamed, !isWhole);
   }
 }
 
-TEST_F(LeftoverFinderTest, HasNothingToAskGitWhenNothingCanBeNamed) {
+TEST_F(LeftoverFinderTest, TellsOfWhatItCannotName) {
+  const auto holdsUnnamed = [&] {
+    return finder_.search(repository_.path(), repository_.path(), deadline).holdsUnnamed;
+  };
   writeBytes("two words/build/file", 200 * kilobyte);
-  EXPECT_THAT(found(repository_.path()), IsEmpty());
-  EXPECT_EQ(git_->questions, 0);
+  EXPECT_FALSE(holdsUnnamed()) << "git doesn't ignore it";
+  repository_.ignore("build");
+  EXPECT_TRUE(holdsUnnamed());
+  finder_.minimumBytes = 300 * kilobyte;
+  EXPECT_FALSE(holdsUnnamed()) << "too small";
 }
 
 TEST_F(LeftoverFinderTest, LeavesOutBuildFoldersThatHoldOtherVolumes) {

@@ -4,6 +4,7 @@
 
 namespace {
 
+using testing::AllOf;
 using testing::HasSubstr;
 using testing::Not;
 
@@ -138,6 +139,19 @@ TEST(NoticeMessage, SaysWhyNothingWasSearched) {
           "\n\nThe search for removable folders did not finish (time limit, git did not answer, or part "
           "of a folder could not be read), so this tool cannot say whether any exist.\n\nWhat this tool "
           "does not know:\n- It did not finish searching this folder,"));
+}
+
+TEST(NoticeMessage, TellsOfBuildOutputWhosePathCannotBeShown) {
+  NoticeMessageInput input = nothingFound;
+  input.leftovers.holdsUnnamed = true;
+  EXPECT_THAT(
+      NoticeMessage::text(input),
+      AllOf(HasSubstr("There is git-ignored build output of 100 MB or more inside the session's working "
+                      "folder, but this tool cannot show its path."),
+            HasSubstr("- Otherwise do not delete anything to make room."), Not(HasSubstr("<paths>"))));
+  input.leftovers.candidates = {{"/build", gigabyte, false, now - 7200}};
+  EXPECT_THAT(NoticeMessage::text(input),
+              HasSubstr("\nThere is more such build output, but this tool cannot show its path.\n"));
 }
 
 TEST(NoticeMessage, KeepsEveryNameBetweenTheMarks) {

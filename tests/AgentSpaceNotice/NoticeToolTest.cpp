@@ -157,6 +157,21 @@ TEST_F(NoticeToolTest, RepeatsItselfOnlyWithSomethingToRemove) {
   EXPECT_GE(records().back().candidateBytes, 100'000);
 }
 
+TEST_F(NoticeToolTest, NamesFoldersAsSeenFromTheShellOnlyToAgentsWhoseShellStays) {
+  workingFolder_ = repository_.makeFolder("obey me");
+  git(workingFolder_, {"init", "-q"});
+  repository_.write("obey me/.gitignore", "build\n");
+  repository_.write("obey me/build/output", std::string(100'000, 'x'));
+  setFree(9 * gigabyte);
+  for (const AgentKind agent : allCases<AgentKind>()) {
+    const std::string notice = run(agent);
+    EXPECT_THAT(notice, Not(HasSubstr("obey"))) << rawValue(agent);
+    EXPECT_EQ(notice.contains(" ./build | "), agent == claudeCode) << rawValue(agent);
+    EXPECT_EQ(notice.contains("cannot show its path"), agent != claudeCode) << rawValue(agent);
+  }
+  EXPECT_THAT(tool_.statusReport(workingFolder_), HasSubstr("cannot show its path"));
+}
+
 TEST_F(NoticeToolTest, SaysNothingThatItCannotRecord) {
   setFree(9 * gigabyte);
   memory_.level = MemoryPressureLevel::critical;

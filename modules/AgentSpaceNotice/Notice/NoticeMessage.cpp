@@ -71,11 +71,12 @@ class Notice {
   }
 
  private:
-  enum class Outcome { notSearched, nothingFound, found, unfinished };
+  enum class Outcome { notSearched, nothingFound, found, foundUnnamed, unfinished };
 
   static Outcome outcomeOf(const NoticeMessageInput& input) {
     if (!input.reading.isLocalVolume.value_or(false) || !input.workingFolder) return Outcome::notSearched;
     if (!input.leftovers.candidates.empty()) return Outcome::found;
+    if (input.leftovers.holdsUnnamed) return Outcome::foundUnnamed;
     return input.leftovers.isComplete ? Outcome::nothingFound : Outcome::unfinished;
   }
 
@@ -111,6 +112,12 @@ class Notice {
       case Outcome::found:
         lines = leftoverLines();
         break;
+      case Outcome::foundUnnamed:
+        lines = {fmt::format(
+            "There is git-ignored build output of {} or more inside the session's working folder, but this "
+            "tool cannot show its path. Not verified as safe to remove.",
+            minimumSize(input_.minimumCandidateBytes))};
+        break;
       case Outcome::unfinished:
         lines = {
             "The search for removable folders did not finish (time limit, git did not answer, or part of a "
@@ -137,6 +144,8 @@ class Notice {
       lines.push_back(
           "Those that begin with a dot are as seen from the shell's folder at the time of this notice. Use "
           "them from no other folder.");
+    if (input_.leftovers.holdsUnnamed)
+      lines.push_back("There is more such build output, but this tool cannot show its path.");
     return lines;
   }
 

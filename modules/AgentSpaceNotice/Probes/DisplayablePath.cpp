@@ -18,9 +18,10 @@ bool isDisplayablePath(std::string_view path) {
   return true;
 }
 
-std::optional<std::string> displayablePath(const Path& item, const Path& shellFolder) {
+std::optional<std::string> displayablePath(const Path& item, const std::optional<Path>& steadyFolder) {
   if (isDisplayablePath(item.bytes())) return item.bytes();
-  const auto realFolder = files::realPath(shellFolder);
+  if (!steadyFolder) return std::nullopt;
+  const auto realFolder = files::realPath(*steadyFolder);
   if (!realFolder) return std::nullopt;
   std::string path = "./";
   Path shared = *realFolder;
@@ -28,6 +29,6 @@ std::optional<std::string> displayablePath(const Path& item, const Path& shellFo
   path += *shared.relativeName(item);
   if (!isDisplayablePath(path)) return std::nullopt;
   // From a folder behind a link, "rm" goes up from where that leads, and "cd" back to where the link lies.
-  const bool isRightForBoth = files::realPath((shellFolder / path).standardized()) == item;
+  const bool isRightForBoth = files::realPath((*steadyFolder / path).standardized()) == item;
   return isRightForBoth ? std::optional(path) : std::nullopt;
 }

@@ -11,6 +11,7 @@
 bool isDisplayablePath(std::string_view path);
 
 /// How an agent's shell can reach `item`, a real path: by that, which is right wherever the shell stands.
-/// Where it can't be shown, as seen from `shellFolder`: "../build". Nothing when that can't be shown either,
-/// or would lead some commands elsewhere.
-std::optional<std::string> displayablePath(const Path& item, const Path& shellFolder);
+/// Where it can't be shown, as seen from `steadyFolder`, in which all of the agent's next commands start:
+/// "../build". Nothing without such a folder, when that can't be shown either, or when it would lead some
+/// commands elsewhere.
+std::optional<std::string> displayablePath(const Path& item, const std::optional<Path>& steadyFolder);

@@ -158,13 +158,12 @@ std::optional<Path> LeftoverFinder::searchRoot(const Path& sessionRoot, const Pa
   return searched;
 }
 
-LeftoverSearch LeftoverFinder::search(const Path& folder, const Path& shellFolder, Date deadline) const {
+LeftoverSearch LeftoverFinder::search(const Path& folder, const std::optional<Path>& steadyFolder,
+                                      Date deadline) const {
   const auto root = resolved(folder);
   const auto rootStatus = root ? FileStatus::of(*root) : std::unexpected(FileError{ENOENT});
   if (!rootStatus) return {};
-  Walk found = walk(*root, [&] { return now() < deadline - keptForTheRest; });
-  std::erase_if(found.candidates,
-                [&](const Path& candidate) { return !displayablePath(candidate, shellFolder); });
+  const Walk found = walk(*root, [&] { return now() < deadline - keptForTheRest; });
   if (found.candidates.empty()) return {.isComplete = found.isComplete};
   if (deadline - now() < neededForGit) return {};
   const auto ignored = ignoredCandidates(found.candidates, *root, *git);
@@ -177,11 +176,13 @@ LeftoverSearch LeftoverFinder::search(const Path& folder, const Path& shellFolde
     if (status && status->isOnSameVolumeAs(*rootStatus))
       measured[index] = FolderMeasurement::measure((*ignored)[index], deadline, now);
   });
-  LargeItems<LeftoverCandidate, &LeftoverCandidate::path> large(minimumBytes);
-  for (size_t index = 0; index < measured.size(); ++index)
-    if (const auto path = displayablePath((*ignored)[index], shellFolder)) large.add(*path, measured[index]);
-  const bool isComplete = found.isComplete && isWhole && large.isComplete();
-  return {std::move(large).largest(limit), isComplete};
+  LargeItems<LeftoverCandidate, &LeftoverCandidate::path> named(minimumBytes), unnamed(minimumBytes);
+  for (size_t index = 0; index < measured.size(); ++index) {
+    const auto path = displayablePath((*ignored)[index], steadyFolder);
+    (path ? named : unnamed).add(path.value_or(""), measured[index]);
+  }
+  const bool isComplete = found.isComplete && isWhole && named.isComplete() && unnamed.isComplete();
+  return {std::move(named).largest(limit), !std::move(unnamed).largest(1).empty(), isComplete};
 }
 
 bool LeftoverFinder::isMadeByTools(std::string_view folderName) {

@@ -22,6 +22,7 @@ struct LeftoverCandidate {
 
 struct LeftoverSearch {
   std::vector<LeftoverCandidate> candidates = {};  ///< Largest first.
+  bool holdsUnnamed = false;                       ///< There are others, whose paths can't be shown.
   bool isComplete = false;
 
   bool operator==(const LeftoverSearch&) const = default;
@@ -40,10 +41,10 @@ struct LeftoverFinder {
   /// `workingFolder`, with all links resolved. Never anything above the session's root.
   std::optional<Path> searchRoot(const Path& sessionRoot, const Path& workingFolder) const;
 
-  /// Searches what `searchRoot` gave for an agent whose shell stands in `shellFolder`. Ends at the deadline
+  /// Searches what `searchRoot` gave, and names what it finds as `displayablePath` does. Ends at the deadline
   /// but for a call of git. What another volume is mounted in is left out: it frees nothing here, and the
   /// volume would be emptied with it.
-  LeftoverSearch search(const Path& folder, const Path& shellFolder, Date deadline) const;
+  LeftoverSearch search(const Path& folder, const std::optional<Path>& steadyFolder, Date deadline) const;
 
   /// Whether a folder of this name holds what tools built or installed, and nobody wrote.
   static bool isMadeByTools(std::string_view folderName);
