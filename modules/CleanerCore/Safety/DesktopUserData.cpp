@@ -74,6 +74,11 @@ constexpr std::string_view protectedInCaches[] = {
     // Data and settings of people's own programs and desktops.
     "deno/location_data", "containers/short-name-aliases.conf", "wal", "sessions", "awesome", "qtile",
     "xmonad", "winetricks",
+    // Earlier states of people's sources: a list of them, and their texts.
+    "jetbrains/*/localhistory", "jetbrains/*/caches", "jetbrains/remotedev-*/*/localhistory",
+    "jetbrains/remotedev-*/*/caches", "google/androidstudio*/localhistory", "google/androidstudio*/caches",
+    // Recordings and settings of people's robots.
+    "huggingface/lerobot",
     // Browser profiles in which agents are logged in.
     "ms-playwright/mcp-*", "ms-playwright/daemon", "ms-playwright-mcp",
     // What tests have found by trying for days.
@@ -90,9 +95,9 @@ constexpr std::string_view protectedInCaches[] = {
     // Appointments, files and changes that lie nowhere else yet.
     "evolution", "akonadi*", "rclone", "obexd", "pre-commit/patch*", "kioexec", ".fr-*",
     // Unsaved texts and those before the last change, scans, notes, drawings, pictures, recordings and films.
-    "*vim/swap", "*vim/backup*", "*vim/undo*", "shutter/unsaved", "peek", "mypaint/doc.*", "darktable/img-*",
-    "simple-scan/autosaves", "xournalpp/autosaves", "inkscape", "gummi", "freecad", "rawtherapee*", "gimp",
-    "gegl-*", "kdenlive"};
+    "*vim/swap", "*vim/backup*", "*vim/undo*", "emacs/backup*", "emacs/saves", "emacs/auto-save*",
+    "emacs/#*#", "shutter/unsaved", "peek", "mypaint/doc.*", "darktable/img-*", "simple-scan/autosaves",
+    "xournalpp/autosaves", "inkscape", "gummi", "freecad", "rawtherapee*", "gimp", "gegl-*", "kdenlive"};
 
 /// Programs that nobody listed keep the same things there, under names with these words.
 constexpr std::string_view preciousWords[] = {"history",      "token",    "credential", "session",
@@ -191,8 +196,7 @@ struct DesktopUserDataTrail::Places {
     Place& cache = anywhere.at(folder);
     cache.isCacheFolder = true;
     for (const std::string_view place : protectedInCaches) cache.at(place).isProtected = true;
-    using enum CleanupCategory;
-    for (const auto category : {userCaches, packageManagerCaches, developerToolCaches})
+    for (const auto category : allCases<CleanupCategory>())
       for (const StoragePlace& known : StoragePlaces::of(category)) {
         const Path place{std::string(known.place)};
         if (const auto below = Path(".cache").relativeName(place)) cache.at(*below).isCacheFolder = false;

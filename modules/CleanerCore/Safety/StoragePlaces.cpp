@@ -62,7 +62,6 @@ constexpr StoragePlace packageManagerCaches[] = {
     {.place = ".cache/pipenv", .program = "Pipenv", .command = "pipenv --clear"},
     {.place = ".npm/_cacache/*", .program = "npm", .command = "npm cache clean --force"},
     {.place = ".cache/yarn", .program = "Yarn", .command = "yarn cache clean"},
-    {.place = ".bun/install/cache", .program = "Bun", .command = "bun pm cache rm"},
     {.place = ".gradle/caches/*", .program = "Gradle", .name = "Gradle Caches"},
     {.place = ".cargo/registry/cache/*", .program = "Cargo", .name = "Cargo Registry Cache"},
     {.place = ".cargo/git/checkouts/*", .program = "Cargo", .name = "Cargo Git Checkouts"},
@@ -79,7 +78,8 @@ constexpr StoragePlace developerToolCaches[] = {
     // Installed environments: projects stop running without them.
     {.place = "Library/Caches/pypoetry/virtualenvs", .program = "Poetry", .name = "Poetry Environments"},
     {.place = ".cache/pypoetry/virtualenvs", .program = "Poetry", .name = "Poetry Environments"},
-    // Projects and installed programs run from pnpm's store.
+    // Projects run out of these stores, and programs that were installed with pnpm as well.
+    {.place = ".bun/install/cache", .program = "Bun"},
     {.place = ".pnpm-store/*", .program = "pnpm", .command = "pnpm store prune", .name = "pnpm Store"},
     {.place = ".local/share/pnpm/store",
      .program = "pnpm",
@@ -118,8 +118,9 @@ constexpr StoragePlace developerToolCaches[] = {
     {.place = ".cache/bazel", .program = "Bazel", .command = "bazel clean --expunge"},
     // Also has what people built and installed there themselves, which its own command deletes, too.
     {.place = ".m2/repository", .program = "Maven"},
-    // With the index goes the Local History.
-    {.place = ".cache/JetBrains/*", .program = "JetBrains"},
+    // But for the Local History, all earlier states of people's sources. The index is built again.
+    {.place = ".cache/JetBrains/*", .program = "JetBrains", .isDivisible = true},
+    {.place = ".cache/Google/AndroidStudio*", .program = "Android Studio", .isDivisible = true},
     // Browsers for tests, which fail until these are installed again. Profiles that are logged in may lie
     // beside them.
     {.place = ".cache/ms-playwright",
@@ -171,8 +172,13 @@ constexpr StoragePlace others[] = {
     {.place = ".cache/*", .program = "~/.cache"},
 };
 
-constexpr std::span<const StoragePlace> tables[] = {packageManagerCaches, developerToolCaches, programCaches,
-                                                    logs, others};
+/// All tables. Of two places that fit, the first counts.
+std::vector<std::span<const StoragePlace>> tables() {
+  std::vector<std::span<const StoragePlace>> all;
+  for (const auto category : allCases<CleanupCategory>()) all.push_back(StoragePlaces::of(category));
+  all.emplace_back(others);
+  return all;
+}
 
 /// Folders of containers from the home folder, in lower case and between separators.
 constexpr std::string_view containerFolders[] = {"/library/containers/", "/library/group containers/",
@@ -182,6 +188,7 @@ constexpr std::string_view containerFolders[] = {"/library/containers/", "/libra
 struct PlaceNames {
   std::vector<std::string> patterns;  ///< In lower case.
   const StoragePlace* place;
+  bool isOfPart = false;
 
   /// Whether they are the last names of an item.
   bool areLastOf(std::span<const std::string_view> names) const {
@@ -192,28 +199,28 @@ struct PlaceNames {
 
 std::vector<PlaceNames> namesOfAllPlaces() {
   std::vector<PlaceNames> places;
-  const auto add = [&](const Path& pattern, const StoragePlace& place) {
+  const auto add = [&](const Path& pattern, const StoragePlace& place, bool isOfPart) {
     const auto names = pattern.components();
-    places.push_back({{names.begin(), names.end()}, &place});
+    places.push_back({{names.begin(), names.end()}, &place, isOfPart});
   };
-  for (const auto& table : tables) {
+  for (const auto& table : tables()) {
     for (const StoragePlace& each : table) {
       const Path pattern = standardizedLowercasedPath(Path(std::string(each.place)));
-      add(pattern, each);
-      if (each.isDivisible) add(pattern / "*", each);
+      add(pattern, each, false);
+      if (each.isDivisible) add(pattern / "*", each, true);
     }
   }
   return places;
 }
 
 /// The first place whose last names the item has; null when there is none.
-const StoragePlace* placeOf(const Path& item) {
+const PlaceNames* placeOf(const Path& item) {
   static const auto& places = *new std::vector<PlaceNames>(namesOfAllPlaces());
   const Path path = standardizedLowercasedPath(HostFolders().usualPlace(item));
   const auto names = path.components();
   const auto found =
       std::ranges::find_if(places, [&](const PlaceNames& each) { return each.areLastOf(names); });
-  return found == places.end() ? nullptr : found->place;
+  return found == places.end() ? nullptr : &*found;
 }
 
 /// The program after which the folder around the item is called. That is so among the caches, and for
@@ -248,17 +255,32 @@ std::span<const StoragePlace> StoragePlaces::of(CleanupCategory category) {
       return packageManagerCaches;
     case CleanupCategory::developerToolCaches:
       return developerToolCaches;
-    default:
-      return {};
+    case CleanupCategory::xcodeDerivedData:
+    case CleanupCategory::simulatorCaches:
+    case CleanupCategory::appSandboxCaches:
+    case CleanupCategory::appContainerCaches:
+    case CleanupCategory::groupContainerCaches:
+    case CleanupCategory::xcodeDeviceSupport:
+    case CleanupCategory::buildArchives:
+    case CleanupCategory::temporaryFiles:
+    case CleanupCategory::customFolder:
+    case CleanupCategory::deviceBackups:
+    case CleanupCategory::deviceSoftwareUpdates:
+      break;
   }
+  return {};
 }
 
 std::optional<std::string> StoragePlaces::programOf(const Path& item,
                                                     std::optional<CleanupCategory> category) {
-  const StoragePlace* place = placeOf(item);
-  if (category && std::ranges::none_of(of(*category), [&](const auto& own) { return &own == place; }))
+  const PlaceNames* found = placeOf(item);
+  if (category
+      && (!found || std::ranges::none_of(of(*category), [&](auto& own) { return &own == found->place; })))
     return std::nullopt;
-  return place ? std::string(place->program) : programOfFolderAround(item);
+  if (!found) return programOfFolderAround(item);
+  // A program of which several versions keep a folder each: "index" alone doesn't tell whose it is.
+  if (found->isOfPart && found->place->place.contains('*')) return validUtf8(item.parent().name());
+  return std::string(found->place->program);
 }
 
 bool StoragePlaces::isLogInHome(std::string_view name) {
@@ -266,13 +288,13 @@ bool StoragePlaces::isLogInHome(std::string_view name) {
 }
 
 bool StoragePlaces::isOpenNow(const Path& item) {
-  const StoragePlace* place = placeOf(item);
-  return place && !place->processes.front().empty() && place->isOpenIn(RunningProcess::own());
+  const PlaceNames* found = placeOf(item);
+  return found && !found->place->processes.front().empty() && found->place->isOpenIn(RunningProcess::own());
 }
 
 std::optional<StoragePlace> StoragePlaces::clearedByCommand(std::string_view folder) {
   const HostFolders folders;
-  for (const auto& table : tables)
+  for (const auto& table : tables())
     for (const StoragePlace& each : table) {
       const std::string_view place = each.place.substr(0, each.place.find("/*"));
       if (!each.command.empty() && folders.abbreviated(folders.actualPlace(place)) == folder) return each;

@@ -121,7 +121,7 @@ ScanLocation locationOf(const StoragePlace& place, CleanupCategory category, con
   switch (category) {
     case userCaches:
       // On a computer in daily use they are always of today.
-      location.isSelectedByDefault = !place.isChosenByHand;
+      location.isSelectedByDefault = true;
       location.safety = CleanupSafety::safe;
       location.preselectionMinimumAge = justWritten;
       return location;
@@ -130,9 +130,21 @@ ScanLocation locationOf(const StoragePlace& place, CleanupCategory category, con
       return selectedOnceOld(std::move(location), CleanupSafety::safe);
     case packageManagerCaches:
       return selectedOnceOld(std::move(location), CleanupSafety::manualReview);
-    default:
-      return location;
+    case developerToolCaches:
+    case xcodeDerivedData:
+    case simulatorCaches:
+    case appSandboxCaches:
+    case appContainerCaches:
+    case groupContainerCaches:
+    case xcodeDeviceSupport:
+    case buildArchives:
+    case temporaryFiles:
+    case customFolder:
+    case deviceBackups:
+    case deviceSoftwareUpdates:
+      break;
   }
+  return location;
 }
 
 /// Whether something in the folder is protected by its name.
@@ -145,21 +157,29 @@ bool holdsProtectedUserData(const Path& folder) {
   return false;
 }
 
-/// The place, if it's there.
-std::optional<ScanLocation> locationOf(const StoragePlace& place, CleanupCategory category,
-                                       const HostFolders& home) {
-  const Path item = home.actualPlace(place.place);
-  const bool isDivided = place.isDivisible && holdsProtectedUserData(item);
-  const Path root = isDivided ? item : item.parent();
-  if (!isUsable(root, home)) return std::nullopt;
-  ScanLocation location = locationOf(place, category, root);
-  if (isDivided || item.name() == "*") return location;
-  location.includedChildNames = itemsNamed(item.name(), root);
-  if (location.includedChildNames.empty()) return std::nullopt;
+/// What is there of the place. A folder with something protected in it is a location of its own, which offers
+/// the other parts.
+std::vector<ScanLocation> locationsOf(const StoragePlace& place, CleanupCategory category,
+                                      const HostFolders& home) {
+  const Path item = home.actualPlace(place.place), root = item.parent();
+  if (!isUsable(root, home)) return {};
+  ScanLocation whole = locationOf(place, category, root);
+  if (item.name() == "*" && !place.isDivisible) return {std::move(whole)};
+
+  std::vector<ScanLocation> locations;
+  for (const std::string& name : itemsNamed(item.name(), root)) {
+    if (!place.isDivisible || !holdsProtectedUserData(root / name)) {
+      whole.includedChildNames.insert(name);
+    } else if (isUsable(root / name, home)) {
+      locations.push_back(locationOf(place, category, root / name));
+    }
+  }
+  if (whole.includedChildNames.empty()) return locations;
   if (category == userLogs)  // A folder that is called like one is none.
-    for (const std::string& name : location.includedChildNames)
-      location.includedChildPathExtensions.insert(lowercased(Path(name).extension()));
-  return location;
+    for (const std::string& name : whole.includedChildNames)
+      whole.includedChildPathExtensions.insert(lowercased(Path(name).extension()));
+  locations.push_back(std::move(whole));
+  return locations;
 }
 
 /// Whether one of the places lies in something that the location offers.
@@ -177,18 +197,17 @@ std::vector<ScanLocation> knownPlaces(CleanupCategory category, const HostFolder
                                       const std::vector<RunningProcess>& running) {
   std::vector<ScanLocation> locations;
   std::optional<std::set<Path>> open;
-  for (const StoragePlace& place : StoragePlaces::of(category)) {
-    auto location = locationOf(place, category, home);
-    if (!location) continue;
-    location->isInUse = place.isOpenIn(running);
-    if (category == userLogs) {
-      // Whoever has a log open would go on writing into it in the Trash, where nobody looks for it.
-      if (!open) open = PlacesInUse::now().places;
-      location->isInUse |= offersOneOf(*open, *location);
+  for (const StoragePlace& place : StoragePlaces::of(category))
+    for (ScanLocation& location : locationsOf(place, category, home)) {
+      location.isInUse = place.isOpenIn(running);
+      if (category == userLogs) {
+        // Whoever has a log open would go on writing into it in the Trash, where nobody looks for it.
+        if (!open) open = PlacesInUse::now().places;
+        location.isInUse |= offersOneOf(*open, location);
+      }
+      location.isSelectedByDefault &= !location.isInUse && !place.isChosenByHand;
+      locations.push_back(std::move(location));
     }
-    location->isSelectedByDefault &= !location->isInUse;
-    locations.push_back(*std::move(location));
-  }
   return locations;
 }
 
@@ -280,6 +299,19 @@ std::vector<Path> foldersAt(const Path& start, std::string_view way) {
   return folders;
 }
 
+/// The folders in a cache folder of which something is protected and the other parts may go.
+std::vector<Path> dividedFoldersIn(const Path& cache) {
+  std::vector<Path> divided;
+  for (const auto category : allCases<CleanupCategory>())
+    for (const StoragePlace& each : StoragePlaces::of(category)) {
+      const Path place{std::string(each.place)};
+      const auto way = Path(".cache").relativeName(place);
+      if (each.isDivisible && way)
+        std::ranges::copy_if(foldersAt(cache, *way), std::back_inserter(divided), holdsProtectedUserData);
+    }
+  return divided;
+}
+
 /// Finds the caches in each of the folders. What can't be read is noted.
 class ContainerSearch {
  public:
@@ -314,7 +346,10 @@ class ContainerSearch {
     if (isProtectedUserDataPath(cache)) return;
     const auto status = FileStatus::followingLinks(cache);
     if (status) {
-      if (status->isFolder()) add(container, cache);
+      if (!status->isFolder()) return;
+      add(container, cache);
+      for (const Path& folder : dividedFoldersIn(cache))
+        if (isUsable(folder, home_)) add(container, folder);
       return;
     }
     // A link that leads nowhere is no cache. What won't even say whether it's there may be one.
@@ -361,7 +396,7 @@ std::vector<ScanLocation> StorageProfiles::defaultLocations(ScanScope scope, con
   };
   const auto running = RunningProcess::own();
   std::vector<ScanLocation> known;
-  for (const auto category : {userCaches, userLogs, packageManagerCaches, developerToolCaches})
+  for (const auto category : allCases<CleanupCategory>())
     if (scope == ScanScope::full || category == userCaches || category == userLogs)
       append(known, knownPlaces(category, folders, running));
   if (scope == ScanScope::full) append(known, browserCaches(folders, running));

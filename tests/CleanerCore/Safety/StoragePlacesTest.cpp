@@ -10,6 +10,8 @@ TEST(StoragePlaces, TellWhoseAnItemIs) {
       {".cache/pip", "pip"},
       {".cache/google-chrome-beta", "Chrome"},
       {".cache/JetBrains/IdeaIC2024.1", "JetBrains"},
+      {".cache/JetBrains/IdeaIC2024.1/index", "IdeaIC2024.1"},
+      {".cache/deno/deps", "Deno"},
       {".npm/_cacache/index-v5", "npm"},
       {".local/share/xorg/Xorg.0.log.old", "Xorg"},
       {"Library/Developer/Xcode/DerivedData/App-x", "DerivedData"},

@@ -101,6 +101,7 @@ TEST(StorageProfiles, OfferWhatProgramsOfThisDesktopKeep) {
       {".xsession-errors", "+userLogs"},
       {".xsession-errors.old", "+userLogs"},
       {".xsession-errors.mine", ""},
+      {".bun/install/cache", "-developerToolCaches"},
       {".cache/go-build", "+packageManagerCaches"},
       {".cache/pypoetry/cache", "+packageManagerCaches"},
       {".cache/pypoetry/virtualenvs", "-developerToolCaches"},
@@ -151,15 +152,21 @@ TEST(StorageProfiles, OfferWhatProgramsOfThisDesktopKeep) {
 
 TEST(StorageProfiles, OfferAPlaceByItsPartsWhenOneOfThemIsProtected) {
   const TestHome home;
-  for (const char* file : {".cache/go-build/00/x", ".cache/go-build/fuzz/x", ".cache/deno/deps/x",
-                           ".cache/epiphany/WebKitCache/x", ".cache/epiphany/CacheStorage/x"})
+  for (const char* file :
+       {".cache/go-build/00/x", ".cache/go-build/fuzz/x", ".cache/deno/deps/x",
+        ".cache/epiphany/WebKitCache/x", ".cache/epiphany/CacheStorage/x",
+        ".cache/JetBrains/Idea/LocalHistory/x", ".cache/JetBrains/Idea/caches/x",
+        ".cache/JetBrains/Idea/index/x", ".cache/JetBrains/Toolbox/x",
+        ".cache/Google/AndroidStudio1/LocalHistory/x", ".cache/Google/AndroidStudio1/index/x"})
     home.write(file, "x");
   const auto locations = StorageProfiles::defaultLocations(ScanScope::full, home.path());
   const ScanReport report = StorageScanner().scan(locations, Date::now());
   std::vector<Path> offered;
   for (const CleanupCandidate& each : report.candidates) offered.push_back(each.url);
-  EXPECT_THAT(offered, UnorderedElementsAre(home / ".cache/go-build/00", home / ".cache/deno",
-                                            home / ".cache/epiphany/WebKitCache"));
+  EXPECT_THAT(offered, UnorderedElementsAre(
+                           home / ".cache/go-build/00", home / ".cache/deno",
+                           home / ".cache/epiphany/WebKitCache", home / ".cache/JetBrains/Idea/index",
+                           home / ".cache/JetBrains/Toolbox", home / ".cache/Google/AndroidStudio1/index"));
 }
 
 TEST(StorageProfiles, FollowTheCacheFolderToALargerDisk) {
