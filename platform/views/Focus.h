@@ -33,7 +33,7 @@ Modifier seenInFocus();
 Modifier oneTabStop();
 
 /// Where the focus goes on when what had it is gone and people can't be taken back to where they came from:
-/// here rather than to a neighbour.
+/// here rather than to a neighbour, also when this is off.
 Modifier inheritsFocus(bool isHeir = true);
 
 /// Keeps the controls in the view out of the order in which Tab goes.

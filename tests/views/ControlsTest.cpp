@@ -157,17 +157,17 @@ TEST(Focus, FindsBackToWhatLedToAnotherPage) {
 }
 
 TEST(Focus, GoesOnToItsHeirRatherThanToANeighbour) {
-  bool isOver = false;
-  const auto page = [&] {
+  const auto page = [](bool isOver, bool isOff) {
     const auto leads = [](const char* name) { return button(name, [] {}); };
-    return vstack({}, leads(isOver ? "Check" : "Delete") | inheritsFocus(isOver),
+    return vstack({}, leads(isOver ? "Check" : "Delete") | inheritsFocus(isOver) | disabled(isOff),
                   isOver ? View(leads("Agents")) : group(leads("Undo"), leads("Back to start") | id(1)));
   };
-  ViewDriver driver(page(), {200, 200});
-  driver.press("Back to start");
-  isOver = true;
-  driver.show(page());
-  EXPECT_EQ(driver.focused(), "Check");
+  for (const bool isOff : {false, true}) {
+    ViewDriver driver(page(false, false), {200, 200});
+    driver.press("Back to start");
+    driver.show(page(true, isOff));
+    EXPECT_EQ(driver.focused(), "Check") << isOff;
+  }
 }
 
 TEST(Focus, StaysOnAControlThatStandsInAnotherArrangement) {

@@ -73,10 +73,11 @@ Report remove(const HeldItem& item, const FileStatus& status, const std::functio
 
 }  // namespace
 
-std::expected<void, std::string> TrashedItemPurger::rootAccess() {
+std::expected<TrashRootIdentity, std::string> TrashedItemPurger::rootAccess() {
   const auto place = HeldPlace::at(Trash::ofHome().folder() / "any");
   const auto root = place ? openRoot(*place) : std::unexpected(place.error());
-  if (root || isNoTrashFolder(root.error())) return {};
+  if (root) return TrashRootIdentity{root->device, root->inode};
+  if (isNoTrashFolder(root.error())) return {};
   return std::unexpected(failure(TrashRemovalProblem::trashUnreadable, root.error().code).reason);
 }
 

@@ -40,8 +40,9 @@ class TrashedItemPurger {
                              std::optional<TrashRootIdentity> expectedHome = {})
       : symbolicLinks_(symbolicLinks), expectedHome_(expectedHome) {}
 
-  /// Fails with the reason when the home folder has a Trash that can't be opened.
-  static std::expected<void, std::string> rootAccess();
+  /// The home folder's Trash; one that doesn't exist yet has no numbers. Fails with the reason when it can't
+  /// be opened.
+  static std::expected<TrashRootIdentity, std::string> rootAccess();
 
   /// Once `shouldStop` says so, the removal of a large folder ends; what is left stays in its place.
   Report purge(

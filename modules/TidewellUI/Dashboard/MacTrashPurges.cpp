@@ -24,7 +24,7 @@ MacTrashPurges::MacTrashPurges(MacCleanerDashboardDependencies models,
   observations_.push_back(state_->trashFollowUp.observe([this](const auto& before, const auto& now) {
     if (now && (!before || before->id != now->id)) checkTrashAfterMove();
   }));
-  const auto handOn = [this](const auto&, const auto&) { models_.trash->take(movesOfThisRun()); };
+  const auto handOn = [this](const auto&, const auto&) { handOnMoves(); };
   observations_.push_back(models_.cleanerViewModel->moves.observe(handOn));
   observations_.push_back(models_.insightsViewModel->moves.observe(handOn));
 }
@@ -53,12 +53,12 @@ std::optional<MacTrashPurgeRequest> MacTrashPurges::batchRequest() const {
 
 void MacTrashPurges::refreshTrash() {
   if (models_.trash->isRunInProgress()) return;
-  models_.trash->refresh(movesOfThisRun());
+  models_.trash->refresh();
 }
 
-MacTrashMovesOfThisRun MacTrashPurges::movesOfThisRun() const {
-  return {{MacTrashMoveOrigin::cleanup, (*models_.cleanerViewModel->moves)->batches},
-          {MacTrashMoveOrigin::insights, (*models_.insightsViewModel->moves)->batches}};
+void MacTrashPurges::handOnMoves() {
+  models_.trash->take({{MacTrashMoveOrigin::cleanup, (*models_.cleanerViewModel->moves)->batches},
+                       {MacTrashMoveOrigin::insights, (*models_.insightsViewModel->moves)->batches}});
 }
 
 void MacTrashPurges::checkTrashAfterMove() {

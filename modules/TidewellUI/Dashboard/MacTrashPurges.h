@@ -3,7 +3,6 @@
 #include "TidewellUI/Dashboard/MacCleanerDashboardDependencies.h"
 #include "TidewellUI/Dashboard/MacDashboardState.h"
 #include "TidewellUI/Design/TidewellLook.h"
-#include "TidewellUI/Trash/MacTrashListProjection.h"
 #include "TidewellUI/Trash/MacTrashPurgeRequest.h"
 #include "foundation/LatestWork.h"
 
@@ -25,7 +24,7 @@ class MacTrashPurges {
   void checkTrashAfterMove();
 
  private:
-  MacTrashMovesOfThisRun movesOfThisRun() const;
+  void handOnMoves();
   void handleEnd(const MacTrashPurgeOutcome& outcome);
   /// What has left the list isn't selected any more, or it would be when it's back there.
   void tidySelection();

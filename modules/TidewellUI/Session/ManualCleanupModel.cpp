@@ -75,7 +75,8 @@ void ManualCleanupModel::lookAtTrash(const std::vector<TrashPurgeFailure>& remai
         return now.batches == before->batches ? before
                                               : std::make_shared<const RestorableMoves>(std::move(now));
       },
-      [this, before = *moves](std::shared_ptr<const RestorableMoves> now) {
+      [this, before = *moves,
+       token = shared_.ongoingWork->beginLook()](std::shared_ptr<const RestorableMoves> now) {
         if (*moves != before || isMoving()) return;
         remains_.clear();
         if (now == before) return;

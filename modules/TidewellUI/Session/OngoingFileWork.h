@@ -21,6 +21,9 @@ class OngoingFileWork : public Observable, public std::enable_shared_from_this<O
  public:
   using Token = std::shared_ptr<const void>;
   [[nodiscard]] Token begin(FileWork work);
+  /// For a look at the Trash. After an undo or a deletion, that goes on until everybody has looked, so that
+  /// no page offers what has gone. Null when there was none: then the buttons stay as they are.
+  [[nodiscard]] Token beginLook();
 
   bool isGoingOn(FileWork work) const { return counts_->contains(work); }
   /// What `wanted` has to wait for; nothing when it may begin.
@@ -29,5 +32,7 @@ class OngoingFileWork : public Observable, public std::enable_shared_from_this<O
   std::optional<std::string> obstacleText(FileWork wanted, const TidewellCopy& copy) const;
 
  private:
+  void end(FileWork work);
+
   Published<std::map<FileWork, int>> counts_{this};  ///< Of the tokens. What doesn't go on has no entry.
 };

@@ -9,13 +9,12 @@
 #include "foundation/SharedLarge.h"
 #include "foundation/Volume.h"
 
-struct MacTrashModel::Measurement {
+struct MacTrashModel::Look {
   bool isLedgerUnreadable = false;
-  std::shared_ptr<const TrashContents> contents = {};  ///< Null when it can't be read.
+  TrashRootIdentity rootIdentity = {};
   std::shared_ptr<const MacTrashMovedByYouList> movedByYou = std::make_shared<const MacTrashMovedByYouList>();
   std::shared_ptr<const MacTrashListProjection> list = std::make_shared<const MacTrashListProjection>();
-  MacTrashSizeState movedByYouSize = {.kind = MacTrashSizeState::unreadable};
-  MacTrashSizeState wholeTrashSize = {.kind = MacTrashSizeState::unreadable};
+  MacTrashSizeState size = {.kind = MacTrashSizeState::unreadable};
 };
 
 namespace {
@@ -66,29 +65,52 @@ bool isDeviceBackup(std::string_view category) {
   return category == rawValue(CleanupCategory::deviceBackups);
 }
 
+/// Of the whole Trash.
+struct Measurement {
+  std::shared_ptr<const TrashContents> contents = {};  ///< Null when it can't be read.
+  MacTrashSizeState size = {.kind = MacTrashSizeState::unreadable};
+
+  static Measurement take() {
+    TrashContentsReading contents = TrashContentsMeasurer().measure();
+    if (!contents) return {};
+    const MacTrashSizeState size = sizeOf(*contents);
+    return {makeSharedLarge<TrashContents>(*std::move(contents)), size};
+  }
+};
+
 }  // namespace
 
-void MacTrashModel::refresh(MacTrashMovesOfThisRun moves) {
-  take(std::move(moves));
+void MacTrashModel::refresh() {
+  startLooking();
   startMeasuring();
 }
 
-void MacTrashModel::startMeasuring() {
-  // What is known stays meanwhile, and so do the buttons: the click that brought the window forward may be on
-  // one of them.
-  for (Published<MacTrashSizeState>* size : {&movedByYou, &wholeTrash})
-    if ((*size)->kind != MacTrashSizeState::measured) *size = {.kind = MacTrashSizeState::measuring};
-  measuring_.start([dependencies = dependencies_, moves = moves_] { return measure(dependencies, moves); },
-                   [this](Measurement measured) { apply(std::move(measured)); });
+void MacTrashModel::take(MacTrashMovesOfThisRun moves) {
+  moves_ = std::move(moves);
+  startLooking();
+  if (!dependencies_.ongoingWork->isGoingOn(FileWork::restore)) return;
+  wholeTrash = {};  // It still counts what is back in its place.
+  startMeasuring();
 }
 
-MacTrashModel::Measurement MacTrashModel::measure(const Dependencies& dependencies,
-                                                  const MacTrashMovesOfThisRun& moves) {
+// What is known stays while somebody looks or measures, and so do the buttons: the click that brought the
+// window forward may be on one of them.
+
+void MacTrashModel::startLooking() {
+  if (movedByYou->kind != MacTrashSizeState::measured) movedByYou = {.kind = MacTrashSizeState::measuring};
+  looking_.start(
+      [dependencies = dependencies_, moves = moves_] { return look(dependencies, moves); },
+      [this, token = dependencies_.ongoingWork->beginLook()](Look found) { apply(std::move(found)); });
+}
+
+MacTrashModel::Look MacTrashModel::look(const Dependencies& dependencies,
+                                        const MacTrashMovesOfThisRun& moves) {
   const auto& store = dependencies.ledgerStore;
   const ManualTrashLedgerLoad ledger = store ? store->load() : std::nullopt;
-  Measurement measured = {.isLedgerUnreadable = store && !ledger};
-  TrashContentsReading contents = TrashContentsMeasurer().measure();
-  if (!contents) return measured;
+  Look found = {.isLedgerUnreadable = store && !ledger};
+  const auto root = TrashedItemPurger::rootAccess();
+  if (!root) return found;
+  found.rootIdentity = *root;
 
   MacTrashMovedByYouList movedByYou;
   TrashLook look;
@@ -113,22 +135,26 @@ MacTrashModel::Measurement MacTrashModel::measure(const Dependencies& dependenci
               MacTrashMovedByYouList::Thing{item.trashItem(), TrashedState::unidentified});
   if (store && ledger && !gone.empty()) ManualTrashLedgerRecorder(*store).forget(gone);
 
-  measured.movedByYouSize = sizeOf(movedByYou);
-  measured.wholeTrashSize = sizeOf(*contents);
-  measured.list =
-      makeSharedLarge<MacTrashListProjection>(MacTrashListProjection::of(moves, ledger, movedByYou));
-  measured.movedByYou = makeSharedLarge<MacTrashMovedByYouList>(std::move(movedByYou));
-  measured.contents = makeSharedLarge<TrashContents>(*std::move(contents));
-  return measured;
+  found.size = sizeOf(movedByYou);
+  found.list = makeSharedLarge<MacTrashListProjection>(MacTrashListProjection::of(moves, ledger, movedByYou));
+  found.movedByYou = makeSharedLarge<MacTrashMovedByYouList>(std::move(movedByYou));
+  return found;
 }
 
-void MacTrashModel::apply(Measurement measured) {
-  isLedgerUnreadable = measured.isLedgerUnreadable;
-  contents_ = std::move(measured.contents);
-  movedByYouList = std::move(measured.movedByYou);
-  list = std::move(measured.list);
-  movedByYou = measured.movedByYouSize;
-  wholeTrash = measured.wholeTrashSize;
+void MacTrashModel::apply(Look found) {
+  isLedgerUnreadable = found.isLedgerUnreadable;
+  rootIdentity_ = found.rootIdentity;
+  movedByYouList = std::move(found.movedByYou);
+  list = std::move(found.list);
+  movedByYou = found.size;
+}
+
+void MacTrashModel::startMeasuring() {
+  if (wholeTrash->kind != MacTrashSizeState::measured) wholeTrash = {.kind = MacTrashSizeState::measuring};
+  measuring_.start(Measurement::take, [this](Measurement measured) {
+    contents_ = std::move(measured.contents);
+    wholeTrash = measured.size;
+  });
 }
 
 std::optional<MacTrashPurgeRequest> MacTrashModel::purgeRequest(const MacTrashBatch& batch) const {
@@ -146,7 +172,7 @@ std::optional<MacTrashPurgeRequest> MacTrashModel::movedByYouPurgeRequest() cons
   if (!canPurgeMovedByYou()) return std::nullopt;
   MacTrashPurgeRequest request = {.id = Uuid::random(),
                                   .scope = TrashPurgeScope::itemsMovedFromApp,
-                                  .trashRootIdentity = contents_->rootIdentity,
+                                  .trashRootIdentity = rootIdentity_,
                                   .deviceBackupCount = (*movedByYouList)->deviceBackupCount};
   for (const auto& [key, thing] : (*movedByYouList)->things)
     if (canBeDeleted(thing.state)) request.items.push_back(thing.item);
@@ -173,7 +199,9 @@ void MacTrashModel::startPurge(MacTrashPurgeRequest request) {
   const auto why = refusal(request);
   dependencies_.latestOutcome->begin(FileWork::purge);
   if (why) return dependencies_.latestOutcome->end(*why);
-  measuring_.cancel();  // Its result would be out of date. The one after the deletion takes its place.
+  // Their results would be out of date. Those after the deletion take their place.
+  looking_.cancel();
+  measuring_.cancel();
   stopFlag_ = std::make_shared<std::atomic<bool>>(false);
   const MacTrashPurgeProgress start = {request.id, request.scope, 0, std::ssize(request.items)};
   purge = start;
@@ -234,5 +262,5 @@ void MacTrashModel::finish(MacTrashPurgeOutcome outcome) {
   purge = std::nullopt;
   dependencies_.latestOutcome->end(std::move(outcome));
   for (Published<MacTrashSizeState>* size : {&movedByYou, &wholeTrash}) *size = {};  // It's another one now.
-  startMeasuring();
+  refresh();
 }

@@ -41,10 +41,10 @@ class MacTrashModel : public Observable {
   Published<std::shared_ptr<const MacTrashListProjection>> list{
       this, std::make_shared<const MacTrashListProjection>()};
 
-  /// Measures everything anew. The moves of this run count even when the ledger could not be written.
-  void refresh(MacTrashMovesOfThisRun moves);
-  /// For the next measurement. What is no longer in them takes no memory here either.
-  void take(MacTrashMovesOfThisRun moves) { moves_ = std::move(moves); }
+  /// Others change the Trash, too: finds out anew what the user has moved there, and measures all of it.
+  void refresh();
+  /// Whenever they have changed. They count even when the ledger could not be written.
+  void take(MacTrashMovesOfThisRun moves);
 
   bool canPurgeMovedByYou() const {
     return movedByYou->kind == MacTrashSizeState::measured && movedByYou->itemCount > 0;
@@ -67,10 +67,13 @@ class MacTrashModel : public Observable {
   const MacAutoCleanRunGuard& runGuard() const { return dependencies_.runGuard; }
 
  private:
-  struct Measurement;
+  struct Look;
+  /// At what the user has moved there: a moment, however much else lies in the Trash.
+  void startLooking();
+  static Look look(const Dependencies& dependencies, const MacTrashMovesOfThisRun& moves);
+  void apply(Look found);
+  /// Of all that is in it, which can take seconds.
   void startMeasuring();
-  static Measurement measure(const Dependencies& dependencies, const MacTrashMovesOfThisRun& moves);
-  void apply(Measurement measured);
   static MacTrashPurgeOutcome run(const MacTrashPurgeRequest& request, const Dependencies& dependencies,
                                   const std::function<bool()>& isStopRequested,
                                   const std::function<void(std::int64_t)>& report);
@@ -79,7 +82,8 @@ class MacTrashModel : public Observable {
 
   const Dependencies dependencies_;
   std::shared_ptr<const TrashContents> contents_;  ///< Null while nobody could read it.
+  TrashRootIdentity rootIdentity_;                 ///< Of the Trash that was looked at.
   MacTrashMovesOfThisRun moves_;
   std::shared_ptr<std::atomic<bool>> stopFlag_;
-  LatestWork measuring_{TaskPriority::utility}, purging_;
+  LatestWork looking_, measuring_{TaskPriority::utility}, purging_;
 };

@@ -345,11 +345,10 @@ Node* Interaction::remainingOf(Place& place, const std::vector<Node*>& controls)
   // Also on a way back, which can't be told from one to a page where people have been before.
   if (!place.name.empty()) place.left.push_back(place.name);
   if (returned) return returned;
-  const auto isHeir = [](const Node* control) {
-    return isUsable(control) && control->value(inheritsFocusKey);
-  };
-  const auto heir = std::ranges::find_if(controls, isHeir);
-  if (heir != controls.end()) return *heir;
+  std::vector<Node*> heirs = controls;
+  std::erase_if(heirs, [](const Node* control) { return !control->value(inheritsFocusKey); });
+  // One that is off keeps the focus, too, until what it waits for is over.
+  if (!heirs.empty()) return firstUsable(heirs) ? firstUsable(heirs) : heirs.front();
   while (before != place.controls.begin()) {
     const auto stays = std::ranges::find(controls, *--before, &Node::number);
     if (stays == controls.end()) continue;

@@ -6,6 +6,7 @@
 #include "TidewellUI/Insights/MacInsightsViewModel.h"
 #include "TidewellUI/Session/MacDashboardCoordinator.h"
 #include "TidewellUI/Session/OngoingFileWork.h"
+#include "TidewellUI/Trash/MacTrashModel.h"
 #include "TidewellUI/Wording/MacCheckDetailPage.h"
 #include "desktop/TestDesktop.h"
 #include "testsupport/TestHome.h"
@@ -117,6 +118,33 @@ TEST_F(OngoingWork, TurnsEachButtonOffWithItsReasonOrLetsItWork) {
   driver_.press("Select All");
   expectHonest(restore, "Undo");
   expectHonest(purge, "Empty Trash");
+}
+
+TEST_F(OngoingWork, LastsUntilNoPageOffersWhatHasGone) {
+  driver_.press("Check Storage");
+  waitFor("Downloads, 284 KB");
+  const auto moveCaches = [this] {
+    driver_.press("Move 196 KB to Trash");
+    driver_.press("Move Selected to Trash");
+    wait([&] { return (*models().trash->list)->restorableCount == 1; });
+  };
+  std::optional<size_t> offered;
+  const auto end = models().ongoingWork->observe([&] {
+    if (!models().ongoingWork->obstacle(move))
+      offered = (*models().trash->list)->thisRunRows.size() + dashboard_.moves.batch()->items.size();
+  });
+  moveCaches();
+  offered = std::nullopt;
+  dashboard_.moves.restoreFollowUpItems();
+  wait([&] { return offered.has_value(); });
+  EXPECT_EQ(offered, 0u) << "after an undo";
+
+  driver_.press("Select all in Caches and logs");
+  moveCaches();
+  offered = std::nullopt;
+  models().trash->startPurge(*dashboard_.purges.batchRequest());
+  wait([&] { return offered.has_value(); });
+  EXPECT_EQ(offered, 0u) << "after a deletion";
 }
 
 TEST_F(OngoingWork, LetsACheckBeginBesideTheDailyCleanup) {

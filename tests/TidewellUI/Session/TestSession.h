@@ -85,7 +85,10 @@ class TestSession {
     for (const CleanupCandidate& candidate : report().candidates) all.push_back(&candidate);
     return model->selectionSnapshot(all);
   }
-  void startMove() const { model->clean(CleaningMode::moveToTrash, selection()); }
+  void startMove() const {
+    waitUntil([&] { return !shared.ongoingWork->isGoingOn(FileWork::restore); });
+    model->clean(CleaningMode::moveToTrash, selection());
+  }
   /// Of what lies in the Trash, the latest first.
   void startRestore(const std::set<std::string>& ids) const {
     std::vector<CleanedItem> items;

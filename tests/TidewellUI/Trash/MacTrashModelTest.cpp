@@ -25,16 +25,26 @@ class TrashModel : public testing::Test {
   }
   ManualTrashLedgerRecorder recorder() const { return ManualTrashLedgerRecorder(store_); }
 
+  /// Only looks, as after a move.
+  void take(const std::vector<CleanedItem>& items) {
+    bool isKnown = false;
+    const auto looked = model_->movedByYouList.observe([&](const auto&, const auto&) { isKnown = true; });
+    model_->take({{MacTrashMoveOrigin::cleanup, {MacTrashBatch::of(items)}}});
+    ASSERT_TRUE(MainQueue::runUntil([&] { return isKnown; }));
+  }
   void refresh(const std::vector<CleanedItem>& items = {}) {
+    take(items);
     bool isMeasured = false;
-    const auto measured =
-        model_->movedByYouList.observe([&](const auto&, const auto&) { isMeasured = true; });
-    model_->refresh({{MacTrashMoveOrigin::cleanup, {MacTrashBatch::of(items)}}});
+    const auto measured = model_->wholeTrash.observe(
+        [&](const auto&, const auto& now) { isMeasured = now.kind != MacTrashSizeState::measuring; });
+    model_->refresh();
     ASSERT_TRUE(MainQueue::runUntil([&] { return isMeasured; }));
   }
   void awaitMeasurement() {
-    ASSERT_TRUE(
-        MainQueue::runUntil([&] { return model_->wholeTrash->kind != MacTrashSizeState::measuring; }));
+    ASSERT_TRUE(MainQueue::runUntil([&] {
+      return !ongoingWork_->isGoingOn(FileWork::purge)
+             && model_->wholeTrash->kind != MacTrashSizeState::measuring;
+    }));
   }
   MacTrashPurgeOutcome purge(const MacTrashPurgeRequest& request) {
     model_->startPurge(request);
@@ -46,13 +56,14 @@ class TrashModel : public testing::Test {
   const TestHome home_;
   const ManualTrashLedgerStore store_{home_ / "state"};
   const CleanupAuditStore history_{home_ / "state/history.json"};
+  const std::shared_ptr<OngoingFileWork> ongoingWork_ = std::make_shared<OngoingFileWork>();
   const std::shared_ptr<LatestOutcome> latestOutcome_ =
       std::make_shared<LatestOutcome>(std::make_shared<MacDashboardCoordinator>());
   std::unique_ptr<MacTrashModel> model_ = std::make_unique<MacTrashModel>(
       MacTrashModel::Dependencies{.auditStore = history_,
                                   .ledgerStore = store_,
                                   .runGuard = MacAutoCleanRunGuard([](bool) {}),
-                                  .ongoingWork = std::make_shared<OngoingFileWork>(),
+                                  .ongoingWork = ongoingWork_,
                                   .latestOutcome = latestOutcome_});
 };
 
@@ -131,8 +142,37 @@ TEST_F(TrashModel, DeletesWhatWasMovedAMomentAgoBeforeItIsMeasured) {
 
 TEST_F(TrashModel, KeepsWhatIsKnownWhileItLooksAgain) {
   refresh({moveToTrash("item")});
-  model_->refresh({});
+  model_->refresh();
   EXPECT_TRUE(model_->wholeTrashPurgeRequest()) << "a click on \"Empty Trash\" isn't lost";
+  EXPECT_TRUE(model_->movedByYouPurgeRequest());
+  EXPECT_FALSE(ongoingWork_->obstacle(FileWork::purge)) << "the window has only come forward";
+}
+
+TEST_F(TrashModel, ListsWhatWasMovedWithoutMeasuringTheRest) {
+  const CleanedItem item = moveToTrash("item");
+  take({item});
+  EXPECT_EQ(model_->wholeTrash->kind, MacTrashSizeState::notMeasured);
+  EXPECT_EQ((*model_->list)->restorableCount, 1);
+  EXPECT_EQ(purge(*model_->movedByYouPurgeRequest()).deletedCount, 1);
+}
+
+TEST_F(TrashModel, IsBusyUntilItOffersNothingThatHasGone) {
+  const CleanedItem deleted = moveToTrash("deleted"), back = moveToTrash("back"),
+                    stays = moveToTrash("stays");
+  refresh({deleted, back, stays});
+  model_->startPurge(*model_->purgeRequest(*MacTrashBatch::of({deleted})));
+  ASSERT_TRUE(MainQueue::runUntil([&] { return !ongoingWork_->isGoingOn(FileWork::purge); }));
+  EXPECT_EQ((*model_->list)->thisRunRows.size(), 2u);
+
+  auto undo = ongoingWork_->begin(FileWork::restore);
+  fs::rename(back.destinationURL->bytes(), back.candidate.url.bytes());
+  model_->take({{MacTrashMoveOrigin::cleanup, {MacTrashBatch::of({stays})}}});
+  undo = nullptr;
+  EXPECT_FALSE(model_->wholeTrashPurgeRequest()) << "it would ask about what is back in its place";
+  ASSERT_TRUE(MainQueue::runUntil([&] { return !ongoingWork_->isGoingOn(FileWork::restore); }));
+  EXPECT_EQ((*model_->list)->thisRunRows.size(), 1u);
+  awaitMeasurement();
+  EXPECT_EQ(model_->wholeTrash->itemCount, 1);
 }
 
 TEST_F(TrashModel, DeletesWhatWasAskedForAndNothingElse) {

@@ -29,8 +29,15 @@ std::vector<std::string> statusLines(const MacDashboard& dashboard, const Latest
   return lines;
 }
 
-/// Puts back the selected rows.
+/// What keeps the selected rows from being put back.
+std::optional<FileWork> undoObstacle(const OngoingFileWork& ongoingWork) {
+  // What is on its way may be what is selected.
+  if (ongoingWork.isGoingOn(FileWork::restore)) return FileWork::restore;
+  return ongoingWork.obstacle(FileWork::restore);
+}
+
 void restoreSelection(MacDashboard& dashboard) {
+  if (undoObstacle(*dashboard.models.ongoingWork)) return;
   std::map<MacTrashMoveOrigin, std::vector<CleanedItem>> items;
   for (const MacTrashListRow& row : (*dashboard.models.trash->list)->thisRunRows)
     if (dashboard.state->trashSelectedRowIDs->contains(row.id)) items[row.origin].push_back(row.item);
@@ -59,7 +66,6 @@ View TrashPage::body(ViewContext& context) const {
 
   const LatestOutcome::Outcome& outcome = dashboard->models.latestOutcome->on(MacCheckDetailPage::trash);
   const auto* purged = std::get_if<MacTrashPurgeOutcome>(&outcome);
-  const bool isRestoring = ongoingWork.isGoingOn(FileWork::restore);
   const auto refresh = [dashboard = dashboard] { dashboard->purges.refreshTrash(); };
   const MacTrashScreen screen = {
       .state = {.movedByYou = *trash.movedByYou,
@@ -70,11 +76,12 @@ View TrashPage::body(ViewContext& context) const {
                 .selectedRowIDs = {dashboard->state, &*dashboard->state->trashSelectedRowIDs},
                 .canDeleteMovedByYou = trash.canPurgeMovedByYou(),
                 .canEmptyTrash = trash.canPurgeWholeTrash(),
-                // What is on its way may be what is chosen here.
-                .undoObstacle = isRestoring ? fileWorkText(FileWork::restore, copy)
-                                            : ongoingWork.obstacleText(FileWork::restore, copy),
+                .undoObstacle = undoObstacle(ongoingWork).transform([this](FileWork running) {
+                  return fileWorkText(running, copy);
+                }),
                 .purgeObstacle = ongoingWork.obstacleText(FileWork::purge, copy),
-                .isListAtWork = isRestoring || trash.isRunInProgress(),
+                .isListAtWork =
+                    ongoingWork.isGoingOn(FileWork::restore) || ongoingWork.isGoingOn(FileWork::purge),
                 .hasAutoCleanTrashItems = autoClean && !autoClean->state->ledger.empty(),
                 .statusLines = statusLines(*dashboard, outcome, copy)},
       .actions = {.onToggle = [state = dashboard->state](
