@@ -191,8 +191,11 @@ std::vector<Sample> checkSamples() {
                                       .leftCount = 2,
                                       .leftBytes = GB / 5,
                                       .failedCount = 2,
-                                      .firstLeft = {{"thumbnails", {.cause = ItemCause::nameTaken}},
-                                                    {"fontconfig", {.cause = ItemCause::nameTaken}}}}},
+                                      .firstLeft = {{"hub",
+                                                     {.cause = ItemCause::nameTaken},
+                                                     Path("/home/anna/.cache/huggingface/hub")},
+                                                    {"build", {.cause = ItemCause::folderMissing}}}},
+                                     1},
                       copy);
                 }),
       afterMove("Check, deleting what was moved",

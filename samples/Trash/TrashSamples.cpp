@@ -27,7 +27,7 @@ TrashItem item(std::int64_t bytes) {
 /// The page as it is after a cleanup.
 MacTrashScreenState filled() {
   return {
-      .movedByYou = {.kind = MacTrashSizeState::measured, .itemCount = 6, .bytes = 2840 * megabyte},
+      .movedByYou = {.kind = MacTrashSizeState::measured, .itemCount = 7, .bytes = 2871 * megabyte},
       .wholeTrash = {.kind = MacTrashSizeState::measured, .itemCount = 41, .bytes = 7310 * megabyte},
       .list = std::make_shared<const MacTrashListProjection>(MacTrashListProjection{
           .thisRunRows = {row("thumbnails", 412 * megabyte), row("pip", 1280 * megabyte),
@@ -35,7 +35,8 @@ MacTrashScreenState filled() {
                           row("a folder with quite a long name that nobody would type by hand",
                               96 * megabyte),
                           row("mozilla", 96 * megabyte, {}, TrashedState::changed),
-                          row("fontconfig", 2 * megabyte, {}, TrashedState::blocked)},
+                          row("fontconfig", 2 * megabyte, {}, TrashedState::blocked),
+                          row("mipmaps", 31 * megabyte, {}, TrashedState::folderMissing)},
           .restorableCount = 4,
           .earlier = MacTrashEarlierSummary{2, 412 * megabyte, true},
           .earlierNotes = {{TrashedState::partlyDeleted, "", 1}}}),
@@ -43,46 +44,49 @@ MacTrashScreenState filled() {
       .canEmptyTrash = true};
 }
 
+RestoreOutcome partialUndo() {
+  const LeftItem models = {"hub", {.cause = ItemCause::nameTaken}, Path("/home/anna/.cache/huggingface/hub")};
+  return {{.kind = OutcomeKind::partial,
+           .requestedCount = 4,
+           .doneCount = 3,
+           .leftCount = 1,
+           .leftBytes = 412 * megabyte,
+           .failedCount = 1,
+           .firstLeft = {models}},
+          2};
+}
+
 /// With `restored`, some items have been put back and some couldn't be.
 Sample sample(const std::string& name, const MacTrashScreenState& shown, bool restored = false) {
-  return {
-      name, [shown, restored](AppLanguage language) {
-        MacTrashScreenState state = shown;
-        if (restored)
-          state.statusLines =
-              outcomeLines(RestoreOutcome{{.kind = OutcomeKind::partial,
-                                           .requestedCount = 4,
-                                           .doneCount = 3,
-                                           .leftCount = 1,
-                                           .leftBytes = 412 * megabyte,
-                                           .failedCount = 1,
-                                           .firstLeft = {{"thumbnails", {.cause = ItemCause::nameTaken}}}}},
-                           TidewellCopy{language});
-        struct Selection {
-          std::set<std::string> ids = {"pip"};
-        };
-        struct Page {
-          MacTrashScreenState state;
-          AppLanguage language;
-
-          View body(ViewContext& context) const {
-            const auto selection = context.state<Selection>();
-            const auto toggle = [=](const std::vector<std::string>& ids) {
-              std::set<std::string> selected = selection->ids;
-              toggleAll(selected, ids);
-              selection.set(&Selection::ids, std::move(selected));
+  return {name, [shown, restored](AppLanguage language) {
+            MacTrashScreenState state = shown;
+            if (restored) state.statusLines = restoreResultLines(partialUndo(), TidewellCopy{language});
+            struct Selection {
+              std::set<std::string> ids = {"pip"};
             };
-            const auto nothing = [] {};
-            MacTrashScreenState shown = state;
-            if (!shown.list->thisRunRows.empty())
-              shown.selectedRowIDs = std::make_shared<const std::set<std::string>>(selection->ids);
-            return MacTrashScreen{.state = shown,
-                                  .actions = {toggle, nothing, nothing, nothing, nothing, [](const Path&) {}},
-                                  .copy = {language}};
-          }
-        };
-        return Page{state, language} | frame({.maxWidth = 640});
-      }};
+            struct Page {
+              MacTrashScreenState state;
+              AppLanguage language;
+
+              View body(ViewContext& context) const {
+                const auto selection = context.state<Selection>();
+                const auto toggle = [=](const std::vector<std::string>& ids) {
+                  std::set<std::string> selected = selection->ids;
+                  toggleAll(selected, ids);
+                  selection.set(&Selection::ids, std::move(selected));
+                };
+                const auto nothing = [] {};
+                MacTrashScreenState shown = state;
+                if (shown.list->restorableCount > 0)
+                  shown.selectedRowIDs = std::make_shared<const std::set<std::string>>(selection->ids);
+                return MacTrashScreen{
+                    .state = shown,
+                    .actions = {toggle, nothing, nothing, nothing, nothing, [](const Path&) {}},
+                    .copy = {language}};
+              }
+            };
+            return Page{state, language} | frame({.maxWidth = 640});
+          }};
 }
 
 }  // namespace
@@ -92,6 +96,10 @@ std::vector<Sample> trashSamples() {
                                      .wholeTrash = {.kind = MacTrashSizeState::measured}};
   MacTrashScreenState measuring = {.movedByYou = {.kind = MacTrashSizeState::measuring},
                                    .wholeTrash = {.kind = MacTrashSizeState::measuring}};
+  MacTrashScreenState away = empty;
+  MacTrashListRow film = row("Wedding.mov", 620 * megabyte, {}, TrashedState::outOfReach);
+  film.disk = "Films";
+  away.list = std::make_shared<const MacTrashListProjection>(MacTrashListProjection{.thisRunRows = {film}});
   MacTrashScreenState deleting = filled();
   deleting.purge = MacTrashPurgeProgress{.scope = TrashPurgeScope::itemsMovedFromApp, .done = 3, .total = 6};
   deleting.purgeObstacle = deleting.undoObstacle = "Deleting from the Trash…";
@@ -111,6 +119,7 @@ std::vector<Sample> trashSamples() {
                                           .wholeTrash = {.kind = MacTrashSizeState::unreadable}};
   return {sample("Trash", filled()),
           sample("Trash empty", empty),
+          sample("Trash of a missing disk", away),
           sample("Trash measuring", measuring),
           sample("Trash deleting", deleting),
           sample("Trash deleted", deleted),

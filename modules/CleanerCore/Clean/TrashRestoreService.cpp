@@ -27,6 +27,8 @@ std::optional<CleaningError> objection(TrashedState state, const TrashItem& item
       return CleaningError{CleaningError::restoreSourcePartlyDeleted, item.url};
     case TrashedState::blocked:
       return CleaningError{CleaningError::restoreDestinationExists, *item.originalURL};
+    case TrashedState::folderMissing:
+      return CleaningError{CleaningError::folderMissing, item.originalURL->parent()};
     case TrashedState::outOfReach:
       return CleaningError{CleaningError::diskMissing, item.url};
     case TrashedState::unidentified:
@@ -46,7 +48,8 @@ std::expected<HeldItem, CleaningError> takeHoldOf(const TrashItem& item) {
   return *std::move(held);
 }
 
-/// Why it couldn't go back. Others may have deleted it, changed it or put it back since it was looked at.
+/// Why it couldn't go back. Others may have deleted it, changed it or put it back since it was looked at, or
+/// taken its disk away: whoever looked before holds the Trash that has gone with it.
 std::expected<void, ItemReason> afterFailure(const TrashItem& item, ItemReason reason) {
   const TrashedState state = TrashLook().at(item);
   if (state == TrashedState::back) return {};
@@ -82,7 +85,6 @@ class NoteRemoval {
 /// Takes hold of the place that something came from, if it may go back there.
 std::expected<HeldPlace, CleaningError> findPlace(const Path& original, const SafePathPolicy& safePaths,
                                                   const CleanupEligibilityPolicy& eligibilityPolicy) {
-  if (!folderExists(original.parent())) return refusal(CleaningError::folderMissing, original.parent());
   if (!eligibilityPolicy.allowsRestore(original)) {
     const auto folder = FileStatus::of(original.parent());
     const bool isReplaced = !folder || !folder->isFolder();  // By a link, for one.
@@ -99,11 +101,12 @@ std::expected<void, ItemReason> restoreItem(const CleanedItem& item, TrashLook& 
   if (!item.destinationURL) return refused({CleaningError::restoreDestinationMissing, original});
   const TrashItem inTrash = item.trashItem();
   const TrashedState state = look.at(inTrash);
-  if (const auto error = objection(state, inTrash)) return refused(*error);
   if (state == TrashedState::back) return {};
+  if (const auto error = objection(state, inTrash))
+    return state == TrashedState::folderMissing ? afterFailure(inTrash, error->reason()) : refused(*error);
 
   const auto place = findPlace(original, safePaths, eligibilityPolicy);
-  if (!place) return refused(place.error());
+  if (!place) return afterFailure(inTrash, place.error().reason());
   const auto held = takeHoldOf(inTrash);
   if (!held) return afterFailure(inTrash, held.error().reason());
   const auto moved = Trash(inTrash.url.parent()).moveOut(*held, *place);

@@ -99,6 +99,9 @@ CleanupAuditEntry CleanupAuditEntry::of(const CleanResult& result,
 CleanupAuditEntry CleanupAuditEntry::of(const RestoreResult& result,
                                         const std::vector<CleanedItem>& requested, CleanupAuditSource source,
                                         Date occurredAt) {
+  std::vector<FailedRestoreItem> remade, failed;
+  std::ranges::partition_copy(result.failedItems, std::back_inserter(remade), std::back_inserter(failed),
+                              &FailedRestoreItem::isRemade);
   const auto candidateOf = [](const FailedRestoreItem& item) { return item.cleanedItem.candidate; };
   const auto hasUnreadContent = [](const RestoredCleanedItem& item) {
     return item.cleanedItem.candidate.hasUnreadContent;
@@ -107,15 +110,16 @@ CleanupAuditEntry CleanupAuditEntry::of(const RestoreResult& result,
           .occurredAt = occurredAt,
           .operation = CleanupAuditOperation::restore,
           .source = source,
-          .requestedItemCount = countOf(requested),
-          .requestedBytes = saturatingTotal(requested, &CleanedItem::sizeBytes),
+          .requestedItemCount = countOf(requested) - countOf(remade),
+          .requestedBytes = saturatingTotal(requested, &CleanedItem::sizeBytes)
+                            - saturatingTotal(remade, &FailedRestoreItem::sizeBytes),
           .succeededItemCount = countOf(result.restoredItems),
-          .failedItemCount = countOf(result.failedItems),
+          .failedItemCount = countOf(failed),
           .affectedBytes = result.restoredBytes(),
           .wasCancelled = result.wasCancelled,
           .samplePaths = recorded(result.restoredItems, maximumSamplePaths,
                                   [](const RestoredCleanedItem& item) { return item.restoredURL.bytes(); }),
-          .failureReasons = reasons(result.failedItems, candidateOf, deviceFileRestoreFailureReason),
+          .failureReasons = reasons(failed, candidateOf, deviceFileRestoreFailureReason),
           .isAffectedBytesLowerBound = std::ranges::any_of(result.restoredItems, hasUnreadContent)};
 }
 

@@ -13,11 +13,22 @@ Amount amountOf(const std::vector<Item>& items, auto bytesOf) {
   return {std::ssize(items), saturatingTotal(items, bytesOf)};
 }
 
-/// What became of `requested`, of which `gone` wasn't there any more. `describe` gives the name of what a
-/// failure is about.
+LeftItem leftItem(const FailedCleanItem& failure) {
+  return {failure.candidate.displayName, {failure.cause, failure.reason}, failure.candidate.url};
+}
+LeftItem leftItem(const FailedRestoreItem& failure) {
+  const CleanupCandidate& candidate = failure.cleanedItem.candidate;
+  return {candidate.displayName, {failure.cause, failure.reason}, candidate.url};
+}
+LeftItem leftItem(const TrashPurgeFailure& failure) {
+  const Path& place = failure.item.url;
+  return {Path(std::string(place.name())).display(), {failure.cause, failure.reason}, place};
+}
+
+/// What became of `requested`, of which `gone` wasn't there any more.
 template <class Failure>
 CleanupOutcome outcomeOf(const Amount& requested, const Amount& gone, const Amount& done, bool wasStopped,
-                         const std::vector<Failure>& failures, auto nameOf) {
+                         const std::vector<Failure>& failures) {
   CleanupOutcome outcome = {.requestedCount = requested.count - gone.count,
                             .doneCount = done.count,
                             .doneBytes = done.bytes,
@@ -26,7 +37,7 @@ CleanupOutcome outcomeOf(const Amount& requested, const Amount& gone, const Amou
                             .failedCount = std::ssize(failures)};
   for (const Failure& failure : failures) {
     if (std::ssize(outcome.firstLeft) < CleanupOutcome::mostNamed)
-      outcome.firstLeft.push_back({nameOf(failure), {failure.cause, failure.reason}});
+      outcome.firstLeft.push_back(leftItem(failure));
     if (!outcome.stoppedBy && stopsEverything(failure.cause)) outcome.stoppedBy = failure.cause;
   }
   const bool isWhole = outcome.leftCount == 0 && failures.empty();
@@ -37,11 +48,6 @@ CleanupOutcome outcomeOf(const Amount& requested, const Amount& gone, const Amou
   return outcome;
 }
 
-/// Whether things of this kind come back by themselves.
-bool isMadeByPrograms(CleanupCategory category) {
-  return category != CleanupCategory::customFolder && !isDeviceFileCategory(category);
-}
-
 }  // namespace
 
 MoveOutcome MoveOutcome::of(const CleanResult& result, const std::vector<CleanupCandidate>& requested) {
@@ -49,8 +55,7 @@ MoveOutcome MoveOutcome::of(const CleanResult& result, const std::vector<Cleanup
   MoveOutcome outcome = {outcomeOf(amountOf(requested, &CleanupCandidate::sizeBytes),
                                    amountOf(result.goneItems, &CleanupCandidate::sizeBytes),
                                    amountOf(result.cleanedItems, &CleanedItem::sizeBytes),
-                                   result.wasCancelled, result.failedItems,
-                                   [](const FailedCleanItem& item) { return item.candidate.displayName; })};
+                                   result.wasCancelled, result.failedItems)};
   outcome.isDoneBytesLowerBound = std::ranges::any_of(result.cleanedItems, hasUnreadContent);
   return outcome;
 }
@@ -61,16 +66,13 @@ RestoreOutcome RestoreOutcome::of(const RestoreResult& result, const std::vector
   std::vector<FailedRestoreItem> failed;
   std::int64_t remadeCount = 0;
   for (const FailedRestoreItem& item : result.failedItems) {
-    const bool isRemade =
-        item.cause == ItemCause::nameTaken && isMadeByPrograms(item.cleanedItem.candidate.category);
-    remadeCount += isRemade;
-    if (isRemade || item.cause == ItemCause::missing) notLeft.push_back(item.cleanedItem);
-    if (!isRemade) failed.push_back(item);
+    remadeCount += item.isRemade();
+    if (item.isRemade() || item.cause == ItemCause::missing) notLeft.push_back(item.cleanedItem);
+    if (!item.isRemade()) failed.push_back(item);
   }
   RestoreOutcome outcome = {
       outcomeOf(amountOf(requested, &CleanedItem::sizeBytes), amountOf(notLeft, &CleanedItem::sizeBytes),
-                amountOf(result.restoredItems, &RestoredCleanedItem::sizeBytes), result.wasCancelled, failed,
-                [](const FailedRestoreItem& item) { return item.cleanedItem.candidate.displayName; }),
+                amountOf(result.restoredItems, &RestoredCleanedItem::sizeBytes), result.wasCancelled, failed),
       remadeCount};
   outcome.requestedCount = std::ssize(requested) - remadeCount;
   if (std::ranges::any_of(requested, &CleanedItem::isPartlyDeleted)) outcome.leftBytes = std::nullopt;
@@ -102,12 +104,9 @@ RestoreOutcome RestoreOutcome::joined(const RestoreOutcome& other) const {
 }
 
 PurgeOutcome PurgeOutcome::of(const TrashPurgeResult& result) {
-  const auto nameOf = [](const TrashPurgeFailure& failure) {
-    return Path(std::string(failure.item.url.name())).display();
-  };
   PurgeOutcome outcome = {outcomeOf(
       amountOf(result.requested, &TrashItem::sizeBytes), amountOf(result.leftAlone, &TrashItem::sizeBytes),
-      amountOf(result.purged, &TrashItem::sizeBytes), result.wasStopped, result.failed, nameOf)};
+      amountOf(result.purged, &TrashItem::sizeBytes), result.wasStopped, result.failed)};
   outcome.isDoneBytesLowerBound = result.isPurgedBytesLowerBound();
   return outcome;
 }

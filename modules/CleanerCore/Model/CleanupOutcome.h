@@ -24,6 +24,7 @@ enum class OutcomeRefusal {
 struct LeftItem {
   std::string name = {};
   ItemReason reason = {};
+  Path place = {};  ///< Where it lies, or was to go back to.
 
   bool operator==(const LeftItem&) const = default;
 };
@@ -63,8 +64,8 @@ struct MoveOutcome : CleanupOutcome {
 
 /// Of putting them back.
 struct RestoreOutcome : CleanupOutcome {
-  /// Of how many their programs had made a new one meanwhile. The old ones stay in the Trash, and nobody
-  /// misses them: they count neither as requested nor as left.
+  /// Of how many their programs had made a new one meanwhile; see `FailedRestoreItem::isRemade`. The old ones
+  /// stay in the Trash, and don't count as left either.
   std::int64_t remadeCount = 0;
 
   static RestoreOutcome of(const RestoreResult& result, const std::vector<CleanedItem>& requested);

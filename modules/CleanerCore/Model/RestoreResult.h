@@ -22,6 +22,14 @@ struct FailedRestoreItem {
   std::string reason = {};  ///< The message of the error that stopped it, for the history.
   ItemCause cause = {};
 
+  std::int64_t sizeBytes() const { return cleanedItem.sizeBytes(); }
+  /// Its program has made a new one meanwhile, which serves as well. So nobody misses the old one, and it
+  /// counts neither as requested nor as failed.
+  bool isRemade() const {
+    // Other caches hold things that a new one lacks, such as models that were downloaded.
+    return cause == ItemCause::nameTaken && cleanedItem.candidate.category == CleanupCategory::userCaches;
+  }
+
   static constexpr auto fields() {
     return recordFields(field("cleanedItem", &FailedRestoreItem::cleanedItem),
                         field("reason", &FailedRestoreItem::reason));

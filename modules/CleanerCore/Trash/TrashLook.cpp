@@ -25,6 +25,11 @@ TrashedState afterLeaving(const TrashItem& item) {
   return found && found->isOfSameItemAs(item.identity) ? back : gone;
 }
 
+bool isGone(const Path& folder) {
+  const auto status = FileStatus::followingLinks(folder);
+  return status ? !status->isFolder() : status.error().isMissing();
+}
+
 }  // namespace
 
 std::optional<TrashLook::Folder> TrashLook::openTrashAround(const Path& item) {
@@ -55,6 +60,7 @@ TrashedState TrashLook::at(const TrashItem& item) {
   if (found != item.identity) return changed;
   if (item.isPartlyDeleted) return partlyDeleted;
   if (!item.originalURL) return whole;
-  const bool isFree = !FileStatus::of(*item.originalURL);
-  return placesToReturnTo_.insert(*item.originalURL).second && isFree ? whole : blocked;
+  if (FileStatus::of(*item.originalURL)) return blocked;
+  if (isGone(item.originalURL->parent())) return folderMissing;
+  return placesToReturnTo_.insert(*item.originalURL).second ? whole : blocked;
 }

@@ -16,6 +16,7 @@
 /// | changed, unidentified | no | no: the file manager's Trash can do both |
 /// | partlyDeleted | no | yes |
 /// | blocked | once its place is free | yes |
+/// | folderMissing | once that folder is there | yes |
 /// | outOfReach | not now | not now |
 /// | back, gone | – | – |
 enum class TrashedState {
@@ -23,6 +24,7 @@ enum class TrashedState {
   changed,        ///< Somebody has written to it since it was moved.
   partlyDeleted,  ///< What a deletion left that was stopped or failed.
   blocked,        ///< There is something newer in the place that it came from.
+  folderMissing,  ///< The folder that it came from isn't there any more.
   outOfReach,     ///< Nobody can tell now: its disk isn't there, or can't be read.
   unidentified,   ///< It can't be told from others, since nobody could ask what it is when it was moved.
   back,           ///< It's in the place that it came from, changed or not.
@@ -34,7 +36,7 @@ constexpr bool canBePutBack(TrashedState state) {
 }
 constexpr bool canBeDeleted(TrashedState state) {
   return state == TrashedState::whole || state == TrashedState::partlyDeleted
-         || state == TrashedState::blocked;
+         || state == TrashedState::blocked || state == TrashedState::folderMissing;
 }
 constexpr bool hasLeftTrash(TrashedState state) {
   return state == TrashedState::back || state == TrashedState::gone;

@@ -95,8 +95,10 @@ MacTrashListProjection MacTrashListProjection::of(const MacTrashMovesOfThisRun& 
     ++earlier.count;
     earlier.bytes = saturatingSum(earlier.bytes, thing.item.sizeBytes);
     earlier.isLowerBound |= thing.item.isSizeLowerBound;
-    // What was moved earlier isn't put back from here, so nothing is in its way.
-    if (thing.state == TrashedState::whole || thing.state == TrashedState::blocked) continue;
+    // What was moved earlier isn't put back from here, so it doesn't matter whether it could be.
+    if (thing.state == TrashedState::whole || thing.state == TrashedState::blocked
+        || thing.state == TrashedState::folderMissing)
+      continue;
     ++notes[{thing.state, thing.state == TrashedState::outOfReach ? diskOf(thing.item) : ""}];
   }
   if (earlier.count > 0) projection.earlier = earlier;

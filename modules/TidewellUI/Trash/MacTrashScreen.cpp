@@ -100,18 +100,25 @@ View MacTrashScreen::movedByYouSection(ViewContext& context) const {
   return vstack(
       {.alignment = Alignment::leading},
       sectionHead(copy.text("직접 옮긴 것", "Moved by you"),
-                  size(state.movedByYou, itemsMovedFromApp, context), buttons, context),
+                  size(movedByYouSize(), itemsMovedFromApp, context), buttons, context),
       // Beside the buttons, since that is where one looks after a press.
       MessageLines{state.statusLines}, resultLines(itemsMovedFromApp, context), listHead(), rows(context),
       forEach(movedByYouNotes(), [&](const std::string& note) { return smallText(note, context); }));
 }
 
+MacTrashSizeState MacTrashScreen::movedByYouSize() const {
+  const bool hasList = !state.list->thisRunRows.empty() || state.list->earlier;
+  const bool isNothing =
+      state.movedByYou.kind == MacTrashSizeState::measured && state.movedByYou.itemCount == 0;
+  return hasList && isNothing ? MacTrashSizeState() : state.movedByYou;
+}
+
 View MacTrashScreen::movedByYouButtons() const {
   const std::string deleteAll = copy.text("모두 지우기", "Delete All");
   std::string spoken = deleteAll;
-  if (state.movedByYou.kind == MacTrashSizeState::measured) {
-    spoken += ", " + copy.itemCountText(state.movedByYou.itemCount);
-    const std::string size = trashSizeText(state.movedByYou.bytes, state.movedByYou.isLowerBound, copy);
+  if (const auto measured = movedByYouSize(); measured.kind == MacTrashSizeState::measured) {
+    spoken += ", " + copy.itemCountText(measured.itemCount);
+    const std::string size = trashSizeText(measured.bytes, measured.isLowerBound, copy);
     if (!size.empty()) spoken += ", " + size;
   }
   return hstack({.spacing = 8},

@@ -48,6 +48,8 @@ struct MacTrashScreen {
 
   View movedByYouSection(ViewContext& context) const;
   View wholeTrashSection(ViewContext& context) const;
+  /// Of what can be deleted. "0 items" would seem to be about the list below, so it's nothing then.
+  MacTrashSizeState movedByYouSize() const;
   View movedByYouButtons() const;
   View rows(ViewContext& context) const;
   View listHead() const;

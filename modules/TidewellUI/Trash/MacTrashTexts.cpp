@@ -61,6 +61,9 @@ std::string trashedStateText(TrashedState state, const std::string& place, const
     case TrashedState::blocked:
       return copy.text("원래 자리에 더 새로운 것이 있어요: {}", "Something newer is in the old place: {}",
                        place);
+    case TrashedState::folderMissing:
+      return copy.text("원래 있던 폴더가 없어졌어요. 되돌리려면 그 폴더를 다시 만드세요.",
+                       "The folder it came from is gone: make it anew to put this back");
     case TrashedState::outOfReach:
       return copy.text("디스크가 없거나 읽을 수 없어요: {}", "The disk isn't there, or can't be read: {}",
                        disk);

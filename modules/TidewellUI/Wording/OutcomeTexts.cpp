@@ -1,6 +1,7 @@
 #include "TidewellUI/Wording/OutcomeTexts.h"
 
 #include "TidewellUI/Wording/SizeTexts.h"
+#include "TidewellUI/Wording/SkippedItemTexts.h"
 #include "foundation/VisibleText.h"
 
 using enum OutcomeKind;
@@ -9,8 +10,8 @@ using Lines = std::vector<std::string>;
 namespace {
 
 /// Follows the name of the item.
-std::string causeText(const ItemReason& reason, const TidewellCopy& copy) {
-  switch (reason.cause) {
+std::string causeText(const LeftItem& item, const TidewellCopy& copy) {
+  switch (item.reason.cause) {
     case ItemCause::missing:
       return copy.text("이제 없어요", "it isn't there any more");
     case ItemCause::recentlyModified:
@@ -19,7 +20,7 @@ std::string causeText(const ItemReason& reason, const TidewellCopy& copy) {
     case ItemCause::inUse:
       return copy.text("프로그램이 실행 중이에요", "its program is running");
     case ItemCause::nameTaken:
-      return copy.text("그 자리에 새것이 있어요", "there is a new one in its place");
+      return copy.text("{}에 새것이 있어요", "there is a new one at {}", tildeAbbreviatedPath(item.place));
     case ItemCause::folderMissing:
       return copy.text("원래 있던 폴더가 없어졌어요", "the folder it came from is gone");
     case ItemCause::keptCopyMissing:
@@ -53,7 +54,7 @@ std::string causeText(const ItemReason& reason, const TidewellCopy& copy) {
     case ItemCause::folderNotGranted:
     case ItemCause::noAnswer:
     case ItemCause::other:
-      return copy.skipReasonText(reason.text);
+      return copy.skipReasonText(item.reason.text);
   }
   return {};
 }
@@ -101,8 +102,30 @@ std::string restoredCountText(const RestoreOutcome& outcome, const TidewellCopy&
                    outcome.failedCount);
 }
 
+std::string nothingPutBackText(const TidewellCopy& copy) {
+  return copy.text("되돌린 것이 없어요.", "Nothing was put back.");
+}
+
 void append(Lines& lines, Lines more) {
   lines.insert(lines.end(), std::make_move_iterator(more.begin()), std::make_move_iterator(more.end()));
+}
+
+/// How an undo ended, after `summary` what stayed in the Trash and why.
+Lines undoLines(const std::optional<std::string>& summary, const RestoreOutcome& outcome,
+                const TidewellCopy& copy) {
+  Lines lines;
+  if (outcome.kind == cancelled) lines.push_back(copy.text("멈췄어요.", "Stopped."));
+  if (summary) lines.push_back(*summary);
+  append(lines, leftItemLines(outcome, copy));
+  if (outcome.remadeCount > 0)
+    lines.push_back(
+        copy.text("{}개는 프로그램이 그사이에 새로 만들었어요. 옛것은 휴지통에 있어요.",
+                  {"{} item was made anew by its program meanwhile; the old one stays in the Trash.",
+                   "{} items were made anew by their programs meanwhile; the old ones stay in the "
+                   "Trash."},
+                  outcome.remadeCount));
+  if (outcome.auditWriteFailed) lines.push_back(recordFailureNotice(copy));
+  return lines;
 }
 
 }  // namespace
@@ -110,7 +133,7 @@ void append(Lines& lines, Lines more) {
 Lines leftItemLines(const CleanupOutcome& outcome, const TidewellCopy& copy) {
   Lines lines;
   for (const LeftItem& item : outcome.firstLeft)
-    lines.push_back(copy.text("{}: {}", "{}: {}", visibleText(item.name), causeText(item.reason, copy)));
+    lines.push_back(copy.text("{}: {}", "{}: {}", visibleText(item.name), causeText(item, copy)));
   if (const auto more = outcome.failedCount - std::ssize(outcome.firstLeft); more > 0)
     lines.push_back(copy.text("그 밖에 {}개", "And {} more", more));
   return lines;
@@ -137,35 +160,18 @@ Lines outcomeLines(const MoveOutcome& outcome, const TidewellCopy& copy) {
 }
 
 Lines outcomeLines(const RestoreOutcome& outcome, const TidewellCopy& copy) {
-  Lines lines;
-  if (outcome.kind == cancelled) lines.push_back(copy.text("멈췄어요.", "Stopped."));
-  if (outcome.kind != done && outcome.doneCount > 0) {
-    lines.push_back(outcome.leftBytes
-                        ? copy.text("{1}개 가운데 {0}개를 되돌렸어요. 휴지통에 남은 것: {2}개, {3}",
-                                    "Put back {} of {} items. Still in the Trash: {} ({})", outcome.doneCount,
-                                    outcome.requestedCount, outcome.leftCount,
-                                    formattedByteCount(*outcome.leftBytes, copy))
-                        : restoredCountText(outcome, copy));
-  } else if (outcome.kind != done) {
-    lines.push_back(copy.text("되돌린 것이 없어요.", "Nothing was put back."));
-  }
-  append(lines, leftItemLines(outcome, copy));
-  if (outcome.remadeCount > 0)
-    lines.push_back(
-        copy.text("{}개는 프로그램이 그사이에 새로 만들었어요. 옛것은 휴지통에 있어요.",
-                  {"{} item was made anew by its program meanwhile; the old one stays in the Trash.",
-                   "{} items were made anew by their programs meanwhile; the old ones stay in the "
-                   "Trash."},
-                  outcome.remadeCount));
-  if (outcome.auditWriteFailed) lines.push_back(recordFailureNotice(copy));
-  return lines;
+  if (outcome.kind == done) return undoLines(std::nullopt, outcome, copy);
+  if (outcome.doneCount == 0) return undoLines(nothingPutBackText(copy), outcome, copy);
+  if (outcome.leftCount == 0 || !outcome.leftBytes)
+    return undoLines(restoredCountText(outcome, copy), outcome, copy);
+  return undoLines(
+      copy.text("{1}개 가운데 {0}개를 되돌렸어요. 휴지통에 남은 것: {2}개, {3}",
+                "Put back {} of {} items. Still in the Trash: {} ({})", outcome.doneCount,
+                outcome.requestedCount, outcome.leftCount, formattedByteCount(*outcome.leftBytes, copy)),
+      outcome, copy);
 }
 
 Lines restoreResultLines(const RestoreOutcome& outcome, const TidewellCopy& copy) {
-  Lines lines;
-  if (outcome.kind == cancelled) lines.push_back(copy.text("멈췄어요.", "Stopped."));
-  lines.push_back(restoredCountText(outcome, copy));
-  append(lines, leftItemLines(outcome, copy));
-  if (outcome.auditWriteFailed) lines.push_back(recordFailureNotice(copy));
-  return lines;
+  const bool didNothing = outcome.doneCount + outcome.failedCount == 0;
+  return undoLines(didNothing ? nothingPutBackText(copy) : restoredCountText(outcome, copy), outcome, copy);
 }

@@ -146,8 +146,9 @@ void cleanAndRestore(const TestHome& home) {
                           testing::Field(&CleanupAuditEntry::succeededItemCount, succeeded),
                           testing::Field(&CleanupAuditEntry::failedItemCount, failed));
   };
+  // What its program has made anew is no failure.
   EXPECT_THAT(history, testing::ElementsAre(entry(CleanupAuditOperation::restore, 1, 0),
-                                            entry(CleanupAuditOperation::restore, 13, 1),
+                                            entry(CleanupAuditOperation::restore, 13, 0),
                                             entry(CleanupAuditOperation::clean, 14, 3)));
   EXPECT_EQ(history.at(2).affectedBytes, cleaned.cleanedBytes());
 }

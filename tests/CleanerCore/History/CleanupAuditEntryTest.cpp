@@ -77,10 +77,15 @@ TEST(CleanupAuditEntry, NamesNoDeviceFiles) {
 
   const RestoreResult result = {
       .restoredItems = {{backup, Path("/c")}, {trashed("/c"), Path(update)}, {trashed("/c"), Path("/back")}},
-      .failedItems = {{backup, "No UDID"}, {trashed("/c"), "Busy"}}};
-  const auto restored = CleanupAuditEntry::of(result, {backup}, CleanupAuditSource::cleanupDashboard, noon);
+      .failedItems = {{backup, "No UDID"},
+                      {trashed("/c"), "Busy"},
+                      {trashed("/d", 3), "Made anew", ItemCause::nameTaken}}};
+  const auto restored =
+      CleanupAuditEntry::of(result, {backup, trashed("/d", 3)}, CleanupAuditSource::cleanupDashboard, noon);
   EXPECT_EQ(restored.operation, CleanupAuditOperation::restore);
   EXPECT_EQ(restored.mode, std::nullopt);
+  EXPECT_EQ(restored.requestedItemCount, 1);
+  EXPECT_EQ(restored.failedItemCount, 2);
   EXPECT_EQ(restored.requestedBytes, 5);
   EXPECT_EQ(restored.affectedBytes, 7);
   EXPECT_THAT(restored.samplePaths, ElementsAre("/back"));

@@ -39,7 +39,8 @@ TEST(MoveOutcome, TellsWhatWasMovedAndWhyTheRestStayed) {
   EXPECT_EQ(partial.leftBytes, 50);
   EXPECT_EQ(partial.stoppedBy, ItemCause::diskFull);
   ASSERT_THAT(partial.firstLeft, SizeIs(CleanupOutcome::mostNamed));
-  EXPECT_EQ(partial.firstLeft[0], (LeftItem{"c", {ItemCause::noAccess, "Permission denied"}}));
+  EXPECT_EQ(partial.firstLeft[0],
+            (LeftItem{"c", {ItemCause::noAccess, "Permission denied"}, Path("/home/a/.cache/c")}));
 
   result.cleanedItems.clear();
   EXPECT_EQ(MoveOutcome::of(result, requested).kind, OutcomeKind::nothing);
@@ -52,18 +53,20 @@ TEST(MoveOutcome, IsWholeWhenTheStopCameTooLate) {
 }
 
 TEST(RestoreOutcome, CountsOnlyWhatSomebodyMissesInItsPlace) {
-  CleanedItem own = moved("own");
+  CleanedItem models = moved("models"), own = moved("own");
+  models.candidate.category = CleanupCategory::developerToolCaches;  // Its program makes an empty folder.
   own.candidate.category = CleanupCategory::customFolder;
   const RestoreResult result = {.restoredItems = {{moved("a"), Path("/home/a/.cache/a")}},
-                                .failedItems = {{own, "", ItemCause::nameTaken},
+                                .failedItems = {{models, "", ItemCause::nameTaken},
+                                                {own, "", ItemCause::nameTaken},
                                                 {moved("gone"), "", ItemCause::missing},
                                                 {moved("remade"), "", ItemCause::nameTaken}}};
-  const auto outcome = RestoreOutcome::of(result, {moved("a"), own, moved("gone"), moved("remade")});
+  const auto outcome = RestoreOutcome::of(result, {moved("a"), models, own, moved("gone"), moved("remade")});
   EXPECT_EQ(outcome.kind, OutcomeKind::partial);
-  EXPECT_EQ(outcome.requestedCount, 3);
-  EXPECT_EQ(outcome.leftCount, 1);
-  EXPECT_EQ(outcome.leftBytes, 10);
-  EXPECT_EQ(outcome.failedCount, 2);
+  EXPECT_EQ(outcome.requestedCount, 4);
+  EXPECT_EQ(outcome.leftCount, 2);
+  EXPECT_EQ(outcome.leftBytes, 20);
+  EXPECT_EQ(outcome.failedCount, 3);
   EXPECT_EQ(outcome.remadeCount, 1);
 
   CleanedItem rest = moved("rest");

@@ -132,6 +132,15 @@ TEST_F(TrashContentsTest, SaysWhatBecameOfEachThingThatWasMoved) {
   home_.write("cache/twice/file");
   EXPECT_EQ(state(later), blocked);
 
+  const TrashItem homeless = moved("project/build");
+  fs::remove_all((home_ / "cache/project").bytes());
+  EXPECT_EQ(state(homeless), folderMissing);
+  home_.write("cache/project", "a file");
+  EXPECT_EQ(state(homeless), folderMissing);
+  fs::remove((home_ / "cache/project").bytes());
+  home_.makeFolder("cache/project");
+  EXPECT_EQ(state(homeless), whole);
+
   TrashItem unread = item;
   unread.identity = {};
   EXPECT_EQ(state(unread), unidentified);
