@@ -16,9 +16,18 @@ constexpr bool requiresManualReview(CleanupCategory category) {
     case CleanupCategory::deviceBackups:
     case CleanupCategory::deviceSoftwareUpdates:
       return true;
-    default:
-      return false;
+    case CleanupCategory::userCaches:
+    case CleanupCategory::userLogs:
+    case CleanupCategory::xcodeDerivedData:
+    case CleanupCategory::simulatorCaches:
+    case CleanupCategory::appSandboxCaches:
+    case CleanupCategory::appContainerCaches:
+    case CleanupCategory::groupContainerCaches:
+    case CleanupCategory::xcodeDeviceSupport:
+    case CleanupCategory::temporaryFiles:
+      break;
   }
+  return false;
 }
 
 inline bool requiresManualReview(const CleanupCandidate& candidate) {

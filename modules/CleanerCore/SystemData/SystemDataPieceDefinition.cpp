@@ -53,10 +53,41 @@ constexpr PieceFolder pieceFolders[] = {
     {containerAndVMImages, ".vagrant.d/boxes"},
 };
 
-/// Where programs keep things of the category. Of a folder that holds other things, too, only what a check
-/// offers.
+/// The piece to which things of the category belong; none for what may lie anywhere.
+std::optional<SystemDataPieceKind> pieceOf(CleanupCategory category) {
+  switch (category) {
+    case CleanupCategory::userCaches:
+      return userCaches;
+    case CleanupCategory::userLogs:
+      return userLogs;
+    case CleanupCategory::xcodeDerivedData:
+    case CleanupCategory::simulatorCaches:
+      return xcodeBuildData;
+    case CleanupCategory::developerToolCaches:
+    case CleanupCategory::packageManagerCaches:
+    case CleanupCategory::xcodeDeviceSupport:
+    case CleanupCategory::buildArchives:
+      return developerCaches;
+    case CleanupCategory::appContainerCaches:
+    case CleanupCategory::groupContainerCaches:
+      return appContainers;
+    case CleanupCategory::deviceBackups:
+      return deviceBackups;
+    case CleanupCategory::deviceSoftwareUpdates:
+      return deviceSoftwareUpdates;
+    case CleanupCategory::appSandboxCaches:
+    case CleanupCategory::temporaryFiles:
+    case CleanupCategory::customFolder:
+      break;
+  }
+  return std::nullopt;
+}
+
+/// Where things of the category are kept. Of a folder that holds other things, too, only what a check offers.
 std::vector<Path> placesOf(CleanupCategory category, const HostFolders& home) {
   std::vector<Path> places;
+  for (const auto& root : DeviceFileResolution::roots(home.home()))
+    if (root.category == category) places.push_back(root.url);
   for (const StoragePlace& each : StoragePlaces::of(category)) {
     const Path place = home.actualPlace(each.place), folder = place.parent();
     if (folder.bytes().contains('*')) continue;
@@ -81,28 +112,9 @@ std::vector<Path> placesOfNoOtherApp(const HostFolders& home) {
   return places;
 }
 
-std::vector<Path> deviceFileRoots(const Path& home, CleanupCategory category) {
-  std::vector<Path> roots;
-  for (const auto& root : DeviceFileResolution::roots(home))
-    if (root.category == category) roots.push_back(root.url);
-  return roots;
-}
-
-/// The folders of a piece that other tables know, too.
-std::vector<Path> sharedRootsOf(SystemDataPieceKind kind, const HostFolders& home,
-                                const SystemFolders& system) {
+/// What belongs to the system itself.
+std::vector<Path> systemRootsOf(SystemDataPieceKind kind, const SystemFolders& system) {
   switch (kind) {
-    case userLogs:
-      return placesOf(CleanupCategory::userLogs, home);
-    case developerCaches: {
-      std::vector<Path> places = placesOf(CleanupCategory::packageManagerCaches, home);
-      std::ranges::move(placesOf(CleanupCategory::developerToolCaches, home), std::back_inserter(places));
-      return places;
-    }
-    case deviceBackups:
-      return deviceFileRoots(home.home(), CleanupCategory::deviceBackups);
-    case deviceSoftwareUpdates:
-      return deviceFileRoots(home.home(), CleanupCategory::deviceSoftwareUpdates);
     case containerAndVMImages:
       return system.containersAndMachines();
     case swapAndSleepImage:
@@ -114,11 +126,20 @@ std::vector<Path> sharedRootsOf(SystemDataPieceKind kind, const HostFolders& hom
   }
 }
 
+bool isInOneOf(const std::vector<Path>& folders, const Path& path) {
+  return std::ranges::any_of(folders, [&](const Path& folder) { return folder.holds(path); });
+}
+
 std::vector<Path> rootsOf(SystemDataPieceKind kind, const HostFolders& home, const SystemFolders& system) {
   std::vector<Path> roots;
   for (const PieceFolder& each : pieceFolders)
     if (each.kind == kind) roots.push_back(home.actualPlace(each.folder));
-  std::ranges::move(sharedRootsOf(kind, home, system), std::back_inserter(roots));
+  for (const auto category : allCases<CleanupCategory>()) {
+    if (pieceOf(category) != kind) continue;
+    for (Path& place : placesOf(category, home))
+      if (!isInOneOf(roots, place)) roots.push_back(std::move(place));
+  }
+  std::ranges::move(systemRootsOf(kind, system), std::back_inserter(roots));
   return roots;
 }
 
@@ -137,10 +158,6 @@ SystemDataAction actionFor(SystemDataPieceKind kind) {
     default:
       return guidance;
   }
-}
-
-bool isInOneOf(const std::vector<Path>& folders, const Path& path) {
-  return std::ranges::any_of(folders, [&](const Path& folder) { return folder.holds(path); });
 }
 
 }  // namespace

@@ -27,6 +27,8 @@ constexpr auto enumNames(CleanupRecommendationReason) {
                    "userSelectedFolder", "deviceBackup", "deviceSoftwareUpdate");
 }
 
+static_assert(allCases<CleanupRecommendationReason>().size() == allCases<CleanupCategory>().size());
+
 constexpr CleanupRecommendationReason recommendationReason(CleanupCategory category) {
   return static_cast<CleanupRecommendationReason>(category);
 }

@@ -33,9 +33,18 @@ std::optional<DeveloperCleanupAdvisoryKind> advisoryKind(CleanupCategory categor
       return packageManagerCaches;
     case CleanupCategory::buildArchives:
       return buildArchives;
-    default:
-      return std::nullopt;
+    case CleanupCategory::userCaches:
+    case CleanupCategory::userLogs:
+    case CleanupCategory::appSandboxCaches:
+    case CleanupCategory::appContainerCaches:
+    case CleanupCategory::groupContainerCaches:
+    case CleanupCategory::temporaryFiles:
+    case CleanupCategory::customFolder:
+    case CleanupCategory::deviceBackups:
+    case CleanupCategory::deviceSoftwareUpdates:
+      break;
   }
+  return std::nullopt;
 }
 
 }  // namespace

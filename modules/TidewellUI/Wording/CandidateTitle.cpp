@@ -49,9 +49,14 @@ std::string ownerName(const CleanupCandidate& candidate, const TidewellCopy& cop
     case CleanupCategory::appContainerCaches:
     case CleanupCategory::groupContainerCaches:
       return appName(candidate.appCacheContext);
-    default:
-      return "";
+    case CleanupCategory::appSandboxCaches:
+    case CleanupCategory::temporaryFiles:
+    case CleanupCategory::customFolder:
+    case CleanupCategory::deviceBackups:
+    case CleanupCategory::deviceSoftwareUpdates:
+      break;
   }
+  return "";
 }
 
 }  // namespace
