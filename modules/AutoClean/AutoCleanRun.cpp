@@ -126,7 +126,8 @@ void AutoCleanRun::stopAfter(std::string_view step, std::string_view consequence
 }
 
 void AutoCleanRun::cleanTargets(const AutoCleanSearch& found) {
-  skippedCount_ = countExceptNotStale(found.skipped);
+  skippedCount_ = countExceptInUse(found.skipped);
+  readLatelyCount_ = countReadLately(found.skipped);
   for (const AutoCleanTarget& target : found.targets) {
     if (isCutOff()) return;
     if (isStopped_ || !stillQualifies(target) || !clean(target))
@@ -321,6 +322,7 @@ AutoCleanRunSummary AutoCleanRun::summary() const {
       .purgedCount = purged_.purgedItemCount,
       .purgedBytes = purged_.purgedBytes,
       .skippedCount = skippedCount_,
+      .readLatelyCount = readLatelyCount_,
       .failedCount = purged_.failedItemCount + std::ssize(cleaned_.failedItems),
       .couldNotPurgeTrash = purged_.failedItemCount > 0,
       .couldNotOpenTrash = couldNotOpenTrash_,

@@ -10,6 +10,7 @@
 #include "AutoClean/TrashLedger.h"
 #include "AutoClean/WorkingFolderRegistry.h"
 #include "foundation/Clock.h"
+#include "foundation/FolderWalk.h"
 #include "foundation/Log.h"
 #include "foundation/Task.h"
 
@@ -24,22 +25,28 @@ std::optional<AutoCleanRunSummary> AutoCleanRunner::runIfDue(const std::function
   const Date now = Date::now();
   const auto config = store.loadConfig();
   const auto before = store.loadState();
-  if (!config || !config->isEnabled || !before) return std::nullopt;
+  if (!config || !before || !AutoCleanSchedule::isDue(*config, *before, now)) return std::nullopt;
   if (now - reliableDate(*before) > mostClockDrift) {
     runnerLog.info("auto-clean run not started; the date was set forward since the app started");
     return std::nullopt;
   }
+  spareRoom().useIfNeeded();
   const auto lock = store.takeRunLock(runLockTimeout);
   if (!lock) {
     runnerLog.error("auto-clean run lock unavailable; run not started");
     return std::nullopt;
   }
   const auto stamped = store.updateState([&](AutoCleanState& state) {
+    // Another run may have been faster.
     if (!AutoCleanSchedule::isDue(*config, state, now)) return false;
     state.beginRun(now);
     return true;
   });
-  if (stamped) return AutoCleanRun(*this, *config, now, shouldStop).perform();
+  if (stamped) {
+    const AutoCleanRunSummary summary = AutoCleanRun(*this, *config, now, shouldStop).perform();
+    spareRoom().keep();
+    return summary;
+  }
   if (stamped.error().kind != AutoCleanStoreError::refused)
     logStateWriteFailure("stamp run start", "run not started", stamped.error());
   return std::nullopt;
@@ -110,7 +117,7 @@ AutoCleanSearch AutoCleanRunner::search(const AutoCleanConfig& config, const Aut
   found.addSkips(AutoCleanSkipReason::excludedByUser, static_cast<std::int64_t>(takenBack));
   const double staleAge = Date() - config.staleBefore(Date());
   const auto recent = std::erase_if(found.targets, [&](const AutoCleanTarget& target) {
-    return mayBeYounger(target.candidate.lastModified.value_or(Date()), staleAge);
+    return mayHoldYounger(target.candidate.url, staleAge);
   });
   found.addSkips(AutoCleanSkipReason::notStaleYet, static_cast<std::int64_t>(recent));
   return found;
@@ -124,10 +131,28 @@ Date AutoCleanRunner::reliableDate(const AutoCleanState& state) const {
   return std::min(now, even);
 }
 
+bool AutoCleanRunner::wasClockBehind() const {
+  return Date::now() - evenDate() > mostClockDrift;
+}
+
 bool AutoCleanRunner::mayBeYounger(Date date, double seconds) const {
   const Date even = evenDate();
   const double uptime = static_cast<double>(Clock::uptime()) / 1e9;
-  return Date::now() - even > mostClockDrift && date <= even && even - date < std::min(seconds, uptime);
+  return wasClockBehind() && date <= even && even - date < std::min(seconds, uptime);
+}
+
+bool AutoCleanRunner::mayHoldYounger(const Path& folder, double seconds) const {
+  if (!wasClockBehind()) return false;
+  const auto mayBe = [&](const FileStatus& status) {
+    return mayBeYounger(status.modified, seconds) || mayBeYounger(status.changed, seconds)
+           || (status.isFile() && mayBeYounger(status.accessed, seconds));
+  };
+  const auto own = FileStatus::of(folder);
+  auto walk = FolderWalk::of(folder);
+  if (!own || !walk || mayBe(*own)) return true;
+  for (const FolderWalk::Entry& entry : *walk)
+    if (mayBe(entry.status())) return true;
+  return false;
 }
 
 std::expected<void, AutoCleanStoreError> AutoCleanRunner::followUserInTrash() const {

@@ -8,6 +8,7 @@
 #include "AutoClean/AutoCleanStore.h"
 #include "AutoClean/WorkspaceBuildOutputFinder.h"
 #include "CleanerCore/History/CleanupAuditStore.h"
+#include "CleanerCore/Trash/SpareRoom.h"
 #include "foundation/DateKeeping.h"
 
 /// What a check would find now.
@@ -52,6 +53,9 @@ struct AutoCleanRunner {
   /// Records what a run did that was cut off, unless one is going on.
   void settleLeftoverTalliesAtLaunch() const;
 
+  /// What a run can still use on a disk that is full.
+  SpareRoom spareRoom() const { return {auditStore.fileURL().parent()}; }
+
  private:
   friend class AutoCleanRun;
 
@@ -62,8 +66,12 @@ struct AutoCleanRunner {
                          const std::function<bool()>& shouldStop) const;
   /// The date, or the earlier one that it would be if somebody has set it forward.
   Date reliableDate(const AutoCleanState& state) const;
+  bool wasClockBehind() const;
   /// Whether something so dated may have happened less than `seconds` ago, since the clock was behind until
   /// somebody set it.
   bool mayBeYounger(Date date, double seconds) const;
+  /// The same for anything that happened in a folder. Each date counts by itself: a right one that is later,
+  /// such as a copied file's own, would hide the doubtful one.
+  bool mayHoldYounger(const Path& folder, double seconds) const;
   std::expected<void, AutoCleanStoreError> followUserInTrash() const;
 };

@@ -82,7 +82,8 @@ struct AutoCleanRunSummary {
   std::int64_t deletedBytes = 0;
   std::int64_t purgedCount = 0;  ///< Out of the Trash.
   std::int64_t purgedBytes = 0;
-  std::int64_t skippedCount = 0;  ///< Left alone for any reason but being in use.
+  std::int64_t skippedCount = 0;     ///< Left alone for any reason but being in use.
+  std::int64_t readLatelyCount = 0;  ///< Left alone only because something has read files in it.
   std::int64_t failedCount = 0;
   bool couldNotPurgeTrash = false;  ///< Something in the Trash could not be emptied.
   bool couldNotOpenTrash = false;
@@ -93,6 +94,7 @@ struct AutoCleanRunSummary {
                         field("trashedBytes", &T::trashedBytes), field("deletedCount", &T::deletedCount),
                         field("deletedBytes", &T::deletedBytes), field("purgedCount", &T::purgedCount),
                         field("purgedBytes", &T::purgedBytes), field("skippedCount", &T::skippedCount),
+                        fieldOrDefault("readLatelyCount", &T::readLatelyCount),
                         field("failedCount", &T::failedCount),
                         field("couldNotPurgeTrash", &T::couldNotPurgeTrash),
                         fieldOrDefault("couldNotOpenTrash", &T::couldNotOpenTrash));

@@ -11,7 +11,9 @@ namespace {
 constexpr std::int64_t currentSchemaVersion = 1;
 constexpr double stateLockTimeout = 5;
 
-std::expected<void, AutoCleanStoreError> write(const Path& file, Json value) {
+/// Keeps what lies there at `aside`, if that is given.
+std::expected<void, AutoCleanStoreError> write(const Path& file, Json value,
+                                               const std::optional<Path>& aside = std::nullopt) {
   const auto failure = [](const FileError& error) {
     return std::unexpected(AutoCleanStoreError{AutoCleanStoreError::failed, error});
   };
@@ -19,7 +21,8 @@ std::expected<void, AutoCleanStoreError> write(const Path& file, Json value) {
   const auto text = value.write({.pretty = true});
   if (!text) return failure({EINVAL, file});
   if (const auto made = files::makeFolders(file.parent()); !made) return failure(made.error());
-  if (const auto written = files::write(file, *text); !written) return failure(written.error());
+  const auto written = aside ? files::writeSettingAside(file, *text, *aside) : files::write(file, *text);
+  if (!written) return failure(written.error());
   return {};
 }
 
@@ -52,8 +55,12 @@ std::optional<AutoCleanState> AutoCleanStore::loadState() const {
 }
 
 std::expected<void, AutoCleanStoreError> AutoCleanStore::saveConfig(const AutoCleanConfig& config) const {
-  if (!loadConfig()) return std::unexpected(AutoCleanStoreError{AutoCleanStoreError::unreadableFileInPlace});
-  return write(directory / "config.json", toJson(config.normalized()));
+  const auto stored = loadConfig();
+  if (!stored) return std::unexpected(AutoCleanStoreError{AutoCleanStoreError::unreadableFileInPlace});
+  const Path file = directory / "config.json";
+  const Path aside(file.bytes() + ".partly-unreadable-" + Date::now().fileStamp());
+  return write(file, toJson(config.normalized()),
+               stored->wasPartlyUnreadable ? std::optional(aside) : std::nullopt);
 }
 
 std::expected<void, AutoCleanStoreError> AutoCleanStore::updateState(

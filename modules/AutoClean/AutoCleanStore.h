@@ -47,7 +47,8 @@ struct AutoCleanStore {
   std::optional<AutoCleanState> loadState() const;
   bool hasUnreadableFile() const { return !loadConfig() || !loadState(); }
 
-  /// Only one thread changes settings, so there is no lock for them.
+  /// Keeps settings beside the new ones that were damaged or of a later version: they may name folders that
+  /// the user wants left alone. Only one thread changes settings, so there is no lock for them.
   std::expected<void, AutoCleanStoreError> saveConfig(const AutoCleanConfig& config) const;
 
   /// Reads the state under its lock, lets `change` work on it, and writes it when that returns true.

@@ -8,9 +8,16 @@
 #include "foundation/FileStatus.h"
 #include "foundation/Numbers.h"
 
-std::int64_t countExceptNotStale(const AutoCleanSkipTally& tally) {
+std::int64_t countReadLately(const AutoCleanSkipTally& tally) {
+  const auto found = tally.find(AutoCleanSkipReason::readLately);
+  return found == tally.end() ? 0 : found->second;
+}
+
+std::int64_t countExceptInUse(const AutoCleanSkipTally& tally) {
   return saturatingTotal(tally, [](const auto& entry) {
-    return entry.first == AutoCleanSkipReason::notStaleYet ? 0 : entry.second;
+    const bool isInUse =
+        entry.first == AutoCleanSkipReason::notStaleYet || entry.first == AutoCleanSkipReason::readLately;
+    return isInUse ? 0 : entry.second;
   });
 }
 
@@ -39,8 +46,8 @@ std::expected<AutoCleanTarget, AutoCleanSkipReason> AutoCleanTarget::of(const Pa
   const auto status = FileStatus::of(folder);
   if (!status) return std::unexpected(couldNotMeasure);
   const std::optional<Date> own = std::max(*newest, status->changed);
-  if (std::max({own, tally.latestArrival, tally.latestReading}) >= staleBefore)
-    return std::unexpected(notStaleYet);
+  if (std::max(own, tally.latestArrival) >= staleBefore) return std::unexpected(notStaleYet);
+  if (tally.latestReading >= staleBefore) return std::unexpected(readLately);
   return AutoCleanTarget{.kind = kind,
                          .candidate = CleanupCandidate::make({.url = folder,
                                                               .category = location.category,

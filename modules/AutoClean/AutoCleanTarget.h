@@ -12,6 +12,7 @@ struct PileTally;
 /// Why a folder is left alone.
 enum class AutoCleanSkipReason {
   notStaleYet,          ///< Somebody worked with it since the cut-off.
+  readLately,           ///< Nothing has changed since then, but something has read files in it.
   containsDeliverable,  ///< It holds an app, an installer or work of one's own, which may exist nowhere else.
   notIgnoredByGit,
   gitDidNotAnswer,
@@ -20,15 +21,16 @@ enum class AutoCleanSkipReason {
   excludedByUser,
 };
 constexpr auto enumNames(AutoCleanSkipReason) {
-  return caseNames("notStaleYet", "containsDeliverable", "notIgnoredByGit", "gitDidNotAnswer",
+  return caseNames("notStaleYet", "readLately", "containsDeliverable", "notIgnoredByGit", "gitDidNotAnswer",
                    "couldNotMeasure", "workingFolderNotAllowed", "excludedByUser");
 }
 
 /// How often each reason occurred; reasons that never did are missing.
 using AutoCleanSkipTally = std::map<AutoCleanSkipReason, std::int64_t>;
 
+std::int64_t countReadLately(const AutoCleanSkipTally& tally);
 /// How many were left alone for another reason than being in use.
-std::int64_t countExceptNotStale(const AutoCleanSkipTally& tally);
+std::int64_t countExceptInUse(const AutoCleanSkipTally& tally);
 
 /// A folder that automatic cleanup would clean up.
 struct AutoCleanTarget {

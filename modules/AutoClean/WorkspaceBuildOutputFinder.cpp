@@ -142,6 +142,7 @@ AutoCleanSearch WorkspaceBuildOutputFinder::search(const std::vector<Path>& work
       continue;
     }
     auto [candidates, isComplete] = candidateWalk.below(root, excluded, shouldStop);
+    if (shouldStop()) break;
     if (!isComplete) search.addSkips(couldNotMeasure, 1);
     search.addSkips(excludedByUser, std::erase_if(candidates, [&](const Path& candidate) {
                       return excluded.touch(candidate);

@@ -33,6 +33,7 @@ AutoCleanState afterRun() {
                                              .purgedCount = 1,
                                              .purgedBytes = gigabyte / 2,
                                              .skippedCount = 2,
+                                             .readLatelyCount = 20,
                                              .couldNotPurgeTrash = true},
           .workingFolders = {{HostFolders::temporary().bytes(), lastCheck}},
           .ledger = {{.sizeBytes = 3 * gigabyte}}};
@@ -42,7 +43,8 @@ View consent(AppLanguage language, AutoCleanDisposal disposal) {
   const auto builds = AutoCleanTargetKind::workspaceBuildOutput;
   return MacAutoCleanConsentSheet{{.preview = {.countByKind = {{builds, 12}},
                                                .bytesByKind = {{builds, 7 * gigabyte}},
-                                               .skipped = {{AutoCleanSkipReason::gitDidNotAnswer, 3}},
+                                               .skipped = {{AutoCleanSkipReason::gitDidNotAnswer, 3},
+                                                           {AutoCleanSkipReason::readLately, 20}},
                                                .knownWorkingFolderCount = 5},
                                    .config = {.disposal = disposal}},
                                   {language},

@@ -1,4 +1,5 @@
 #include <filesystem>
+#include <fstream>
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 #include <sys/mount.h>
@@ -342,6 +343,44 @@ TEST_F(AutoCleanRunnerTest, TakesNothingForOldThatWasMadeBeforeTheNetworkSetTheC
   EXPECT_TRUE(itemExists(home / "app/dist"));
   clock.pass(7 * day);
   EXPECT_EQ(run()->trashedCount, 1);
+}
+
+/// When something came to its place can't be dated back, so here the clock was behind by two months until
+/// now.
+TEST_F(AutoCleanRunnerTest, TakesNothingForOldThatCameBeforeTheNetworkSetTheClock) {
+  seeAgentIn(home.makeRepository("app"));
+  home.makeOutput("app/build");
+  const Date arrival = FileStatus::of(home.makeOutput("app/build/copied"))->changed;
+  ASSERT_LT(arrival, home.monthAgo) << "the files' own dates are later";
+  runner.isDateRight = [] { return true; };
+  runner.evenDate = [&] { return arrival + 0.1; };
+  EXPECT_EQ(run()->trashedCount, 0);
+  clock.pass(day);
+  runner.evenDate = [&] { return arrival + 15 * day; };
+  EXPECT_EQ(run()->trashedCount, 1);
+}
+
+TEST_F(AutoCleanRunnerTest, EmptiesTheTrashOnADiskThatIsFullToTheLastByte) {
+  if (!canMountDisks()) GTEST_SKIP() << "tests may not mount disks here";
+  const auto check = [&] {
+    startPrivateMounts();
+    mountDisk(home.path(), 60);
+    ASSERT_TRUE(runner.store.saveConfig(config));
+    seeAgentIn(home.makeRepository("app"));
+    home.makeOutput("app/build", 20'000'000);
+    EXPECT_EQ(run()->trashedCount, 1);
+    std::ofstream((home / "film").bytes()) << std::string(60 << 20, 'x');
+    for (int index = 0; files::writeUnsynced(home / ("note " + std::to_string(index)), "x");) ++index;
+
+    clock.pass(8 * day);
+    const auto summary = run();
+    ASSERT_TRUE(summary);
+    EXPECT_EQ(summary->purgedCount, 1);
+    EXPECT_THAT(history(), SizeIs(2));
+    for (const char* half : {"spare-room-1", "spare-room-2"})
+      EXPECT_TRUE(itemExists(home / ".local/share/Tidewell" / half)) << "for the next time";
+  };
+  EXPECT_TRUE(Fork(check).succeeded());
 }
 
 TEST_F(AutoCleanRunnerTest, GoesByTheDateWhenTheClockWasBehindAtTheStart) {

@@ -118,6 +118,31 @@ TEST(AutoCleanStore, ReadsBackEveryBitOfTheState) {
   EXPECT_FALSE(contentOf(store.directory / "state.json").contains("LowerBound"));
 }
 
+TEST(AutoCleanStore, ReadsTheStateOfEarlierVersions) {
+  const TestStore store;
+  store.write("store/state.json", R"({"lastRunStartedAt": 1, "lastSummary": {"couldNotPurgeTrash": false,
+    "deletedBytes": 0, "deletedCount": 0, "failedCount": 0, "finishedAt": 2, "purgedBytes": 0, "purgedCount": 0,
+    "skippedCount": 3, "trashedBytes": 0, "trashedCount": 0}, "ledger": [], "schemaVersion": 1,
+    "workingFolders": []})");
+  const auto state = store.loadState();
+  ASSERT_TRUE(state && state->lastSummary);
+  EXPECT_EQ(*state->lastSummary, (AutoCleanRunSummary{.finishedAt = {2}, .skippedCount = 3}));
+}
+
+TEST(AutoCleanStore, KeepsSettingsThatItReadOnlyInPartBesideTheNewOnes) {
+  const TestStore store;
+  const std::string later = R"({"excludedWorkingFolders": {"/home/ann": "always"}, "schemaVersion": 2})";
+  store.write("store/config.json", later);
+  AutoCleanConfig config = *store.loadConfig();
+  config.isEnabled = true;
+  for (int time = 0; time < 2; ++time) ASSERT_TRUE(store.saveConfig(config));
+  EXPECT_FALSE(store.loadConfig()->wasPartlyUnreadable);
+  std::vector<std::string> kept;
+  for (const auto& file : std::filesystem::directory_iterator(store.directory.bytes()))
+    if (file.path().filename() != "config.json") kept.push_back(contentOf(Path(file.path().native())));
+  EXPECT_THAT(kept, testing::ElementsAre(later));
+}
+
 TEST(AutoCleanStore, LeavesFilesAloneThatItCannotRead) {
   const TestStore store;
   const std::string later = R"({"ledger": [], "workingFolders": [], "schemaVersion": 2})";

@@ -79,7 +79,7 @@ TEST_F(WorkspaceBuildOutputFinderTest, OffersOnlyOldOutputThatGitIgnores) {
   EXPECT_THAT(foundIn(found), ElementsAre(top, deepest));
   EXPECT_THAT(found.skipped,
               ElementsAre(Pair(notStaleYet, 1), Pair(containsDeliverable, 2), Pair(notIgnoredByGit, 2)));
-  EXPECT_EQ(countExceptNotStale(found.skipped), 4);
+  EXPECT_EQ(countExceptInUse(found.skipped), 4);
   const AutoCleanTarget& target = found.targets.front();
   EXPECT_EQ(target.candidate.lastModified, TestWorkspace::monthAgo);
   EXPECT_GE(target.candidate.sizeBytes, 5000);
@@ -172,7 +172,11 @@ TEST_F(WorkspaceBuildOutputFinderTest, LeavesAFolderOfManyRepositoriesAlone) {
 TEST_F(WorkspaceBuildOutputFinderTest, EndsItsSearchWhenAskedTo) {
   const Path repo = home.makeRepository("repo");
   home.makeOutput("repo/build");
-  EXPECT_EQ(finder.search({repo}, {}, TestWorkspace::staleBefore, [] { return true; }), AutoCleanSearch());
+  for (int answers : {0, 1, 2}) {
+    const auto shouldStop = [&] { return answers-- <= 0; };
+    EXPECT_EQ(finder.search({repo}, {}, TestWorkspace::staleBefore, shouldStop), AutoCleanSearch())
+        << "nothing was skipped";
+  }
 }
 
 /// They were copied with their old dates. When they came can't be dated back, so this test goes by the
@@ -224,6 +228,7 @@ TEST_F(WorkspaceBuildOutputFinderTest, KeepsWhatSomebodyReads) {
       ASSERT_EQ(utimensat(AT_FDCWD, (repo / "build" / place).c_str(), now, 0), 0);
     const AutoCleanSearch found = search({repo});
     EXPECT_EQ(found.targets.size(), isTaken ? 1u : 0u) << why;
+    EXPECT_EQ(countReadLately(found.skipped), isTaken ? 0 : 1) << why;
     if (isTaken && !found.targets.empty())
       EXPECT_EQ(found.targets[0].candidate.lastModified, TestWorkspace::monthAgo);
     fs::remove_all((repo / "build").bytes());

@@ -1,5 +1,6 @@
 #include "CleanerCore/Trash/SpareRoom.h"
 
+#include <algorithm>
 #include <random>
 
 #include "foundation/FileStatus.h"
@@ -32,6 +33,10 @@ void SpareRoom::keep() const {
   for (const Path& file : halves())
     if (!FileStatus::of(file) && files::makeFolders(folder) && freeBytesAt(folder) >= enoughSpace)
       static_cast<void>(files::writeUnsynced(file, noise()));
+}
+
+bool SpareRoom::isLeft() const {
+  return std::ranges::any_of(halves(), itemExists);
 }
 
 void SpareRoom::useIfNeeded() const {

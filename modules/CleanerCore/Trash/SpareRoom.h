@@ -14,6 +14,8 @@ struct SpareRoom {
   void keep() const;
   /// Gives up half of it if there is nothing else left.
   void useIfNeeded() const;
+  /// Whether some of it is there to be given up.
+  bool isLeft() const;
 
  private:
   std::array<Path, 2> halves() const { return {folder / "spare-room-1", folder / "spare-room-2"}; }

@@ -18,7 +18,7 @@ struct DerivedData {
 DerivedData derivedData() {
   constexpr Date never = {std::numeric_limits<double>::infinity()};
   const AutoCleanSearch search = DerivedDataFinder::search(never);
-  DerivedData found = {.isComplete = countExceptNotStale(search.skipped) == 0};
+  DerivedData found = {.isComplete = countExceptInUse(search.skipped) == 0};
   for (const AutoCleanTarget& target : search.targets) {
     const CleanupCandidate& project = target.candidate;
     found.piles.push_back({StoragePile::Kind::derivedData, project.url.bytes(),

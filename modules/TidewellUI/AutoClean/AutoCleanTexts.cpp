@@ -18,6 +18,18 @@ std::string countAndSizeText(std::int64_t count, std::int64_t bytes, const Tidew
   return copy.text("{}개, {}", {"{} item, {}", "{} items, {}"}, count, formattedByteCount(bytes, copy));
 }
 
+/// Nothing unless there are some.
+std::optional<std::string> readLatelyText(std::int64_t count, const TidewellCopy& copy) {
+  if (count < 1) return std::nullopt;
+  return copy.text(
+      "최근에 무언가가 읽은 폴더 {}개는 그대로 두었어요. 백업이나 바이러스 검사도 폴더를 읽어요.",
+      {"{} folder was left alone, because something has read it lately. A backup or a virus scan does that, "
+       "too.",
+       "{} folders were left alone, because something has read them lately. A backup or a virus scan does "
+       "that, too."},
+      count);
+}
+
 }  // namespace
 
 std::string limitText(MacAutoCleanLimit limit, const TidewellCopy& copy) {
@@ -101,6 +113,8 @@ std::vector<MacAutoCleanPanelItem> statusItems(const std::optional<AutoCleanRunS
   }
   if (nextCheck) add(copy.text("다음 확인", "Next check"), formattedNoticeDate(*nextCheck, copy));
 
+  if (const auto readLately = readLatelyText(summary ? summary->readLatelyCount : 0, copy))
+    addLimit(*readLately);
   if (summary && summary->couldNotOpenTrash)
     addLimit(copy.text(
         "휴지통을 열 수 없어서 7일이 지난 것을 비우지 못했어요. 시스템 설정에서 이 앱에 전체 디스크 접근을 "
@@ -185,12 +199,14 @@ std::vector<std::string> previewLines(const MacAutoCleanEnableContent& content, 
 
 std::vector<std::string> detailLines(const AutoCleanPreview& preview, const TidewellCopy& copy) {
   std::vector<std::string> lines;
-  if (const std::int64_t leftAlone = countExceptNotStale(preview.skipped); leftAlone > 0)
+  if (const std::int64_t leftAlone = countExceptInUse(preview.skipped); leftAlone > 0)
     lines.push_back(
         copy.text("건드리지 않을 것: {}개. 다 보지 못했거나 조건에 맞지 않았어요.",
                   {"Left alone: {} item that couldn't be fully checked or didn't match the rules",
                    "Left alone: {} items that couldn't be fully checked or didn't match the rules"},
                   leftAlone));
+  if (const auto readLately = readLatelyText(countReadLately(preview.skipped), copy))
+    lines.push_back(*readLately);
   lines.push_back(copy.text("지금 아는 작업 폴더: {}개", "Working folders known now: {}",
                             preview.knownWorkingFolderCount));
   return lines;

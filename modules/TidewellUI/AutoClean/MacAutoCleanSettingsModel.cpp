@@ -47,7 +47,7 @@ void MacAutoCleanSettingsModel::refresh() {
       [runner = runner_] {
         const auto refreshed = runner.refreshWorkingFolders();
         runner.pruneLedger();
-        return !refreshed && refreshed.error().cause.isOfFullDisk();
+        return !refreshed && refreshed.error().cause.isOfFullDisk() && !runner.spareRoom().isLeft();
       },
       [this](bool isFull) {
         isDiskFull = isFull;

@@ -130,6 +130,17 @@ TEST(AutoCleanTexts, TellWhatWasDoneAndWhatIsLeft) {
   EXPECT_THAT(readOut(statusItems(summary, std::nullopt, english)),
               testing::EndsWith("Moved to Trash: 1 item, 2 KB\nSkipped: 2 items\nFailed: 0 items\n"));
 
+  const std::string readLately =
+      "20 folders were left alone, because something has read them lately. A backup or a virus scan does "
+      "that, "
+      "too.";
+  EXPECT_THAT(statusItems(AutoCleanRunSummary{.readLatelyCount = 20}, std::nullopt, english),
+              testing::AllOf(testing::Contains(MacAutoCleanPanelItem(MacAutoCleanLimitLine{readLately})),
+                             testing::SizeIs(3)))
+      << "it doesn't count as skipped";
+  EXPECT_THAT(detailLines({.skipped = {{AutoCleanSkipReason::readLately, 20}}}, english),
+              testing::ElementsAre(readLately, "Working folders known now: 0"));
+
   EXPECT_EQ(readOut(trashTallyItems({}, english)), "Nothing that automatic cleanup moved is in the Trash.\n");
   EXPECT_EQ(readOut(trashTallyItems({.leftCount = 2, .leftBytes = 1024}, korean)),
             "직접 비울 것: 2개, 1KB\n");
