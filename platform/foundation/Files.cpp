@@ -54,8 +54,9 @@ std::expected<void, FileError> checkReplaceable(const Path& path) {
 }
 
 /// Makes a new file, which is closed with the answer.
-std::expected<Descriptor, FileError> make(const Path& path, std::string_view content, mode_t permissions) {
-  auto file = Descriptor::open(path, O_WRONLY | O_CREAT | O_EXCL, permissions);
+std::expected<Descriptor, FileError> make(const Path& path, std::string_view content, mode_t permissions,
+                                          int folder = AT_FDCWD) {
+  auto file = Descriptor::openEntry(path.c_str(), folder, O_WRONLY | O_CREAT | O_EXCL, permissions);
   if (!file) return file;
   // Gives back what the umask took. Where a file system has no permissions there is nothing to give.
   if (fchmod(file->get(), permissions) != 0 && errno != EPERM) return lastFailure(path);
@@ -73,8 +74,9 @@ std::expected<void, FileError> writeSynced(const Path& path, std::string_view co
 /// Makes a file for its owner alone that is on its way to the disk when this returns. Left to itself, the
 /// system keeps the content in memory for half a minute, while it may already have put on the disk what was
 /// done after it.
-std::expected<void, FileError> writeStarted(const Path& path, std::string_view content) {
-  const auto file = make(path, content, ownerOnly);
+std::expected<void, FileError> writeStarted(const Path& path, std::string_view content,
+                                            int folder = AT_FDCWD) {
+  const auto file = make(path, content, ownerOnly, folder);
   if (!file) return std::unexpected(file.error());
   sync_file_range(file->get(), 0, 0, SYNC_FILE_RANGE_WRITE);
   return {};
@@ -205,6 +207,10 @@ std::expected<void, FileError> writeSettingAside(const Path& path, std::string_v
 
 std::expected<void, FileError> writeNew(const Path& path, std::string_view content) {
   return writeStarted(path, content);
+}
+
+std::expected<void, FileError> writeNew(const char* name, int folder, std::string_view content) {
+  return writeStarted(Path(name), content, folder);
 }
 
 std::expected<void, FileError> makeFolder(const Path& path) {

@@ -89,6 +89,8 @@ std::expected<void, FileError> writeSettingAside(const Path& path, std::string_v
 /// Makes a file that must not exist yet, for its owner alone. If writing fails, what was written stays.
 /// The content is on its way to the disk when this returns; a power cut at that moment can lose it.
 std::expected<void, FileError> writeNew(const Path& path, std::string_view content);
+/// The same for a file called `name` in an open folder.
+std::expected<void, FileError> writeNew(const char* name, int folder, std::string_view content);
 
 /// Makes one folder, for its owner alone. A folder or a link to one that is already there stays as it is.
 std::expected<void, FileError> makeFolder(const Path& path);
@@ -124,6 +126,7 @@ Path temporaryBeside(const Path& path);
 /// Removes what killed programs left in `folder`: drafts that nobody has written to for a day, and what
 /// `remove` had already taken out of sight. Writing a file does it, too.
 void removeLeftovers(const Path& folder);
+void removeLeftovers(const Descriptor& folder);
 
 /// The place that `path` leads to, all links followed. It must exist.
 std::expected<Path, FileError> realPath(const Path& path);

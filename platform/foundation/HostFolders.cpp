@@ -2,13 +2,13 @@
 
 #include <algorithm>
 #include <cstdlib>
-#include <pwd.h>
 #include <unistd.h>
 #include <vector>
 
 #include "foundation/FileStatus.h"
 #include "foundation/Files.h"
 #include "foundation/Parts.h"
+#include "foundation/UserEntry.h"
 
 namespace {
 
@@ -21,13 +21,9 @@ std::optional<Path> pathFromEnvironment(const char* name) {
 
 Path ownHome() {
   if (auto home = pathFromEnvironment("HOME")) return *std::move(home);
-  std::vector<char> texts(16 * 1024);
-  passwd entry;
-  passwd* found = nullptr;
-  if (getpwuid_r(getuid(), &entry, texts.data(), texts.size(), &found) != 0 || !found
-      || *found->pw_dir != '/')
-    return Path("/nonexistent");  // The name that Debian gives to the home of users without one.
-  return Path(found->pw_dir).standardized();
+  const auto home = userEntry(getuid(), &passwd::pw_dir);
+  // The name that Debian gives to the home of users without one.
+  return Path(home && home->starts_with('/') ? *home : "/nonexistent").standardized();
 }
 
 std::string_view settingName(UserFolder folder) {

@@ -36,21 +36,24 @@ Path removedBeside(const Path& path, std::uint64_t inode) {
 }
 
 void removeLeftovers(const Path& folder) {
-  const auto opened = Descriptor::open(folder, O_RDONLY | O_DIRECTORY);
-  const auto names = opened ? FolderNames::in(opened->get()) : std::unexpected(opened.error());
+  if (const auto opened = Descriptor::open(folder, O_RDONLY | O_DIRECTORY)) removeLeftovers(*opened);
+}
+
+void removeLeftovers(const Descriptor& folder) {
+  const auto names = FolderNames::in(folder.get());
   if (!names) return;
   for (const char* each : *names) {
     const std::string_view name = each;
     const bool isDraft = name.starts_with(draftBeginning);
     if (!isDraft && !name.starts_with(removedBeginning)) continue;
-    const auto status = FileStatus::ofEntry(each, opened->get());
+    const auto status = FileStatus::ofEntry(each, folder.get());
     if (!status) continue;
     const bool isDead = isDraft ? status->isFile() && Date::now() - status->modified > longestWriting
                                 : name.starts_with(removedName(status->inode));
     if (!isDead) continue;
     // A folder on its way out was empty. If it isn't, somebody had it open.
-    static_cast<void>(status->isFolder() ? removeEmptyFolder(each, opened->get())
-                                         : removeFile(each, opened->get()));
+    static_cast<void>(status->isFolder() ? removeEmptyFolder(each, folder.get())
+                                         : removeFile(each, folder.get()));
   }
 }
 

@@ -5,6 +5,7 @@
 #include <cmath>
 #include <ctime>
 #include <fcntl.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 #include "foundation/FileStatus.h"
@@ -44,9 +45,11 @@ Path trashAtRoot(const Path& volume) {
   const auto [inShared, own] = trashesAtRoot(volume);
   const auto status = FileStatus::of(shared);
   // Without the sticky bit everyone could rename everyone's.
-  const bool isSafe = status && status->isFolder() && (status->permissions & 01000);
-  if (isSafe && (folderExists(inShared) || isWritableFolder(shared))) return inShared;
-  return own;
+  if (!status || !status->isFolder() || !(status->permissions & 01000)) return own;
+  // Anyone can make a folder of that name there.
+  const auto found = FileStatus::of(inShared);
+  const bool isUsable = found ? found->isFolder() && found->isOwn() : isWritableFolder(shared);
+  return isUsable ? inShared : own;
 }
 
 /// The volume's root, for a Trash that lies there. Notes name places relative to it.
@@ -149,6 +152,31 @@ std::optional<Path> pathInNote(std::string_view note) {
   return path;
 }
 
+/// The note of an item, as seen from the folder of the items. So nothing leads to the note of another Trash.
+std::string noteOf(std::string_view item) {
+  return "../info/" + std::string(item) + std::string(noteExtension);
+}
+
+struct Note {
+  FileStatus file;
+  std::string text;
+};
+
+std::optional<Note> readNote(const Trash& trash, const Path& trashed) {
+  const auto anyPlace = trashed.parent() == trash.folder() ? trash.hold() : failure(EINVAL, trashed);
+  if (!anyPlace) return std::nullopt;
+  const auto file = Descriptor::openEntry(noteOf(trashed.name()).c_str(), anyPlace->folder(),
+                                          O_RDONLY | O_NOFOLLOW | O_NONBLOCK);
+  const auto status = file ? FileStatus::ofDescriptor(file->get()) : std::unexpected(file.error());
+  if (!status || !status->isFile()) return std::nullopt;
+  auto text = files::readToEnd(*file, longestNote);
+  return text ? std::optional(Note{*status, *std::move(text)}) : std::nullopt;
+}
+
+std::expected<void, FileError> removeNote(const HeldPlace& trashed) {
+  return files::removeFile(noteOf(trashed.path().name()).c_str(), trashed.folder());
+}
+
 /// The same place, reached without links; what lies there may be one.
 std::expected<Path, FileError> withoutLinks(const Path& place) {
   const auto folder = files::realPath(place.parent());
@@ -158,20 +186,20 @@ std::expected<Path, FileError> withoutLinks(const Path& place) {
   return real;
 }
 
-/// Fails unless the folder is there and belongs to the user.
-std::expected<void, FileError> verifyOwnFolder(const Path& folder) {
-  const auto status = FileStatus::of(folder);
-  if (!status) return std::unexpected(status.error());
+/// Fails unless the folder is there and belongs to the user. A relative path starts in `around`.
+std::expected<void, FileError> verifyOwnFolder(const Path& folder, int around = AT_FDCWD) {
+  const auto status = FileStatus::ofEntry(folder.c_str(), around);
+  if (!status) return failure(status.error().code, folder);
   if (!status->isFolder()) return failure(ENOTDIR, folder);
-  if (status->owner != getuid()) return failure(EPERM, folder);
+  if (!status->isOwn()) return failure(EPERM, folder);
   return {};
 }
 
-std::expected<void, FileError> makeOwnFolder(const Path& folder) {
-  auto verified = verifyOwnFolder(folder);
+std::expected<void, FileError> makeOwnFolder(const Path& folder, int around = AT_FDCWD) {
+  auto verified = verifyOwnFolder(folder, around);
   if (verified || verified.error().code != ENOENT) return verified;
-  if (auto made = files::makeFolder(folder); !made) return made;
-  return verifyOwnFolder(folder);
+  if (mkdirat(around, folder.c_str(), 0700) != 0 && errno != EEXIST) return failure(errno, folder);
+  return verifyOwnFolder(folder, around);
 }
 
 }  // namespace
@@ -213,10 +241,25 @@ bool Trash::isPossible() const {
 
 std::expected<void, FileError> Trash::ensure() const {
   const Path trash = folder_.parent();
-  auto made = volumeRoot(trash) ? makeOwnFolder(trash) : files::makeFolders(trash);
-  if (made) made = makeOwnFolder(folder_);
-  if (made) made = makeOwnFolder(trash / "info");
+  auto made = volumeRoot(trash) ? std::expected<void, FileError>() : files::makeFolders(trash.parent());
+  if (made) made = makeOwnFolder(trash);
+  if (!made) return made;
+  // From here on another folder may have its name.
+  const auto place = HeldPlace::at(folder_);
+  if (!place) return std::unexpected(place.error());
+  made = verifyOwnFolder(Path("."), place->folder());
+  for (const char* each : {place->name(), "info"})
+    if (made) made = makeOwnFolder(Path(each), place->folder());
   return made;
+}
+
+std::expected<HeldPlace, FileError> Trash::hold() const {
+  auto anyPlace = HeldPlace::at(folder_ / "any");
+  if (!anyPlace) return anyPlace;
+  // Asked of what is held: another folder may have its name by now.
+  for (const char* each : {".", ".."})
+    if (auto own = verifyOwnFolder(Path(each), anyPlace->folder()); !own) return std::unexpected(own.error());
+  return anyPlace;
 }
 
 std::expected<Path, FileError> Trash::moveIn(const Path& item) const {
@@ -227,12 +270,14 @@ std::expected<Path, FileError> Trash::moveIn(const Path& item) const {
   const auto opened = open();
   if (!opened) return std::unexpected(opened.error());
   int taken = 0;
-  return moveIn(*held, *opened, taken);
+  const auto moved = moveIn(*held, *opened, taken);
+  if (!moved) return std::unexpected(moved.error());
+  return moved->path();
 }
 
 std::expected<Trash::Opened, FileError> Trash::open() const {
   if (auto made = ensure(); !made) return std::unexpected(made.error());
-  auto place = HeldPlace::at(folder_ / "any");
+  auto place = hold();
   if (!place) return std::unexpected(place.error());
   const auto status = FileStatus::ofDescriptor(place->folder());
   if (!status) return std::unexpected(status.error());
@@ -240,24 +285,24 @@ std::expected<Trash::Opened, FileError> Trash::open() const {
   return Opened{*std::move(place), *status, longestName > 0 ? static_cast<size_t>(longestName) : 255};
 }
 
-std::expected<Path, FileError> Trash::moveIn(const HeldItem& item, const Opened& opened, int& taken) const {
+std::expected<HeldPlace, FileError> Trash::moveIn(const HeldItem& item, const Opened& opened,
+                                                  int& taken) const {
   const std::string note = noteTextFor(item.path());
   FreeNames names(item.path(), opened.anyPlace, opened.longestName, taken);
   for (;;) {
-    const HeldPlace to = names.next();
-    const Path toNote = noteOf(to.path());
-    if (auto written = files::writeNew(toNote, note); !written) {
+    HeldPlace to = names.next();
+    if (auto written = files::writeNew(noteOf(to.path().name()).c_str(), to.folder(), note); !written) {
       if (written.error().code == EEXIST) continue;
-      unlink(toNote.c_str());
+      static_cast<void>(removeNote(to));
       return std::unexpected(written.error());
     }
     auto moved = files::move(item, to);
-    if (moved) return to.path();
+    if (moved) return to;
     if (moved.error().code == EEXIST) {
-      unlink(toNote.c_str());
+      static_cast<void>(removeNote(to));
       continue;
     }
-    forget(to.path());
+    forget(to);
     return std::unexpected(moved.error());
   }
 }
@@ -281,13 +326,21 @@ std::expected<void, FileError> Trash::moveOut(const HeldItem& trashed, const Hel
 
 void Trash::forget(const Path& trashed) const {
   if (trashed.parent() != folder_) return;
-  const auto status = FileStatus::of(trashed);
-  if (!status && status.error().code == ENOENT) unlink(noteOf(trashed).c_str());
+  if (const auto anyPlace = hold()) forget(anyPlace->beside(trashed.name()));
+}
+
+void Trash::forget(const HeldPlace& trashed) {
+  const auto status = trashed.status();
+  if (!status && status.error().code == ENOENT) static_cast<void>(removeNote(trashed));
 }
 
 void Trash::mendNote(const Path& trashed, const Path& original) const {
-  if (trashed.parent() == folder_ && itemExists(trashed) && !originalPath(trashed))
-    static_cast<void>(files::write(noteOf(trashed), noteTextFor(original)));
+  const auto anyPlace = trashed.parent() == folder_ ? hold() : failure(EINVAL, trashed);
+  if (!anyPlace || originalPath(trashed)) return;
+  const HeldPlace place = anyPlace->beside(trashed.name());
+  if (!place.status()) return;
+  static_cast<void>(removeNote(place));
+  static_cast<void>(files::writeNew(noteOf(trashed.name()).c_str(), place.folder(), noteTextFor(original)));
 }
 
 std::string Trash::noteTextFor(const Path& original) const {
@@ -298,15 +351,17 @@ std::string Trash::noteTextFor(const Path& original) const {
 
 void Trash::tidy() const {
   constexpr double longestMove = 24 * 60 * 60;
-  files::removeLeftovers(folder_);
-  const auto notes = Descriptor::openFolder(folder_.parent() / "info");
+  const auto anyPlace = hold();
+  if (!anyPlace) return;
+  if (const auto items = Descriptor::openFolder(".", anyPlace->folder())) files::removeLeftovers(*items);
+  const auto notes = Descriptor::openFolder("../info", anyPlace->folder());
   const auto names = notes ? FolderNames::in(notes->get()) : std::unexpected(notes.error());
   if (!names) return;
   for (const char* each : *names) {
     std::string_view item = each;
     if (!item.ends_with(noteExtension)) continue;
     item.remove_suffix(noteExtension.size());
-    const auto found = FileStatus::of(folder_ / item);
+    const auto found = anyPlace->beside(item).status();
     if (found || found.error().code != ENOENT) continue;
     const auto note = FileStatus::ofEntry(each, notes->get());
     if (note && Date::now() - note->modified > longestMove)
@@ -315,9 +370,8 @@ void Trash::tidy() const {
 }
 
 std::optional<Path> Trash::originalPath(const Path& trashed) const {
-  if (trashed.parent() != folder_) return std::nullopt;
-  const auto note = files::read(noteOf(trashed), longestNote);
-  const auto path = note ? pathInNote(*note) : std::nullopt;
+  const auto note = readNote(*this, trashed);
+  const auto path = note ? pathInNote(note->text) : std::nullopt;
   if (!path || path->isAbsolute()) return path;
   const auto root = volumeRoot(folder_.parent());
   if (!root) return std::nullopt;
@@ -326,42 +380,40 @@ std::optional<Path> Trash::originalPath(const Path& trashed) const {
 }
 
 bool Trash::wasMovedInAfter(Date date, const Path& trashed) const {
-  const auto file = FileStatus::of(noteOf(trashed));
-  const auto note = files::read(noteOf(trashed), longestNote);
-  if (!file || !note) return false;
+  const auto note = readNote(*this, trashed);
   // After a journey west, the time in an old note reads later; an edited note has a newer file.
   // A new note has both.
-  return file->modified > date && valueInNote(*note, "DeletionDate").value_or("") > noteDate(date);
+  return note && note->file.modified > date
+         && valueInNote(note->text, "DeletionDate").value_or("") > noteDate(date);
 }
 
-Path Trash::noteOf(const Path& trashed) const {
-  return folder_.parent() / "info" / (std::string(trashed.name()) + std::string(noteExtension));
-}
-
-std::expected<Path, FileError> TrashMover::moveIn(const HeldItem& item) {
-  const auto known = trashFor(item);
-  if (!known) return std::unexpected(known.error());
-  auto& [around, trash, opened, takenNumbers] = **known;
-  // Somebody may have removed or replaced it meanwhile.
-  const auto folder = FileStatus::of(trash.folder());
-  if (!opened || !folder || !folder->isSameItemAs(opened->status)) {
-    auto again = trash.open();
-    if (!again) return std::unexpected(again.error());
-    opened = *std::move(again);
-  }
-  auto moved = trash.moveIn(item, *opened, takenNumbers[std::string(item.path().name())]);
-  if (!moved) opened.reset();
-  return moved;
-}
-
-std::expected<TrashMover::Known*, FileError> TrashMover::trashFor(const HeldItem& item) {
+std::expected<TrashMover::Moved, FileError> TrashMover::moveIn(const HeldItem& item) {
   const auto around = FileStatus::ofDescriptor(item.place().folder());
   if (!around) return std::unexpected(around.error());
+  Known& known = knownAround(*around);
+  if (const auto opened = known.openFor(item.path()); !opened) return std::unexpected(opened.error());
+  auto moved = known.trash->moveIn(item, *known.opened, known.takenNumbers[std::string(item.path().name())]);
+  if (moved) return Moved{*std::move(moved), around->owner};
+  known.opened.reset();
+  return std::unexpected(moved.error());
+}
+
+TrashMover::Known& TrashMover::knownAround(const FileStatus& folder) {
   const auto known =
-      std::ranges::find_if(known_, [&](const Known& each) { return around->isOnSameVolumeAs(each.around); });
-  if (known != known_.end()) return &*known;
-  const auto trash = Trash::holding(item.path());
-  if (!trash) return std::unexpected(trash.error());
-  trash->tidy();
-  return &known_.emplace_back(*around, *trash);
+      std::ranges::find_if(known_, [&](const Known& each) { return folder.isOnSameVolumeAs(each.around); });
+  return known != known_.end() ? *known : known_.emplace_back(folder);
+}
+
+std::expected<void, FileError> TrashMover::Known::openFor(const Path& item) {
+  // Somebody may have removed or replaced it meanwhile.
+  const auto folder = opened ? FileStatus::of(trash->folder()) : failure(ENOENT, item);
+  if (folder && folder->isSameItemAs(opened->status)) return {};
+  const auto found = Trash::holding(item);
+  if (!found) return std::unexpected(found.error());
+  if (!trash) found->tidy();
+  trash = *found;
+  auto again = trash->open();
+  if (!again) return std::unexpected(again.error());
+  opened = *std::move(again);
+  return {};
 }

@@ -35,6 +35,8 @@ class Trash {
   /// Makes the folder, for the user alone, unless it's there. Fails when anything about it isn't safe,
   /// such as a link that someone else put in its place.
   std::expected<void, FileError> ensure() const;
+  /// Takes hold of the folder by any place in it. Fails unless the Trash is the user's own.
+  std::expected<HeldPlace, FileError> hold() const;
 
   /// Moves `item` in under a free name and says where it lies now.
   ///
@@ -55,6 +57,8 @@ class Trash {
 
   /// Removes the note of an item that is no longer there. The note of one that still is stays.
   void forget(const Path& trashed) const;
+  /// The same for a place in a Trash that is held.
+  static void forget(const HeldPlace& trashed);
 
   /// Writes the note of an item anew if it has lost the place that the item came from, as a power cut can
   /// make it.
@@ -79,8 +83,7 @@ class Trash {
   std::expected<Opened, FileError> open() const;
 
   /// `taken` is a number up to which the item's name is likely to be taken; goes up with it.
-  std::expected<Path, FileError> moveIn(const HeldItem& item, const Opened& opened, int& taken) const;
-  Path noteOf(const Path& trashed) const;
+  std::expected<HeldPlace, FileError> moveIn(const HeldItem& item, const Opened& opened, int& taken) const;
   std::string noteTextFor(const Path& original) const;
 
   Path folder_;
@@ -90,17 +93,25 @@ class Trash {
 /// open and remembers which names are taken there, which for small items takes most of the time.
 class TrashMover {
  public:
+  struct Moved {
+    HeldPlace place;                      ///< Where the item lies now.
+    std::uint32_t ownerOfOriginalFolder;  ///< Whose the folder is that it came from.
+  };
   /// Moves the very item that is held; fails with ESTALE when another one has its name.
-  std::expected<Path, FileError> moveIn(const HeldItem& item);
+  std::expected<Moved, FileError> moveIn(const HeldItem& item);
 
  private:
+  /// The Trash of one volume.
   struct Known {
     FileStatus around;  ///< A folder on the volume.
-    Trash trash;
+    std::optional<Trash> trash = {};
     std::optional<Trash::Opened> opened = {};
     std::map<std::string, int, std::less<>> takenNumbers = {};
+
+    /// Opens the Trash for `item` unless that is done and it's still there.
+    std::expected<void, FileError> openFor(const Path& item);
   };
-  std::expected<Known*, FileError> trashFor(const HeldItem& item);
+  Known& knownAround(const FileStatus& folder);
 
   std::vector<Known> known_;
 };

@@ -85,7 +85,7 @@ TEST_F(TrashTest, ChecksTheNamesThatItRemembersAndTheVolumeOfEachItem) {
     }
     TrashMover mover;
     const auto moved = [&](const char* folder) {
-      return mover.moveIn(HeldItem::at(home_.makeFolder(folder)).value()).value();
+      return mover.moveIn(HeldItem::at(home_.makeFolder(folder)).value())->place.path();
     };
     const Path trash = Trash::ofHome().folder();
     EXPECT_EQ(moved("build"), trash / "build");
@@ -239,7 +239,7 @@ TEST_F(TrashTest, ReadsTheNotesOfOtherProgramsAndNoneThatLeadAstray) {
       {home_ / "Trash", before + "Path=relative" + after, std::nullopt},
   };
   for (const auto& [trash, note, expected] : cases) {
-    fs::create_directories((trash / "info").bytes());
+    for (const char* name : {"files", "info"}) fs::create_directories((trash / name).bytes());
     ASSERT_TRUE(files::write(trash / "info/item.trashinfo", note));
     EXPECT_EQ(Trash(trash / "files").originalPath(trash / "files/item"), expected) << note;
   }
@@ -312,7 +312,11 @@ TEST_F(TrashTest, UsesTheRootOfAnotherVolumeIfThatIsSafe) {
     fs::create_directory(shared.bytes());
     EXPECT_EQ(Trash::holding(item)->folder(), own) << "without the sticky bit";
     fs::permissions(shared.bytes(), fs::perms(01777));
-    EXPECT_EQ(Trash::holding(item)->folder(), shared / std::to_string(getuid()) / "files");
+    const Path inShared = shared / std::to_string(getuid());
+    EXPECT_EQ(Trash::holding(item)->folder(), inShared / "files");
+    fs::create_directory(inShared.bytes());
+    ASSERT_EQ(chown(inShared.c_str(), 65534, 65534), 0);
+    EXPECT_EQ(Trash::holding(item)->folder(), own) << "made by another user";
     fs::rename(shared.bytes(), (volume / "real").bytes());
     fs::create_directory_symlink("real", shared.bytes());
     EXPECT_EQ(Trash::holding(item)->folder(), own) << "a link";
@@ -322,6 +326,49 @@ TEST_F(TrashTest, UsesTheRootOfAnotherVolumeIfThatIsSafe) {
     EXPECT_EQ(*trashed, own / "item");
     EXPECT_THAT(contentOf(volume / ownTrashName() / "info/item.trashinfo"),
                 testing::HasSubstr("\nPath=folder/item\n"));
+  });
+  EXPECT_TRUE(process.succeeded());
+}
+
+TEST_F(TrashTest, StaysOutOfAFolderThatAnotherUserPutsInItsPlace) {
+  if (getuid() != 0 || !canMountPrivately()) GTEST_SKIP() << "Only root can make what belongs to others.";
+  const Path disk = home_.makeFolder("disk"), own = disk / ownTrashName(), theirs = disk / "theirs";
+  Fork process([&] {
+    startPrivateMounts();
+    ASSERT_EQ(mount("none", disk.c_str(), "tmpfs", 0, nullptr), 0);
+    home_.makeFolder("disk/theirs/files");
+    setModified(home_.write("disk/theirs/info/old.trashinfo"), Date::now() - 1e6);
+    for (const char* each : {"", "files", "info", "info/old.trashinfo"})
+      ASSERT_EQ(chown((theirs / each).c_str(), 65534, 65534), 0);
+    const auto swap = [&] {
+      if (renameat2(AT_FDCWD, own.c_str(), AT_FDCWD, theirs.c_str(), RENAME_EXCHANGE) != 0)
+        itemExists(own) ? fs::rename(own.bytes(), theirs.bytes()) : fs::rename(theirs.bytes(), own.bytes());
+    };
+    int movedCount = 0;
+    const auto check = [&] {
+      if (!itemExists(theirs) || FileStatus::of(theirs)->isOwn()) swap();
+      int count = 0;
+      for (const auto& entry : fs::recursive_directory_iterator(theirs.bytes())) {
+        EXPECT_FALSE(FileStatus::of(Path(entry.path()))->isOwn()) << entry.path();
+        ++count;
+      }
+      EXPECT_EQ(count, 3);
+      for (const char* name : {"first", "second"}) {
+        const bool isMoved = itemExists(own / "files" / name);
+        EXPECT_NE(isMoved, itemExists(disk / name));
+        EXPECT_EQ(isMoved, itemExists(own / "info" / (std::string(name) + ".trashinfo")));
+        movedCount += isMoved;
+      }
+      fs::remove_all(own.bytes());
+    };
+    interruptAtEveryMoment(
+        [&] {
+          TrashMover mover;
+          for (const char* name : {"first", "second"})
+            static_cast<void>(mover.moveIn(HeldItem::at(home_.write("disk/" + std::string(name))).value()));
+        },
+        swap, check);
+    EXPECT_GT(movedCount, 0);
   });
   EXPECT_TRUE(process.succeeded());
 }

@@ -34,11 +34,10 @@ std::expected<void, CleaningError> verifyUnchanged(const CleanupCandidate& candi
 }
 
 /// Fails when the item still lies where it was.
-std::expected<void, CleaningError> verifyRemoved(const CleanupCandidate& candidate) {
-  if (!itemExists(candidate.url)) return {};
+std::expected<void, CleaningError> verifyRemoved(const CleanupCandidate& candidate, const HeldItem& item) {
+  if (!item.place().status()) return {};
   // Another one may have taken its place.
-  const auto found = FileResourceIdentity::of(candidate.url);
-  if (candidate.resourceIdentity && found && found != candidate.resourceIdentity) return {};
+  if (candidate.resourceIdentity && !item.isAt(item.place())) return {};
   return refusal(CleaningError::cleanupPostOperationVerificationFailed, candidate.url.standardized());
 }
 
@@ -62,15 +61,17 @@ std::unexpected<ItemReason> whyNotTrashed(const FileError& error, const HeldItem
 
 std::expected<CleanedItem, ItemReason> moveToTrash(const CleanupCandidate& candidate, const HeldItem& item,
                                                    TrashMover& trash) {
-  const auto trashed = trash.moveIn(item);
-  if (!trashed) return whyNotTrashed(trashed.error(), item);
+  const auto moved = trash.moveIn(item);
+  if (!moved) return whyNotTrashed(moved.error(), item);
+  const auto& [trashed, ownerOfOriginalFolder] = *moved;
   // A disk that goes away in this moment may come back.
-  auto identity = FileResourceIdentity::of(*trashed);
+  auto identity = FileResourceIdentity::ofEntry(trashed.name(), trashed.folder());
   if (!identity) identity = candidate.resourceIdentity;
   return CleanedItem{.candidate = candidate,
-                     .destinationURL = *trashed,
-                     .restoreSourceRootURL = trashed->parent(),
-                     .restoreSourceIdentity = std::move(identity)};
+                     .destinationURL = trashed.path(),
+                     .restoreSourceRootURL = trashed.path().parent(),
+                     .restoreSourceIdentity = std::move(identity),
+                     .ownerOfOriginalFolder = ownerOfOriginalFolder};
 }
 
 /// Removes an item that is to hold nothing any more, or says why it still does.
@@ -110,7 +111,7 @@ std::expected<CleanedItem, ItemReason> cleanUp(const CleanupCandidate& candidate
   auto cleaned = mode == CleaningMode::moveToTrash ? moveToTrash(candidate, item, trash)
                                                    : deletePermanently(candidate, item);
   if (!cleaned) return cleaned;
-  if (const auto removed = verifyRemoved(candidate); !removed)
+  if (const auto removed = verifyRemoved(candidate, item); !removed)
     return std::unexpected(removed.error().reason());
   return cleaned;
 }

@@ -1,6 +1,7 @@
 #include "CleanerCore/Clean/TrashRestoreService.h"
 
 #include <future>
+#include <map>
 
 #include "CleanerCore/Safety/SafePathPolicy.h"
 #include "CleanerCore/Trash/TrashLook.h"
@@ -8,6 +9,7 @@
 #include "foundation/Parallel.h"
 #include "foundation/Task.h"
 #include "foundation/Trash.h"
+#include "foundation/UserEntry.h"
 
 namespace {
 
@@ -39,14 +41,30 @@ std::optional<CleaningError> objection(TrashedState state, const TrashItem& item
   return CleaningError{CleaningError::restoreDestinationMissing, item.url};
 }
 
-/// Takes hold of the trashed item if it's still the one that was moved there.
-std::expected<HeldItem, CleaningError> takeHoldOf(const TrashItem& item) {
-  auto held = HeldItem::at(item.url);
-  if (!held) return std::unexpected(CleaningError::ofStep(held.error()));
-  if (FileResourceIdentity::ofDescriptor(held->descriptor().get()) != item.identity)
-    return refusal(CleaningError::restoreSourceChanged, item.url);
-  return *std::move(held);
-}
+/// Takes hold of things in the Trash. It opens each Trash once.
+class TrashedItems {
+ public:
+  /// Fails unless it's still the item that was moved there.
+  std::expected<HeldItem, CleaningError> takeHoldOf(const TrashItem& item) {
+    const auto anyPlace = hold(item.url.parent());
+    auto held =
+        anyPlace ? HeldItem::at(anyPlace->beside(item.url.name())) : std::unexpected(anyPlace.error());
+    if (!held) return std::unexpected(CleaningError::ofStep(held.error()));
+    if (FileResourceIdentity::ofDescriptor(held->descriptor().get()) != item.identity)
+      return refusal(CleaningError::restoreSourceChanged, item.url);
+    return *std::move(held);
+  }
+
+ private:
+  std::expected<HeldPlace, FileError> hold(const Path& folder) {
+    if (const auto known = anyPlaces_.find(folder); known != anyPlaces_.end()) return known->second;
+    auto anyPlace = Trash(folder).hold();
+    if (anyPlace) anyPlaces_.emplace(folder, *anyPlace);
+    return anyPlace;
+  }
+
+  std::map<Path, HeldPlace> anyPlaces_;
+};
 
 /// Why it couldn't go back. Others may have deleted it, changed it or put it back since it was looked at, or
 /// taken its disk away: whoever looked before holds the Trash that has gone with it.
@@ -65,7 +83,7 @@ class NoteRemoval {
     removeAdded();
     removing_.wait();
   }
-  void add(const Path& trashed) {
+  void add(const HeldPlace& trashed) {
     added_.push_back(trashed);
     if (added_.size() == 256) removeAdded();
   }
@@ -74,44 +92,66 @@ class NoteRemoval {
   void removeAdded() {
     if (removing_.valid()) removing_.wait();
     removing_ = std::async([items = std::exchange(added_, {})] {
-      inParallel(items.size(), [&](size_t index) { Trash(items[index].parent()).forget(items[index]); });
+      inParallel(items.size(), [&](size_t index) { Trash::forget(items[index]); });
     });
   }
 
-  std::vector<Path> added_;
+  std::vector<HeldPlace> added_;
   std::future<void> removing_;
 };
 
+/// Fails when the folder belongs to somebody else than the one from which the item was moved: there others
+/// could read or change the item.
+std::expected<void, ItemReason> verifyOwner(const std::expected<FileStatus, FileError>& folder,
+                                            const CleanedItem& item) {
+  if (!folder) return std::unexpected(ItemReason::of(folder.error()));
+  const bool isSame =
+      item.ownerOfOriginalFolder ? folder->owner == item.ownerOfOriginalFolder : folder->isOwn();
+  if (isSame) return {};
+  ItemReason reason = folderOfAnotherUser;
+  reason.text += userName(folder->owner);
+  return std::unexpected(std::move(reason));
+}
+
 /// Takes hold of the place that something came from, if it may go back there.
-std::expected<HeldPlace, CleaningError> findPlace(const Path& original, const SafePathPolicy& safePaths,
-                                                  const CleanupEligibilityPolicy& eligibilityPolicy) {
+std::expected<HeldPlace, ItemReason> findPlace(const CleanedItem& item, const SafePathPolicy& safePaths,
+                                               const CleanupEligibilityPolicy& eligibilityPolicy) {
+  const Path original = item.candidate.url.standardized();
+  const auto refused = [](CleaningError::Kind kind, const Path& path) {
+    return std::unexpected(CleaningError{kind, path}.reason());
+  };
+  auto place = safePaths.validateRestoreDestination(original);
+  if (place)
+    if (auto same = verifyOwner(FileStatus::ofDescriptor(place->folder()), item); !same)
+      return std::unexpected(std::move(same.error()));
   if (!eligibilityPolicy.allowsRestore(original)) {
     const auto folder = FileStatus::of(original.parent());
     const bool isReplaced = !folder || !folder->isFolder();  // By a link, for one.
-    return refusal(isReplaced ? CleaningError::folderMissing : CleaningError::pathNotAllowed, original);
+    return refused(isReplaced ? CleaningError::folderMissing : CleaningError::pathNotAllowed, original);
   }
-  return safePaths.validateRestoreDestination(original);
+  if (!place) return std::unexpected(place.error().reason());
+  return *std::move(place);
 }
 
-std::expected<void, ItemReason> restoreItem(const CleanedItem& item, TrashLook& look, NoteRemoval& notes,
-                                            const SafePathPolicy& safePaths,
+std::expected<void, ItemReason> restoreItem(const CleanedItem& item, TrashLook& look, TrashedItems& trashed,
+                                            NoteRemoval& notes, const SafePathPolicy& safePaths,
                                             const CleanupEligibilityPolicy& eligibilityPolicy) {
-  const Path original = item.candidate.url.standardized();
   const auto refused = [](const CleaningError& error) { return std::unexpected(error.reason()); };
-  if (!item.destinationURL) return refused({CleaningError::restoreDestinationMissing, original});
+  if (!item.destinationURL)
+    return refused({CleaningError::restoreDestinationMissing, item.candidate.url.standardized()});
   const TrashItem inTrash = item.trashItem();
   const TrashedState state = look.at(inTrash);
   if (state == TrashedState::back) return {};
   if (const auto error = objection(state, inTrash))
     return state == TrashedState::folderMissing ? afterFailure(inTrash, error->reason()) : refused(*error);
 
-  const auto place = findPlace(original, safePaths, eligibilityPolicy);
-  if (!place) return afterFailure(inTrash, place.error().reason());
-  const auto held = takeHoldOf(inTrash);
+  const auto place = findPlace(item, safePaths, eligibilityPolicy);
+  if (!place) return afterFailure(inTrash, place.error());
+  const auto held = trashed.takeHoldOf(inTrash);
   if (!held) return afterFailure(inTrash, held.error().reason());
   const auto moved = Trash(inTrash.url.parent()).moveOut(*held, *place);
   if (!moved) return afterFailure(inTrash, ItemReason::of(moved.error()));
-  notes.add(inTrash.url);
+  notes.add(held->place());
   return {};
 }
 
@@ -120,12 +160,13 @@ std::expected<void, ItemReason> restoreItem(const CleanedItem& item, TrashLook& 
 RestoreResult TrashRestoreService::restore(const std::vector<CleanedItem>& items, const CleanupScope& scope) {
   const SafePathPolicy safePaths(scope.locations());
   TrashLook look;
+  TrashedItems trashed;
   NoteRemoval notes;
   RestoreResult result;
   result.restoredItems.reserve(items.size());
   for (const CleanedItem& item : items) {
     if (Task::isCancelled()) break;
-    if (auto restored = restoreItem(item, look, notes, safePaths, scope.policy())) {
+    if (auto restored = restoreItem(item, look, trashed, notes, safePaths, scope.policy())) {
       result.restoredItems.push_back({item, item.candidate.url});
     } else {
       result.failedItems.push_back({item, std::move(restored.error().text), restored.error().cause});

@@ -14,6 +14,9 @@ struct CleanedItem {
   std::optional<Path> restoreSourceRootURL = {};  ///< The folder that holds it there.
   /// As it lies there: read right after the move, and again when a deletion has changed it.
   std::optional<FileResourceIdentity> restoreSourceIdentity = {};
+  /// Whose the folder was that it came from. No file keeps this, since nothing that a file tells of is put
+  /// back.
+  std::optional<std::uint32_t> ownerOfOriginalFolder = {};
   /// It's what a deletion left that was stopped or failed. No file keeps this.
   bool isPartlyDeleted = false;
 

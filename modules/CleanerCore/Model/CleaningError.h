@@ -47,5 +47,7 @@ struct CleaningError {
 // Reasons that go on with what the system said.
 inline constexpr FixedReason onlyPartDeleted = {ItemCause::partlyDeleted,
                                                 "Only a part of the folder could be deleted: "};
+inline constexpr FixedReason folderOfAnotherUser = {ItemCause::other,
+                                                    "The folder it came from belongs to another user now: "};
 inline constexpr FixedReason trashNotMade = {ItemCause::noTrash,
                                              "The disk has no Trash, and none could be made there: "};

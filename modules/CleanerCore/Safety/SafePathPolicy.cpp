@@ -118,13 +118,13 @@ std::expected<HeldItem, CleaningError> SafePathPolicy::validate(const Path& path
 }
 
 std::expected<HeldPlace, CleaningError> SafePathPolicy::validateRestoreDestination(const Path& path) const {
-  if (const auto checked = checkPlace(path, resolvedPathKey(path)); !checked)
-    return std::unexpected(checked.error());
-  const Path parent = path.standardized().parent();
-  if (!folderExists(parent)) return refusal(CleaningError::unreadableAttributes, parent);
   auto place = HeldPlace::at(path);
-  if (!place) return std::unexpected(CleaningError::ofStep(place.error()));
-  return *std::move(place);
+  const Path key = place ? place->path() : resolvedPathKey(path);
+  if (const auto checked = checkPlace(path, key); !checked) return std::unexpected(checked.error());
+  if (place) return *std::move(place);
+  if (place.error().isMissing())
+    return refusal(CleaningError::unreadableAttributes, path.standardized().parent());
+  return std::unexpected(CleaningError::ofStep(place.error()));
 }
 
 std::expected<void, CleaningError> SafePathPolicy::checkPlace(const Path& path, const Path& key) const {

@@ -12,8 +12,12 @@ namespace {
 /// Whether its disk is there while the folder isn't: somebody has removed the whole Trash.
 bool wasRemoved(const Path& folder, const FileResourceIdentity& item) {
   if (!doesAnswer(folder)) return false;
-  const auto status = FileStatus::of(folder);
+  const auto place = HeldPlace::at(folder);
+  const auto status = place ? place->status() : std::unexpected(place.error());
   if (status || !status.error().isMissing()) return false;
+  // Somebody else's folder may have the name of the Trash for a while.
+  const auto around = place ? FileStatus::ofDescriptor(place->folder()) : std::unexpected(place.error());
+  if (around && !around->isOwn()) return false;
   const auto volume = Volume::around(folder);
   return volume && volume->number == item.systemNumber;
 }
@@ -35,7 +39,7 @@ bool isGone(const Path& folder) {
 std::optional<TrashLook::Folder> TrashLook::openTrashAround(const Path& item) {
   const auto trash = Trash::containing(item);
   if (!trash) return std::nullopt;
-  const auto place = HeldPlace::at(trash->folder() / "any");
+  const auto place = trash->hold();
   if (!place) return std::nullopt;
   const auto readable = Descriptor::openFolder(".", place->folder());
   if (!readable) return std::nullopt;

@@ -98,6 +98,7 @@ constexpr Reason beginnings[] = {
     {"Could not restore because a part of the trashed item was deleted: ",
      "휴지통의 항목 일부가 지워져 되돌리지 못했습니다: "},
     {"The folder it came from is gone or was replaced: ", "원래 있던 폴더가 없어졌거나 바뀌었습니다: "},
+    {folderOfAnotherUser, "원래 있던 폴더가 이제 다른 사용자의 것입니다: "},
     {"Its disk is missing or cannot be read: ", "디스크가 없거나 읽을 수 없습니다: "},
     {"Selected item is not an accessible folder: ", "열 수 있는 폴더가 아닙니다: "},
     {"Selected folder is too broad or protected for cleanup scanning: ",

@@ -54,7 +54,8 @@ TEST(CleaningService, MovesToTheTrashAndSaysWhereItWent) {
   ASSERT_THAT(result.cleanedItems, SizeIs(1));
   const CleanedItem& cleaned = result.cleanedItems[0];
   const Path trash = Trash::ofHome().folder();
-  EXPECT_EQ(cleaned, (CleanedItem{candidate, trash / "app", trash, FileResourceIdentity::of(trash / "app")}));
+  EXPECT_EQ(cleaned, (CleanedItem{candidate, trash / "app", trash, FileResourceIdentity::of(trash / "app"),
+                                  getuid()}));
   EXPECT_TRUE(cleaned.isRestoreAuthorized());
   EXPECT_EQ(contentOf(trash / "app/inner/file"), "content");
   EXPECT_EQ(Trash::ofHome().originalPath(trash / "app"), item);

@@ -173,6 +173,25 @@ TEST_F(TrashRestoreServiceTest, PutsThingsBackIntoAFolderThatWasMadeAnew) {
   EXPECT_TRUE(itemExists(item / "file"));
 }
 
+TEST_F(TrashRestoreServiceTest, PutsThingsBackOnlyIntoAFolderOfTheSameOwner) {
+  if (getuid() != 0) GTEST_SKIP() << "Only root can make what belongs to others.";
+  const auto giveToNobody = [](const Path& folder) { ASSERT_EQ(chown(folder.c_str(), 65534, 65534), 0); };
+  const Path own = cache("own/item"), theirs = cache("theirs/item");
+  giveToNobody(theirs.parent());
+  const CleanupScope scope = home_.scope();
+  const std::vector cleaned = {trashed(own), trashed(theirs)};
+  const Path aside = home_ / "Library/aside";
+  fs::rename(home_.caches.bytes(), aside.bytes());
+  for (const char* each : {"", "own"}) giveToNobody(home_.makeFolder("Library/Caches/" + std::string(each)));
+  const auto refused = TrashRestoreService::restore({cleaned[0]}, scope);
+  ASSERT_THAT(refused.failedItems, SizeIs(1));
+  EXPECT_EQ(refused.failedItems[0].reason, "The folder it came from belongs to another user now: nobody");
+
+  fs::remove_all(home_.caches.bytes());
+  fs::rename(aside.bytes(), home_.caches.bytes());
+  EXPECT_THAT(TrashRestoreService::restore(cleaned, scope).restoredItems, SizeIs(2));
+}
+
 TEST_F(TrashRestoreServiceTest, SaysWhetherItWasCancelled) {
   const CleanedItem cleaned = trashed(cache("item"));
   const auto restore = [&](std::vector<CleanedItem> items) {
