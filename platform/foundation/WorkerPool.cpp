@@ -3,7 +3,6 @@
 #include <condition_variable>
 #include <deque>
 #include <mutex>
-#include <sys/resource.h>
 #include <sys/syscall.h>
 #include <thread>
 #include <unistd.h>
@@ -13,7 +12,7 @@ namespace {
 /// On Linux both calls concern this thread alone, and those that it starts. The disk's idle class won't do:
 /// whoever holds a lock then keeps it for as long as others use the disk.
 void leaveMachineToOthers() {
-  setpriority(PRIO_PROCESS, static_cast<id_t>(gettid()), 10);
+  [[maybe_unused]] const int priority = nice(10);
   // As <linux/ioprio.h> has them, which C++ can't read on every system.
   constexpr int thread = 1, usualClass = 2 << 13, lowestLevel = 7;
   syscall(SYS_ioprio_set, thread, 0, usualClass | lowestLevel);

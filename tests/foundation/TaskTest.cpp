@@ -240,8 +240,9 @@ TEST(Task, LeavesTheMachineToOthersWhenNobodyWaits) {
     };
     return Task::detached(priority, ofHelper).wait();
   };
-  EXPECT_EQ(priorities(TaskPriority::utility), std::pair(10, long{2 << 13 | 7}));
-  EXPECT_EQ(priorities(TaskPriority::userInitiated).first, 0);
+  const int own = getpriority(PRIO_PROCESS, 0);  // Somebody may have started the tests with "nice".
+  EXPECT_EQ(priorities(TaskPriority::utility), std::pair(std::min(own + 10, 19), long{2 << 13 | 7}));
+  EXPECT_EQ(priorities(TaskPriority::userInitiated).first, own);
 }
 
 TEST(Task, SleepsFollowTheClockAndEndEarlyWhenCancelled) {
