@@ -10,6 +10,7 @@
 #include <QWidget>
 
 #include "desktop/toolkit/Bus.h"
+#include "desktop/toolkit/Session.h"
 
 namespace {
 
@@ -97,7 +98,8 @@ std::optional<std::vector<Path>> PortalPanel::choose() const {
     if (window && window->isActiveWindow()) return window->activateWindow();
     focus.stop();
   });
-  if (QGuiApplication::platformName() == "xcb") focus.start(200);  // Milliseconds.
+  // KDE would bring the window in front of the panel.
+  if (isGnome() && QGuiApplication::platformName() == "xcb") focus.start(200);  // Milliseconds.
   const Standstill standstill;
   waiting.exec();
   return answer;
