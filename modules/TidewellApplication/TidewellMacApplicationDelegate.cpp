@@ -6,6 +6,7 @@
 #include "TidewellUI/AutoClean/MacLoginItemModel.h"
 #include "TidewellUI/Dashboard/MacCleanerDashboardView.h"
 #include "TidewellUI/Design/TidewellLook.h"
+#include "TidewellUI/Insights/MacInsightsViewModel.h"
 #include "TidewellUI/Language/TidewellDownloadAttribution.h"
 #include "TidewellUI/Language/TidewellLaunchLanguageHint.h"
 #include "TidewellUI/MenuBar/MacMainAnimalBundleIcon.h"
@@ -85,6 +86,14 @@ void TidewellMacApplicationDelegate::showMainAnimal() {
   if (statusItem_) statusItem_->setImage(MacMenuBarCatView::statusItemImage(animal));
   Application::setIcon(mainAnimalAppIconImage(animal, 256));
   if (const auto& icon = dashboard_->models.iconSync) icon->requestSync(animal);
+}
+
+bool TidewellMacApplicationDelegate::applicationShouldGiveWay() {
+  if (!CurrentProcess::isProgramReplaced() || (window_ && window_->isVisible())) return false;
+  const auto& models = dashboard_->models;
+  const bool canUndo = (*models.cleanerViewModel->moves)->isAnyRestorable()
+                       || (*models.insightsViewModel->moves)->isAnyRestorable();
+  return !canUndo && readiness_->canRelaunchForUpdate();
 }
 
 ApplicationDelegate::TerminateReply TidewellMacApplicationDelegate::applicationShouldTerminate() {

@@ -17,6 +17,8 @@ class TidewellMacApplicationDelegate final : public ApplicationDelegate {
   TidewellMacApplicationDelegate() = default;
 
   void applicationDidFinishLaunching() override;
+  /// After an update, once nobody would miss anything of this process.
+  bool applicationShouldGiveWay() override;
   void applicationShouldHandleReopen() override { openDashboardWindow(); }
   TerminateReply applicationShouldTerminate() override;
 

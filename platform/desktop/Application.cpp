@@ -93,6 +93,12 @@ class Program final : public QApplication {
   }
 
   void reopen() { delegate_.applicationShouldHandleReopen(); }
+  /// As `ProgramRequests` has it.
+  bool startAgain(bool isAtLogin) {
+    if (!isEnding_ && delegate_.applicationShouldGiveWay()) askToTerminate();
+    if (!isEnding_ && !isAtLogin) reopen();
+    return !isEnding_;
+  }
 
   void askToTerminate() {
     if (delegate_.applicationShouldTerminate() == ApplicationDelegate::TerminateReply::now) end();
@@ -102,7 +108,6 @@ class Program final : public QApplication {
     if (shouldTerminate) end();
     isEnding_ = false;
   }
-  bool isEnding() const { return isEnding_; }
 
   [[noreturn]] void end() {
     for (Window* window : Window::all()) window->orderOut();  // They remember where they were.
@@ -171,11 +176,8 @@ void Application::run(const Identity& identity, ApplicationDelegate& delegate) {
     Task::endProgram(EXIT_SUCCESS);
   }
   if (!identity.identifier.empty()) {
-    const auto answerToReopen = [] {
-      if (!program->isEnding()) reopen();
-      return !program->isEnding();
-    };
-    becomeTheOnlyOne(identity.identifier, startupId, {.reopen = answerToReopen, .quit = terminate});
+    const auto startAgain = [](bool isAtLogin) { return program->startAgain(isAtLogin); };
+    becomeTheOnlyOne(identity.identifier, startupId, {.startAgain = startAgain, .quit = terminate});
   }
   const auto queueServer = std::make_unique<QueueServer>();
   followSession(identity.identifier, {.end = terminate, .wake = [] { wakeUp().changed(); }});

@@ -16,7 +16,9 @@ class ApplicationDelegate {
   /// Comes once, as soon as windows can be shown.
   virtual void applicationDidFinishLaunching() = 0;
 
-  /// The user has started the program once more while it runs, or clicked one of its notifications.
+  /// The program was started once more while it runs. A yes ends it, and the new process takes its place.
+  virtual bool applicationShouldGiveWay() { return false; }
+  /// After a no to that, or when the user has clicked one of the program's notifications.
   virtual void applicationShouldHandleReopen() {}
 
   enum class TerminateReply { now, later };
@@ -41,7 +43,8 @@ class Application {
   struct Identity {
     std::string name;
     /// As in the name of its desktop file. There is one program with this name at a time: a second
-    /// start reaches the first and ends. Without an identifier, each start is a program of its own.
+    /// start reaches the first, and one of them ends. Without an identifier, each start is a program of its
+    /// own.
     std::string identifier = {};
   };
 

@@ -1,7 +1,10 @@
 #include "foundation/CurrentProcess.h"
 
+#include <algorithm>
+#include <array>
 #include <cerrno>
 #include <chrono>
+#include <climits>
 #include <cmath>
 #include <csignal>
 #include <malloc.h>
@@ -34,6 +37,13 @@ std::uint32_t CurrentProcess::userId() {
 
 Path CurrentProcess::program() {
   return files::resolvingLinks(Path("/proc/self/exe"));
+}
+
+bool CurrentProcess::isProgramReplaced() {
+  std::array<char, PATH_MAX> text;
+  const ssize_t length = readlink("/proc/self/exe", text.data(), text.size());
+  return std::string_view(text.data(), static_cast<size_t>(std::max<ssize_t>(length, 0)))
+      .ends_with(" (deleted)");
 }
 
 std::vector<std::string> CurrentProcess::arguments() {

@@ -13,8 +13,10 @@ namespace CurrentProcess {
 
 int id();
 std::uint32_t userId();
-/// The file that it runs, all links followed.
+/// The file that it runs, all links followed. Ask before it could be replaced.
 Path program();
+/// Whether that file has been replaced or removed since, as an update does.
+bool isProgramReplaced();
 /// What it was started with, without its name.
 std::vector<std::string> arguments();
 

@@ -40,7 +40,7 @@ Json Person::ask(Json::Array request) {
 }
 
 void Person::startProgram(std::string_view argument) {
-  Json::Array request = {"start", PROGRAM_UNDER_TEST};
+  Json::Array request = {"start", program.bytes()};
   if (!argument.empty()) request.push_back(argument);
   ask(std::move(request));
 }

@@ -6,6 +6,7 @@
 #include <string_view>
 
 #include "foundation/Json.h"
+#include "foundation/Path.h"
 
 /// Uses the real program on a display of its own, as somebody does who only hears what a screen reader says:
 ///
@@ -25,6 +26,7 @@ class Person {
 
   /// While it runs, this is a second start, which the first one hears of.
   void startProgram(std::string_view argument = {});
+  Path program = Path(PROGRAM_UNDER_TEST);
 
   /// Gives back the whole name.
   std::string waitFor(std::string_view name, double seconds = 20);

@@ -68,12 +68,17 @@ class Person:
         return item.get_state_set().contains(self.atspi.StateType.ENABLED) and item.get_n_actions() > 0
 
     def start(self, *command):
-        """While one runs, the second reaches it and ends."""
-        process = ScreenReader.start_program(*command)
+        """While one runs, the second reaches it, and one of them ends."""
+        earlier, later = self.program, ScreenReader.start_program(*command)
         if not self.is_running():
-            self.program = process
-        elif process.wait(20) != 0:
-            raise RuntimeError("the second start failed")
+            self.program = later
+            return
+        ended = ScreenReader.wait_until(lambda: next((each for each in (earlier, later) if each.poll() is not None), None),
+                                        "one of two starts to end")
+        if ended.returncode != 0:
+            raise RuntimeError(f"one of two starts ended with {ended.returncode}")
+        if ended is earlier:
+            self.program = later
 
     def wait_until_up(self):
         """The program is there, with or without a window."""

@@ -145,6 +145,34 @@ TEST_F(Pebblo, EndsWithItsWindowUnlessItHasWorkToDo) {
   EXPECT_EQ(person_.waitForEnd(), 0) << "nobody could see it any more";
 }
 
+TEST_F(Pebblo, GivesWayToANewerOneOnceThereIsNothingToUndo) {
+  const auto install = [built = person_.program.parent().parent().parent(), bundle = home_ / "Pebblo.app"] {
+    std::filesystem::remove_all(bundle.bytes());
+    std::filesystem::copy(built.bytes(), bundle.bytes(), std::filesystem::copy_options::recursive);
+    return bundle / "Contents/MacOS/Pebblo";
+  };
+  const auto closeWindow = [&] {
+    person_.controlKey('w');
+    person_.waitWhile("Records");
+  };
+
+  settings_.set("tidewell.menuBarRemindersEnabled", true);
+  person_.program = install();
+  person_.startProgram();
+  passIntroduction();
+  person_.press("Check Storage");
+  moveToTrash();
+  person_.waitFor("Undo");
+  install();
+  closeWindow();
+  person_.startProgram();
+  person_.press("Undo");
+  person_.waitFor("Caches and logs");
+  closeWindow();
+  person_.startProgram();
+  person_.waitFor("Check Storage");  // The earlier one would still show what it has found.
+}
+
 TEST_F(Pebblo, RemembersItsSettings) {
   person_.startProgram();
   passIntroduction();

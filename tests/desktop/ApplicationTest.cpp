@@ -29,6 +29,7 @@ class Program final : public ApplicationDelegate {
     if (std::getenv("NOTIFIES")) notify();
     note(LoginItem::hasStartedThisProgram() ? "launched at login" : "launched");
   }
+  bool applicationShouldGiveWay() override { return std::getenv("GIVES_WAY"); }
   void applicationShouldHandleReopen() override { note("reopened"); }
   TerminateReply applicationShouldTerminate() override {
     note("asked to end");
@@ -129,8 +130,16 @@ TEST_F(Life, ASecondStartTakesOverFromAProgramThatIsEnding) {
   ASSERT_TRUE(comesTo({"launched"}));
   first->signal(SIGTERM);
   ASSERT_TRUE(comesTo({"launched", "asked to end"}));
+  const StartedProgram second(folder.path(), nullptr, "--at-login");
+  EXPECT_TRUE(comesTo({"launched", "asked to end", "launched at login"}));
+}
+
+TEST_F(Life, ASecondStartTakesOverFromAProgramThatGivesWay) {
+  StartedProgram first(folder.path(), "GIVES_WAY");
+  ASSERT_TRUE(comesTo({"launched"}));
   const StartedProgram second(folder.path());
   EXPECT_TRUE(comesTo({"launched", "asked to end", "launched"}));
+  EXPECT_TRUE(first->succeeded());
 }
 
 TEST_F(Life, ASignalToEndIsAQuestionAndNoSuddenDeath) {

@@ -12,6 +12,10 @@ void dropEmpty(std::vector<MacTrashBatch::Shared>& batches) {
 
 }  // namespace
 
+bool RestorableMoves::isAnyRestorable() const {
+  return std::ranges::any_of(batches, [](const auto& batch) { return batch->restorableCount > 0; });
+}
+
 RestorableMoves RestorableMoves::adding(const std::vector<CleanedItem>& moved,
                                         const CleanupScope& movedFrom) const {
   // What has the same key as something that is moved now was back in the meantime.

@@ -15,6 +15,8 @@ struct RestorableMoves {
   CleanupScope scope = {};
 
   const MacTrashBatch::Shared& latest() const { return batches.back(); }
+  /// Whether anything can be put back.
+  bool isAnyRestorable() const;
 
   RestorableMoves adding(const std::vector<CleanedItem>& moved, const CleanupScope& movedFrom) const;
   /// Without what was put back, and what had gone by then.

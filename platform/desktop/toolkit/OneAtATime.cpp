@@ -19,7 +19,7 @@
 namespace {
 
 const QString interface = "org.freedesktop.Application";
-const QString startupIdKey = "desktop-startup-id", quitAction = "quit";
+const QString startupIdKey = "desktop-startup-id", atLoginKey = "at-login", quitAction = "quit";
 constexpr int answerTime = 5000;  // Milliseconds.
 
 QString objectPath(const std::string& identifier) {
@@ -53,15 +53,22 @@ class Doorbell final : public QDBusVirtualObject {
       return connection.send(call.createReply());
     }
     if (call.member() != "Activate") return false;
-    if (!requests_.reopen())
-      return connection.send(call.createErrorReply(QDBusError::Failed, "about to end"));
-    const QString id = qdbus_cast<QVariantMap>(values.value(0)).value(startupIdKey).toString();
-    // The window shows in the turn before.
-    MainQueue::post([id = id.toStdString()] { x11::endStart(id); });
-    return connection.send(call.createReply());
+    // In a turn of its own: the program may not have finished launching.
+    MainQueue::post([this, call, connection] { answerStart(call, connection); });
+    return true;
   }
 
  private:
+  void answerStart(const QDBusMessage& call, const QDBusConnection& connection) const {
+    const auto about = qdbus_cast<QVariantMap>(call.arguments().value(0));
+    if (!requests_.startAgain(about.value(atLoginKey).toBool())) {
+      connection.send(call.createErrorReply(QDBusError::Failed, "about to end"));
+      return;
+    }
+    x11::endStart(about.value(startupIdKey).toString().toStdString());
+    connection.send(call.createReply());
+  }
+
   ProgramRequests requests_;
 };
 
@@ -76,9 +83,9 @@ void becomeTheOnlyOne(const std::string& identifier, const std::string& startupI
   constexpr std::uint64_t patience = 40'000'000'000;  // Nanoseconds: longer than a program may take to end.
   const std::uint64_t start = Clock::uptime();
   while (!session.registerService(QString::fromStdString(identifier))) {
-    if (LoginItem::hasStartedThisProgram()) Task::endProgram(EXIT_SUCCESS);
     QDBusMessage activate = callOf(identifier, "Activate");
-    activate << QVariantMap{{startupIdKey, QString::fromStdString(startupId)}};
+    activate << QVariantMap{{startupIdKey, QString::fromStdString(startupId)},
+                            {atLoginKey, LoginItem::hasStartedThisProgram()}};
     const QDBusMessage answer = session.call(activate, QDBus::Block, answerTime);
     if (answer.type() == QDBusMessage::ReplyMessage) Task::endProgram(EXIT_SUCCESS);
     if (Clock::uptime() - start > patience) {
