@@ -10,8 +10,8 @@ constexpr auto enumNames(FileInsightKind) {
 
 /// A file that an insight scan points out to the user.
 ///
-///     auto insight = FileInsight::make({.url = file, .sizeBytes = size, .kind =
-///     FileInsightKind::largeFile});
+///     auto insight = FileInsight::make(
+///         {.url = file, .sizeBytes = size, .kind = FileInsightKind::largeFile});
 ///
 /// A scan fills it in `FileRecord::insight`, from what the disk says of the file.
 struct FileInsight {

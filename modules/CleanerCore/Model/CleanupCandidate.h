@@ -11,8 +11,8 @@
 /// A file or folder that a scan offers for cleanup.
 ///
 ///     auto candidate = CleanupCandidate::make(
-///         {.url = item, .category = CleanupCategory::userCaches, .sizeBytes = size, .safety =
-///         CleanupSafety::safe});
+///         {.url = item, .category = CleanupCategory::userCaches, .sizeBytes = size,
+///          .safety = CleanupSafety::safe});
 struct CleanupCandidate {
   /// The category and the place: the same thing has the same one in every scan.
   std::string id = {};

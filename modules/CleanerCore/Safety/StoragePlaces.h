@@ -20,7 +20,9 @@ struct StoragePlace {
   std::string_view command = {};  ///< With which the program clears the place itself.
   /// The processes that have the place open, with "*" for any text. Of a long name the system knows 15 bytes.
   std::array<std::string_view, 2> processes = {};
-  std::string_view name = {};  ///< What the place is called, if not after the program.
+  /// What the place is called, if not after the program. People don't read it: rows show the file's own name
+  /// and `program`.
+  std::string_view name = {};
   /// Its parts may go one by one. They do when one of them is protected: a place is never offered with such a
   /// thing in it.
   bool isDivisible = false;

@@ -28,7 +28,8 @@ using ManualTrashLedgerLoad = std::optional<ManualTrashLedger::Entries>;
 
 /// Keeps the list of what the user moved to the Trash in a file.
 ///
-///     store.update([&](auto ledger) { return ManualTrashLedger::removing(result.purged, std::move(ledger));
+///     store.update([&](auto ledger) {
+///       return ManualTrashLedger::removing(result.purged, std::move(ledger));
 ///     });
 ///
 /// Every call reads the disk anew and may come from any thread and process. The file is replaced whole, so

@@ -6,8 +6,8 @@
 ///
 ///     const TrashedItemPurger purger(TrashedItemPurger::SymbolicLinkHandling::removeLinkItself,
 ///                                    contents.rootIdentity);
-///     const TrashPurgeResult result = TrashPurgeRun{purger, isStopRequested,
-///     showProgress}.run(contents.items);
+///     const TrashPurgeResult result =
+///         TrashPurgeRun{purger, isStopRequested, showProgress}.run(contents.items);
 ///
 /// What fails is left, and the rest goes on.
 struct TrashPurgeRun {

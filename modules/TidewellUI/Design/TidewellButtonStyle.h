@@ -6,8 +6,8 @@ enum class TidewellButtonKind { primary, bordered, quiet };
 
 /// How buttons look:
 ///
-///     button("Continue", [=] { model->start(); }) |
-///     buttonStyle(TidewellButtonStyle{TidewellButtonKind::primary})
+///     button("Continue", [=] { model->start(); })
+///         | buttonStyle(TidewellButtonStyle{TidewellButtonKind::primary})
 struct TidewellButtonStyle {
   static constexpr double cornerRadius = 12;
   TidewellButtonKind kind;

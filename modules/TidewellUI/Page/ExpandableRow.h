@@ -8,8 +8,8 @@
 
 /// A row that unfolds more below itself when it's pressed. It has no ground of its own:
 ///
-///     ExpandableRow{.label = RowText{"Caches", {}, SizeText{"2 GB"}}, .isExpanded = …, .content = …} |
-///     rowCard()
+///     ExpandableRow{.label = RowText{"Caches", {}, SizeText{"2 GB"}}, .isExpanded = …, .content = …}
+///         | rowCard()
 struct ExpandableRow {
   /// What can be pressed, but for the arrow.
   View label;

@@ -12,8 +12,8 @@
 /// Whoever works holds a token until the result is on the page:
 ///
 ///     if (ongoing->obstacle(FileWork::purge)) return;
-///     deleting_.start(deleteAll, [this, token = ongoing->begin(FileWork::purge)](Result all) { show(all);
-///     });
+///     deleting_.start(deleteAll,
+///                     [this, token = ongoing->begin(FileWork::purge)](Result all) { show(all); });
 ///
 /// All of this belongs to the main thread. What the program's end waits for, any thread can ask of the guards
 /// in `Quitting`.
