@@ -1,6 +1,7 @@
 #include "CleanerCore/Insights/DuplicateFileGroup.h"
 
 #include <algorithm>
+#include <cmath>
 #include <ranges>
 #include <set>
 
@@ -18,10 +19,19 @@ int rankOf(const Path& url) {
   return ranks.of(url);
 }
 
+/// How old a copy is. File managers keep the date of the last change when they copy a file, and memory sticks
+/// and archives keep it to two seconds. Where it's equal, the original is the one that was created first.
+using Age = std::pair<Date, Date>;
+Age ageOf(const FileInsight& file) {
+  const auto& identity = file.resourceIdentity;
+  const Date changed = dateForOrder(file.lastModified);
+  return {{std::floor(changed.seconds / 2) * 2},
+          dateForOrder(identity ? identity->creationDate : std::nullopt)};
+}
+
 /// The first in this order is kept. To be made once for each file: telling the rank takes a while.
 auto keeperOrderKey(const FileInsight& file) {
-  return std::tuple<int, Date, std::string_view>(rankOf(file.url), dateForOrder(file.lastModified),
-                                                 file.url.bytes());
+  return std::tuple<int, Age, std::string_view>(rankOf(file.url), ageOf(file), file.url.bytes());
 }
 
 std::vector<FileInsight> inKeeperOrder(std::vector<FileInsight> files) {
@@ -79,14 +89,14 @@ bool DuplicateFileGroup::hasHardLinkedExtras() const {
 
 std::optional<DuplicateKeeperRecommendation> DuplicateFileGroup::keeperRecommendation() const {
   if (!hasDuplicates()) return std::nullopt;
-  const auto [keeperRank, keeperDate, keeperPath] = keeperOrderKey(files.front());
+  const auto [keeperRank, keeperAge, keeperPath] = keeperOrderKey(files.front());
   bool isBetterPlaced = false, isOlder = false, isFirstByPath = false;
   for (const FileInsight& other : extraFiles()) {
     if (other.id == files.front().id) continue;
-    const auto [rank, date, path] = keeperOrderKey(other);
+    const auto [rank, age, path] = keeperOrderKey(other);
     isBetterPlaced |= rank > keeperRank;
-    isOlder |= rank == keeperRank && date > keeperDate;
-    isFirstByPath |= rank == keeperRank && date == keeperDate && path > keeperPath;
+    isOlder |= rank == keeperRank && age > keeperAge;
+    isFirstByPath |= rank == keeperRank && age == keeperAge && path > keeperPath;
   }
   std::vector<DuplicateKeeperRecommendationReason> reasons;
   if (isBetterPlaced) reasons.push_back(preferredLocation);

@@ -7,7 +7,7 @@
 
 enum class DuplicateKeeperRecommendationReason {
   preferredLocation,          ///< Another copy lies where people rather throw things away.
-  olderModificationDate,      ///< Another copy is younger.
+  olderModificationDate,      ///< Another copy is younger, if only by its creation.
   deterministicPathTieBreak,  ///< Nothing else tells them apart.
 };
 constexpr auto enumNames(DuplicateKeeperRecommendationReason) {

@@ -14,6 +14,10 @@ FileInsight FileInsight::make(FileInsight fields) {
   return fields;
 }
 
+bool FileInsight::isUnchanged() const {
+  return resourceIdentity && FileResourceIdentity::of(url) == resourceIdentity;
+}
+
 CleanupCandidate FileInsight::cleanupCandidate(CleanupCategory category) const {
   return CleanupCandidate::make({.url = url,
                                  .displayName = displayName,

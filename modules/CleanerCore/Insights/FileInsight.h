@@ -34,6 +34,9 @@ struct FileInsight {
   /// Removing it frees its bytes, as no other name leads to them.
   bool isSingleLinked() const { return linkCount.value_or(1) < 2; }
 
+  /// Whether it's still the very file that was found. Asks the disk.
+  bool isUnchanged() const;
+
   /// The file as something to clean up. It never starts out selected.
   CleanupCandidate cleanupCandidate(CleanupCategory category) const;
 

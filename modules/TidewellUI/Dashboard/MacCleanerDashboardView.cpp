@@ -93,8 +93,7 @@ std::optional<Dialog> moveConfirmation(MacDashboard& dashboard, const TidewellCo
 std::optional<Dialog> insightMoveConfirmation(MacDashboard& dashboard, const TidewellCopy& copy) {
   const auto section = *dashboard.state->pendingInsightSection;
   if (!section) return std::nullopt;
-  const MacInsightsViewModel& insights = *dashboard.models.insightsViewModel;
-  const InsightChoice choice = InsightChoice::of(**insights.review, *section, *insights.selectedIDs);
+  const InsightChoice& choice = *dashboard.state->pendingInsightChoice;
   return moveQuestion(
       dashboard.insightMoves,
       InsightMoveConfirmation::of(*section, choice.count, formattedByteCount(choice.bytes, copy), copy),

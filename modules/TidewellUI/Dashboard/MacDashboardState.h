@@ -1,5 +1,6 @@
 #pragma once
 
+#include "TidewellUI/Insights/InsightReview.h"
 #include "TidewellUI/Records/MacRecordsScreenText.h"
 #include "TidewellUI/Session/DiskCapacitySnapshot.h"
 #include "TidewellUI/Session/FinderRevealNotice.h"
@@ -27,6 +28,7 @@ class MacDashboardState : public Observable {
   Published<std::optional<SelectionSnapshot>> pendingCleanSelection{this};
   Published<std::string> pendingCleanMessage{this};
   Published<std::optional<MacInsightFileSection>> pendingInsightSection{this};
+  Published<InsightChoice> pendingInsightChoice{this};  ///< As it was when they were asked.
   Published<std::optional<MacInsightFileSection>> insightMoveSection{this};  ///< Of the last one that began.
 
   // What became of the last one

@@ -25,8 +25,10 @@ MacInsightMoves::MacInsightMoves(MacCleanerDashboardDependencies models,
 
 void MacInsightMoves::request(MacInsightFileSection section) {
   MacInsightsViewModel& insights = *models_.insightsViewModel;
-  if (InsightChoice::of(**insights.review, section, *insights.selectedIDs).count == 0) return;
+  const InsightChoice choice = InsightChoice::of(**insights.review, section, *insights.selectedIDs);
+  if (choice.count == 0) return;
   if (models_.ongoingWork->obstacle(FileWork::move)) return insights.refuse(OutcomeRefusal::busy);
+  state_->pendingInsightChoice = choice;
   state_->pendingInsightSection = section;
 }
 

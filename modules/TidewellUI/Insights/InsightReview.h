@@ -60,4 +60,5 @@ struct InsightChoice {
   /// Takes no longer for the files that aren't chosen.
   static InsightChoice of(const InsightReview& review, MacInsightFileSection section,
                           const std::set<std::string>& selectedIDs);
+  bool operator==(const InsightChoice&) const = default;
 };

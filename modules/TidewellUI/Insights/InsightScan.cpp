@@ -1,7 +1,6 @@
 #include "TidewellUI/Insights/InsightScan.h"
 
 #include "TidewellUI/Session/ScopedFolderAccess.h"
-#include "foundation/FileStatus.h"
 #include "foundation/SharedLarge.h"
 
 InsightScan InsightScan::run(const std::optional<ResolvedHomeAccessBookmark>& homeAccess,
@@ -20,16 +19,16 @@ InsightScan InsightScan::run(const std::optional<ResolvedHomeAccessBookmark>& ho
 
 std::shared_ptr<const InsightReview> InsightScan::review() const {
   const ScopedFolderAccess access({}, homeAccess);
-  std::unordered_set<Path> missing;
+  std::unordered_set<Path> gone;
   const auto look = [&](const std::vector<FileInsight>& files) {
     for (const FileInsight& file : files)
-      if (!FileStatus::of(file.url)) missing.insert(file.url);
+      if (!file.isUnchanged()) gone.insert(file.url);
   };
   look(report->largeFiles);
   look(report->downloadFiles);
   look(report->securityFindings);
   for (const DuplicateFileGroup& group : report->duplicateGroups) look(group.files);
   return makeSharedLarge<InsightReview>(
-      missing.empty() ? report : makeSharedLarge<MacStorageInsightReport>(report->removing(missing)), limits,
+      gone.empty() ? report : makeSharedLarge<MacStorageInsightReport>(report->removing(gone)), limits,
       [this](const std::vector<Path>& paths) { return scope.policy().eligiblePathKeys(paths); });
 }

@@ -21,7 +21,8 @@ struct InsightScan {
   static InsightScan run(const std::optional<ResolvedHomeAccessBookmark>& homeAccess, const Limits& limits,
                          const SearchWatch::PlaceHandler& onPlace = {});
 
-  /// The files that are on the disk now. So nothing is offered as a duplicate whose other copies have gone,
-  /// and what was put back is offered again.
+  /// The files that are on the disk now as they were found: one that was changed since, or came anew under
+  /// the name, is as recent as those that a scan doesn't list. So nothing is offered as a duplicate whose
+  /// other copies have gone, and what was put back is offered again.
   std::shared_ptr<const InsightReview> review() const;
 };

@@ -14,15 +14,11 @@ class KeptCopies {
     const auto kept = keptCopyOf_.find(file);
     if (kept == keptCopyOf_.end()) return false;
     const auto [verdict, isNew] = isUnchanged_.emplace(kept->second, false);
-    if (isNew) verdict->second = isUnchanged(*kept->second);
+    if (isNew) verdict->second = kept->second->isUnchanged();
     return verdict->second;
   }
 
  private:
-  static bool isUnchanged(const FileInsight& file) {
-    return file.resourceIdentity && FileResourceIdentity::of(file.url) == file.resourceIdentity;
-  }
-
   std::unordered_map<Path, const FileInsight*> keptCopyOf_;
   std::unordered_map<const FileInsight*, bool> isUnchanged_;  ///< Each is looked at once.
 };

@@ -102,7 +102,7 @@ struct MacInsightsViewModel::Done : GuardedCleanup::Done {
 void MacInsightsViewModel::moveSelectedToTrash(MacInsightFileSection section) {
   if (shared_.ongoingWork->obstacle(FileWork::move)) return refuse(OutcomeRefusal::busy);
   InsightReview::Files files = selectedFiles(section);
-  if (files.empty()) return;
+  if (files.empty()) return refuse(OutcomeRefusal::nothingLeft);
   const auto isEligible = [&](const FileInsight* file) {
     return scan_->scope.policy().isEligible(file->url);
   };

@@ -5,15 +5,17 @@
 #include <string>
 #include <vector>
 
+/// Chooses the `offered` ones, or none of `ids` when all of those are chosen.
+inline void toggle(std::set<std::string>& chosen, const std::vector<std::string>& offered,
+                   const std::vector<std::string>& ids) {
+  if (std::ranges::all_of(offered, [&](const std::string& id) { return chosen.contains(id); })) {
+    for (const std::string& id : ids) chosen.erase(id);
+  } else {
+    chosen.insert(offered.begin(), offered.end());
+  }
+}
+
 /// Chooses all of `ids`, or none when all of them are chosen.
 inline void toggleAll(std::set<std::string>& chosen, const std::vector<std::string>& ids) {
-  const bool areAllChosen =
-      std::ranges::all_of(ids, [&](const std::string& id) { return chosen.contains(id); });
-  for (const std::string& id : ids) {
-    if (areAllChosen) {
-      chosen.erase(id);
-    } else {
-      chosen.insert(id);
-    }
-  }
+  toggle(chosen, ids, ids);
 }

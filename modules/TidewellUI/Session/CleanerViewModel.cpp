@@ -194,6 +194,16 @@ void CleanerViewModel::toggleSelection(const std::vector<std::string>& ids) {
   toggleAll(selectedIDs.edit(), known);
 }
 
+void CleanerViewModel::toggleGroup(const std::vector<const CleanupCandidate*>& group) {
+  std::vector<std::string> all, fromStart;
+  for (const CleanupCandidate* each : group) {
+    if (!candidate(each->id)) continue;
+    all.push_back(each->id);
+    if (each->isSelectedByDefault) fromStart.push_back(each->id);
+  }
+  toggle(selectedIDs.edit(), fromStart.empty() ? all : fromStart, all);
+}
+
 SelectionSnapshot CleanerViewModel::selectionSnapshot(
     const std::vector<const CleanupCandidate*>& shown) const {
   SelectionSnapshot snapshot = {.report = *report};

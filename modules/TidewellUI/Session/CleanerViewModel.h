@@ -47,6 +47,9 @@ class CleanerViewModel : public ManualCleanupModel {
   void setSelected(const std::string& id, bool isSelected);
   /// Chooses all of them, or none when all are chosen.
   void toggleSelection(const std::vector<std::string>& ids);
+  /// Chooses those of a group that were chosen from the start, all if none was; or none when these are
+  /// chosen.
+  void toggleGroup(const std::vector<const CleanupCandidate*>& group);
   /// What is chosen among the things that a page shows.
   SelectionSnapshot selectionSnapshot(const std::vector<const CleanupCandidate*>& shown) const;
 

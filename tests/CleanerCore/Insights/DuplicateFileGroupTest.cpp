@@ -20,6 +20,12 @@ FileInsight file(const char* path, std::optional<double> modified = 0, std::uint
        .kind = FileInsightKind::duplicate});
 }
 
+FileInsight created(const char* path, double created) {
+  FileInsight made = file(path);
+  made.resourceIdentity->creationDate = Date{created};
+  return made;
+}
+
 }  // namespace
 
 TEST(DuplicateFileGroup, KeepsTheCopyThatPeopleLookFor) {
@@ -40,6 +46,8 @@ TEST(DuplicateFileGroup, KeepsTheCopyThatPeopleLookFor) {
        "/h/documents/a",
        {preferredLocation}},
       {{file("/h/x"), file("/h/Desktop/Music/x")}, "/h/Desktop/Music/x", {preferredLocation}},
+      {{file("/h/Desktop/a", 6.5), file("/h/Desktop/b", 6)}, "/h/Desktop/a", {deterministicPathTieBreak}},
+      {{created("/h/Rome copy.mov", 2), created("/h/Rome.mov", 1)}, "/h/Rome.mov", {olderModificationDate}},
   };
   for (const auto& each : cases) {
     const auto group = DuplicateFileGroup::make({.id = "x", .files = each.files});

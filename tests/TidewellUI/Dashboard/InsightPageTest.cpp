@@ -129,6 +129,20 @@ TEST_F(InsightPages, WaitForWhateverUsesTheSameFiles) {
   EXPECT_EQ(*dashboard_.state->pendingInsightSection, std::nullopt);
 }
 
+TEST_F(InsightPages, SayThatWhatPeopleWereAskedAboutHasGone) {
+  driver_.press("Downloads, 284 KB");
+  driver_.press(manual);
+  driver_.press("Move Selected to Trash");
+  std::filesystem::remove((home_ / "Downloads/manual.pdf").bytes());
+  insights().lookAgain();
+  wait([&] { return insights().selectedIDs->empty(); });
+  MainQueue::run();
+  EXPECT_TRUE(driver_.has("Move selected items to Trash?"));
+  EXPECT_FALSE(driver_.readOut().contains("0 selected items")) << driver_.readOut();
+  driver_.press("Move Selected to Trash");
+  waitFor("Nothing was moved because the items you confirmed are no longer in the list.");
+}
+
 TEST_F(InsightPages, ExportWhatWasChosenOnThem) {
   driver_.press("Downloads, 284 KB");
   driver_.press(manual);

@@ -128,12 +128,11 @@ TEST(MacInsightsViewModel, KeepsADuplicateWhoseOtherCopyHasGoneOrChanged) {
   struct Case {
     const char* name;
     void (*harm)(const Path&);
-    bool isStillListed;
   };
   const Case cases[] = {
-      {"deleted", [](const Path& kept) { std::filesystem::remove(kept.bytes()); }, false},
-      {"edited", [](const Path& kept) { std::filesystem::resize_file(kept.bytes(), 150); }, true}};
-  for (const auto& [name, harm, isStillListed] : cases) {
+      {"deleted", [](const Path& kept) { std::filesystem::remove(kept.bytes()); }},
+      {"edited", [](const Path& kept) { std::filesystem::resize_file(kept.bytes(), 150); }}};
+  for (const auto& [name, harm] : cases) {
     SCOPED_TRACE(name);
     const TestInsights insights;
     const Path kept = insights.write("Documents/letter.txt", letter);
@@ -144,7 +143,7 @@ TEST(MacInsightsViewModel, KeepsADuplicateWhoseOtherCopyHasGoneOrChanged) {
     harm(kept);
     insights.move(duplicates);
     EXPECT_TRUE(isThere(copy));
-    EXPECT_THAT(insights.names(duplicates), SizeIs(isStillListed ? 2 : 0));
+    EXPECT_THAT(insights.names(duplicates), IsEmpty()) << "no other copy is known any more";
     EXPECT_THAT(*insights.model->selectedIDs, IsEmpty());
     EXPECT_EQ(insights.outcome().firstLeft[0].reason.cause, ItemCause::keptCopyMissing);
     EXPECT_EQ(insights.history->entries->front().failedItemCount, 1);
@@ -185,6 +184,20 @@ TEST(MacInsightsViewModel, OffersNoUndoOnceTheTrashWasEmptied) {
   std::filesystem::remove(insights.itemsInTrash()[0].destinationURL->bytes());
   insights.model->lookAgain();
   insights.waitUntil([&] { return insights.itemsInTrash().empty(); });
+}
+
+TEST(MacInsightsViewModel, ListsNoFileThatCameAnewUnderTheNameOfAnother) {
+  const TestInsights insights;
+  const Path old = insights.write("Downloads/report.pdf", letter);
+  insights.scan();
+  insights.select(downloads, "report.pdf");
+  std::filesystem::remove(old.bytes());
+  insights.write("Downloads/report.pdf", letter);
+  insights.model->lookAgain();
+  insights.waitUntil([&] { return insights.names(downloads).empty(); });
+  EXPECT_THAT(*insights.model->selectedIDs, IsEmpty());
+  insights.startMove(downloads);
+  EXPECT_EQ(insights.outcome().refusal, OutcomeRefusal::nothingLeft);
 }
 
 // What gets in the way

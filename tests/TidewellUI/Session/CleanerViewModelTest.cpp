@@ -284,6 +284,25 @@ TEST(CleanerViewModel, ChoosesSingleThingsAndGroups) {
   EXPECT_EQ(snapshot.bytes, shown->sizeBytes);
 }
 
+TEST(CleanerViewModel, ChoosesOfAGroupWhatWasChosenFromTheStart) {
+  TestSession<> session;
+  for (const char* file : {".cache/fontconfig/1", ".cache/mesa_shader_cache/1", ".cache/unheard-of/1"})
+    session.write(file);
+  session.scan();
+  const auto toggled = [&](std::initializer_list<std::string_view> names) {
+    std::vector<const CleanupCandidate*> group;
+    for (const std::string& id : session.ids(names)) group.push_back(session.model->candidate(id));
+    session.model->toggleGroup(group);
+    return *session.model->selectedIDs;
+  };
+  const std::initializer_list<std::string_view> caches = {"fontconfig", "mesa_shader_cache"};
+  EXPECT_THAT(toggled(caches), IsEmpty());
+  EXPECT_EQ(toggled(caches), session.ids({"fontconfig"}));
+  session.model->setSelected(session.id("mesa_shader_cache"), true);
+  EXPECT_THAT(toggled(caches), IsEmpty()) << "all of it goes, whoever chose it";
+  EXPECT_EQ(toggled({"unheard-of"}), session.ids({"unheard-of"})) << "nothing was chosen from the start";
+}
+
 TEST(CleanerViewModel, TellsNobodyOfAChoiceThatChangesNothing) {
   TestSession<> session;
   session.write("Library/Caches/a/1");

@@ -187,10 +187,8 @@ MacCleanColumn CheckPages::result() const {
                 .returnedBundles = *dashboard_.state->returnedBundles},
       .actions = {.onToggleBundle =
                       [&dashboard = dashboard_](MacCheckBundle bundle) {
-                        std::vector<std::string> ids;
-                        for (const CleanupCandidate* candidate : dashboard.findings()->candidates(bundle))
-                          ids.push_back(candidate->id);
-                        dashboard.models.cleanerViewModel->toggleSelection(ids);
+                        dashboard.models.cleanerViewModel->toggleGroup(
+                            dashboard.findings()->candidates(bundle));
                       },
                   .onLookAtAppCaches = [flow = dashboard_.checkFlow] { flow->startAppCacheLook(); },
                   .onOpenDetail = [coordinator = dashboard_.models.coordinator](
