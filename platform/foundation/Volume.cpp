@@ -211,7 +211,8 @@ std::expected<Volume, FileError> Volume::holding(const Path& path) {
 
 std::expected<Volume, FileError> Volume::around(Path place) {
   auto volume = holding(place);
-  while (!volume && volume.error().isMissing()) volume = holding(place = place.parent());
+  while (!volume && volume.error().isMissing() && place != place.parent())
+    volume = holding(place = place.parent());
   return volume;
 }
 

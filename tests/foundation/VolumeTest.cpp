@@ -22,6 +22,8 @@ TEST(Volume, IsTheSameForAllItsItems) {
   EXPECT_EQ(Volume::holding(folder.write("file")), volume);
   EXPECT_EQ(Volume::holding(folder / "link"), volume) << "a link lies where its folder does";
   EXPECT_EQ(Volume::holding(folder / "missing").error(), (FileError{ENOENT, folder / "missing"}));
+  EXPECT_EQ(Volume::around(folder / "missing/file"), volume);
+  EXPECT_FALSE(Volume::around(Path())) << "and doesn't look for ever";
 }
 
 TEST(Volume, NoticesThatAnotherDiskTookThePlace) {

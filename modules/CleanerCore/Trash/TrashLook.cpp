@@ -9,17 +9,15 @@ using enum TrashedState;
 
 namespace {
 
-/// Whether its disk is there while the folder isn't: somebody has removed the whole Trash.
-bool wasRemoved(const Path& folder, const FileResourceIdentity& item) {
-  if (!doesAnswer(folder)) return false;
-  const auto place = HeldPlace::at(folder);
+/// Whether the whole Trash is gone while its disk is there.
+bool wasTrashRemoved(const TrashItem& item) {
+  if (!TrashLook::isDiskThere(item)) return false;
+  const auto place = HeldPlace::at(item.url.standardized().parent());
   const auto status = place ? place->status() : std::unexpected(place.error());
   if (status || !status.error().isMissing()) return false;
   // Somebody else's folder may have the name of the Trash for a while.
   const auto around = place ? FileStatus::ofDescriptor(place->folder()) : std::unexpected(place.error());
-  if (around && !around->isOwn()) return false;
-  const auto volume = Volume::around(folder);
-  return volume && volume->number == item.systemNumber;
+  return !around || around->isOwn();
 }
 
 /// What became of an item that isn't in the Trash.
@@ -54,7 +52,7 @@ TrashedState TrashLook::at(const TrashItem& item) {
   const auto [known, isNew] = folders_.try_emplace(place.parent());
   std::optional<Folder>& folder = known->second;
   if (isNew && doesAnswer(place.parent())) folder = openTrashAround(place);
-  if (!folder) return wasRemoved(place.parent(), item.identity) ? afterLeaving(item) : outOfReach;
+  if (!folder) return wasTrashRemoved(item) ? afterLeaving(item) : outOfReach;
   if (item.identity.systemNumber != folder->volume.number) return outOfReach;
 
   const auto status = folder->anyPlace.beside(place.name()).status();
@@ -67,4 +65,12 @@ TrashedState TrashLook::at(const TrashItem& item) {
   if (FileStatus::of(*item.originalURL)) return blocked;
   if (isGone(item.originalURL->parent())) return folderMissing;
   return placesToReturnTo_.insert(*item.originalURL).second ? whole : blocked;
+}
+
+bool TrashLook::isDiskThere(const TrashItem& item) {
+  const Path folder = item.url.standardized().parent();
+  if (!doesAnswer(folder)) return false;
+  const auto volume = Volume::around(folder);
+  if (!volume) return volume.error().isMissing();  // So it isn't even a path.
+  return !item.identity.systemNumber || volume->number == item.identity.systemNumber;
 }

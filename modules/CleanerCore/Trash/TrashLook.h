@@ -56,6 +56,9 @@ class TrashLook {
   /// Ask once for each, the latest first: of several from one place, only that one can go back.
   TrashedState at(const TrashItem& item);
 
+  /// Another disk in its place doesn't count.
+  static bool isDiskThere(const TrashItem& item);
+
  private:
   struct Folder {
     HeldPlace anyPlace;

@@ -19,6 +19,7 @@ enum class TrashRemovalProblem {
   moved,
   nestedTooDeeply,
   folderChanged,
+  diskMissing,
   itemStillPresent,
 
   trashUnreadable,
@@ -34,10 +35,10 @@ enum class TrashRemovalProblem {
 constexpr auto enumNames(TrashRemovalProblem) {
   return caseNames("entry is on another volume", "item is on another volume", "stopped during removal",
                    "moved during removal", "folder is nested too deeply", "folder changed before removal",
-                   "item still present after removal", "trash root unreadable", "item status unreadable",
-                   "item vanished during removal", "remove failed", "post-removal check failed",
-                   "folder open failed", "folder listing failed", "entry status unreadable",
-                   "entry removal failed");
+                   "disk is missing or unreadable", "item still present after removal",
+                   "trash root unreadable", "item status unreadable", "item vanished during removal",
+                   "remove failed", "post-removal check failed", "folder open failed",
+                   "folder listing failed", "entry status unreadable", "entry removal failed");
 }
 
 /// Stands before the problem where a part of the item was deleted.

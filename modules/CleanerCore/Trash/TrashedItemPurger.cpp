@@ -2,6 +2,7 @@
 
 #include <cerrno>
 
+#include "CleanerCore/Trash/TrashLook.h"
 #include "CleanerCore/Trash/TrashTreeRemover.h"
 #include "foundation/Files.h"
 #include "foundation/HeldItem.h"
@@ -83,6 +84,16 @@ std::expected<TrashRootIdentity, std::string> TrashedItemPurger::rootAccess() {
 
 Report TrashedItemPurger::purge(const Path& url, const FileResourceIdentity& identity,
                                 const std::function<bool()>& shouldStop) const {
+  Report report = purgeIfThere(url, identity, shouldStop);
+  const bool isAsRecorded = report.outcome == Outcome::purged || report.outcome == Outcome::failed;
+  if (isAsRecorded || TrashLook::isDiskThere({.url = url, .identity = identity})) return report;
+  // It's neither gone nor changed, but was taken away with its disk.
+  return {.reason = TrashRemovalFailure{TrashRemovalProblem::diskMissing}.text(),
+          .cause = ItemCause::diskMissing};
+}
+
+Report TrashedItemPurger::purgeIfThere(const Path& url, const FileResourceIdentity& identity,
+                                       const std::function<bool()>& shouldStop) const {
   const auto trash = Trash::containing(url);
   if (!trash) return {Outcome::notAPurgeableTrashItem};
   const auto place = HeldPlace::at(trash->folder() / url.standardized().name());

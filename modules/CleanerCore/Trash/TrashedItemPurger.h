@@ -50,6 +50,9 @@ class TrashedItemPurger {
       const std::function<bool()>& shouldStop = [] { return false; }) const;
 
  private:
+  Report purgeIfThere(const Path& item, const FileResourceIdentity& identity,
+                      const std::function<bool()>& shouldStop) const;
+
   SymbolicLinkHandling symbolicLinks_;
   std::optional<TrashRootIdentity> expectedHome_;
 };

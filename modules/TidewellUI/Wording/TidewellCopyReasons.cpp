@@ -59,6 +59,7 @@ constexpr Reason wholeReasons[] = {
     {rawValue(TrashRemovalProblem::moved), "지우는 도중에 다른 곳으로 옮겨졌습니다."},
     {rawValue(TrashRemovalProblem::nestedTooDeeply), "폴더가 너무 깊이 겹쳐 있습니다."},
     {rawValue(TrashRemovalProblem::folderChanged), "지우기 전에 폴더가 바뀌었습니다."},
+    {rawValue(TrashRemovalProblem::diskMissing), "디스크가 없거나 읽을 수 없습니다."},
     {rawValue(TrashRemovalProblem::itemStillPresent), "지운 뒤에도 항목이 남아 있습니다."},
     // What the system says most often: its own translations are clumsy, and not installed everywhere.
     {"Permission denied", "권한이 없습니다."},

@@ -1,7 +1,9 @@
 #include <filesystem>
+#include <future>
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 #include <sys/mount.h>
+#include <thread>
 #include <unistd.h>
 
 #include "CleanupHome.h"
@@ -104,6 +106,21 @@ TEST_F(TrashRestoreServiceTest, BringsItemsBackFromTheTrashOfTheirOwnDisk) {
     EXPECT_TRUE(disk.holds(*cleaned.cleanedItems[0].destinationURL));
     EXPECT_THAT(TrashRestoreService::restore(cleaned.cleanedItems, scope).restoredItems, SizeIs(1));
     EXPECT_EQ(contentOf(item / "file"), "content");
+
+    std::vector<CleanupCandidate> many;
+    for (int number = 0; number < 300; ++number) {
+      const Path build = home_.write("disk/projects/" + std::to_string(number) + "/file").parent();
+      many.push_back(
+          CleanupCandidate::make({.url = build, .resourceIdentity = FileResourceIdentity::of(build)}));
+    }
+    const auto moved = CleaningService().clean(many, scope, CleaningMode::moveToTrash).cleanedItems;
+    auto undo = std::async(std::launch::async, [&] { return TrashRestoreService::restore(moved, scope); });
+    while (!itemExists(moved[0].candidate.url)) std::this_thread::yield();
+    ASSERT_EQ(umount2(disk.c_str(), MNT_DETACH), 0);
+    const auto result = undo.get();
+    ASSERT_THAT(result.failedItems, testing::Not(IsEmpty()));
+    EXPECT_THAT(result.failedItems,
+                testing::Each(testing::Field(&FailedRestoreItem::cause, ItemCause::diskMissing)));
   });
   EXPECT_TRUE(process.succeeded());
 }

@@ -160,10 +160,16 @@ TEST_F(TrashPurge, WorksOnEveryVolumeAndToleratesThatOneIsTakenAway) {
     // Another one is mounted in its place, and then none.
     ASSERT_EQ(mount("none", stick.c_str(), "tmpfs", 0, nullptr), 0);
     trash(home_.write("stick/other"));
-    EXPECT_EQ(TrashLook().at({.url = item, .identity = identity}), TrashedState::outOfReach);
+    const auto expectAway = [&] {
+      EXPECT_EQ(TrashLook().at({.url = item, .identity = identity}), TrashedState::outOfReach);
+      const auto report = TrashedItemPurger(SymbolicLinks::refuse).purge(item, identity);
+      EXPECT_EQ(report.outcome, Outcome::failed) << "it's neither gone nor changed";
+      EXPECT_EQ(report.cause, ItemCause::diskMissing);
+    };
+    expectAway();
     ASSERT_EQ(umount(stick.c_str()), 0);
     ASSERT_EQ(umount2(stick.c_str(), MNT_DETACH), 0);
-    EXPECT_EQ(TrashLook().at({.url = item, .identity = identity}), TrashedState::outOfReach);
+    expectAway();
 
     ASSERT_EQ(mount("none", stick.c_str(), "tmpfs", 0, nullptr), 0);
     const Path again = trash(home_.write("stick/again")), kept = trash(home_.write("stick/kept"));
