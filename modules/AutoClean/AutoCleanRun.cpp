@@ -285,17 +285,18 @@ void AutoCleanRun::purge(const TrashLedgerEntry& entry) {
   using enum TrashedItemPurger::Outcome;
   const auto report = TrashedItemPurger(TrashedItemPurger::SymbolicLinkHandling::refuse)
                           .purge(Path(entry.trashPath), entry.identity);
+  const bool isDiskAway = report.cause == ItemCause::diskMissing;  // It may come back another day.
   if (report.outcome == purged) {
     purged_.purgedItemCount = saturatingSum(purged_.purgedItemCount, 1);
     purged_.purgedBytes = saturatingSum(purged_.purgedBytes, bytes);
-  } else if (report.outcome == failed) {
+  } else if (report.outcome == failed && !isDiskAway) {
     purged_ = attempt;
     ++purgeFailures_[report.reason];
   }
   // A purge that was cut off leaves the item changed. It must not be forgotten while it takes up space.
   const bool isChangedItem =
       report.outcome == identityChanged && TrashLedger::stateOf(entry) == TrashedState::changed;
-  (report.outcome == failed || isChangedItem ? leftToUser_ : settled_).insert(entry.id);
+  if (!isDiskAway) (report.outcome == failed || isChangedItem ? leftToUser_ : settled_).insert(entry.id);
   savePurgeTally(purged_, "record purge tally", stoppedFurtherWork);
 }
 

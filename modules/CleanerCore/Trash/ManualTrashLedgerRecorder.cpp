@@ -1,18 +1,20 @@
 #include "CleanerCore/Trash/ManualTrashLedgerRecorder.h"
 
+#include "CleanerCore/Trash/TrashLook.h"
 #include "foundation/Log.h"
-#include "foundation/SilentFolders.h"
 #include "foundation/Trash.h"
 
 namespace {
 
+/// A ledger that can't be read counts as written: nobody would ever write into it, and work that waits for it
+/// would never be settled.
 bool isWritten(const std::expected<void, ManualTrashLedgerStoreError>& outcome, const char* operation) {
   if (outcome) return true;
   const bool isOurs = outcome.error().kind != ManualTrashLedgerStoreError::failed;
   Log("ManualTrashLedger")
       .error(std::string("직접 옮긴 것 장부를 ") + (isOurs ? "고치지" : "쓰지") + " 못했다(" + operation
              + "): " + outcome.error().text());
-  return false;
+  return outcome.error().kind == ManualTrashLedgerStoreError::unreadableFileInPlace;
 }
 
 }  // namespace
@@ -43,7 +45,11 @@ bool ManualTrashLedgerRecorder::settlePurge(const TrashPurgeResult& result) cons
 
 void ManualTrashLedgerRecorder::mendNotes() const {
   constexpr double recently = 24 * 60 * 60;
-  for (const ManualTrashLedgerEntry& entry : store_.load().value_or(ManualTrashLedger::Entries()))
-    if (Date::now() - entry.movedAt < recently && doesAnswer(Path(entry.trashPath)))
-      Trash(Path(entry.trashPath).parent()).mendNote(Path(entry.trashPath), Path(entry.originalPath));
+  TrashLook look;
+  for (const ManualTrashLedgerEntry& entry : store_.load().value_or(ManualTrashLedger::Entries())) {
+    if (Date::now() - entry.movedAt >= recently) continue;
+    // Another program may have put something else there under the same name.
+    if (const TrashItem item = entry.trashItem(); isInTrash(look.at(item)))
+      Trash(item.url.parent()).mendNote(item.url, *item.originalURL);
+  }
 }

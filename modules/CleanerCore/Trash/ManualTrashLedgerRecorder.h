@@ -4,8 +4,8 @@
 
 /// Writes into the ledger what the user moves to the Trash and takes back.
 ///
-/// Calls return when it's written, so they belong off the main thread. They are false when it can't be: that
-/// is logged, and the user's work goes on.
+/// Calls return when it's written, so they belong off the main thread. They are false when that may succeed
+/// another time, as on a full disk: it's logged, and the user's work goes on.
 class ManualTrashLedgerRecorder {
  public:
   explicit ManualTrashLedgerRecorder(ManualTrashLedgerStore store) : store_(std::move(store)) {}

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <cmath>
 #include <fmt/format.h>
 #include <mutex>
 #include <set>
@@ -29,12 +30,22 @@ void ManualTrashWorkRecorder::settleUnfinished() const {
   // A disk that never answers can keep the first one for ever.
   static std::timed_mutex& settling = *new std::timed_mutex;
   const std::unique_lock lock(settling, std::chrono::seconds(5));
-  for (const TrashWorkNote& note : TrashWorkNote::leftovers(ownFolder())) {
-    const auto work = note.work();
-    if (!work || ManualTrashWorkRecorder{auditStore, trashLedger, work->source, work->id}.record(*work))
-      note.remove();
-  }
+  for (const TrashWorkNote& note : TrashWorkNote::leftovers(ownFolder())) settleUnfinished(note);
   SpareRoom{ownFolder()}.keep();
+}
+
+void ManualTrashWorkRecorder::settleUnfinished(const TrashWorkNote& note) const {
+  constexpr double longestWait = 30 * 24 * 60 * 60;
+  auto work = note.work();
+  if (!work) return note.remove();
+  const auto away = work->takeOutOfReach();
+  const bool mayWait = std::abs(Date::now() - work->startedAt) < longestWait;
+  if (away && mayWait && work->isEmpty()) return;
+  const bool isRecorded =
+      ManualTrashWorkRecorder{auditStore, trashLedger, work->source, work->id}.record(*work);
+  if (!isRecorded && mayWait) return;
+  if (away && mayWait) return note.replace(*away);
+  note.remove();
 }
 
 bool ManualTrashWorkRecorder::record(const UnfinishedTrashWork& work) const {

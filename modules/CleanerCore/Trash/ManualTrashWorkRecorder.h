@@ -33,7 +33,8 @@ struct ManualTrashWorkRecorder {
   /// Nothing is to be recorded without a `record`.
   void settle(const std::optional<TrashWorkNote>& note,
               const std::optional<ManualTrashAuditWrite>& record) const;
-  /// Records what earlier work did, and mends the notes in the Trash that it left unfinished.
+  /// Records what earlier work did, and mends the notes in the Trash that it left unfinished. What can't be
+  /// recorded yet, such as what it did on a disk that isn't there, waits for a month at most.
   void settleUnfinished() const;
 
   ManualTrashAuditWrite recordClean(const CleanResult& result, const std::vector<CleanupCandidate>& requested,
@@ -47,6 +48,7 @@ struct ManualTrashWorkRecorder {
 
  private:
   Path ownFolder() const { return auditStore.fileURL().parent(); }
+  void settleUnfinished(const TrashWorkNote& note) const;
   /// Whether all of it is recorded now.
   bool record(const UnfinishedTrashWork& work) const;
   ManualTrashAuditWrite appendAudit(CleanupAuditEntry entry, bool isInLedger) const;

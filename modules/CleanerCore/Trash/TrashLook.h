@@ -38,6 +38,10 @@ constexpr bool canBeDeleted(TrashedState state) {
   return state == TrashedState::whole || state == TrashedState::partlyDeleted
          || state == TrashedState::blocked || state == TrashedState::folderMissing;
 }
+/// It was seen there, be it changed or not.
+constexpr bool isInTrash(TrashedState state) {
+  return canBeDeleted(state) || state == TrashedState::changed;
+}
 constexpr bool hasLeftTrash(TrashedState state) {
   return state == TrashedState::back || state == TrashedState::gone;
 }

@@ -1,6 +1,8 @@
 #include "CleanerCore/Trash/UnfinishedTrashWork.h"
 
 #include <algorithm>
+#include <functional>
+#include <map>
 #include <ranges>
 #include <set>
 #include <unordered_map>
@@ -49,6 +51,14 @@ std::vector<CleanedItem> itemsIn(const Path& folder, const CandidatesByFileNumbe
   return items;
 }
 
+/// Moves those that are so from one list to another.
+template <class Item>
+void takeOut(std::vector<Item>& from, std::vector<Item>& to, auto isSo) {
+  const auto taken = std::ranges::stable_partition(from, std::not_fn(isSo));
+  std::ranges::move(taken, std::back_inserter(to));
+  from.erase(taken.begin(), taken.end());
+}
+
 /// Earlier versions had only one note, of that name.
 constexpr std::string_view noteBeginning = "unfinished-work";
 
@@ -59,6 +69,24 @@ std::expected<FileLock, FileError> lockNotes(const Path& folder) {
 }
 
 }  // namespace
+
+std::optional<UnfinishedTrashWork> UnfinishedTrashWork::takeOutOfReach() {
+  std::map<std::uint64_t, bool> disks;  // Whether each is away.
+  const auto isAway = [&](const TrashItem& item) {
+    if (!item.identity.systemNumber) return false;
+    const auto [disk, isNew] = disks.try_emplace(*item.identity.systemNumber);
+    if (isNew) disk->second = !TrashLook::isDiskThere(item);
+    return disk->second;
+  };
+  UnfinishedTrashWork away = {.startedAt = startedAt, .source = source, .purgeScope = purgeScope};
+  takeOut(moving, away.moving, [&](const CleanupCandidate& candidate) {
+    return isAway(
+        {.url = candidate.url, .identity = candidate.resourceIdentity.value_or(FileResourceIdentity())});
+  });
+  takeOut(restoring, away.restoring, [&](const CleanedItem& item) { return isAway(item.trashItem()); });
+  takeOut(purging, away.purging, isAway);
+  return away.isEmpty() ? std::nullopt : std::optional(std::move(away));
+}
 
 CleanResult UnfinishedTrashWork::moved() const {
   CandidatesByFileNumber candidates;
@@ -139,4 +167,8 @@ std::optional<UnfinishedTrashWork> TrashWorkNote::work() const {
 
 void TrashWorkNote::remove() const {
   if (const auto note = HeldItem::at(file_)) static_cast<void>(files::remove(*note));
+}
+
+void TrashWorkNote::replace(const UnfinishedTrashWork& work) const {
+  if (const auto text = toJson(work).write()) static_cast<void>(files::write(file_, *text));
 }

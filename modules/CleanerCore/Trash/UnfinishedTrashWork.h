@@ -18,7 +18,12 @@ struct UnfinishedTrashWork {
   std::vector<TrashItem> purging = {};
   TrashPurgeScope purgeScope = {};
 
-  // Look at the disk.
+  /// Takes out what lay on disks that aren't there now, as work of its own that can be looked at once they
+  /// are.
+  std::optional<UnfinishedTrashWork> takeOutOfReach();
+  bool isEmpty() const { return moving.empty() && restoring.empty() && purging.empty(); }
+
+  // Look at the disk for what is left of it.
   CleanResult moved() const;
   RestoreResult restored() const;
   TrashPurgeResult purged() const;
@@ -45,6 +50,8 @@ class TrashWorkNote {
   std::optional<UnfinishedTrashWork> work() const;
   /// To be called once the work is recorded: else the note stays for the next start.
   void remove() const;
+  /// Now it's about this work.
+  void replace(const UnfinishedTrashWork& work) const;
 
  private:
   TrashWorkNote(Path file, FileLock lock) : file_(std::move(file)), lock_(std::move(lock)) {}

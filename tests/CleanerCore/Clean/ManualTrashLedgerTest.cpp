@@ -191,6 +191,79 @@ TEST_F(ManualTrashLedgerTest, TakesNothingForTheRestOfADeletionThatOthersHaveWri
   EXPECT_FALSE(itemExists(store_.directory / "unfinished-work.json"));
 }
 
+TEST_F(ManualTrashLedgerTest, WaitsForTheDiskOnWhichAMoveWasKilled) {
+  if (!canMountPrivately()) GTEST_SKIP() << "This machine lets no test mount anything.";
+  Fork process([&] {
+    startPrivateMounts();
+    const Path disk = home_.makeFolder("disk"), parked = home_.makeFolder("parked");
+    const auto show = [](const Path& from, const Path& at) {
+      ASSERT_EQ(mount(from.c_str(), at.c_str(), nullptr, MS_BIND, nullptr), 0);
+    };
+    ASSERT_EQ(mount("none", disk.c_str(), "tmpfs", 0, nullptr), 0);
+    show(disk, parked);
+
+    UnfinishedTrashWork work;
+    for (const char* place : {"disk/projects/build", "Library/Caches/log"})
+      work.moving.push_back(home_.candidate(home_.write(std::string(place) + "/file").parent()));
+    const CleanupScope scope({ScanLocation::make({.rootURL = disk / "projects"}), home_.locations[0]});
+    EXPECT_THAT(CleaningService().clean(work.moving, scope, CleaningMode::moveToTrash).cleanedItems,
+                SizeIs(2));
+    const auto settle = [&](Date startedAt) {
+      work.startedAt = startedAt;
+      home_.write(".local/share/Tidewell/unfinished-work.json", toJson(work).write().value());
+      recorder().settleUnfinished();
+    };
+    const auto hasNote = [&] { return itemExists(store_.directory / "unfinished-work.json"); };
+
+    ASSERT_EQ(umount2(disk.c_str(), MNT_DETACH), 0);
+    settle(Date::now());
+    EXPECT_THAT(ledger(), SizeIs(1));
+    EXPECT_TRUE(hasNote());
+    recorder().settleUnfinished();
+    EXPECT_THAT(history_.loadEntries(), SizeIs(1));
+
+    show(parked, disk);
+    recorder().settleUnfinished();
+    EXPECT_THAT(ledger(), SizeIs(2));
+    const auto entries = history_.loadEntries();
+    ASSERT_THAT(entries, SizeIs(2));
+    for (const CleanupAuditEntry& entry : entries) EXPECT_EQ(entry.requestedItemCount, 1);
+    EXPECT_FALSE(hasNote());
+
+    ASSERT_EQ(umount2(disk.c_str(), MNT_DETACH), 0);
+    settle(Date::now() + -40.0 * 24 * 60 * 60);
+    EXPECT_FALSE(hasNote()) << "nobody waits for ever";
+  });
+  EXPECT_TRUE(process.succeeded());
+}
+
+TEST_F(ManualTrashLedgerTest, RecordsInTheHistoryAloneWhatALedgerOfALaterVersionCannotTake) {
+  const std::string later = R"({"schemaVersion": 2, "entries": []})";
+  home_.write(".local/share/Tidewell/manual-trash-ledger.json", later);
+  const auto candidate = home_.candidate(home_.write("Library/Caches/a"));
+  const auto recorder = this->recorder();
+  const auto note = recorder.note({.moving = {candidate}});
+  const auto record = recorder.recordClean(home_.clean({candidate}), {candidate}, CleaningMode::moveToTrash);
+  recorder.settle(note, record);
+  EXPECT_THAT(history_.loadEntries(), SizeIs(1));
+  EXPECT_THAT(TrashWorkNote::leftovers(store_.directory), IsEmpty());
+  EXPECT_EQ(contentOf(file_), later);
+}
+
+TEST_F(ManualTrashLedgerTest, MendsOnlyTheNotesOfWhatWasMovedFromHere) {
+  const auto moved =
+      moveToTrash({home_.write("Library/Caches/a/file").parent(), home_.write("Library/Caches/b")});
+  const Trash trash = Trash::ofHome();
+  for (const CleanedItem& item : moved)
+    home_.write(".local/share/Trash/info/" + std::string(item.destinationURL->name()) + ".trashinfo", "");
+  home_.write(".local/share/Trash/files/a/late");
+  fs::rename(moved[1].destinationURL->bytes(), (home_ / "b").bytes());
+  home_.write(".local/share/Trash/files/b", "another program's");
+  ManualTrashLedgerRecorder(store_).mendNotes();
+  EXPECT_EQ(trash.originalPath(*moved[0].destinationURL), moved[0].candidate.url);
+  EXPECT_EQ(trash.originalPath(*moved[1].destinationURL), std::nullopt);
+}
+
 TEST_F(ManualTrashLedgerTest, AgreesWithHistoryAndTrashWheneverTheProgramIsKilled) {
   const Path trash = Trash::ofHome().folder(), ownData = home_ / ".local/share/Tidewell";
   std::vector<CleanupCandidate> candidates;
