@@ -7,12 +7,15 @@
 #include <fcntl.h>
 #include <filesystem>
 #include <fstream>
+#include <linux/btrfs.h>
+#include <linux/magic.h>
 #include <map>
 #include <memory>
 #include <mutex>
 #include <optional>
 #include <poll.h>
 #include <set>
+#include <sys/ioctl.h>
 #include <sys/stat.h>
 #include <sys/statfs.h>
 #include <sys/statvfs.h>
@@ -260,6 +263,16 @@ bool mayNeverAnswer(const Path& mountPoint) {
 std::string Volume::identifier() const {
   std::array<char, 16> digits;
   return {digits.data(), std::to_chars(digits.begin(), digits.end(), number, 16).ptr};
+}
+
+void countDeletedAsFree(const Path& folder) {
+  const auto opened = Descriptor::openFolder(folder);
+  struct statfs system;
+  if (!opened || fstatfs(opened->get(), &system) != 0 || system.f_type != BTRFS_SUPER_MAGIC) return;
+  // Unlike syncfs, this doesn't wait for all that other programs have yet to write.
+  std::uint64_t transaction = 0;
+  if (ioctl(opened->get(), BTRFS_IOC_START_SYNC, &transaction) == 0)
+    ioctl(opened->get(), BTRFS_IOC_WAIT_SYNC, &transaction);
 }
 
 std::expected<VolumeSpace, FileError> VolumeSpace::at(const Path& path) {

@@ -47,6 +47,10 @@ std::vector<Path> mountPointsBelow(int folder);
 /// whoever looks into it waiting for ever. Doesn't touch it.
 bool mayNeverAnswer(const Path& mountPoint);
 
+/// Has the disk that holds `folder` count what was just deleted as free. btrfs does so only every half
+/// minute, and takes a moment for it; for all others it's nothing.
+void countDeletedAsFree(const Path& folder);
+
 /// How full a volume is, read anew each time.
 struct VolumeSpace {
   std::int64_t totalBytes = 0;

@@ -57,6 +57,7 @@ MacTrashSizeState sizeOf(const MacTrashMovedByYouList& list) {
 std::optional<std::int64_t> freeBytesAround(const std::vector<TrashItem>& items) {
   std::set<Path> folders;
   for (const TrashItem& item : items) folders.insert(item.url.parent());
+  std::ranges::for_each(folders, countDeletedAsFree);
   const auto space = VolumeSpace::ofDisksHolding({folders.begin(), folders.end()});
   return space.totalBytes > 0 ? std::optional(space.freeBytes) : std::nullopt;
 }

@@ -216,9 +216,11 @@ TEST_F(ManualTrashLedgerTest, WaitsForTheDiskOnWhichAMoveWasKilled) {
     const auto hasNote = [&] { return itemExists(store_.directory / "unfinished-work.json"); };
 
     ASSERT_EQ(umount2(disk.c_str(), MNT_DETACH), 0);
+    const bool isSilent = mountSilentFolder(disk);  // As a server that is off.
     settle(Date::now());
     EXPECT_THAT(ledger(), SizeIs(1));
     EXPECT_TRUE(hasNote());
+    if (isSilent) ASSERT_EQ(umount2(disk.c_str(), MNT_DETACH), 0);
     recorder().settleUnfinished();
     EXPECT_THAT(history_.loadEntries(), SizeIs(1));
 
