@@ -93,7 +93,8 @@ TEST_F(TrashPurge, TakesOnlyWhatLiesDirectlyInATrash) {
         .outcome;
   };
   for (const Path& path : {files, files / "..", item / "inner", item / "..", elsewhere, Path("/"), Path()})
-    EXPECT_EQ(outcome(path, elsewhere), Outcome::notAPurgeableTrashItem) << path.display();
+    EXPECT_EQ(outcome(path, itemExists(path) ? path : elsewhere), Outcome::notAPurgeableTrashItem)
+        << path.display();
   EXPECT_EQ(outcome(files / "other", elsewhere), Outcome::missing);
   EXPECT_EQ(outcome(item, elsewhere), Outcome::identityChanged);
 
