@@ -20,10 +20,6 @@ LeftItem leftItem(const FailedRestoreItem& failure) {
   const CleanupCandidate& candidate = failure.cleanedItem.candidate;
   return {candidate.displayName, {failure.cause, failure.reason}, candidate.url};
 }
-LeftItem leftItem(const TrashPurgeFailure& failure) {
-  const Path& place = failure.item.url;
-  return {Path(std::string(place.name())).display(), {failure.cause, failure.reason}, place};
-}
 
 /// What became of `requested`, of which `gone` wasn't there any more.
 template <class Failure>
@@ -101,12 +97,4 @@ RestoreOutcome RestoreOutcome::joined(const RestoreOutcome& other) const {
     sum.kind = wasStopped ? OutcomeKind::cancelled : isWhole ? OutcomeKind::done : OutcomeKind::partial;
   }
   return sum;
-}
-
-PurgeOutcome PurgeOutcome::of(const TrashPurgeResult& result) {
-  PurgeOutcome outcome = {outcomeOf(
-      amountOf(result.requested, &TrashItem::sizeBytes), amountOf(result.leftAlone, &TrashItem::sizeBytes),
-      amountOf(result.purged, &TrashItem::sizeBytes), result.wasStopped, result.failed)};
-  outcome.isDoneBytesLowerBound = result.isPurgedBytesLowerBound();
-  return outcome;
 }

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "CleanerCore/Model/RestoreResult.h"
-#include "CleanerCore/Model/TrashPurgeResult.h"
 
 /// How it ended.
 enum class OutcomeKind {
@@ -72,9 +71,4 @@ struct RestoreOutcome : CleanupOutcome {
   /// Of both, as if they had been one.
   RestoreOutcome joined(const RestoreOutcome& other) const;
   bool operator==(const RestoreOutcome&) const = default;
-};
-
-/// Of deleting them from the Trash.
-struct PurgeOutcome : CleanupOutcome {
-  static PurgeOutcome of(const TrashPurgeResult& result);
 };

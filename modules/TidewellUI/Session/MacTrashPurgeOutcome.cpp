@@ -2,12 +2,32 @@
 
 #include "foundation/SharedLarge.h"
 
+namespace {
+
+std::vector<LeftItem> firstFailedOf(const std::vector<TrashPurgeFailure>& failures) {
+  std::vector<LeftItem> first;
+  for (const TrashPurgeFailure& failure : failures) {
+    if (failure.interruption) continue;
+    if (std::ssize(first) == CleanupOutcome::mostNamed) break;
+    const bool isOnlyPartly = failure.cause == ItemCause::other && failure.isPartlyDeleted;
+    const Path& place = failure.item.url;
+    first.push_back({Path(std::string(place.name())).display(),
+                     {isOnlyPartly ? ItemCause::partlyDeleted : failure.cause, failure.reason},
+                     place});
+  }
+  return first;
+}
+
+}  // namespace
+
 MacTrashPurgeOutcome MacTrashPurgeOutcome::of(TrashPurgeResult result) {
+  std::vector<LeftItem> firstFailed = firstFailedOf(result.failed);
   return {.requestedCount = std::ssize(result.requested),
           .deletedCount = std::ssize(result.purged),
           .deletedBytes = result.purgedBytes(),
           .isDeletedBytesLowerBound = result.isPurgedBytesLowerBound(),
           .leftAloneCount = std::ssize(result.leftAlone),
           .wasStopped = result.wasStopped,
-          .failed = makeSharedLarge<std::vector<TrashPurgeFailure>>(std::move(result.failed))};
+          .failed = makeSharedLarge<std::vector<TrashPurgeFailure>>(std::move(result.failed)),
+          .firstFailed = std::move(firstFailed)};
 }

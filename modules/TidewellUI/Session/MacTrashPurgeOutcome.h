@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "CleanerCore/Model/CleanupOutcome.h"
 #include "CleanerCore/Model/TrashPurgeResult.h"
 #include "foundation/Uuid.h"
 
@@ -25,12 +26,16 @@ struct MacTrashPurgeOutcome {
   /// Never null. Pages draw it often.
   std::shared_ptr<const std::vector<TrashPurgeFailure>> failed =
       std::make_shared<const std::vector<TrashPurgeFailure>>();
+  std::vector<LeftItem> firstFailed = {};  ///< Of those that nobody interrupted.
   /// What was free around it. Either both are known or neither.
   std::optional<std::int64_t> freeBytesBefore = {}, freeBytesAfter = {};
   bool auditWriteFailed = false;  ///< The history has no record of it, though it should.
 
   /// Without what is known only around the deletion. Belongs off the main thread.
   static MacTrashPurgeOutcome of(TrashPurgeResult result);
+
+  /// How many things still lay in the Trash after it.
+  std::int64_t leftCount() const { return requestedCount - deletedCount - leftAloneCount; }
 
   /// By how much the free space grew, if it did while something was deleted.
   std::optional<std::int64_t> freedBytes() const {

@@ -1,7 +1,9 @@
 #include "TidewellUI/Trash/MacTrashFollowUp.h"
 
 MacTrashFollowUpStage MacTrashFollowUp::stage(const MacTrashBatch& batch) const {
-  if (purgeOutcome) return *purgeOutcome;
+  // What the deletion had left may have gone since.
+  const bool isOutdated = batch.items.empty() && purgeOutcome && purgeOutcome->leftCount() > 0;
+  if (purgeOutcome && !isOutdated) return *purgeOutcome;
   if (batch.items.empty()) return MacTrashEmptied{batch.backCount, batch.movedCount - batch.backCount};
   return MacTrashBagged();
 }

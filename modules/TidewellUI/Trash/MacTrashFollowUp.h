@@ -9,7 +9,7 @@
 struct MacTrashBagged {
   bool operator==(const MacTrashBagged&) const = default;
 };
-/// None of them is in the Trash any more, and this app hasn't deleted them as a batch.
+/// None of them is in the Trash any more, and this app hasn't deleted all of them as a batch.
 struct MacTrashEmptied {
   std::int64_t backCount = 0;  ///< Those that are where they were before.
   std::int64_t deletedCount = 0;

@@ -46,17 +46,6 @@ std::string movedDuringRemovalText(std::int64_t count, const TidewellCopy& copy)
                    count);
 }
 
-std::vector<TrashPurgeFailure> uninterrupted(const std::vector<TrashPurgeFailure>& failures) {
-  std::vector<TrashPurgeFailure> uninterrupted;
-  for (const TrashPurgeFailure& failure : failures) {
-    if (failure.interruption) continue;
-    uninterrupted.push_back(failure);
-    if (failure.cause == ItemCause::other && failure.isPartlyDeleted)
-      uninterrupted.back().cause = ItemCause::partlyDeleted;
-  }
-  return uninterrupted;
-}
-
 }  // namespace
 
 MacTrashResultLines MacTrashResultLines::of(const MacTrashPurgeOutcome& outcome, TidewellCopy copy) {
@@ -76,7 +65,7 @@ MacTrashResultLines MacTrashResultLines::of(const MacTrashPurgeOutcome& outcome,
   if (outcome.leftAloneCount > 0) lines.leftAlone = leftAloneText(outcome.leftAloneCount, copy);
   if (const auto count = failures(std::nullopt)) {
     lines.failed = failedText(count, copy);
-    lines.failedItems = leftItemLines(PurgeOutcome::of({.failed = uninterrupted(*outcome.failed)}), copy);
+    lines.failedItems = leftItemLines({.failedCount = count, .firstLeft = outcome.firstFailed}, copy);
   }
   if (const auto count = failures(TrashRemovalInterruption::movedDuringRemoval))
     lines.movedDuringRemoval = movedDuringRemovalText(count, copy);

@@ -15,6 +15,20 @@ TEST(MacTrashFollowUp, HearsOnlyOfItsOwnDeletion) {
   EXPECT_EQ(followUp.purgeOutcome->freeBytesBefore, 1);
 }
 
+TEST(MacTrashFollowUp, ForgetsWhatADeletionLeftOnceThatHasGone) {
+  const CleanedItem item = {.destinationURL = Path("/trash/item")};
+  const auto moved = MacTrashBatch::of({item, item});
+  const auto emptied = MacTrashBatch::without(moved, {}, {item.trashItem().key()});
+  const auto tellsOfDeletion = [](std::int64_t deleted, const MacTrashBatch& batch) {
+    const MacTrashFollowUp followUp = {
+        .purgeOutcome = MacTrashPurgeOutcome{.requestedCount = 2, .deletedCount = deleted}};
+    return std::holds_alternative<MacTrashPurgeOutcome>(followUp.stage(batch));
+  };
+  EXPECT_TRUE(tellsOfDeletion(1, *moved));
+  EXPECT_FALSE(tellsOfDeletion(1, *emptied));
+  EXPECT_TRUE(tellsOfDeletion(2, *emptied));
+}
+
 TEST(MacTrashResultLines, TellAllThatHappenedAndNothingElse) {
   const TrashItem small = {.sizeBytes = 1 << 20};
   MacTrashPurgeOutcome outcome;
