@@ -21,6 +21,22 @@ View cancelButton(const TidewellCopy& copy, const std::function<void()>& onCance
          | buttonStyle(TidewellButtonStyle{TidewellButtonKind::bordered});
 }
 
+/// What goes on. It takes the focus as a button does that is off, so that a second press doesn't stop what
+/// the first one began.
+struct FocusedTitle {
+  std::string title;
+
+  struct Style {
+    View body(ViewContext&, const ButtonLook& look) const { return look.label; }
+    bool operator==(const Style&) const = default;
+  };
+
+  View body(ViewContext&) const {
+    return button(text(title) | tidewellFont({14}) | textAlignment(Alignment::center), [] {})
+           | buttonStyle(Style()) | disabled(true) | inheritsFocus();
+  }
+};
+
 /// The three numbers of a scan, with their names.
 std::vector<ScanRunnerStat> counters(const StorageScanProgress& progress, const TidewellCopy& copy) {
   return {{copy.scannedLabel(), std::to_string(progress.completedItems)},
@@ -42,13 +58,12 @@ std::string percentText(const StorageScanProgress& progress) {
 }
 
 View OperationProgressView::body(ViewContext& context) const {
-  return centredOrScrolled(vstack({.spacing = 16},
-                                  vstack({}, spinner() | tidewellFont({28}),
-                                         text(title) | tidewellFont({14}) | textAlignment(Alignment::center),
-                                         when(place, placeLine))
-                                      | foreground(TidewellDesign::palette(context).secondaryText),
-                                  cancelButton(copy, onCancel))
-                           | padding(28))
+  return centredOrScrolled(
+             vstack({.spacing = 16},
+                    vstack({}, spinner() | tidewellFont({28}), FocusedTitle{title}, when(place, placeLine))
+                        | foreground(TidewellDesign::palette(context).secondaryText),
+                    cancelButton(copy, onCancel))
+             | padding(28))
          | tidewellSurface(TidewellSurfaceLevel::base);
 }
 

@@ -93,14 +93,10 @@ View MacTrashScreen::body(ViewContext& context) const {
 
 View MacTrashScreen::movedByYouSection(ViewContext& context) const {
   using enum TrashPurgeScope;
-  const View buttons = isPurging(itemsMovedFromApp) ? action(copy.text("멈추기", "Stop"), actions.onStop,
-                                                             true, TidewellButtonKind::quiet)
-                                                          | alignedByWords()
-                                                    : movedByYouButtons();
   return vstack(
       {.alignment = Alignment::leading},
       sectionHead(copy.text("직접 옮긴 것", "Moved by you"),
-                  size(movedByYouSize(), itemsMovedFromApp, context), buttons, context),
+                  size(movedByYouSize(), itemsMovedFromApp, context), movedByYouButtons(), context),
       // Beside the buttons, since that is where one looks after a press.
       MessageLines{state.statusLines}, resultLines(itemsMovedFromApp, context), listHead(), rows(context),
       forEach(movedByYouNotes(), [&](const std::string& note) { return smallText(note, context); }));
@@ -121,11 +117,17 @@ View MacTrashScreen::movedByYouButtons() const {
     const std::string size = trashSizeText(measured.bytes, measured.isLowerBound, copy);
     if (!size.empty()) spoken += ", " + size;
   }
-  return hstack({.spacing = 8},
-                action(copy.text("되돌리기", "Undo"), actions.onRestore, !state.selectedRowIDs->empty())
-                    | offBecause(state.undoObstacle),
+  const View undo = action(copy.text("되돌리기", "Undo"), actions.onRestore, !state.selectedRowIDs->empty())
+                    | offBecause(state.undoObstacle);
+  return hstack({.spacing = 8}, isPurging(TrashPurgeScope::itemsMovedFromApp) ? stopButton() : undo,
                 action(deleteAll, actions.onDeleteMovedByYou, state.canDeleteMovedByYou)
                     | offBecause(state.purgeObstacle) | accessibility({.label = spoken}));
+}
+
+/// Beside the button that was pressed, which keeps the focus while it's off: a second press doesn't stop what
+/// the first one began.
+View MacTrashScreen::stopButton() const {
+  return action(copy.text("멈추기", "Stop"), actions.onStop, true, TidewellButtonKind::quiet) | id("stop");
 }
 
 View MacTrashScreen::listHead() const {
@@ -218,11 +220,9 @@ std::vector<std::string> MacTrashScreen::movedByYouNotes() const {
 View MacTrashScreen::wholeTrashSection(ViewContext& context) const {
   using enum TrashPurgeScope;
   const View buttons =
-      isPurging(wholeTrash)
-          ? action(copy.text("멈추기", "Stop"), actions.onStop, true, TidewellButtonKind::quiet)
-                | alignedByWords()
-          : action(copy.text("휴지통 비우기", "Empty Trash"), actions.onEmptyTrash, state.canEmptyTrash)
-                | offBecause(state.purgeObstacle);
+      hstack({.spacing = 8}, when(isPurging(wholeTrash), [&] { return stopButton(); }),
+             action(copy.text("휴지통 비우기", "Empty Trash"), actions.onEmptyTrash, state.canEmptyTrash)
+                 | offBecause(state.purgeObstacle));
   const bool isUnreadable = state.wholeTrash.kind == MacTrashSizeState::unreadable;
   return vstack(
       {.alignment = Alignment::leading},

@@ -51,6 +51,7 @@ struct MacTrashScreen {
   /// Of what can be deleted. "0 items" would seem to be about the list below, so it's nothing then.
   MacTrashSizeState movedByYouSize() const;
   View movedByYouButtons() const;
+  View stopButton() const;
   View rows(ViewContext& context) const;
   View listHead() const;
   View size(const MacTrashSizeState& measured, TrashPurgeScope scope, ViewContext& context) const;

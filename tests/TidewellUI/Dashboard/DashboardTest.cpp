@@ -243,10 +243,49 @@ TEST_F(Dashboard, DeletesNothingWhenOtherWorkHasBegunSinceTheQuestion) {
   checkAndMoveToTrash();
   ASSERT_TRUE(MainQueue::runUntil([&] { return dashboard_.models.trash->canPurgeMovedByYou(); }));
   driver_.press("Delete from Trash");
+  ASSERT_TRUE(MainQueue::runUntil([&] { return desktop_.alert.has_value(); }));
   const auto cleanup = dashboard_.models.ongoingWork->begin(FileWork::dailyCleanup);
   desktop_.answerAlert("Delete");
   waitFor("Didn't delete: another task is running.");
   EXPECT_TRUE(itemExists(home_ / ".local/share/Trash/files/thumbnails"));
+}
+
+TEST_F(Dashboard, StopsNothingWithASecondPress) {
+  using Phase = ManualCleanupModel::Phase;
+  const auto expectFocusWhile = [this](Phase phase, const std::string& title) {
+    const Phase before = *cleaner().phase;
+    cleaner().phase = phase;
+    EXPECT_TRUE(driver_.has("Cancel Operation"));
+    EXPECT_EQ(driver_.focused(), title);
+    cleaner().phase = before;
+    driver_.settle();
+  };
+  const std::string move = "Move 196 KB to Trash";
+  check();
+  for (const bool isOnPageOfGroup : {false, true}) {
+    if (isOnPageOfGroup) driver_.press("Caches and logs, 196 KB");
+    driver_.press(move);
+    driver_.press("Cancel");
+    EXPECT_EQ(driver_.focused(), move);
+    expectFocusWhile(Phase::cleaning, "Moving selected items to Trash…");
+  }
+  driver_.press(move);
+  driver_.press("Move Selected to Trash");
+  waitFor("Undo");
+  EXPECT_EQ(driver_.focused(), "Undo") << "and never what deletes";
+  expectFocusWhile(Phase::restoring, "Restoring items from Trash…");
+
+  driver_.press("Trash");
+  const std::string deleteAll = "Delete All, 1 item, 196 KB";
+  waitFor(deleteAll);
+  driver_.press(deleteAll);
+  desktop_.answerAlert("Cancel");
+  const auto deletion = dashboard_.models.ongoingWork->begin(FileWork::purge);
+  dashboard_.models.trash->purge =
+      MacTrashPurgeProgress{.scope = TrashPurgeScope::itemsMovedFromApp, .total = 1};
+  EXPECT_TRUE(driver_.has("Stop"));
+  EXPECT_EQ(driver_.focused(), deleteAll);
+  EXPECT_FALSE(driver_.find(deleteAll).isEnabled);
 }
 
 TEST_F(Dashboard, DropsWhatWasMovedOnceItIsBack) {

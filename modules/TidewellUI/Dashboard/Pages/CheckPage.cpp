@@ -164,6 +164,11 @@ MacCleanColumn CheckPages::scanning(std::optional<StorageScanProgress> progress,
 MacCleanColumn CheckPages::working(const std::string& title) const {
   MacCleanColumn column = busy(title, [cleaner = dashboard_.models.cleanerViewModel] { cleaner->cancel(); });
   column.stage = MacCleanStage::quiet;  // Nobody is taking a look.
+  // It takes the focus, so that a second press doesn't stop what the first one began. The page after this has
+  // a main button that deletes, which is not to get it.
+  column.card.primaryTitle = title;
+  column.card.isPrimaryEnabled = column.card.keepsFocusOnPrimary = false;
+  column.card.inheritsFocusAtPrimary = true;
   return column;
 }
 
