@@ -13,6 +13,7 @@
 #include "TidewellUI/Session/MacDashboardCoordinator.h"
 #include "TidewellUI/Trash/MacTrashModel.h"
 #include "TidewellUI/Wording/MacCheckDetailPage.h"
+#include "desktop/TestDesktop.h"
 #include "foundation/HostFolders.h"
 #include "views/ViewDriver.h"
 
@@ -98,10 +99,17 @@ class CheckedHome {
     return longestTurn([&] { driver_->key("Ctrl+A"); });
   }
 
-  /// Deletes all of it for good.
+  // Deletes all of it for good: the question on the page after the move, the one on the Trash page, and the
+  // answer
+  Turn askToDelete() {
+    return longestTurn([&] { dashboard_->purges.confirmBatch({}); });
+  }
+  Turn askToEmptyTrash() {
+    while (trash().wholeTrash->kind != MacTrashSizeState::measured) runTurn();
+    return longestTurn([&] { driver_->press("Empty Trash"); });
+  }
   Turn emptyTrash() {
-    auto request = *trash().movedByYouPurgeRequest();  // The user is asked about it first.
-    return longestTurn([&] { trash().startPurge(std::move(request)); });
+    return longestTurn([&] { desktop_.answerAlert("Delete"); });
   }
 
   /// Makes the page anew, as every change of what it watches does.
@@ -179,6 +187,7 @@ class CheckedHome {
     return longest;
   }
 
+  TestDesktop desktop_;
   const Things things_;
   const std::string home_ = (HostFolders::temporary() / ("pebblo-moved-" + Uuid::random().text())).bytes();
   std::unique_ptr<MacDashboard> dashboard_;
@@ -240,17 +249,23 @@ BENCHMARK(undoingFromTheTrashPage)
     ->UseManualTime()
     ->Unit(benchmark::kMillisecond);
 
-/// The longest turn while the Trash is emptied, and while all in it is selected before: at most 16 ms.
+/// The longest turn while the Trash is emptied, and while all in it is selected and asked about before: at
+/// most 16 ms.
 void emptyingTheTrash(benchmark::State& state) {
   for (auto _ : state) {
     CheckedHome home(Things::caches, state.range(0));
     home.ask();
     home.move();
-    const Turn selecting = home.selectInTrash(), emptying = home.emptyTrash();
+    const Turn askingToDelete = home.askToDelete(), selecting = home.selectInTrash(),
+               asking = home.askToEmptyTrash(), emptying = home.emptyTrash();
     state.SetIterationTime(emptying.milliseconds / 1000);
     state.counters["of processor"] = emptying.ofProcessor;
     state.counters["selecting"] = selecting.milliseconds;
     state.counters["selecting, of processor"] = selecting.ofProcessor;
+    state.counters["asking"] = asking.milliseconds;
+    state.counters["asking, of processor"] = asking.ofProcessor;
+    state.counters["asking after the move"] = askingToDelete.milliseconds;
+    state.counters["asking after the move, of processor"] = askingToDelete.ofProcessor;
   }
 }
 BENCHMARK(emptyingTheTrash)

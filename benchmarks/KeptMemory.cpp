@@ -61,8 +61,11 @@ class Home {
     await([&] { return *models.cleanerViewModel->phase == Phase::finished; });
     window.settle();
     dashboard_->purges.refreshTrash();
-    await([&] { return dashboard_->purges.batchRequest().has_value(); });
-    models.trash->startPurge(*dashboard_->purges.batchRequest());
+    const auto request = [&] {
+      return MacTrashModel::purgeRequest(*(*models.cleanerViewModel->moves)->latest());
+    };
+    await([&] { return request().has_value(); });
+    models.trash->startPurge(*request());
     await([&] { return !models.trash->isRunInProgress(); });
     await([&] { return (*models.cleanerViewModel->moves)->latest()->items.empty(); });
     window.settle();

@@ -42,13 +42,14 @@ void MacTrashPurges::confirm(std::optional<MacTrashPurgeRequest> request, const 
 }
 
 void MacTrashPurges::confirmBatch(const TidewellLook& look) {
-  confirm(batchRequest(), look, [state = state_](const MacTrashPurgeRequest& request) {
+  const auto noteStart = [state = state_](const MacTrashPurgeRequest& request) {
     if (*state->trashFollowUp) state->trashFollowUp.edit()->notePurgeStarted(request.id);
-  });
-}
-
-std::optional<MacTrashPurgeRequest> MacTrashPurges::batchRequest() const {
-  return models_.trash->purgeRequest(*(*models_.cleanerViewModel->moves)->latest());
+  };
+  const MacTrashBatch::Shared batch = (*models_.cleanerViewModel->moves)->latest();
+  puttingTogether_.start([batch] { return MacTrashModel::purgeRequest(*batch); },
+                         [=, this](std::optional<MacTrashPurgeRequest> request) {
+                           confirm(std::move(request), look, noteStart);
+                         });
 }
 
 void MacTrashPurges::refreshTrash() {

@@ -16,7 +16,6 @@ class MacTrashPurges {
                std::function<void(const MacTrashPurgeRequest&)> onConfirm = {});
   /// The same for what the last move put there.
   void confirmBatch(const TidewellLook& look);
-  std::optional<MacTrashPurgeRequest> batchRequest() const;
 
   /// Measures the Trash anew, unless things are being deleted from it.
   void refreshTrash();
@@ -31,6 +30,6 @@ class MacTrashPurges {
 
   MacCleanerDashboardDependencies models_;
   std::shared_ptr<MacDashboardState> state_;
-  LatestWork checkingTrash_;
+  LatestWork checkingTrash_, puttingTogether_;
   std::vector<Observation> observations_;
 };

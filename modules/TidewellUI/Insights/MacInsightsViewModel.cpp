@@ -135,11 +135,11 @@ void MacInsightsViewModel::moveSelectedToTrash(MacInsightFileSection section) {
 }
 
 void MacInsightsViewModel::restore(MacTrashBatch::Items items) {
-  if (!canRestore(*items)) return;
+  if (!canRestore(items)) return;
   const Phase phaseBefore = *phase;
   begin(Phase::restoring);
   run([cleanup = guardedCleanup(), items = std::move(items),
-       scan = scan_] { return Done{cleanup.restore(*items), scan->review()}; },
+       scan = scan_] { return Done{cleanup.restore(items), scan->review()}; },
       [this, phaseBefore](Done done) { apply(std::move(done), phaseBefore); });
 }
 

@@ -284,11 +284,11 @@ void CleanerViewModel::clean(CleaningMode mode, const SelectionSnapshot& snapsho
 }
 
 void CleanerViewModel::restore(MacTrashBatch::Items items) {
-  if (!canRestore(*items)) return;
+  if (!canRestore(items)) return;
   begin(Phase::restoring);
   run(
       [cleanup = guardedCleanup(), before = *report, items = std::move(items)] {
-        auto restored = cleanup.restore(*items);
+        auto restored = cleanup.restore(items);
         auto after = afterRestore(*before, restored.result);
         return Done{std::move(restored), std::move(after)};
       },

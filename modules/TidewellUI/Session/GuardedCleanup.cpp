@@ -45,7 +45,8 @@ GuardedCleanup::Cleaned GuardedCleanup::clean(const std::vector<CleanupCandidate
           std::move(result)};
 }
 
-GuardedCleanup::Restored GuardedCleanup::restore(const std::vector<CleanedItem>& items) const {
+GuardedCleanup::Restored GuardedCleanup::restore(const MacTrashBatch::Items& chosen) const {
+  const std::vector<CleanedItem> items = chosen.copied();
   const ScopedFolderAccess access(customFolders, homeAccess);
   std::vector<CleanedItem> reachable = items;
   auto refused = takeOutRefused<FailedRestoreItem>(

@@ -35,5 +35,5 @@ struct GuardedCleanup {
     RestoreResult result;
   };
   /// Puts back things that earlier runs moved.
-  Restored restore(const std::vector<CleanedItem>& items) const;
+  Restored restore(const MacTrashBatch::Items& chosen) const;
 };

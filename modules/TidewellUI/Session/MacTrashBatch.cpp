@@ -41,6 +41,18 @@ MacTrashBatch::Shared MacTrashBatch::of(const std::vector<CleanedItem>& moved) {
   return shared(std::move(batch));
 }
 
+std::vector<CleanedItem> MacTrashBatch::Items::copied() const {
+  std::vector<CleanedItem> copies;
+  for (const CleanedItem* item : items) copies.push_back(*item);
+  return copies;
+}
+
+MacTrashBatch::Items MacTrashBatch::itemsOf(const Shared& batch) {
+  Items all = {.list = batch};
+  for (const CleanedItem& item : batch->items) all.items.push_back(&item);
+  return all;
+}
+
 MacTrashBatch::Shared MacTrashBatch::without(const Shared& batch, const Keys& back, const Keys& gone) {
   std::vector<TrashedState> states = batch->states;
   for (size_t index = 0; index < states.size(); ++index) {

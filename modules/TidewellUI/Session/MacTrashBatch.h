@@ -14,7 +14,14 @@
 struct MacTrashBatch {
   using Shared = std::shared_ptr<const MacTrashBatch>;
   using Keys = std::unordered_set<std::string>;
-  using Items = std::shared_ptr<const std::vector<CleanedItem>>;
+  /// Things of a list that never changes, for whoever wants to put them back.
+  struct Items {
+    std::shared_ptr<const void> list;
+    std::vector<const CleanedItem*> items;
+
+    /// Belongs off the main thread.
+    std::vector<CleanedItem> copied() const;
+  };
 
   std::vector<CleanedItem> items = {};    ///< Those that haven't left the Trash, as far as anybody knows.
   std::vector<TrashedState> states = {};  ///< Of each of them.
@@ -26,8 +33,7 @@ struct MacTrashBatch {
   std::int64_t backCount = 0;   ///< Of that, what is in its place again.
 
   static Shared of(const std::vector<CleanedItem>& moved);
-  /// Its items, for whoever wants to put them back.
-  static Items itemsOf(const Shared& batch) { return {batch, &batch->items}; }
+  static Items itemsOf(const Shared& batch);
 
   // What there is after a change, or the same batch when it has none of that
 

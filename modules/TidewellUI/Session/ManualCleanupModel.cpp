@@ -46,8 +46,8 @@ void ManualCleanupModel::refuse(OutcomeRefusal why) {
   shared_.latestOutcome->end(MoveOutcome::refused(why));
 }
 
-bool ManualCleanupModel::canRestore(const std::vector<CleanedItem>& items) const {
-  return !items.empty() && !isMoving() && !shared_.ongoingWork->obstacle(FileWork::restore);
+bool ManualCleanupModel::canRestore(const MacTrashBatch::Items& chosen) const {
+  return !chosen.items.empty() && !isMoving() && !shared_.ongoingWork->obstacle(FileWork::restore);
 }
 
 GuardedCleanup ManualCleanupModel::guardedCleanup(CleanupAuditSource source) const {

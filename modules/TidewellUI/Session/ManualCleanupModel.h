@@ -62,7 +62,7 @@ class ManualCleanupModel : public Observable, public std::enable_shared_from_thi
   virtual void forgetFindings() = 0;
 
   /// Whether an undo of these things may begin. It can go on beside that of another model.
-  bool canRestore(const std::vector<CleanedItem>& items) const;
+  bool canRestore(const MacTrashBatch::Items& chosen) const;
 
   /// For the run of a move or restore.
   GuardedCleanup guardedCleanup(CleanupAuditSource source) const;

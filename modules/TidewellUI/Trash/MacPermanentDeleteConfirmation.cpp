@@ -9,11 +9,11 @@
 MacPermanentDeleteConfirmation MacPermanentDeleteConfirmation::of(const MacTrashPurgeRequest& request,
                                                                   const TidewellCopy& copy) {
   const bool isWholeTrash = request.scope == TrashPurgeScope::wholeTrash;
-  const bool isLowerBound = std::ranges::any_of(request.items, &TrashItem::isSizeLowerBound);
-  const std::int64_t bytes = trashItemsTotalBytes(request.items);
+  const bool isLowerBound = std::ranges::any_of(*request.items, &TrashItem::isSizeLowerBound);
+  const std::int64_t bytes = trashItemsTotalBytes(*request.items);
   const bool isKnown = isWholeTrash || bytes > 0 || !isLowerBound;
   const std::string size = isKnown ? inlineSizeText(bytes, isLowerBound, copy) : "";
-  const auto count = static_cast<std::int64_t>(request.items.size());
+  const auto count = static_cast<std::int64_t>(request.items->size());
 
   std::string message = copy.text("지우면 되돌릴 수 없어요.", "This can't be undone.");
   if (isWholeTrash) {

@@ -21,7 +21,6 @@ struct MacTrashMovedByYouList {
     bool operator==(const Thing&) const = default;
   };
   std::map<std::string, Thing> things = {};  ///< By `TrashItem::key()`.
-  std::int64_t deviceBackupCount = 0;  ///< Backups of phones and tablets among those that can be deleted.
 
   bool operator==(const MacTrashMovedByYouList&) const = default;
 };

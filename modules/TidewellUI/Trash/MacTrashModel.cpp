@@ -11,9 +11,8 @@
 
 struct MacTrashModel::Look {
   bool isLedgerUnreadable = false;
-  TrashRootIdentity rootIdentity = {};
-  std::shared_ptr<const MacTrashMovedByYouList> movedByYou = std::make_shared<const MacTrashMovedByYouList>();
   std::shared_ptr<const MacTrashListProjection> list = std::make_shared<const MacTrashListProjection>();
+  MacTrashPurgeRequest deletable = {.scope = TrashPurgeScope::itemsMovedFromApp};
   MacTrashSizeState size = {.kind = MacTrashSizeState::unreadable};
 };
 
@@ -35,22 +34,24 @@ Entries withItemsOfThisRun(Entries ledger, const MacTrashMovesOfThisRun& moves) 
   return ledger;
 }
 
-MacTrashSizeState sizeOf(const TrashContents& contents) {
+MacTrashSizeState sizeOf(const std::vector<TrashItem>& items) {
   return {.kind = MacTrashSizeState::measured,
-          .itemCount = std::ssize(contents.items),
-          .bytes = contents.totalBytes(),
-          .isLowerBound = contents.isTotalLowerBound()};
+          .itemCount = std::ssize(items),
+          .bytes = trashItemsTotalBytes(items),
+          .isLowerBound = std::ranges::any_of(items, &TrashItem::isSizeLowerBound)};
 }
 
-MacTrashSizeState sizeOf(const MacTrashMovedByYouList& list) {
-  MacTrashSizeState size = {.kind = MacTrashSizeState::measured};
-  for (const auto& [key, thing] : list.things) {
-    if (!canBeDeleted(thing.state)) continue;
-    ++size.itemCount;
-    size.bytes = saturatingSum(size.bytes, thing.item.sizeBytes);
-    size.isLowerBound |= thing.item.isSizeLowerBound;
-  }
-  return size;
+std::vector<TrashItem> deletableOf(const MacTrashMovedByYouList& list) {
+  std::vector<TrashItem> items;
+  for (const auto& [key, thing] : list.things)
+    if (canBeDeleted(thing.state)) items.push_back(thing.item);
+  std::ranges::sort(items, {}, &TrashItem::url);
+  return items;
+}
+
+MacTrashPurgeRequest withNewID(MacTrashPurgeRequest request) {
+  request.id = Uuid::random();
+  return request;
 }
 
 /// What is free on the disks that hold the items.
@@ -68,14 +69,18 @@ bool isDeviceBackup(std::string_view category) {
 
 /// Of the whole Trash.
 struct Measurement {
-  std::shared_ptr<const TrashContents> contents = {};  ///< Null when it can't be read.
+  MacTrashPurgeRequest deletable = {.scope = TrashPurgeScope::wholeTrash};
   MacTrashSizeState size = {.kind = MacTrashSizeState::unreadable};
 
   static Measurement take() {
     TrashContentsReading contents = TrashContentsMeasurer().measure();
-    if (!contents) return {};
-    const MacTrashSizeState size = sizeOf(*contents);
-    return {makeSharedLarge<TrashContents>(*std::move(contents)), size};
+    Measurement measured;
+    if (!contents) return measured;
+    measured.size = sizeOf(contents->items);
+    measured.size.isLowerBound = contents->isTotalLowerBound();
+    measured.deletable.trashRootIdentity = contents->rootIdentity;
+    measured.deletable.items = makeSharedLarge<std::vector<TrashItem>>(std::move(contents->items));
+    return measured;
   }
 };
 
@@ -111,7 +116,7 @@ MacTrashModel::Look MacTrashModel::look(const Dependencies& dependencies,
   Look found = {.isLedgerUnreadable = store && !ledger};
   const auto root = TrashedItemPurger::rootAccess();
   if (!root) return found;
-  found.rootIdentity = *root;
+  found.deletable.trashRootIdentity = *root;
 
   MacTrashMovedByYouList movedByYou;
   TrashLook look;
@@ -125,7 +130,7 @@ MacTrashModel::Look MacTrashModel::look(const Dependencies& dependencies,
       continue;
     }
     movedByYou.things.emplace(item.key(), MacTrashMovedByYouList::Thing{item, state});
-    movedByYou.deviceBackupCount += canBeDeleted(state) && isDeviceBackup(entry.categoryRawValue);
+    found.deletable.deviceBackupCount += canBeDeleted(state) && isDeviceBackup(entry.categoryRawValue);
   }
   for (const auto& [origin, batches] : moves)
     for (const MacTrashBatch::Shared& batch : batches)
@@ -136,63 +141,54 @@ MacTrashModel::Look MacTrashModel::look(const Dependencies& dependencies,
               MacTrashMovedByYouList::Thing{item.trashItem(), TrashedState::unidentified});
   if (store && ledger && !gone.empty()) ManualTrashLedgerRecorder(*store).forget(gone);
 
-  found.size = sizeOf(movedByYou);
   found.list = makeSharedLarge<MacTrashListProjection>(MacTrashListProjection::of(moves, ledger, movedByYou));
-  found.movedByYou = makeSharedLarge<MacTrashMovedByYouList>(std::move(movedByYou));
+  found.deletable.items = makeSharedLarge<std::vector<TrashItem>>(deletableOf(movedByYou));
+  found.size = sizeOf(*found.deletable.items);
   return found;
 }
 
 void MacTrashModel::apply(Look found) {
   isLedgerUnreadable = found.isLedgerUnreadable;
-  rootIdentity_ = found.rootIdentity;
-  movedByYouList = std::move(found.movedByYou);
   list = std::move(found.list);
+  movedByYouRequest_ = std::move(found.deletable);
   movedByYou = found.size;
 }
 
 void MacTrashModel::startMeasuring() {
   if (wholeTrash->kind != MacTrashSizeState::measured) wholeTrash = {.kind = MacTrashSizeState::measuring};
   measuring_.start(Measurement::take, [this](Measurement measured) {
-    contents_ = std::move(measured.contents);
+    wholeTrashRequest_ = std::move(measured.deletable);
     wholeTrash = measured.size;
   });
 }
 
-std::optional<MacTrashPurgeRequest> MacTrashModel::purgeRequest(const MacTrashBatch& batch) const {
+std::optional<MacTrashPurgeRequest> MacTrashModel::purgeRequest(const MacTrashBatch& batch) {
   if (batch.deletableCount == 0) return std::nullopt;
-  MacTrashPurgeRequest request = {.id = Uuid::random(), .scope = TrashPurgeScope::itemsMovedFromApp};
+  MacTrashPurgeRequest request = {.scope = TrashPurgeScope::itemsMovedFromApp};
+  std::vector<TrashItem> items;
   for (size_t index = 0; index < batch.items.size(); ++index) {
     if (!canBeDeleted(batch.states[index])) continue;
-    request.items.push_back(batch.items[index].trashItem());
+    items.push_back(batch.items[index].trashItem());
     request.deviceBackupCount += batch.items[index].candidate.category == CleanupCategory::deviceBackups;
   }
-  return request;
+  request.items = makeSharedLarge<std::vector<TrashItem>>(std::move(items));
+  return withNewID(std::move(request));
 }
 
 std::optional<MacTrashPurgeRequest> MacTrashModel::movedByYouPurgeRequest() const {
   if (!canPurgeMovedByYou()) return std::nullopt;
-  MacTrashPurgeRequest request = {.id = Uuid::random(),
-                                  .scope = TrashPurgeScope::itemsMovedFromApp,
-                                  .trashRootIdentity = rootIdentity_,
-                                  .deviceBackupCount = (*movedByYouList)->deviceBackupCount};
-  for (const auto& [key, thing] : (*movedByYouList)->things)
-    if (canBeDeleted(thing.state)) request.items.push_back(thing.item);
-  std::ranges::sort(request.items, {}, &TrashItem::url);
-  return request;
+  return withNewID(movedByYouRequest_);
 }
 
 std::optional<MacTrashPurgeRequest> MacTrashModel::wholeTrashPurgeRequest() const {
   if (!canPurgeWholeTrash()) return std::nullopt;
-  return MacTrashPurgeRequest{.id = Uuid::random(),
-                              .scope = TrashPurgeScope::wholeTrash,
-                              .items = contents_->items,
-                              .trashRootIdentity = contents_->rootIdentity};
+  return withNewID(wholeTrashRequest_);
 }
 
 std::optional<MacTrashPurgeRefusal> MacTrashModel::refusal(const MacTrashPurgeRequest& request) const {
   if (isRunInProgress()) return MacTrashPurgeRefusal::alreadyPurging;
   if (dependencies_.ongoingWork->obstacle(FileWork::purge)) return MacTrashPurgeRefusal::otherWorkBusy;
-  if (request.items.empty()) return MacTrashPurgeRefusal::nothingToDelete;
+  if (request.items->empty()) return MacTrashPurgeRefusal::nothingToDelete;
   return std::nullopt;
 }
 
@@ -204,7 +200,7 @@ void MacTrashModel::startPurge(MacTrashPurgeRequest request) {
   looking_.cancel();
   measuring_.cancel();
   stopFlag_ = std::make_shared<std::atomic<bool>>(false);
-  const MacTrashPurgeProgress start = {request.id, request.scope, 0, std::ssize(request.items)};
+  const MacTrashPurgeProgress start = {request.id, request.scope, 0, std::ssize(*request.items)};
   purge = start;
   purging_.start<std::int64_t>(
       [request = std::move(request), dependencies = dependencies_, stop = stopFlag_](const auto& report) {
@@ -229,7 +225,7 @@ MacTrashPurgeOutcome MacTrashModel::run(const MacTrashPurgeRequest& request, con
                                         const std::function<void(std::int64_t)>& report) {
   using enum TrashedItemPurger::SymbolicLinkHandling;
   MacTrashPurgeOutcome outcome;
-  const auto freeBefore = freeBytesAround(request.items);
+  const auto freeBefore = freeBytesAround(*request.items);
   dependencies.runGuard.runProtected([&] {
     const auto shouldStop = [&] { return dependencies.runGuard.isStopRequested() || isStopRequested(); };
     const TrashedItemPurger purger(request.scope == TrashPurgeScope::wholeTrash ? removeLinkItself : refuse,
@@ -239,10 +235,10 @@ MacTrashPurgeOutcome MacTrashModel::run(const MacTrashPurgeRequest& request, con
           return ManualTrashLedgerRecorder(store);
         }),
         CleanupAuditSource::cleanupDashboard};
-    const auto note = recorder.note({.purging = request.items, .purgeScope = request.scope});
+    const auto note = recorder.note({.purging = *request.items, .purgeScope = request.scope});
     TrashPurgeResult result =
         TrashPurgeRun{purger, shouldStop, [&](std::int64_t done, std::int64_t) { report(done); }}.run(
-            request.items);
+            *request.items);
     const auto record = recorder.recordPurge(result, request.scope);
     recorder.settle(note, record);
     outcome = MacTrashPurgeOutcome::of(std::move(result));
@@ -250,7 +246,7 @@ MacTrashPurgeOutcome MacTrashModel::run(const MacTrashPurgeRequest& request, con
   });
   outcome.requestID = request.id;
   outcome.scope = request.scope;
-  const auto freeAfter = freeBytesAround(request.items);
+  const auto freeAfter = freeBytesAround(*request.items);
   if (freeBefore && freeAfter) {
     outcome.freeBytesBefore = freeBefore;
     outcome.freeBytesAfter = freeAfter;

@@ -34,10 +34,7 @@ class MacTrashModel : public Observable {
   Published<MacTrashSizeState> movedByYou{this}, wholeTrash{this};
   Published<std::optional<MacTrashPurgeProgress>> purge{this};  ///< While things are being deleted.
   Published<bool> isLedgerUnreadable{this, false};
-  // Never null
-  Published<std::shared_ptr<const MacTrashMovedByYouList>> movedByYouList{
-      this, std::make_shared<const MacTrashMovedByYouList>()};
-  /// What the page lists of it.
+  /// What the page lists of what the user moved there; never null.
   Published<std::shared_ptr<const MacTrashListProjection>> list{
       this, std::make_shared<const MacTrashListProjection>()};
 
@@ -50,10 +47,11 @@ class MacTrashModel : public Observable {
     return movedByYou->kind == MacTrashSizeState::measured && movedByYou->itemCount > 0;
   }
   bool canPurgeWholeTrash() const {
-    return wholeTrash->kind == MacTrashSizeState::measured && !contents_->items.empty();
+    return wholeTrash->kind == MacTrashSizeState::measured && !wholeTrashRequest_.items->empty();
   }
   // What to ask the user about; nothing when there is nothing to delete.
-  std::optional<MacTrashPurgeRequest> purgeRequest(const MacTrashBatch& batch) const;
+  /// Belongs off the main thread.
+  static std::optional<MacTrashPurgeRequest> purgeRequest(const MacTrashBatch& batch);
   std::optional<MacTrashPurgeRequest> movedByYouPurgeRequest() const;
   std::optional<MacTrashPurgeRequest> wholeTrashPurgeRequest() const;
 
@@ -81,8 +79,8 @@ class MacTrashModel : public Observable {
   std::optional<MacTrashPurgeRefusal> refusal(const MacTrashPurgeRequest& request) const;
 
   const Dependencies dependencies_;
-  std::shared_ptr<const TrashContents> contents_;  ///< Null while nobody could read it.
-  TrashRootIdentity rootIdentity_;                 ///< Of the Trash that was looked at.
+  // What can be deleted, without an id
+  MacTrashPurgeRequest movedByYouRequest_, wholeTrashRequest_;
   MacTrashMovesOfThisRun moves_;
   std::shared_ptr<std::atomic<bool>> stopFlag_;
   LatestWork looking_, measuring_{TaskPriority::utility}, purging_;

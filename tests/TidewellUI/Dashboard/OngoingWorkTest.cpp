@@ -142,7 +142,7 @@ TEST_F(OngoingWork, LastsUntilNoPageOffersWhatHasGone) {
   driver_.press("Select all in Caches and logs");
   moveCaches();
   offered = std::nullopt;
-  models().trash->startPurge(*dashboard_.purges.batchRequest());
+  models().trash->startPurge(*MacTrashModel::purgeRequest(*dashboard_.moves.batch()));
   wait([&] { return offered.has_value(); });
   EXPECT_EQ(offered, 0u) << "after a deletion";
 }

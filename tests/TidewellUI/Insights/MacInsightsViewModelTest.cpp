@@ -39,7 +39,7 @@ TEST(MacInsightsViewModel, TakesFilesToTheTrashAndBackAndOffersThemAgain) {
   EXPECT_THAT(*insights.ledgerStore.load(), SizeIs(1));
   ASSERT_THAT(insights.itemsInTrash(), SizeIs(1));
 
-  insights.model->restore(std::make_shared<const std::vector<CleanedItem>>(1, insights.itemsInTrash()[0]));
+  insights.model->restore(MacTrashBatch::itemsOf(MacTrashBatch::of({insights.itemsInTrash()[0]})));
   insights.waitUntil([&] { return !insights.model->isBusy(); });
   EXPECT_EQ(contentOf(movie), film);
   EXPECT_THAT(insights.names(largeFiles), UnorderedElementsAre("other.mov", "holiday.mov"));

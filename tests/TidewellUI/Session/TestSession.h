@@ -94,7 +94,7 @@ class TestSession {
     std::vector<CleanedItem> items;
     for (const CleanedItem& item : itemsInTrash(*model) | std::views::reverse)
       if (ids.contains(item.candidate.id)) items.push_back(item);
-    model->restore(std::make_shared<const std::vector<CleanedItem>>(std::move(items)));
+    model->restore(MacTrashBatch::itemsOf(MacTrashBatch::of(items)));
   }
 
   /// Of the last move or restore.

@@ -8,10 +8,14 @@ namespace {
 
 MacPermanentDeleteConfirmation confirmation(TrashPurgeScope scope, std::vector<std::int64_t> sizes,
                                             int backups, AppLanguage language) {
-  MacTrashPurgeRequest request = {.scope = scope, .deviceBackupCount = backups};
-  for (const std::int64_t size : sizes) request.items.push_back({.sizeBytes = size});
-  if (sizes.size() > 2) request.items.back().isSizeLowerBound = true;
-  return MacPermanentDeleteConfirmation::of(request, {language});
+  std::vector<TrashItem> items;
+  for (const std::int64_t size : sizes) items.push_back({.sizeBytes = size});
+  if (sizes.size() > 2) items.back().isSizeLowerBound = true;
+  return MacPermanentDeleteConfirmation::of(
+      {.scope = scope,
+       .items = std::make_shared<const std::vector<TrashItem>>(std::move(items)),
+       .deviceBackupCount = backups},
+      {language});
 }
 
 constexpr std::int64_t gigabyte = 1 << 30;

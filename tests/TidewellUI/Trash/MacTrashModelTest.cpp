@@ -28,7 +28,7 @@ class TrashModel : public testing::Test {
   /// Only looks, as after a move.
   void take(const std::vector<CleanedItem>& items) {
     bool isKnown = false;
-    const auto looked = model_->movedByYouList.observe([&](const auto&, const auto&) { isKnown = true; });
+    const auto looked = model_->list.observe([&](const auto&, const auto&) { isKnown = true; });
     model_->take({{MacTrashMoveOrigin::cleanup, {MacTrashBatch::of(items)}}});
     ASSERT_TRUE(MainQueue::runUntil([&] { return isKnown; }));
   }
@@ -80,7 +80,7 @@ TEST_F(TrashModel, TellsWhatTheUserMovedFromWhatOthersDid) {
   refresh();
   EXPECT_EQ(model_->movedByYou->itemCount, 1);
   EXPECT_EQ(model_->wholeTrash->itemCount, 2);
-  EXPECT_EQ(model_->movedByYouPurgeRequest()->items.size(), 1u);
+  EXPECT_EQ(model_->movedByYouPurgeRequest()->items->size(), 1u);
 }
 
 TEST_F(TrashModel, NeverTakesALaterItemForTheOneThatHadItsName) {
@@ -128,14 +128,14 @@ TEST_F(TrashModel, KnowsMoreOfThisRunThanTheLedgerHolds) {
     moved.back().restoreSourceIdentity = FileResourceIdentity::of(*moved.back().destinationURL);
   }
   refresh(moved);
-  EXPECT_EQ(model_->purgeRequest(*MacTrashBatch::of(moved))->items.size(), moved.size());
+  EXPECT_EQ(model_->purgeRequest(*MacTrashBatch::of(moved))->items->size(), moved.size());
 }
 
 TEST_F(TrashModel, DeletesWhatWasMovedAMomentAgoBeforeItIsMeasured) {
   const CleanedItem item = moveToTrash("item");
   const auto request = model_->purgeRequest(*MacTrashBatch::of({item}));
   ASSERT_TRUE(request);
-  EXPECT_EQ(request->items[0].sizeBytes, 4096);
+  EXPECT_EQ(request->items->front().sizeBytes, 4096);
   EXPECT_EQ(purge(*request).deletedCount, 1);
   EXPECT_FALSE(FileStatus::of(*item.destinationURL));
 }
@@ -253,12 +253,14 @@ TEST_F(TrashModel, CountsThisRunsItemsWithoutALedger) {
 
 TEST_F(TrashModel, ListsTheLatestFirstAndSumsUpWhatIsOlder) {
   const CleanedItem old = moveToTrash("old"), file10 = moveToTrash("file10"), file9 = moveToTrash("file9");
-  refresh({file10, file9});
+  MacTrashMovedByYouList movedByYou;
+  for (const CleanedItem& item : {old, file10, file9})
+    movedByYou.things.emplace(item.trashItem().key(), MacTrashMovedByYouList::Thing{item.trashItem()});
   const MacTrashMovesOfThisRun moves = {
       {MacTrashMoveOrigin::cleanup, {MacTrashBatch::of({file10})}},
       {MacTrashMoveOrigin::insights, {MacTrashBatch::of({file9}), MacTrashBatch::of({file10})}}};
   const auto names = [&](const ManualTrashLedgerLoad& ledger) {
-    const auto list = MacTrashListProjection::of(moves, ledger, **model_->movedByYouList);
+    const auto list = MacTrashListProjection::of(moves, ledger, movedByYou);
     EXPECT_EQ(list.earlier->count, 1);
     std::string joined;
     for (const MacTrashListRow& row : list.thisRunRows) joined += row.item.candidate.displayName + " ";

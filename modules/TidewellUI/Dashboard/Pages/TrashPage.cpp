@@ -15,7 +15,6 @@
 #include "TidewellUI/Trash/MacTrashTexts.h"
 #include "TidewellUI/Wording/MacCheckDetailPage.h"
 #include "desktop/Application.h"
-#include "foundation/SharedLarge.h"
 #include "views/Views.h"
 
 namespace {
@@ -38,14 +37,13 @@ std::optional<FileWork> undoObstacle(const OngoingFileWork& ongoingWork) {
 
 void restoreSelection(MacDashboard& dashboard) {
   if (undoObstacle(*dashboard.models.ongoingWork)) return;
-  std::map<MacTrashMoveOrigin, std::vector<CleanedItem>> items;
-  for (const MacTrashListRow& row : (*dashboard.models.trash->list)->thisRunRows)
-    if (dashboard.state->trashSelectedRowIDs->contains(row.id)) items[row.origin].push_back(row.item);
-  const auto selected = [&](MacTrashMoveOrigin origin) {
-    return makeSharedLarge<std::vector<CleanedItem>>(std::move(items[origin]));
-  };
-  dashboard.models.cleanerViewModel->restore(selected(MacTrashMoveOrigin::cleanup));
-  dashboard.models.insightsViewModel->restore(selected(MacTrashMoveOrigin::insights));
+  const std::shared_ptr<const MacTrashListProjection> list = *dashboard.models.trash->list;
+  MacTrashBatch::Items fromCleanup = {.list = list}, fromInsights = {.list = list};
+  for (const MacTrashListRow& row : list->thisRunRows)
+    if (dashboard.state->trashSelectedRowIDs->contains(row.id))
+      (row.origin == MacTrashMoveOrigin::cleanup ? fromCleanup : fromInsights).items.push_back(&row.item);
+  dashboard.models.cleanerViewModel->restore(std::move(fromCleanup));
+  dashboard.models.insightsViewModel->restore(std::move(fromInsights));
 }
 
 }  // namespace
