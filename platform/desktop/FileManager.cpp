@@ -34,8 +34,9 @@ TaskOf<bool> show(QString method, QStringList addresses) {
   auto call = QDBusMessage::createMethodCall(name, "/org/freedesktop/FileManager1", name, method);
   call << addresses << qEnvironmentVariable("DESKTOP_STARTUP_ID");
   const bus::Reply reply = co_await bus::ask(QDBusConnection::sessionBus(), call);
-  if (!reply) Log("FileManager").error(reply.error());
-  co_return reply.has_value();
+  if (!reply) Log("FileManager").error(reply.error().message);
+  // One that is busy or has to be started shows it later.
+  co_return reply || reply.error().isSilence;
 }
 
 TaskOf<bool> show(QString method, std::vector<Path> paths) {

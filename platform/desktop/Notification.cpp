@@ -45,7 +45,7 @@ void followClicks() {
 
 TaskOf<std::expected<void, std::string>> send(Notification notification) {
   const bus::Reply abilities = co_await bus::ask(QDBusConnection::sessionBus(), callOf("GetCapabilities"));
-  if (!abilities) co_return std::unexpected(abilities.error());
+  if (!abilities) co_return std::unexpected(abilities.error().message);
   QString body = QString::fromStdString(notification.body);
   // There, "<" would begin a tag.
   if (abilities->value(0).toStringList().contains("body-markup")) body = body.toHtmlEscaped();
@@ -61,7 +61,7 @@ TaskOf<std::expected<void, std::string>> send(Notification notification) {
        << hints << usualTime;
   followClicks();
   const bus::Reply reply = co_await bus::ask(QDBusConnection::sessionBus(), call);
-  if (!reply) co_return std::unexpected(reply.error());
+  if (!reply) co_return std::unexpected(reply.error().message);
   shownNotifications()[notification.identifier] = {reply->value(0).toUInt(), notification.button};
   co_return {};
 }

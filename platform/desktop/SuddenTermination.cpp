@@ -25,7 +25,7 @@ Task holdUpShutdown() {
   const bus::Reply reply = co_await bus::ask(QDBusConnection::systemBus(), call);
   isAsking = false;
   if (!reply) {
-    Log("SuddenTermination").info("a shutdown won't wait: " + reply.error());
+    Log("SuddenTermination").info("a shutdown won't wait: " + reply.error().message);
   } else if (disabledCount > 0) {
     delay = reply->value(0).value<QDBusUnixFileDescriptor>();
   }

@@ -16,6 +16,7 @@
 #include "desktop/SuddenTermination.h"
 #include "desktop/TestDesktop.h"
 #include "desktop/toolkit/Appearance.h"
+#include "desktop/toolkit/Bus.h"
 #include "foundation/ChildProcess.h"
 #include "foundation/Files.h"
 #include "foundation/HostFolders.h"
@@ -102,6 +103,20 @@ TEST_F(Services, WhatLiesInTheTrashOfAnotherDiskIsCalledByItsWholePath) {
   const std::string user = std::to_string(getuid()), process = std::to_string(getpid());
   EXPECT_EQ(manager.calls[0].second[0].toStringList().value(0).toStdString(),
             "trash:///%5Cdev%5Cshm%5C.Trash-" + user + "%5Cfiles%5Cpebblo-test%2520a%2525" + process);
+}
+
+TEST_F(Services, TellsThoseWhoAreBusyFromThoseWhoRefuse) {
+  const QString name = "org.freedesktop.FileManager1", path = "/org/freedesktop/FileManager1";
+  const auto isSilent = [&] {
+    const auto call = QDBusMessage::createMethodCall(name, path, name, "ShowItems");
+    const bus::Reply reply = resultOf(bus::ask(QDBusConnection::sessionBus(), call, 100));
+    return !reply && reply.error().isSilence;
+  };
+  EXPECT_FALSE(isSilent()) << "there is none";
+  FakeService manager(name, path);
+  EXPECT_FALSE(isSilent());
+  manager.isBusy = true;
+  EXPECT_TRUE(isSilent());
 }
 
 TEST_F(Services, SaysSoWhenThereIsNoFileManagerAndNobodyForNotifications) {

@@ -82,6 +82,7 @@ void FakeService::send(const QString& path, const QString& interface, const QStr
 bool FakeService::handleMessage(const QDBusMessage& call, const QDBusConnection& connection) {
   const std::string method = call.member().toStdString();
   calls.emplace_back(method, call.arguments());
+  if (isBusy) return true;
   const auto answer = answers.find(method);
   if (answer == answers.end()) return false;
   return connection.send(call.createReply(answer->second));

@@ -29,6 +29,7 @@ class FakeService : public QDBusVirtualObject {
 
   /// By the name of the method. Others are refused.
   std::map<std::string, QVariantList> answers;
+  bool isBusy = false;  ///< And answers nobody.
   std::vector<std::pair<std::string, QVariantList>> calls;
 
   void send(const QString& path, const QString& interface, const QString& signal, const QVariantList& values);

@@ -9,7 +9,11 @@ namespace bus {
 
 namespace {
 
-constexpr int timeout = 10'000;  // Milliseconds. Whoever is called may have to be started first.
+Failure failureOf(const QDBusMessage& answer) {
+  const QDBusError error(answer);
+  // The bus itself says the same when the one who was called has gone.
+  return {error.message().toStdString(), error.type() == QDBusError::NoReply && answer.service().isEmpty()};
+}
 
 /// Signals reach only what the toolkit's own compiler has seen.
 class Receiver final : public QObject {
@@ -27,20 +31,20 @@ class Receiver final : public QObject {
 
 }  // namespace
 
-TaskOf<Reply> ask(QDBusConnection connection, QDBusMessage call) {
+TaskOf<Reply> ask(QDBusConnection connection, QDBusMessage call, int milliseconds) {
   const auto replies = Stream<Reply>::ofNewest();
-  auto* watcher = new QDBusPendingCallWatcher(connection.asyncCall(call, timeout));
+  auto* watcher = new QDBusPendingCallWatcher(connection.asyncCall(call, milliseconds));
   QObject::connect(watcher, &QDBusPendingCallWatcher::finished, [replies](QDBusPendingCallWatcher* done) {
     const QDBusMessage message = QDBusPendingReply<>(*done).reply();
     if (message.type() == QDBusMessage::ReplyMessage) {
       replies.send(message.arguments());
     } else {
-      replies.send(std::unexpected(done->error().message().toStdString()));
+      replies.send(std::unexpected(failureOf(message)));
     }
     done->deleteLater();
   });
   std::optional<Reply> reply = co_await replies.next();
-  if (!reply) co_return std::unexpected(std::string("cancelled"));
+  if (!reply) co_return std::unexpected(Failure{"cancelled"});
   co_return *std::move(reply);
 }
 

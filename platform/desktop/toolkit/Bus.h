@@ -12,11 +12,18 @@
 /// D-Bus as tasks and observers know it. There need not be a bus, nor anyone who answers.
 namespace bus {
 
-/// The values of a reply, or what went wrong in the words of whoever said it.
-using Reply = std::expected<QVariantList, std::string>;
+struct Failure {
+  std::string message;     ///< In the words of whoever said it.
+  bool isSilence = false;  ///< There was no answer yet. The call may still be carried out.
+};
+/// The values of a reply, or what went wrong.
+using Reply = std::expected<QVariantList, Failure>;
 
-/// Sends a call and waits for its answer, for a few seconds at most.
-TaskOf<Reply> ask(QDBusConnection connection, QDBusMessage call);
+/// Whoever is called may have to be started first.
+constexpr int longestWait = 10'000;  // Milliseconds.
+
+/// Sends a call and waits for its answer.
+TaskOf<Reply> ask(QDBusConnection connection, QDBusMessage call, int milliseconds = longestWait);
 
 struct Signal {
   QString service;
