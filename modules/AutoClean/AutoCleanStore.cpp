@@ -47,19 +47,18 @@ std::optional<AutoCleanStore> AutoCleanStore::applicationSupport() {
 
 std::optional<AutoCleanConfig> AutoCleanStore::loadConfig() const {
   // Settings of a later version are read as turned off.
-  return loadRecord<AutoCleanConfig>(directory / "config.json");
+  return loadRecord<AutoCleanConfig>(configFile());
 }
 
 std::optional<AutoCleanState> AutoCleanStore::loadState() const {
-  return loadRecord<AutoCleanState>(directory / "state.json");
+  return loadRecord<AutoCleanState>(stateFile());
 }
 
 std::expected<void, AutoCleanStoreError> AutoCleanStore::saveConfig(const AutoCleanConfig& config) const {
   const auto stored = loadConfig();
   if (!stored) return std::unexpected(AutoCleanStoreError{AutoCleanStoreError::unreadableFileInPlace});
-  const Path file = directory / "config.json";
-  const Path aside(file.bytes() + ".partly-unreadable-" + Date::now().fileStamp());
-  return write(file, toJson(config.normalized()),
+  const Path aside(configFile().bytes() + ".partly-unreadable-" + Date::now().fileStamp());
+  return write(configFile(), toJson(config.normalized()),
                stored->wasPartlyUnreadable ? std::optional(aside) : std::nullopt);
 }
 
@@ -78,7 +77,7 @@ std::expected<void, AutoCleanStoreError> AutoCleanStore::updateState(
   auto state = loadState();
   if (!state) return failure(AutoCleanStoreError::unreadableFileInPlace);
   if (!change(*state)) return failure(AutoCleanStoreError::refused);
-  return write(directory / "state.json", toJson(*state));
+  return write(stateFile(), toJson(*state));
 }
 
 std::expected<FileLock, FileError> AutoCleanStore::takeRunLock(double seconds) const {

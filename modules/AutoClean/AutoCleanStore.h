@@ -41,6 +41,9 @@ struct AutoCleanStore {
   /// "~/.local/share/Tidewell/AutoClean"; nothing for a user without a home folder.
   static std::optional<AutoCleanStore> applicationSupport();
 
+  Path configFile() const { return directory / "config.json"; }
+  Path stateFile() const { return directory / "state.json"; }
+
   /// The settings, or the defaults when there are none. Nothing when they can't be read.
   std::optional<AutoCleanConfig> loadConfig() const;
   /// The state, or an empty one. Nothing when it can't be read.

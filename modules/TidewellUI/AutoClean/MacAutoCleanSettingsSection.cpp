@@ -8,6 +8,7 @@
 #include "TidewellUI/Page/MacSettingsToggleRow.h"
 #include "TidewellUI/Page/MacSettingsValueRow.h"
 #include "TidewellUI/Wording/PlaceTexts.h"
+#include "TidewellUI/Wording/SkippedItemTexts.h"
 #include "desktop/Application.h"
 #include "views/Views.h"
 
@@ -89,12 +90,19 @@ View MacAutoCleanSettingsSection::enableGroup(const Uuid& host) const {
 
 View MacAutoCleanSettingsSection::notes() const {
   std::vector<std::string> notes;
+  const AutoCleanStore& store = model->runner().store;
+  const auto addAbout = [&](const Path& file, const std::string& note) {
+    notes.push_back(note + "\n" + tildeAbbreviatedPath(file));
+  };
   if (*model->isConfigUnreadable) {
-    notes.push_back(copy.text(
-        "자동 비우기 설정 파일을 읽지 못해 꺼 두었어요. 파일을 고치거나 치우기 전에는 아무것도 비우지 "
-        "않아요.",
-        "The automatic cleanup settings can't be read, so it is off. Nothing is cleaned until the file is "
-        "fixed or removed."));
+    addAbout(
+        store.configFile(),
+        copy.text(
+            "자동 비우기 설정 파일을 읽지 못해 꺼 두었어요. 파일을 고치거나 치우기 전에는 아무것도 비우지 "
+            "않아요.",
+            "The automatic cleanup settings can't be read, so it is off. Nothing is cleaned until the file "
+            "is "
+            "fixed or removed."));
   } else {
     if (model->config->wasPartlyUnreadable)
       notes.push_back(copy.text(
@@ -102,17 +110,22 @@ View MacAutoCleanSettingsSection::notes() const {
           "The saved settings couldn't be fully read, so automatic cleanup is off. Values that couldn't be "
           "read are shown as defaults."));
     if (*model->isStateUnreadable && model->config->isEnabled) {
-      notes.push_back(copy.text(
-          "자동 비우기의 상태 파일을 읽지 못해 지금은 확인하지 않아요. 그 파일을 고치거나 치우면 다시 "
-          "확인하기 시작해요. 그러지 않으려면 여기서 꺼 두세요.",
-          "Automatic cleanup isn't checking now because its state file can't be read. It starts checking "
-          "again once that file is fixed or removed. To stop that, turn it off here."));
+      addAbout(
+          store.stateFile(),
+          copy.text(
+              "자동 비우기의 상태 파일을 읽지 못해 지금은 확인하지 않아요. 그 파일을 고치거나 치우면 다시 "
+              "확인하기 시작해요. 그러지 않으려면 여기서 꺼 두세요.",
+              "Automatic cleanup isn't checking now because its state file can't be read. It starts checking "
+              "again once that file is fixed or removed. To stop that, turn it off here."));
     } else if (*model->isStateUnreadable) {
-      notes.push_back(copy.text(
-          "자동 비우기의 상태 파일을 읽지 못해요. 꺼져 있어 아무것도 치우지 않고, 그 파일을 고치거나 "
-          "치우기 전에는 켤 수 없어요.",
-          "The automatic cleanup state file can't be read. It is off, so nothing is cleaned, and it can't be "
-          "turned on until that file is fixed or removed."));
+      addAbout(
+          store.stateFile(),
+          copy.text(
+              "자동 비우기의 상태 파일을 읽지 못해요. 꺼져 있어 아무것도 치우지 않고, 그 파일을 고치거나 "
+              "치우기 전에는 켤 수 없어요.",
+              "The automatic cleanup state file can't be read. It is off, so nothing is cleaned, and it "
+              "can't be "
+              "turned on until that file is fixed or removed."));
     }
   }
   if (*model->hasSaveFailure)

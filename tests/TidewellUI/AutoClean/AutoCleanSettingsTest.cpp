@@ -96,6 +96,7 @@ TEST_F(AutoCleanSettings, DeletesRightAwayOnlyAfterAQuestion) {
 
 TEST_F(DamagedAutoCleanSettings, CanOnlyBeTurnedOff) {
   EXPECT_THAT(driver_.readOut(), HasSubstr("it can't be turned on until that file is fixed or removed"));
+  EXPECT_THAT(driver_.readOut(), HasSubstr("AutoClean/state.json"));
   EXPECT_FALSE(driver_.find(enable).isEnabled);
   EXPECT_FALSE(driver_.has("Current status"));
 
