@@ -1,6 +1,5 @@
 #include "samples/Records/RecordsSamples.h"
 
-#include "CleanerCore/History/CleanupAuditStore.h"
 #include "TidewellUI/Records/MacRecordsAuditCard.h"
 #include "TidewellUI/Records/MacRecordsExportSheet.h"
 #include "TidewellUI/Records/MacRecordsView.h"
@@ -124,7 +123,8 @@ std::vector<Sample> recordsSamples() {
   std::vector<CleanupAuditEntry> changed = sampleHistory(), old = sampleHistory();
   changed.back().affectedBytes = 0;
   for (CleanupAuditEntry& entry : old) entry.chainLink = std::nullopt;
-  const auto full = CleanupAuditChainLink::rechain({CleanupAuditStore::defaultLimit, history.back()});
+  auto full = CleanupAuditChainLink::rechain({history.back(), history.back()});
+  full.pop_back();  // The oldest was dropped.
   const std::chrono::year_month before = std::chrono::year(2026) / 3;
   return {sample("Records", {.history = history, .skippedItems = skipped}, {1000, 1100}),
           sample("Records, small", {.history = history, .skippedItems = skipped}),

@@ -2,12 +2,20 @@
 
 #include <algorithm>
 
-#include "CleanerCore/History/CleanupAuditStore.h"
 #include "foundation/Numbers.h"
+
+namespace {
+
+/// The oldest that is left still names the one before it.
+bool wereOlderDropped(const std::vector<CleanupAuditEntry>& entries) {
+  return !entries.empty() && entries.back().chainLink && entries.back().chainLink->previousEntryDigest;
+}
+
+}  // namespace
 
 MacRecordsCalendarIndex::MacRecordsCalendarIndex(const std::vector<CleanupAuditEntry>& entries,
                                                  calendar::Day today)
-    : today_(today), isFull_(std::ssize(entries) >= CleanupAuditStore::defaultLimit) {
+    : today_(today), hasDropped_(wereOlderDropped(entries)) {
   for (const CleanupAuditEntry& entry : entries)
     entriesByDay_[calendar::day(entry.occurredAt)].push_back(&entry);
 }
@@ -26,7 +34,7 @@ MacRecordsCalendarIndex::Entries MacRecordsCalendarIndex::entries(std::chrono::y
 }
 
 bool MacRecordsCalendarIndex::isForgotten(calendar::Day day) const {
-  return isFull_ && day < entriesByDay_.begin()->first;
+  return hasDropped_ && day < entriesByDay_.begin()->first;
 }
 
 MacRecordsCalendarIndex::Selection MacRecordsCalendarIndex::latest() const {
@@ -39,7 +47,7 @@ std::optional<MacRecordsCalendarIndex::Selection> MacRecordsCalendarIndex::neigh
   const std::chrono::year_month target = month + std::chrono::months(months);
   const calendar::Day first = isEmpty() ? today_ : std::min(today_, entriesByDay_.begin()->first);
   const calendar::Day last = isEmpty() ? today_ : std::max(today_, entriesByDay_.rbegin()->first);
-  const std::chrono::months forgotten(isFull_ ? 1 : 0);
+  const std::chrono::months forgotten(hasDropped_ ? 1 : 0);
   if (target < monthOf(first) - forgotten || target > monthOf(last)) return std::nullopt;
   Selection selection = {target};
   for (const calendar::Day day : daysOf(target))

@@ -20,7 +20,7 @@ class MacRecordsCalendarIndex {
   const Entries& entries(calendar::Day day) const;
   Entries entries(std::chrono::year_month month) const;
 
-  /// The history is full and begins after this day, so what was recorded then is gone.
+  /// The history begins after this day, and older entries were dropped: what was recorded then is gone.
   bool isForgotten(calendar::Day day) const;
 
   /// What shows before the user has picked anything: the latest day with a record, else today.
@@ -32,7 +32,7 @@ class MacRecordsCalendarIndex {
  private:
   std::map<calendar::Day, Entries> entriesByDay_;
   calendar::Day today_;
-  bool isFull_;
+  bool hasDropped_;
 };
 
 std::chrono::year_month monthOf(calendar::Day day);

@@ -1,4 +1,3 @@
-#include "CleanerCore/History/CleanupAuditStore.h"
 #include "TidewellUI/Records/MacRecordsCalendarIndex.h"
 #include "TidewellUI/Records/RecordTexts.h"
 #include "TidewellUI/Wording/SizeTexts.h"
@@ -31,9 +30,8 @@ std::vector<Text::Item> itemsOf(const CleanupAuditEntry& entry, const TidewellCo
 }
 
 std::string forgottenText(const TidewellCopy& copy) {
-  return copy.text("최근 기록 {}건만 보관해서, 더 오래된 기록은 남아 있지 않아요.",
-                   "Only the latest {} records are kept. Older ones are gone.",
-                   CleanupAuditStore::defaultLimit);
+  return copy.text("최근 기록만 보관해서, 더 오래된 기록은 남아 있지 않아요.",
+                   "Only the latest records are kept. Older ones are gone.");
 }
 
 std::string missingText(const MacRecordsCalendarIndex& index, calendar::Day day, bool isLoading,

@@ -75,7 +75,7 @@ TEST(MacRecordsMonth, LeadsToAllRecordsAndToToday) {
 
 TEST(MacRecordsMonth, SaysThatOlderRecordsAreGone) {
   std::vector<CleanupAuditEntry> entries;
-  for (int number = 0; number < 99; ++number) entries.push_back(recordOn(day(2025, 3, 30)));
+  for (int number = 0; number < 3; ++number) entries.push_back(recordOn(day(2025, 3, 30)));
   const auto textsOn = [&](std::chrono::year_month month, std::optional<calendar::Day> on) {
     const MacRecordsCalendarIndex index(entries, day(2025, 3, 31));
     return std::pair(Text::Month::of(index, {month, on}, copy),
@@ -84,11 +84,11 @@ TEST(MacRecordsMonth, SaysThatOlderRecordsAreGone) {
   EXPECT_EQ(textsOn(2025y / 3, day(2025, 3, 5)).second, "No records on this day.");
   EXPECT_FALSE(textsOn(2025y / 3, {}).first.previous);
 
-  entries.push_back(recordOn(day(2025, 3, 10)));
-  const char* const gone = "Only the latest 100 records are kept. Older ones are gone.";
+  entries.push_back(recordOn(day(2025, 3, 10)).chained("that of a dropped one"));
+  const char* const gone = "Only the latest records are kept. Older ones are gone.";
   const auto [march, message] = textsOn(2025y / 3, day(2025, 3, 5));
   EXPECT_EQ(message, gone);
-  EXPECT_EQ(march.head.total, "At least 100 MB");
+  EXPECT_EQ(march.head.total, "At least 4 MB");
   EXPECT_EQ(march.days[4].accessibilityLabel, "March 5");
   EXPECT_EQ(textsOn(2025y / 3, day(2025, 3, 11)).second, "No records on this day.");
   ASSERT_TRUE(march.previous);
