@@ -15,6 +15,9 @@ constexpr Log settingsLog("Settings");
 /// Writers hold the lock for some milliseconds. One that hangs must not take this program with it.
 constexpr double lockSeconds = 2;
 
+/// Has the name of the damaged file that lies beside this one.
+constexpr std::string_view damagedFileKey = "damagedFile";
+
 }  // namespace
 
 Settings& Settings::standard() {
@@ -80,6 +83,22 @@ bool Settings::hasUnsavedChanges() const {
   return wasRefused_;
 }
 
+std::optional<Path> Settings::damagedFile() {
+  const auto isDamaged = [this] {
+    const std::lock_guard guard(valuesMutex_);
+    readIfChanged();
+    return isDamaged_;
+  };
+  if (isDamaged()) (void)save();
+  if (isDamaged()) return file_;
+  const auto name = text(damagedFileKey);
+  return name ? std::optional(file_.parent() / *name) : std::nullopt;
+}
+
+void Settings::forgetDamagedFile() {
+  remove(damagedFileKey);
+}
+
 Observation Settings::observe(std::string_view key, std::function<void()> handler) const {
   return observe([this, key = std::string(key), handler = std::move(handler), last = value(key)]() mutable {
     if (std::exchange(last, value(key)) != last) handler();
@@ -125,11 +144,11 @@ std::expected<void, FileError> Settings::save() {
   if (!lock) return std::unexpected(lock.error());
 
   std::unique_lock valuesGuard(valuesMutex_);
-  if (unsaved_.size() == 0) return {};  // Another thread took them along.
   readIfChanged();
   if (isDamaged_) {
     if (auto moved = moveAside(); !moved) return moved;
   }
+  if (unsaved_.size() == 0) return {};  // Another thread took them along.
   const JsonObject changes = unsaved_;
   Json document = saved_;
   for (const JsonMember& change : changes) {
@@ -157,6 +176,8 @@ std::expected<void, FileError> Settings::moveAside() {
   const Path aside(file_.bytes() + ".damaged-" + Date::now().fileStamp());
   if (auto moved = files::move(file_, aside); !moved) return moved;
   isDamaged_ = false;
+  // What was read before it was damaged goes into the new one.
+  if (saved_.size() == 0) unsaved_[damagedFileKey] = std::string(aside.name());
   settingsLog.error("the settings file could not be read and is now " + aside.display());
   return {};
 }

@@ -47,6 +47,11 @@ class Settings : public Observable {
   /// Whether there is something that the disk has refused, and that a restart would lose.
   bool hasUnsavedChanges() const;
 
+  /// Where a damaged file lies, of which nothing could be read. Puts a new one in its place first, if nobody
+  /// has yet. Every start hears of it until `forgetDamagedFile`.
+  std::optional<Path> damagedFile();
+  void forgetDamagedFile();
+
   using Observable::observe;
   /// Calls `handler` only when the value under `key` is another one than at the last call.
   Observation observe(std::string_view key, std::function<void()> handler) const;

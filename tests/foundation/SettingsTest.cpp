@@ -145,6 +145,11 @@ TEST_F(SettingsTest, MovesADamagedFileAside) {
     EXPECT_TRUE(contentOf(file) == damaged) << "reading must change nothing";
     settings.set("new", 1);
     EXPECT_EQ(Settings(file).integer("new"), 1);
+    const auto aside = Settings(file).damagedFile();
+    ASSERT_TRUE(aside) << "nobody has been told yet";
+    EXPECT_TRUE(contentOf(*aside) == damaged);
+    Settings(file).forgetDamagedFile();
+    EXPECT_FALSE(Settings(file).damagedFile());
     int asides = 0;
     for (const auto& entry : std::filesystem::directory_iterator(file.parent().bytes())) {
       if (!entry.path().filename().string().starts_with("settings.json.damaged-")) continue;

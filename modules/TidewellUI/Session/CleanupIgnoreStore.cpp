@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "TidewellUI/Session/StoredCopy.h"
+#include "TidewellUI/Wording/SkippedItemTexts.h"
 #include "text/Collation.h"
 
 namespace {
@@ -24,16 +25,27 @@ CleanupIgnoreStore::CleanupIgnoreStore(Settings& settings, std::string_view stor
     sortLatestFirst(*saved.value, storedCopy(settings).language);
     items = *std::move(saved.value);
   }
-  if (!saved.fault) {
+  if (saved.fault) {
+    noteLoss([isAllLost = items->empty(), fault = saved.fault->message()](const auto& copy) {
+      return isAllLost
+                 ? copy.ignoreListLoadFailed(fault)
+                 : copy.text("숨긴 항목 가운데 일부를 불러오지 못했습니다. 저장된 목록은 백업했습니다.",
+                             "Some ignored cleanup items could not be loaded. The saved list was backed up.");
+    });
+  } else if (const auto damaged = settings.damagedFile()) {
+    noteLoss([file = *damaged](const auto& copy) {
+      return copy.text("설정 파일이 손상되어 새로 만들었습니다. 손상된 파일은 여기에 있습니다: {}",
+                       "The settings were damaged, so new ones have begun. The damaged file lies here: {}",
+                       tildeAbbreviatedPath(file));
+    });
+  } else {
     pruneExpired();
-    return;
   }
-  untoldLoss_ = Message([isAllLost = items->empty(), fault = saved.fault->message()](const auto& copy) {
-    return (isAllLost ? copy.ignoreListLoadFailed(fault)
-                      : copy.text("숨긴 항목 가운데 일부를 불러오지 못했습니다. 저장된 목록은 백업했습니다.",
-                                  "Some ignored cleanup items could not be loaded. The saved list was "
-                                  "backed up."))
-           + "\n"
+}
+
+void CleanupIgnoreStore::noteLoss(Message::Words what) {
+  untoldLoss_ = Message([what = std::move(what)](const TidewellCopy& copy) {
+    return what(copy) + "\n"
            + copy.text("숨겼던 것이 다시 보일 수 있어 아무것도 골라 두지 않았습니다.",
                        "What you had hidden may be offered again, so nothing was chosen for you.");
   });
@@ -82,6 +94,7 @@ bool CleanupIgnoreStore::pruneExpired(Date now) {
 void CleanupIgnoreStore::noteLossWasTold() {
   if (!std::exchange(untoldLoss_, std::nullopt)) return;
   document_.settle(items->empty() ? std::nullopt : std::optional(*items));
+  document_.settings().forgetDamagedFile();
 }
 
 bool CleanupIgnoreStore::replaceItems(std::vector<IgnoredCleanupItem> changed) {

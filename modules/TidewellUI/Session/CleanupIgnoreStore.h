@@ -12,8 +12,9 @@
 /// whether they made one; when that could not be saved, everything is as before and `lastErrorMessage` says
 /// why.
 ///
-/// When the list can't be read, or not all of it, what the user had hidden is offered again. So nothing may
-/// be chosen for the user until that has been said, however often the program starts meanwhile.
+/// When the list or all settings can't be read, or not all of the list, what the user had hidden is offered
+/// again. So nothing may be chosen for the user until that has been said, however often the program starts
+/// meanwhile.
 class CleanupIgnoreStore : public Observable {
  public:
   static constexpr std::string_view defaultStorageKey = "tidewell.cleanupIgnoreItems.v1";
@@ -35,11 +36,12 @@ class CleanupIgnoreStore : public Observable {
   bool removeAll();
   bool pruneExpired(Date now = Date::now());
 
-  /// Why not all of the list could be read, if nobody has been told yet.
+  /// Why what was hidden may be offered again, if nobody has been told yet.
   const std::optional<Message>& untoldLoss() const { return untoldLoss_; }
   void noteLossWasTold();
 
  private:
+  void noteLoss(Message::Words what);
   bool replaceItems(std::vector<IgnoredCleanupItem> changed);
 
   const SavedDocument<std::vector<IgnoredCleanupItem>> document_;

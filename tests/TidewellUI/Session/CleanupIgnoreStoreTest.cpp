@@ -136,6 +136,18 @@ TEST_F(CleanupIgnoreStoreTest, LosesNoMoreThanTheEntryThatItCannotRead) {
   EXPECT_TRUE(later.isIgnored(candidate("/a").id));
 }
 
+TEST_F(CleanupIgnoreStoreTest, SaysThatAllSettingsWereDamaged) {
+  const Path file = folder.write("damaged/settings.json", "{\"precious");
+  Settings damaged(file);
+  CleanupIgnoreStore store(damaged);
+  const std::string message = store.untoldLoss().value().in({AppLanguage::english});
+  EXPECT_THAT(message, testing::StartsWith("The settings were damaged"));
+  EXPECT_THAT(message, testing::HasSubstr(".damaged-"));
+  EXPECT_TRUE(CleanupIgnoreStore(damaged).untoldLoss()) << "nobody has been told yet";
+  store.noteLossWasTold();
+  EXPECT_FALSE(CleanupIgnoreStore(damaged).untoldLoss());
+}
+
 TEST_F(CleanupIgnoreStoreTest, SaysThatSomethingWasLostAlsoWhenSomethingHasExpired) {
   settings.set("tidewell.language", "en");
   const Date longAgo = Date::now() - 30 * 86'400.0;
