@@ -90,8 +90,9 @@ bool folderExists(const Path& path) {
   return status && status->isFolder();
 }
 
-bool isWritableFolder(const Path& path) {
-  return faccessat(AT_FDCWD, path.c_str(), W_OK | X_OK, AT_EACCESS) == 0;
+std::expected<void, FileError> checkWritableFolder(const Path& path) {
+  if (faccessat(AT_FDCWD, path.c_str(), W_OK | X_OK, AT_EACCESS) == 0) return {};
+  return std::unexpected(FileError{errno, path});
 }
 
 bool isExecutableFile(const Path& path) {

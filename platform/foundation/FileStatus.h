@@ -70,7 +70,10 @@ struct FileStatus {
 bool itemExists(const Path& path);
 /// Whether `path` leads to a folder; links are followed.
 bool folderExists(const Path& path);
-/// Whether this program may put things into the folder and take them out.
-bool isWritableFolder(const Path& path);
+/// Fails with the system's reason when this program may not put things into the folder and take them out.
+std::expected<void, FileError> checkWritableFolder(const Path& path);
+inline bool isWritableFolder(const Path& path) {
+  return checkWritableFolder(path).has_value();
+}
 /// Whether `path` leads to a file that this program may run.
 bool isExecutableFile(const Path& path);

@@ -112,7 +112,7 @@ std::vector<SkippedItem> skippedItems() {
   const std::pair<std::string_view, ItemReason> skipped[] = {
       {".cache/huggingface/token", protectedUserDataPath},
       {".cache/rclone", containsProtectedUserData},
-      {".cache/ibus/dbus-x7Kp", protectedUserDataPath},
+      {".cache/ibus/dbus-x7Kp", listenedTo},
       {".cache/vscode-cpptools", recentlyModified},
       {".cache/deno", recentlyModified},
       {".cache/evolution", protectedUserDataPath},

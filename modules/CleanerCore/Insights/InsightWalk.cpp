@@ -28,7 +28,7 @@ InsightWalk::Totals InsightWalk::root(const Path& root, const std::vector<Path>&
     skip(root, accepted.error().reason());
     return {};
   }
-  trails_ = {ProtectedUserDataTrail(root)};
+  folders_ = {{ProtectedUserDataTrail(root)}};
   const auto enters = [&](const Path& folder, int) {
     return !isProtectedUserDataPath(folder) && !isLeftOut(folder, leftOut);
   };
@@ -58,7 +58,7 @@ InsightWalk::Totals InsightWalk::root(const Path& root, const std::vector<Path>&
     }
     const auto trail = trailOf(*item);
     if (trail.isProtected()) {
-      skip(root, protectedUserDataPath);
+      skip(root, containsProtectedUserData);
       item->skipDescendants();
       continue;
     }
@@ -89,8 +89,7 @@ void InsightWalk::look(FolderWalk& walk, const FolderWalk::Entry& item, const Pr
     totals_.allocatedBytes = saturatingSum(totals_.allocatedBytes, item.status().allocatedSize);
     if (isForUser) noteFile(item);
   } else if (item.status().isFolder()) {
-    trails_.resize(static_cast<size_t>(item.level()));
-    trails_.push_back(trail);
+    enter(item, trail);
     const auto signal = isForUser ? SecuritySignal::of(item.name()) : std::nullopt;
     if (signal || isPackageName(item.name())) measure(walk, item, signal);
   }
@@ -103,14 +102,22 @@ void InsightWalk::noteFile(const FolderWalk::Entry& file) {
   if (notes_ == Notes::whatStandsOut && !signal && status.allocatedSize < limits_.minimumLargeFileBytes
       && status.size < limits_.minimumDuplicateFileBytes)
     return;
-  record({file.path(), status, signal});
+  record({file.path(), status, signal}, around(file));
 }
 
 /// What lies in a closed folder couldn't be moved, so the folder is named instead, once.
-void InsightWalk::record(FileRecord found) {
-  const Path folder = found.url.parent();
-  if (isWritableFolder(folder)) return (*onRecord_)(std::move(found));
-  if (closedFolders_.insert(folder).second) skippedItems_.push_back(closedFolder(folder));
+void InsightWalk::record(FileRecord found, Folder& folder) {
+  if (!folder.isWritable) {
+    const auto writable = checkWritableFolder(found.url.parent());
+    folder.isWritable = writable.has_value();
+    if (!writable) nameClosed(closedFolder(writable.error()));
+  }
+  if (*folder.isWritable) (*onRecord_)(std::move(found));
+}
+
+/// A read-only disk has many folders.
+void InsightWalk::nameClosed(SkippedItem closed) {
+  if (closed_.insert(closed.url).second) skippedItems_.push_back(std::move(closed));
 }
 
 void InsightWalk::measure(FolderWalk& walk, const FolderWalk::Entry& package,
@@ -121,7 +128,7 @@ void InsightWalk::measure(FolderWalk& walk, const FolderWalk::Entry& package,
   totals_.itemCount += contents.itemCount;
   totals_.isTruncated |= contents.isTruncated;
   found.status.size = found.status.allocatedSize = contents.allocatedBytes;
-  if (signal && !contents.holdsProtected) record(std::move(found));
+  if (signal && !contents.holdsProtected) record(std::move(found), around(package));
 }
 
 InsightWalk::Totals InsightWalk::contentsOf(const Path& package, int level, FolderWalk& walk) {
@@ -148,18 +155,25 @@ InsightWalk::Totals InsightWalk::contentsOf(const Path& package, int level, Fold
     if (status.isLink() || item->isOnOtherVolume()) continue;
     ++totals.itemCount;
     totals.allocatedBytes = saturatingSum(totals.allocatedBytes, status.allocatedSize);
-    if (!status.isFolder()) continue;
-    trails_.resize(static_cast<size_t>(item->level()));
-    trails_.push_back(trail);
+    if (status.isFolder()) enter(*item, trail);
   }
   std::ranges::move(std::exchange(errors_, std::move(outerErrors)), std::back_inserter(skippedItems_));
   package_ = {};
   return totals;
 }
 
+InsightWalk::Folder& InsightWalk::around(const FolderWalk::Entry& item) {
+  return folders_[static_cast<size_t>(item.level()) - 1];
+}
+
+void InsightWalk::enter(const FolderWalk::Entry& folder, const ProtectedUserDataTrail& trail) {
+  folders_.resize(static_cast<size_t>(folder.level()));
+  folders_.push_back({trail});
+}
+
 /// Whether the item is protected, which the names above it decide, too.
 ProtectedUserDataTrail InsightWalk::trailOf(const FolderWalk::Entry& item) {
-  return trails_[static_cast<size_t>(item.level()) - 1].below(item.name());
+  return around(item).trail.below(item.name());
 }
 
 /// A protected place is never named: the folder in which it lies stands for it.
@@ -172,7 +186,7 @@ void InsightWalk::noteError(const FileError& error) {
   } else if (package_.isEmpty() && isLeftOut(error.path, *leftOut_)) {
     return;
   } else if (isProtected) {
-    errors_.push_back(SkippedItem::make(root_, protectedUserDataPath));
+    errors_.push_back(SkippedItem::make(root_, containsProtectedUserData));
   } else {
     errors_.push_back(SkippedItem::make(error.path, ItemReason::of(error)));
   }

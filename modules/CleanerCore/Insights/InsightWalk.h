@@ -45,12 +45,21 @@ class InsightWalk {
   std::vector<SkippedItem>& skippedItems() { return skippedItems_; }
 
  private:
+  /// One on the way down.
+  struct Folder {
+    ProtectedUserDataTrail trail;
+    std::optional<bool> isWritable = {};  ///< Nothing before anybody has asked, which takes its time.
+  };
+
   void look(FolderWalk& walk, const FolderWalk::Entry& item, const ProtectedUserDataTrail& trail);
   void noteFile(const FolderWalk::Entry& file);
-  void record(FileRecord found);
+  void record(FileRecord found, Folder& folder);
+  void nameClosed(SkippedItem closed);
   void measure(FolderWalk& walk, const FolderWalk::Entry& package,
                const std::optional<SecuritySignal>& signal);
   Totals contentsOf(const Path& package, int level, FolderWalk& walk);
+  Folder& around(const FolderWalk::Entry& item);
+  void enter(const FolderWalk::Entry& folder, const ProtectedUserDataTrail& trail);
   ProtectedUserDataTrail trailOf(const FolderWalk::Entry& item);
   void noteError(const FileError& error);
   void skip(const Path& url, ItemReason reason);
@@ -60,11 +69,11 @@ class InsightWalk {
   const SearchWatch& watch_;
   std::int64_t remainingPackageItems_;
   std::vector<SkippedItem> skippedItems_;
-  std::set<Path> closedFolders_;  ///< Named among the skipped items.
+  std::set<Path> closed_;  ///< Folders and disks that are named among the skipped items.
 
   // Of the root that is being walked:
   Totals totals_;
-  std::vector<ProtectedUserDataTrail> trails_;  ///< Of the folders on the way down.
+  std::vector<Folder> folders_;
   const std::vector<Path>* leftOut_ = nullptr;
   Notes notes_ = Notes::everything;
   const RecordHandler* onRecord_ = nullptr;

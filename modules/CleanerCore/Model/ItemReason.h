@@ -15,6 +15,7 @@ enum class ItemCause {
   empty,
   freesNothing,  ///< All of its files have names elsewhere, too.
   protectedData,
+  underVersionControl,
   symbolicLink,
   outsideScope,  ///< Nothing may be cleaned up there.
   scanRoot,      ///< The folder that was to be looked through, which isn't offered itself.
@@ -58,11 +59,13 @@ constexpr bool isAccessProblem(ItemCause cause) {
     case ItemCause::empty:
     case ItemCause::freesNothing:
     case ItemCause::protectedData:
+    case ItemCause::underVersionControl:
     case ItemCause::symbolicLink:
     case ItemCause::scanRoot:
     case ItemCause::deviceFiles:
     case ItemCause::recentlyModified:
     case ItemCause::changed:
+    case ItemCause::inUse:
       return false;
     default:
       return true;

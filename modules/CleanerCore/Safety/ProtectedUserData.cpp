@@ -56,8 +56,10 @@ ProtectedUserDataTrail ProtectedUserDataTrail::withRepositories(bool areProtecte
 ProtectedUserDataTrail ProtectedUserDataTrail::below(std::string_view name) const {
   const std::string lowercasedName = lowercased(name);
   ProtectedUserDataTrail trail = *this;
-  trail.isProtected_ = isProtected_ || isProtectedItem(lowercasedName) || protects(lowercasedName)
-                       || (protectsRepositories_ && Repositories::areMarkedBy(lowercasedName));
+  trail.isInRepository_ =
+      isInRepository_ || (protectsRepositories_ && Repositories::areMarkedBy(lowercasedName));
+  trail.isProtected_ =
+      isProtected_ || trail.isInRepository_ || isProtectedItem(lowercasedName) || protects(lowercasedName);
   trail.isInCloudTrash_ = isInCloudTrash_ || (place_ == Place::cloudDocuments && lowercasedName == ".trash");
   trail.place_ = placeBelow(lowercasedName);
   trail.desktop_ = desktop_.below(lowercasedName);

@@ -32,6 +32,12 @@ class ProtectedUserDataTrail {
     return isProtected() || isOfSomebodyElse(status) || isListenedTo(status)
            || (!status.isFolder() && desktop_.isOpenToFoldersOnly());
   }
+  /// It's protected as a repository, or as something in one.
+  bool isInRepository() const { return isInRepository_; }
+  /// Among what may be caches, a running program listens to what is neither file nor folder.
+  bool isListenedTo(const FileStatus& status) const {
+    return status.kind == FileStatus::Kind::other && desktop_.isInUnknownCache();
+  }
   /// Whether something that lies directly in it may be protected by its name alone.
   bool mayHoldProtected() const { return desktop_.mayHoldProtected(); }
 
@@ -50,14 +56,11 @@ class ProtectedUserDataTrail {
   /// What other people own would end in this user's Trash, where they can't find it. What the system made
   /// here is the user's all the same.
   bool isOfSomebodyElse(const FileStatus& status) const { return status.owner != user_ && status.owner != 0; }
-  /// Among what may be caches, a running program listens to what is neither file nor folder.
-  bool isListenedTo(const FileStatus& status) const {
-    return status.kind == FileStatus::Kind::other && desktop_.isInUnknownCache();
-  }
 
   DesktopUserDataTrail desktop_;
   Place place_ = Place::anywhere;
   bool isProtected_ = false;
+  bool isInRepository_ = false;
   bool isInCloudTrash_ = false;
   bool protectsRepositories_ = false;
   std::uint32_t user_;

@@ -135,6 +135,13 @@ struct Inventory {
   }
 };
 
+/// Why something is left alone that the trail protects. `userData` is said of people's own data.
+const FixedReason& protection(const ProtectedUserDataTrail& trail, const FileStatus& status,
+                              const FixedReason& userData) {
+  if (trail.isInRepository()) return underVersionControl;
+  return !trail.isProtected() && trail.isListenedTo(status) ? listenedTo : userData;
+}
+
 /// Looks at everything directly inside the folder of one location.
 ///
 /// A single walk leads through all of it, so that it can read ahead over the ends of small items.
@@ -152,8 +159,11 @@ class LocationScan {
 
   void run() {
     if (location_.protectsRepositories && Repositories::around(root_))
-      return findings_.skipRoot(root_, protectedUserDataPath);
-    if (!isWritableFolder(root_)) return findings_.skipRoot(closedFolder(root_));
+      return findings_.skipRoot(root_, underVersionControl);
+    if (const auto writable = checkWritableFolder(root_); !writable)
+      return findings_.skipRoot(closed(writable.error()));
+    if (const auto trash = Trash::holding(root_); trash && !trash->isPossible())
+      return findings_.skipRoot(root_, noTrash);
     auto walk =
         FolderWalk::of(root_, {.skipsHidden = !location_.includesHiddenFiles,
                                .enters = [this](auto& path, int level) { return enters(path, level); },
@@ -177,6 +187,11 @@ class LocationScan {
   }
 
  private:
+  SkippedItem closed(const FileError& refusal) const {
+    return closedFolder(refusal,
+                        location_.protectsRepositories ? protectedUserDataPath : folderOfAdministrator);
+  }
+
   bool enters(const Path& folder, int level) const {
     if (isProtectedUserDataPath(folder)) return false;
     // Many caches are called after an app, "com.example.app": they are no packages.
@@ -192,15 +207,16 @@ class LocationScan {
     const FileStatus status = item.status();
     if (status.isLink()) return findings_.skip(path, symbolicLinkSkipped);
     const auto trail = rootTrail_.below(item.name());
-    if (trail.protects(status) || trashes_.hold(path)) return findings_.skip(path, protectedUserDataPath);
+    if (trail.protects(status)) return findings_.skip(path, protection(trail, status, protectedUserDataPath));
+    if (trashes_.hold(path)) return findings_.skip(path, protectedUserDataPath);
     if (trashes_.touch(path)) return findings_.skip(path, containsProtectedUserData);
     if (item.isOnOtherVolume()) return findings_.skip(path, otherVolume);
 
     inventory_ = {.item = path, .latest = status.modified};
     if (!status.isFolder()) {
       inventory_->add(status);
-    } else if (!isWritableFolder(path)) {
-      inventory_->obstacle = closedFolder(path);
+    } else if (const auto writable = checkWritableFolder(path); !writable) {
+      inventory_->obstacle = closed(writable.error());
     } else {
       trails_ = {trail};
       lookThrough(walk);
@@ -230,14 +246,15 @@ class LocationScan {
     const auto depth = static_cast<size_t>(inside.level()) - 1;
     const auto trail = trails_[depth - 1].below(inside.name());
     const FileStatus& status = inside.status();
-    if (trail.protects(status)) return stopAt(inventory.item, containsProtectedUserData);
+    if (trail.protects(status))
+      return stopAt(inventory.item, protection(trail, status, containsProtectedUserData));
     if (inventory.count > limit_) return stopAt(inventory.item, folderInventoryLimitExceeded);
     if (inside.isOnOtherVolume()) return stopAt(inside.path(), otherVolume);
     if (status.isLink()) return;
     inventory.latest = std::max(inventory.latest, status.modified);
     if (!status.isFolder()) return inventory.add(status);
     if (isLocked(inside)) {
-      inventory.obstacle = closedFolder(inside.path());
+      inventory.obstacle = closed({EACCES, inside.path()});
       return;
     }
     trails_.resize(depth + 1);
@@ -259,7 +276,7 @@ class LocationScan {
     if (inventory_->obstacle) return;
     if (isProtectedUserDataPath(error.path)) return stopAt(inventory_->item, containsProtectedUserData);
     if (error.code == EACCES) {
-      inventory_->obstacle = closedFolder(error.path);
+      inventory_->obstacle = closed(error);
     } else {
       stopAt(error.path, ItemReason::of(error));
     }
@@ -334,8 +351,6 @@ ScanReport StorageScanner::scan(const std::vector<ScanLocation>& locations, Date
     } else if (!SafePathPolicy::isAcceptableRoot(location, home, criticalPathKeys)) {
       const CleaningError error = {CleaningError::pathNotAllowed, SafePathPolicy::resolvedPathKey(root)};
       findings.skipRoot(root, error.reason());
-    } else if (const auto trash = Trash::holding(root); trash && !trash->isPossible()) {
-      findings.skipRoot(root, noTrash);
     } else if (location.depth == ScanDepth::directoryItself) {
       findings.skip(root, scanRootIsNotCandidate);
       findings.endRoot();

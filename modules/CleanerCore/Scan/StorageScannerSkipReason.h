@@ -11,7 +11,7 @@ inline constexpr FixedReason folderDoesNotExist = {ItemCause::missing, "Folder d
 inline constexpr FixedReason couldNotEnumerateFolder = {ItemCause::noAccess, "Could not enumerate folder"};
 inline constexpr FixedReason folderDoesNotAnswer = {ItemCause::noAnswer, "Folder does not answer"};
 inline constexpr FixedReason otherVolume = {ItemCause::other,
-                                            "Another disk or a network folder is mounted here"};
+                                            "Another disk, subvolume or network folder begins here"};
 inline constexpr FixedReason noTrash = {ItemCause::noTrash, "The disk has no Trash"};
 inline constexpr FixedReason scanRootIsNotCandidate = {ItemCause::scanRoot,
                                                        "Scan root itself is not a cleanup candidate"};
@@ -20,6 +20,9 @@ inline constexpr FixedReason symbolicLinkSkipped = {ItemCause::symbolicLink,
 inline constexpr FixedReason protectedUserDataPath = {ItemCause::protectedData, "Protected user data path"};
 inline constexpr FixedReason containsProtectedUserData = {ItemCause::protectedData,
                                                           "Contains protected user data"};
+inline constexpr FixedReason underVersionControl = {ItemCause::underVersionControl,
+                                                    "Holds work under version control"};
+inline constexpr FixedReason listenedTo = {ItemCause::inUse, "A running program may need it"};
 inline constexpr FixedReason recentlyModified = {ItemCause::recentlyModified, "Recently modified"};
 inline constexpr FixedReason emptyItem = {ItemCause::empty, "Empty item"};
 inline constexpr FixedReason freesNothing = {
@@ -34,9 +37,10 @@ inline constexpr FixedReason folderOfAdministrator = {
     ItemCause::closedFolder,
     "This folder belongs to the administrator. To make it yours, run “sudo chown -R $USER” followed by its "
     "path in a terminal"};
-/// Names a folder that this user can't open or change, and says what to do about it. Nobody is told to take
-/// over what belongs to another person.
-SkippedItem closedFolder(const Path& folder);
+/// Names a folder that this user can't open or change, and says why, or what to do about it. `administrators`
+/// is said of those of the administrator. Only in known caches may people be told to take one over: elsewhere
+/// a service may keep its data there, and would lose it.
+SkippedItem closedFolder(const FileError& refusal, const FixedReason& administrators = protectedUserDataPath);
 inline constexpr FixedReason customFolderHoldsDeviceFiles = {
     ItemCause::deviceFiles, "Custom folder holds device backups or update files and is not scanned"};
 inline constexpr FixedReason couldNotEnumeratePackage = {ItemCause::noAccess, "Could not enumerate package"};

@@ -8,6 +8,8 @@ Kind skippedItemKind(ItemCause cause) {
   switch (cause) {
     case ItemCause::protectedData:
       return Kind::protectedData;
+    case ItemCause::underVersionControl:
+      return Kind::underVersionControl;
     case ItemCause::recentlyModified:
       return Kind::recentWork;
     case ItemCause::symbolicLink:

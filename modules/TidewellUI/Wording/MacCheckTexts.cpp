@@ -157,16 +157,20 @@ std::string candidateNoteText(MacCheckCandidateNoteKind kind, const TidewellCopy
 std::vector<std::string> leftOutFolderTexts(const std::vector<SkippedItem>& items, const TidewellCopy& copy) {
   std::vector<std::string> texts;
   int closedFolders = 0;
+  bool isAnyUnderVersionControl = false;
   for (const SkippedItem& item : items) {
     const auto folder = [&] { return HostFolders().abbreviated(item.url); };
     if (item.cause == ItemCause::tooLarge) {
       texts.push_back(copy.text("{}에는 파일이 너무 많아서 다 살펴보지 못했어요.",
                                 "{} holds more files than a check can look through.", folder()));
-    } else if (item.cause == ItemCause::noTrash || item.cause == ItemCause::noAnswer
+    } else if (item.cause == ItemCause::noTrash || item.cause == ItemCause::diskReadOnly
+               || item.cause == ItemCause::noAnswer
                || (item.cause == ItemCause::closedFolder && ++closedFolders <= mostClosedFolders)) {
       texts.push_back(copy.text("{}: {}", "{}: {}", folder(), copy.skipReasonText(item.reason)));
     }
+    isAnyUnderVersionControl |= item.cause == ItemCause::underVersionControl;
   }
+  if (isAnyUnderVersionControl) texts.push_back(copy.versionControlText());
   return texts;
 }
 

@@ -44,6 +44,7 @@ std::string causeText(const LeftItem& item, const TidewellCopy& copy) {
     case ItemCause::empty:
     case ItemCause::freesNothing:
     case ItemCause::protectedData:
+    case ItemCause::underVersionControl:
     case ItemCause::symbolicLink:
     case ItemCause::outsideScope:
     case ItemCause::scanRoot:

@@ -10,6 +10,7 @@ struct SkippedItemSafetySummary {
   struct Bucket {
     enum class Kind {
       protectedData,
+      underVersionControl,
       recentWork,
       symbolicLinks,
       accessOrMetadata,
@@ -19,8 +20,8 @@ struct SkippedItemSafetySummary {
       other
     };
     friend constexpr auto enumNames(Kind) {
-      return caseNames("protectedData", "recentWork", "symbolicLinks", "accessOrMetadata", "emptyOrMissing",
-                       "scanBudget", "scanRootBoundary", "other");
+      return caseNames("protectedData", "underVersionControl", "recentWork", "symbolicLinks",
+                       "accessOrMetadata", "emptyOrMissing", "scanBudget", "scanRootBoundary", "other");
     }
 
     Kind kind = {};

@@ -236,6 +236,8 @@ std::string TidewellCopy::skippedBucketTitle(SkippedItemSafetySummary::Bucket::K
   switch (kind) {
     case protectedData:
       return text("보호된 데이터", "Protected data");
+    case underVersionControl:
+      return text("버전 관리", "Version control");
     case recentWork:
       return text("최근 작업", "Recent work");
     case symbolicLinks:
@@ -261,6 +263,8 @@ std::string TidewellCopy::skippedBucketExplanation(SkippedItemSafetySummary::Buc
       return text("iCloud, 사진, 키체인, Mail/Messages 같은 보호 데이터는 후보에서 제외합니다.",
                   "Protected locations such as iCloud, Photos, Keychain, Mail, and Messages stay out of "
                   "cleanup candidates.");
+    case underVersionControl:
+      return versionControlText();
     case recentWork:
       return text("최근 수정된 항목은 진행 중인 작업일 수 있어 보류합니다.",
                   "Recently changed items are held back because they may be active work.");
@@ -284,6 +288,10 @@ std::string TidewellCopy::skippedBucketExplanation(SkippedItemSafetySummary::Buc
                   "Review the raw reason before rescanning or changing scope.");
   }
   return {};
+}
+
+std::string TidewellCopy::versionControlText() const {
+  return text("버전 관리 중인 폴더는 건드리지 않아요.", "Folders under version control are left alone.");
 }
 
 std::string TidewellCopy::cancelledText(const CleanupAuditEntry& entry) const {

@@ -12,6 +12,7 @@
 
 using enum MacInsightResultList;
 using StorageScannerSkipReason::folderIsClosed;
+using StorageScannerSkipReason::protectedUserDataPath;
 using testing::ElementsAre;
 using testing::IsEmpty;
 using testing::Pair;
@@ -91,7 +92,7 @@ TEST_F(MacStorageInsightScannerTest, MeasuresFoldersWithoutLookingWhereItMustNot
   EXPECT_GE(report.securityFindings[0].sizeBytes, 20'000);
   EXPECT_EQ(report.securityFindings[0].detail, "Application bundle");
   // The protected library itself is never named.
-  EXPECT_THAT(skipped(report), ElementsAre(Pair("Pictures", "Protected user data path")));
+  EXPECT_THAT(skipped(report), ElementsAre(Pair("Pictures", "Contains protected user data")));
   EXPECT_FALSE(report.isTruncated);
   EXPECT_FALSE(report.mayBeIncomplete(largeFiles));
 }
@@ -116,7 +117,7 @@ TEST_F(MacStorageInsightScannerTest, OffersNothingThatOtherPeopleOwn) {
 
 TEST_F(MacStorageInsightScannerTest, NamesClosedFoldersInPlaceOfWhatCouldNotBeMovedOutOfThem) {
   if (getuid() != 0) GTEST_SKIP() << "Only root can make files that belong to someone else.";
-  for (const char* file : {"open", "closed/one", "closed/two", "lost+found/file"})
+  for (const char* file : {"open", "closed/one", "closed/two", "database/file", "lost+found/file"})
     home_.write("Downloads/" + std::string(file), std::string(20'000, 'x'));
   age();
   std::filesystem::permissions((home_ / "Downloads/closed").bytes(), std::filesystem::perms(0500));
@@ -130,7 +131,9 @@ TEST_F(MacStorageInsightScannerTest, NamesClosedFoldersInPlaceOfWhatCouldNotBeMo
     const auto report = scan();
     EXPECT_THAT(paths(report.downloadFiles), ElementsAre("Downloads/open"));
     EXPECT_THAT(paths(report.largeFiles), ElementsAre("Downloads/open"));
-    EXPECT_THAT(skipped(report), ElementsAre(Pair("Downloads/closed", folderIsClosed.text)));
+    EXPECT_THAT(skipped(report),
+                UnorderedElementsAre(Pair("Downloads/closed", folderIsClosed.text),
+                                     Pair("Downloads/database", protectedUserDataPath.text)));
     EXPECT_FALSE(report.isTruncated);
   };
   EXPECT_TRUE(Fork(check).succeeded());
@@ -262,7 +265,7 @@ TEST_F(MacStorageInsightScannerTest, GoesOnWithoutAMachineThatIsOff) {
     EXPECT_THAT(
         skipped(report),
         UnorderedElementsAre(Pair("Downloads", "Folder does not answer"),
-                             Pair("Music/server", "Another disk or a network folder is mounted here")));
+                             Pair("Music/server", "Another disk, subvolume or network folder begins here")));
   };
   EXPECT_TRUE(Fork(check).succeeded());
 }

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 #include <map>
 #include <sys/mount.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 #include "CleanerCore/Scan/StorageScanner.h"
@@ -157,6 +158,23 @@ TEST_F(StorageScannerTest, OffersNothingOnADiskThatCanHaveNoTrash) {
   EXPECT_TRUE(Fork(check).succeeded());
 }
 
+TEST_F(StorageScannerTest, NamesAReadOnlyDiskOnce) {
+  if (!canMountPrivately()) GTEST_SKIP() << "tests may not mount here";
+  const auto check = [&] {
+    startPrivateMounts();
+    const Path disk = home_.makeFolder("disk");
+    ASSERT_EQ(mount("none", disk.c_str(), "tmpfs", 0, nullptr), 0);
+    std::vector<ScanLocation> locations;
+    for (const char* name : {"one", "two"})
+      locations.push_back(
+          ScanLocation::make({.rootURL = home_.write("disk/" + std::string(name) + "/file").parent()}));
+    ASSERT_EQ(mount("none", disk.c_str(), nullptr, MS_REMOUNT | MS_RDONLY, nullptr), 0);
+    EXPECT_THAT(StorageScanner().scan(locations, now_).skippedItems,
+                ElementsAre(SkippedItem::make(disk, ItemReason::of({EROFS}))));
+  };
+  EXPECT_TRUE(Fork(check).succeeded());
+}
+
 TEST_F(StorageScannerTest, TellsFilesOfOneNumberOnTwoDisksApart) {
   if (!canMountPrivately()) GTEST_SKIP() << "tests may not mount here";
   const auto check = [&] {
@@ -271,6 +289,11 @@ TEST_F(StorageScannerTest, OffersNothingThatCouldNotBeCleanedUp) {
     location_.rootURL = root_ / "root's";
     EXPECT_THAT(scan().skippedItems,
                 ElementsAre(SkippedItem::make(location_.rootURL, folderOfAdministrator)));
+    // Where people work, it may be the data of a service.
+    location_.protectsRepositories = true;
+    EXPECT_THAT(scan().skippedItems,
+                ElementsAre(SkippedItem::make(location_.rootURL, protectedUserDataPath)));
+    location_.protectsRepositories = false;
     // Nobody is told to take it over.
     location_.rootURL = home_ / "somebody's";
     EXPECT_THAT(scan().skippedItems,
@@ -374,12 +397,19 @@ TEST_F(StorageScannerTest, TakesARepositoryForPeoplesOwnWorkWhereTheyMayWork) {
 
   location_.protectsRepositories = true;
   EXPECT_THAT(offered(scan()), ElementsAre("renders"));
-  EXPECT_THAT(skipped(scan()), UnorderedElementsAre(Pair("project", containsProtectedUserData.text),
-                                                    Pair("clones", containsProtectedUserData.text),
-                                                    Pair("notes.git", protectedUserDataPath.text)));
+  EXPECT_THAT(skipped(scan()), UnorderedElementsAre(Pair("project", underVersionControl.text),
+                                                    Pair("clones", underVersionControl.text),
+                                                    Pair("notes.git", underVersionControl.text)));
   location_.rootURL = root_ / "project";
   EXPECT_THAT(offered(scan()), IsEmpty());
-  EXPECT_THAT(skipped(scan()), ElementsAre(Pair("project", protectedUserDataPath.text)));
+  EXPECT_THAT(skipped(scan()), ElementsAre(Pair("project", underVersionControl.text)));
+}
+
+TEST_F(StorageScannerTest, LeavesToRunningProgramsWhatTheyListenTo) {
+  location_.rootURL = home_ / ".cache";
+  home_.write(".cache/unknown/data", "x");
+  ASSERT_EQ(mkfifo((home_ / ".cache/unknown/control").c_str(), 0600), 0);
+  EXPECT_THAT(scan().skippedItems, ElementsAre(SkippedItem::make(home_ / ".cache/unknown", listenedTo)));
 }
 
 TEST_F(StorageScannerTest, LeavesToOthersWhatIsTheirs) {

@@ -34,13 +34,18 @@ TEST(MacCheckTexts, NamesTheFoldersThatPeopleWouldMiss) {
   const std::vector<SkippedItem> items = {SkippedItem::make(caches / "a", folderInventoryLimitExceeded),
                                           SkippedItem::make(caches / "b", protectedUserDataPath),
                                           SkippedItem::make(Path("/mnt/disk/cache"), noTrash),
+                                          SkippedItem::make(Path("/mnt/film"), ItemReason::of({EROFS})),
                                           SkippedItem::make(Path("/mnt/server"), folderDoesNotAnswer),
+                                          SkippedItem::make(Path("/work/a"), underVersionControl),
+                                          SkippedItem::make(Path("/work/b"), underVersionControl),
                                           SkippedItem::make(caches / "pip", folderOfAdministrator)};
-  EXPECT_EQ(leftOutFolderTexts(items, {AppLanguage::english}),
-            (std::vector<std::string>{"~/.cache/a holds more files than a check can look through.",
-                                      "/mnt/disk/cache: The disk has no Trash",
-                                      "/mnt/server: Folder does not answer",
-                                      "~/.cache/pip: " + std::string(folderOfAdministrator.text)}));
+  EXPECT_EQ(
+      leftOutFolderTexts(items, {AppLanguage::english}),
+      (std::vector<std::string>{"~/.cache/a holds more files than a check can look through.",
+                                "/mnt/disk/cache: The disk has no Trash", "/mnt/film: Read-only file system",
+                                "/mnt/server: Folder does not answer",
+                                "~/.cache/pip: " + std::string(folderOfAdministrator.text),
+                                "Folders under version control are left alone."}));
 }
 
 TEST(MacCheckTexts, SaysWhatTheBoxOfAGroupDoes) {

@@ -153,9 +153,9 @@ std::vector<Text> allTexts() {
     add(&TidewellCopy::skippedBucketExplanation, static_cast<SkippedItemSafetySummary::Bucket::Kind>(kind));
   }
   using namespace StorageScannerSkipReason;
-  for (const std::string_view reason :
-       {folderDoesNotExist, scanRootIsNotCandidate, symbolicLinkSkipped, protectedUserDataPath,
-        containsProtectedUserData, recentlyModified, emptyItem, customFolderHoldsDeviceFiles})
+  for (const std::string_view reason : {folderDoesNotExist, scanRootIsNotCandidate, symbolicLinkSkipped,
+                                        protectedUserDataPath, containsProtectedUserData, underVersionControl,
+                                        recentlyModified, emptyItem, customFolderHoldsDeviceFiles})
     if (korean.skipReasonText(reason) != reason) add(&TidewellCopy::skipReasonText, reason);
   for (const auto category : allCases<CleanupCategory>())
     for (const auto member : {&TidewellCopy::categoryName, &TidewellCopy::categoryDescription,
