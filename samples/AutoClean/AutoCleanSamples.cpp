@@ -2,6 +2,7 @@
 
 #include "TidewellUI/AutoClean/MacAutoCleanConsentSheet.h"
 #include "TidewellUI/AutoClean/MacAutoCleanSettingsSection.h"
+#include "foundation/Files.h"
 #include "foundation/HostFolders.h"
 
 namespace {
@@ -23,6 +24,15 @@ View section(AppLanguage language, const AutoCleanConfig& config, const AutoClea
       {.store = store, .auditStore = CleanupAuditStore(folder / "history")});
   model.refresh();
   return MacAutoCleanSettingsSection{&model, &loginItem, {language}};
+}
+
+View damagedSection(AppLanguage language) {
+  const AutoCleanStore store = {HostFolders::temporary() / "sample-damaged-cleanup"};
+  static_cast<void>(files::makeFolders(store.directory));
+  static_cast<void>(files::write(store.configFile(), "{"));
+  static MacAutoCleanSettingsModel model(
+      {.store = store, .auditStore = CleanupAuditStore(store.directory / "history")});
+  return MacAutoCleanSettingsSection{&model, nullptr, {language}};
 }
 
 AutoCleanState afterRun() {
@@ -60,6 +70,7 @@ std::vector<Sample> autoCleanSamples() {
        [](AppLanguage language) { return section(language, {.isEnabled = true}, afterRun()); }},
       {"Daily cleanup, off",
        [](AppLanguage language) { return section(language, {.enabledKinds = {}}, {}); }},
+      {"Daily cleanup, with damaged settings", damagedSection},
       {"Consent to daily cleanup",
        [](AppLanguage language) { return consent(language, AutoCleanDisposal::trashThenPurge); }},
       {"Consent to deletion",

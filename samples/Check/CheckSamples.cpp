@@ -167,6 +167,14 @@ std::vector<Sample> checkSamples() {
                    outcomeLines(MoveOutcome{{.kind = OutcomeKind::cancelled, .requestedCount = 9}}, copy);
              }),
       result("Check, nothing found", SampleCheck::clean(), looked),
+      result("Check, nothing found beside repositories and a read-only disk", SampleCheck::clean(), looked,
+             [](MacCheckResultFacts& facts, const TidewellCopy& copy) {
+               const Path projects = SampleCheck::home / "projects";
+               facts.leftOut = leftOutFolderTexts(
+                   {SkippedItem::make(Path("/media/mina/Windows"), ItemReason::of({EROFS})),
+                    SkippedItem::make(projects, StorageScannerSkipReason::underVersionControl)},
+                   copy);
+             }),
       afterMove("Check, after a move", [](auto&, auto&) {}),
       afterMove("Check, after a move that left things",
                 [](MacCheckAfterMoveFacts& facts, const TidewellCopy& copy) {
