@@ -66,6 +66,8 @@ constexpr bool isAccessProblem(ItemCause cause) {
     case ItemCause::recentlyModified:
     case ItemCause::changed:
     case ItemCause::inUse:
+    case ItemCause::diskReadOnly:
+    case ItemCause::noTrash:
       return false;
     default:
       return true;
