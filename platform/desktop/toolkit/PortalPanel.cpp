@@ -6,11 +6,12 @@
 #include <QDBusServiceWatcher>
 #include <QEvent>
 #include <QEventLoop>
-#include <QTimer>
+#include <QTimerEvent>
 #include <QWidget>
 
 #include "desktop/toolkit/Bus.h"
 #include "desktop/toolkit/Session.h"
+#include "desktop/toolkit/X11.h"
 
 namespace {
 
@@ -49,6 +50,41 @@ class Standstill final : public QObject {
         return false;
     }
   }
+};
+
+/// Sees to it that people get to the panel, where the desktop doesn't.
+class PanelInFront final : public QObject {
+ public:
+  explicit PanelInFront(QWidget* window) : window_(window) {
+    constexpr int pause = 200;  // Milliseconds.
+    if (window && QGuiApplication::platformName() == "xcb") startTimer(pause);
+  }
+  ~PanelInFront() override {
+    if (!isBehind_) return;
+    window_->raise();
+    window_->activateWindow();
+  }
+
+ private:
+  void timerEvent(QTimerEvent* event) override {
+    const bool isActive = window_->isActiveWindow();
+    if (isGnome() && isActive) {
+      // GNOME leaves the focus with the window below. When that is asked to the front again, the panel gets
+      // it.
+      window_->activateWindow();
+    } else if (isKde() && qEnvironmentVariableIsSet("WAYLAND_DISPLAY")) {
+      // For KDE the two don't belong together there: a click beside the panel brings the window in front of
+      // it.
+      if (isActive && wasLeft_) x11::putBehindAll(*window_);
+      isBehind_ |= isActive && wasLeft_;
+      wasLeft_ |= !isActive;
+    } else {
+      killTimer(event->timerId());
+    }
+  }
+
+  QWidget* const window_;
+  bool wasLeft_ = false, isBehind_ = false;
 };
 
 std::vector<Path> chosenIn(const QVariantList& response) {
@@ -92,14 +128,7 @@ std::optional<std::vector<Path>> PortalPanel::choose() const {
     if (start.isError()) waiting.quit();
   });
 
-  // GNOME leaves the focus with the window below. When that is asked to the front again, the panel gets it.
-  QTimer focus;
-  QObject::connect(&focus, &QTimer::timeout, &waiting, [&, window] {
-    if (window && window->isActiveWindow()) return window->activateWindow();
-    focus.stop();
-  });
-  // KDE would bring the window in front of the panel.
-  if (isGnome() && QGuiApplication::platformName() == "xcb") focus.start(200);  // Milliseconds.
+  const PanelInFront panelInFront(window);
   const Standstill standstill;
   waiting.exec();
   return answer;

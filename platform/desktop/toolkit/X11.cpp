@@ -72,6 +72,23 @@ void x11::leaveOutOfTaskbar(QWidget& window) {
                       atom(display, "_NET_WM_STATE"), XCB_ATOM_ATOM, 32, states.size(), states.data());
 }
 
+void x11::putBehindAll(const QWidget& window) {
+  xcb_connection_t* const display = ::display();
+  if (!display) return;
+  constexpr std::uint32_t asTheUserWishes = 2;
+  xcb_client_message_event_t request = {};
+  request.response_type = XCB_CLIENT_MESSAGE;
+  request.format = 32;
+  request.window = static_cast<xcb_window_t>(window.winId());
+  request.type = atom(display, "_NET_RESTACK_WINDOW");
+  request.data.data32[0] = asTheUserWishes;
+  request.data.data32[2] = XCB_STACK_MODE_BELOW;
+  xcb_send_event(display, 0, rootWindow(display),
+                 XCB_EVENT_MASK_SUBSTRUCTURE_REDIRECT | XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY,
+                 reinterpret_cast<const char*>(&request));
+  xcb_flush(display);
+}
+
 std::optional<double> x11::textDensity() {
   xcb_connection_t* const display = ::display();
   if (!display) return std::nullopt;

@@ -16,6 +16,10 @@ void setProperty(QWidget& window, std::string_view property, std::optional<std::
 /// For a window that belongs to an icon. It has to be said anew each time before the window shows.
 void leaveOutOfTaskbar(QWidget& window);
 
+/// Puts a window behind all others. The toolkit's `lower` asks for that in a way that some desktops take to
+/// mean the program's own windows alone.
+void putBehindAll(const QWidget& window);
+
 /// How large the desktop wants texts, in dots per inch, if it says so.
 std::optional<double> textDensity();
 /// Calls `handler` after each change of that, for as long as the program runs.
