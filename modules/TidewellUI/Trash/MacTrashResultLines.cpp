@@ -32,7 +32,12 @@ std::string leftAloneText(std::int64_t count, const TidewellCopy& copy) {
       count);
 }
 
-std::string failedText(std::int64_t count, const TidewellCopy& copy) {
+std::string failedText(std::int64_t count, const std::vector<TrashPurgeFailure>& failures,
+                       const TidewellCopy& copy) {
+  // What was taken away with its disk is whole.
+  if (std::ranges::all_of(failures, [](const auto& each) { return each.cause == ItemCause::diskMissing; }))
+    return copy.text("{}개는 지우지 못했어요.", {"Couldn't delete {} item.", "Couldn't delete {} items."},
+                     count);
   return copy.text("{}개는 지우지 못했어요. 일부만 지워졌을 수 있어요.",
                    {"Couldn't delete {} item. It may be partly deleted.",
                     "Couldn't delete {} items. Some may be partly deleted."},
@@ -64,7 +69,7 @@ MacTrashResultLines MacTrashResultLines::of(const MacTrashPurgeOutcome& outcome,
                   "Space actually freed can be less than the size deleted (APFS snapshots, shared blocks).");
   if (outcome.leftAloneCount > 0) lines.leftAlone = leftAloneText(outcome.leftAloneCount, copy);
   if (const auto count = failures(std::nullopt)) {
-    lines.failed = failedText(count, copy);
+    lines.failed = failedText(count, *outcome.failed, copy);
     lines.failedItems = leftItemLines({.failedCount = count, .firstLeft = outcome.firstFailed}, copy);
   }
   if (const auto count = failures(TrashRemovalInterruption::movedDuringRemoval))

@@ -63,4 +63,12 @@ TEST(MacTrashResultLines, TellAllThatHappenedAndNothingElse) {
       (std::vector<std::string>{"Couldn't delete 2 items. Some may be partly deleted.",
                                 "photos: no permission", "notes: a part of it was deleted",
                                 "Stopped deleting 1 item because it was moved. It may be partly deleted."}));
+
+  outcome = MacTrashPurgeOutcome::of(
+      {.requested = {small},
+       .failed = {{.item = {.url = Path("/trash/film")}, .cause = ItemCause::diskMissing}}});
+  EXPECT_EQ(
+      MacTrashResultLines::of(outcome, {AppLanguage::english}).lines(),
+      (std::vector<std::string>{"Couldn't delete 1 item.", "film: its disk isn't there, or can't be read"}))
+      << "it's whole";
 }
