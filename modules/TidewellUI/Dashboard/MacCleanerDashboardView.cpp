@@ -17,7 +17,6 @@
 #include "TidewellUI/Insights/MacInsightsViewModel.h"
 #include "TidewellUI/Session/MacDashboardCoordinator.h"
 #include "TidewellUI/Wording/MacCheckDetailPage.h"
-#include "TidewellUI/Wording/SizeTexts.h"
 #include "desktop/Application.h"
 #include "views/Views.h"
 
@@ -93,11 +92,9 @@ std::optional<Dialog> moveConfirmation(MacDashboard& dashboard, const TidewellCo
 std::optional<Dialog> insightMoveConfirmation(MacDashboard& dashboard, const TidewellCopy& copy) {
   const auto section = *dashboard.state->pendingInsightSection;
   if (!section) return std::nullopt;
-  const InsightChoice& choice = *dashboard.state->pendingInsightChoice;
-  return moveQuestion(
-      dashboard.insightMoves,
-      InsightMoveConfirmation::of(*section, choice.count, formattedByteCount(choice.bytes, copy), copy),
-      copy);
+  return moveQuestion(dashboard.insightMoves,
+                      InsightMoveConfirmation::of(*section, *dashboard.state->pendingInsightChoice, copy),
+                      copy);
 }
 
 std::optional<Dialog> revealFailure(MacDashboard& dashboard, const TidewellCopy& copy) {

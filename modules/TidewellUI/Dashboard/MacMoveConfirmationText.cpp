@@ -5,6 +5,7 @@
 
 #include "CleanerCore/Model/CleanupSelectionPreview.h"
 #include "TidewellUI/Check/MacCheckBundleConfirmationLine.h"
+#include "TidewellUI/Wording/CandidateTitle.h"
 #include "TidewellUI/Wording/MacCheckTexts.h"
 #include "TidewellUI/Wording/ReviewTexts.h"
 #include "TidewellUI/Wording/SizeTexts.h"
@@ -54,7 +55,9 @@ std::string moveConfirmationText(const MacCheckCandidates& moved, const ScanRepo
   Lines parts;
   if (groups.empty()) {
     const auto preview = CleanupSelectionPreview::of(moved);
-    parts = {copy.moveSelectionConfirmation(preview.count, formattedByteCount(preview.bytes, copy)),
+    const std::string size = formattedByteCount(preview.bytes, copy);
+    parts = {preview.count == 1 ? copy.moveConfirmation(candidateTitle(*moved.front(), copy), size)
+                                : copy.moveSelectionConfirmation(preview.count, size),
              previewLineText(confidenceSummaryText(preview.safetyBreakdown, copy), copy)};
   } else {
     parts = groupParts(groups, copy);

@@ -1,7 +1,6 @@
 #include "TidewellUI/Insights/InsightActionPanel.h"
 
 #include "TidewellUI/Design/TidewellDesign.h"
-#include "TidewellUI/Design/TidewellGlyph.h"
 #include "TidewellUI/Design/TidewellTextScale.h"
 #include "TidewellUI/Page/Cards.h"
 #include "TidewellUI/Page/FolderAccessPanels.h"
@@ -36,8 +35,7 @@ struct LargeFileReviewCard {
       return text(words) | tidewellFont({12}) | foreground(palette.secondaryText);
     };
     const auto step = [&](const std::string& words) {
-      return hstack({.alignment = Alignment::top, .spacing = 8},
-                    TidewellGlyphView{TidewellGlyph::check, 12} | foreground(palette.secondaryText),
+      return hstack({.alignment = Alignment::top, .spacing = 8}, small("•") | accessibilityHidden(),
                     small(words) | idealHeight());
     };
     return vstack(

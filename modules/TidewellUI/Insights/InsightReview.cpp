@@ -100,12 +100,15 @@ InsightChoice InsightChoice::of(const InsightReview& review, MacInsightFileSecti
                                 const std::set<std::string>& selectedIDs) {
   InsightChoice choice;
   FreedBytes freed;
+  const FileInsight* last = nullptr;
   for (const std::string& id : selectedIDs) {
     const FileInsight* file = review.file(id);
     if (!file || sectionOf(*file) != section) continue;
     ++choice.count;
     freed.add(*file);
+    last = file;
   }
+  if (choice.count == 1) choice.onlyFile = *last;
   choice.bytes = freed.total();
   choice.selection = choice.count == 0                                 ? MacCheckRowSelection::none
                      : choice.count == review.selectableCount(section) ? MacCheckRowSelection::all

@@ -56,6 +56,7 @@ struct InsightChoice {
   std::int64_t count = 0;
   std::int64_t bytes = 0;  ///< What deleting it frees.
   MacCheckRowSelection selection = {};
+  std::optional<FileInsight> onlyFile = {};  ///< Where it's a single one.
 
   /// Takes no longer for the files that aren't chosen.
   static InsightChoice of(const InsightReview& review, MacInsightFileSection section,

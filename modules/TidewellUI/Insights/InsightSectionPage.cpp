@@ -15,7 +15,6 @@
 #include "TidewellUI/Page/OffBecause.h"
 #include "TidewellUI/Page/SelectAllHead.h"
 #include "TidewellUI/Wording/MacCheckTexts.h"
-#include "TidewellUI/Wording/SizeTexts.h"
 #include "views/Views.h"
 
 namespace {
@@ -52,9 +51,8 @@ std::string summaryOf(MacInsightFileSection section, const InsightReview& review
 View InsightSectionPage::body(ViewContext& context) const {
   const bool isMovable = section != MacInsightFileSection::security;
   const InsightChoice choice = InsightChoice::of(*review, section, *selectedIDs);
-  const std::string size = formattedByteCount(choice.bytes, copy);
   const View footer = MoveFooter{.status = status,
-                                 .summary = insightMoveSummary(section, choice.count, size, copy),
+                                 .summary = insightMoveSummary(section, choice, copy),
                                  .moveTitle = insightMoveTitle(section, copy),
                                  .onMove = actions.onMove,
                                  .isEnabled = choice.count > 0,

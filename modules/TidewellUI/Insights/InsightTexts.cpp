@@ -3,8 +3,10 @@
 #include <algorithm>
 
 #include "CleanerCore/Scan/StorageScannerSkipReason.h"
+#include "TidewellUI/Wording/SizeTexts.h"
 #include "TidewellUI/Wording/TimeTexts.h"
 #include "foundation/HostFolders.h"
+#include "foundation/VisibleText.h"
 #include "text/Lists.h"
 
 namespace {
@@ -174,23 +176,28 @@ std::string insightMoveTitle(MacInsightFileSection section, const TidewellCopy& 
              : copy.moveSelectedToTrashTitle();
 }
 
-std::string insightMoveSummary(MacInsightFileSection section, std::int64_t count, std::string_view size,
+std::string insightMoveSummary(MacInsightFileSection section, const InsightChoice& choice,
                                const TidewellCopy& copy) {
   const std::string items = section == MacInsightFileSection::duplicates
                                 ? copy.text("선택한 추가 사본 {}개가 휴지통으로 이동됩니다",
                                             {"{} selected extra will be moved to Trash",
                                              "{} selected extras will be moved to Trash"},
-                                            count)
-                                : copy.itemsWillMoveToTrash(count);
-  return copy.middleDotJoined(items, size);
+                                            choice.count)
+                                : copy.itemsWillMoveToTrash(choice.count);
+  return copy.middleDotJoined(items, formattedByteCount(choice.bytes, copy));
 }
 
-InsightMoveConfirmation InsightMoveConfirmation::of(MacInsightFileSection section, std::int64_t count,
-                                                    std::string_view size, const TidewellCopy& copy) {
-  if (section != MacInsightFileSection::duplicates)
+InsightMoveConfirmation InsightMoveConfirmation::of(MacInsightFileSection section,
+                                                    const InsightChoice& choice, const TidewellCopy& copy) {
+  const std::string size = formattedByteCount(choice.bytes, copy);
+  if (section != MacInsightFileSection::duplicates) {
+    const auto& file = choice.onlyFile;
     return {.title = copy.moveSelectionConfirmationTitle(),
-            .message = copy.moveSelectionConfirmation(count, size),
+            .message = file ? copy.moveConfirmation(visibleText(file->displayName),
+                                                    formattedByteCount(file->sizeBytes, copy))
+                            : copy.moveSelectionConfirmation(choice.count, size),
             .moveTitle = insightMoveTitle(section, copy)};
+  }
   return {
       .title =
           copy.text("선택한 추가 사본을 휴지통으로 이동할까요?", "Move selected duplicate extras to Trash?"),
@@ -201,6 +208,6 @@ InsightMoveConfirmation InsightMoveConfirmation::of(MacInsightFileSection sectio
            "continue only after reviewing paths.",
            "This will move {} selected duplicate extras ({}) to Trash. Keeper files remain unselected; "
            "continue only after reviewing paths."},
-          count, size),
+          choice.count, size),
       .moveTitle = insightMoveTitle(section, copy)};
 }

@@ -3,8 +3,7 @@
 #include "TidewellUI/Insights/InsightReview.h"
 #include "TidewellUI/Wording/TidewellCopy.h"
 
-// The words of the pages that list large files, downloads, installers and duplicates. Sizes come as finished
-// texts.
+// The words of the pages that list large files, downloads, installers and duplicates.
 
 std::optional<std::string> insightSectionSummary(MacInsightFileSection section, const TidewellCopy& copy);
 /// What a scan had no time for; nothing when it went through everything.
@@ -28,9 +27,9 @@ std::string reviewOnlyText(const ReviewOnly& file, const TidewellCopy& copy);
 struct InsightMoveConfirmation {
   std::string title, message, moveTitle;
 
-  static InsightMoveConfirmation of(MacInsightFileSection section, std::int64_t count, std::string_view size,
+  static InsightMoveConfirmation of(MacInsightFileSection section, const InsightChoice& choice,
                                     const TidewellCopy& copy);
 };
 std::string insightMoveTitle(MacInsightFileSection section, const TidewellCopy& copy);
-std::string insightMoveSummary(MacInsightFileSection section, std::int64_t count, std::string_view size,
+std::string insightMoveSummary(MacInsightFileSection section, const InsightChoice& choice,
                                const TidewellCopy& copy);

@@ -88,14 +88,15 @@ std::string TidewellMenuBarStrings::keepsRunningTitle() const {
 }
 std::string TidewellMenuBarStrings::keepsRunningBody(WorkWithoutWindow work) const {
   if (!work.hasReminders)
-    return copy.text("자동 비우기를 하려고요. 다시 열면 창이 나타나요.",
-                     "It does the automatic cleanup. Open it again to see its window.");
+    return copy.text("다시 열면 창이 나타나요. 자동 비우기를 하려고 계속 실행돼요.",
+                     "Open it again to see its window. It runs the automatic cleanup.");
   if (!work.hasAutomaticCleanup)
-    return copy.text("저장공간이 부족할 때 알려 드리려고요. 다시 열면 창이 나타나요.",
-                     "It reminds you when disk space is low. Open it again to see its window.");
-  return copy.text("저장공간이 부족할 때 알려 드리고 자동 비우기를 하려고요. 다시 열면 창이 나타나요.",
-                   "It reminds you when disk space is low, and does the automatic cleanup. Open it again to "
-                   "see its window.");
+    return copy.text("다시 열면 창이 나타나요. 저장공간이 부족할 때 알려 드리려고 계속 실행돼요.",
+                     "Open it again to see its window. It reminds you when disk space is low.");
+  return copy.text(
+      "다시 열면 창이 나타나요. 저장공간이 부족할 때 알려 드리고 자동 비우기를 하려고 계속 실행돼요.",
+      "Open it again to see its window. It reminds you when disk space is low, and runs the "
+      "automatic cleanup.");
 }
 
 std::string TidewellMenuBarStrings::percentText(double fraction) {

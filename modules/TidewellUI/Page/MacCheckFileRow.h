@@ -9,7 +9,8 @@
 /// One file or folder on a page of details. It can be shown in the file manager and, where the page lets it,
 /// be chosen.
 struct MacCheckFileRow {
-  /// What choosing the row is, and how it's read out. Title, path and size aren't read beside it.
+  /// What choosing the row is, and how it's read out. None of the row's own words are read beside it, so its
+  /// label or hint says them all, the notes as well.
   struct Selection {
     bool isOn = false;
     bool isEnabled = true;

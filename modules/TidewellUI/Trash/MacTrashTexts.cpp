@@ -54,7 +54,7 @@ std::string trashedStateText(TrashedState state, const std::string& place, const
                              const TidewellCopy& copy) {
   switch (state) {
     case TrashedState::changed:
-      return copy.text("옮긴 뒤에 바뀌었어요. 파일 관리자의 휴지통에서 되돌리거나 지울 수 있어요.",
+      return copy.text("옮긴 뒤에 바뀌었어요. 파일 관리자의 휴지통에서 복구하거나 지울 수 있어요.",
                        "Changed since the move: restore or delete in the file manager's Trash.");
     case TrashedState::partlyDeleted:
       return copy.text("일부가 지워졌어요.", "A part was deleted.");
@@ -68,7 +68,7 @@ std::string trashedStateText(TrashedState state, const std::string& place, const
       return copy.text("디스크가 없거나 읽을 수 없어요: {}", "The disk isn't there, or can't be read: {}",
                        disk);
     case TrashedState::unidentified:
-      return copy.text("다른 것과 구별할 수 없어요. 파일 관리자의 휴지통에서 되돌리거나 지울 수 있어요.",
+      return copy.text("다른 것과 구별할 수 없어요. 파일 관리자의 휴지통에서 복구하거나 지울 수 있어요.",
                        "Can't be told from other items: restore or delete in the file manager's Trash.");
     case TrashedState::whole:
     case TrashedState::back:

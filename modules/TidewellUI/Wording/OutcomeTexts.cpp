@@ -121,8 +121,8 @@ Lines undoLines(const std::optional<std::string>& summary, const RestoreOutcome&
   if (outcome.remadeCount > 0)
     lines.push_back(
         copy.text("{}개는 프로그램이 그사이에 새로 만들었어요. 옛것은 휴지통에 있어요.",
-                  {"{} item was made anew by its program meanwhile; the old one stays in the Trash.",
-                   "{} items were made anew by their programs meanwhile; the old ones stay in the "
+                  {"Its program has made {} item anew in the meantime; the old one stays in the Trash.",
+                   "Their programs have made {} items anew in the meantime; the old ones stay in the "
                    "Trash."},
                   outcome.remadeCount));
   if (outcome.auditWriteFailed) lines.push_back(recordFailureNotice(copy));

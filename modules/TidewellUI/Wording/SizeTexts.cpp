@@ -1,8 +1,12 @@
 #include "TidewellUI/Wording/SizeTexts.h"
 
+#include <algorithm>
+
 #include "CleanerCore/Model/ByteSizeFormatter.h"
 
 std::string formattedByteCount(std::int64_t bytes, const TidewellCopy& copy) {
+  // The larger units are the same in all languages.
+  if (bytes < 1024) return copy.text("{}byte", "{} bytes", std::max<std::int64_t>(bytes, 0));
   return ByteSizeFormatter::format(bytes, copy.locale());
 }
 

@@ -176,6 +176,8 @@ struct TidewellCopy {
   std::string itemsWillMoveToTrash(std::int64_t count) const;
   std::string moveSelectionConfirmationTitle() const;
   std::string moveSelectionConfirmation(std::int64_t count, std::string_view size) const;
+  /// The same for a single item.
+  std::string moveConfirmation(std::string_view name, std::string_view size) const;
   std::string cancelTitle() const;
   /// What screen readers say of something that can be unfolded.
   std::string expansionStateText(bool isExpanded) const;

@@ -109,11 +109,14 @@ std::string TidewellCopy::moveSelectionConfirmation(std::int64_t count, std::str
   return text(
       "선택한 {}개 항목({})을 휴지통으로 이동합니다. 주의·수동 확인 등급 항목은 실행 "
       "중인 앱이나 개발 도구에 영향을 줄 수 있습니다. 경로를 확인했다면 계속하세요.",
-      {"This will move {} selected item ({}) to Trash. Caution and manual-review items "
-       "can affect running apps or developer tools. Continue only after reviewing paths.",
-       "This will move {} selected items ({}) to Trash. Caution and manual-review items "
-       "can affect running apps or developer tools. Continue only after reviewing paths."},
+      "This will move {} selected items ({}) to Trash. Caution and manual-review items "
+      "can affect running apps or developer tools. Continue only after reviewing paths.",
       count, size);
+}
+
+std::string TidewellCopy::moveConfirmation(std::string_view name, std::string_view size) const {
+  return text("‘{}’({})을 휴지통으로 이동합니다. 경로를 확인했다면 계속하세요.",
+              "This will move “{}” ({}) to Trash. Continue only after reviewing paths.", name, size);
 }
 
 std::string TidewellCopy::cancelTitle() const {

@@ -137,7 +137,7 @@ TEST_F(Dashboard, PutsBackWhatItCanAndSaysWhatWasMadeAnew) {
   checkAndMoveTwoCaches();
   const Path made = home_.write(".cache/thumbnails/new.png");  // As programs do at once.
   driver_.press("Undo");
-  waitFor("1 item was made anew by its program meanwhile; the old one stays in the Trash.");
+  waitFor("Its program has made 1 item anew in the meantime; the old one stays in the Trash.");
   EXPECT_TRUE(driver_.has("196 KB, Moved to Trash"));
   EXPECT_TRUE(itemExists(home_ / ".cache/pip"));
   ASSERT_TRUE(MainQueue::runUntil([&] { return !driver_.has("Undo"); })) << "nothing can come back now";
@@ -159,7 +159,8 @@ TEST_F(Dashboard, SaysNoLongerWhatAnUndoLeftInTheTrashOnceThatIsEmpty) {
   checkAndMoveTwoCaches();
   home_.write(".cache/thumbnails/new.png");
   driver_.press("Undo");
-  const std::string left = "1 item was made anew by its program meanwhile; the old one stays in the Trash.";
+  const std::string left =
+      "Its program has made 1 item anew in the meantime; the old one stays in the Trash.";
   waitFor(left);
   std::filesystem::remove_all((home_ / ".local/share/Trash/files/thumbnails").bytes());
   Application::becameActive().changed();
@@ -330,11 +331,11 @@ TEST_F(Dashboard, LetsPeopleLookIntoAGroupBeforeTheyMoveIt) {
   waitFor("Caches and logs, 196 KB");
 
   dashboard_.models.coordinator->openCheckDetail(MacCheckDetailPage::customFolders);
-  waitFor("found across 0 items");
+  waitFor("0 items found");
   cleaner().reset();
   waitFor("Ready to scan");
   driver_.press("Scan now");
-  waitFor("found across 0 items");
+  waitFor("0 items found");
 }
 
 TEST_F(Dashboard, SaysWhyAFolderIsNotAdded) {

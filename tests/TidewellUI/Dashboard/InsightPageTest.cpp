@@ -69,6 +69,8 @@ TEST_F(InsightPages, LeadFromTheResultToTheTrashAndBack) {
   EXPECT_TRUE(driver_.has("1 item will be moved to Trash · 196 KB"));
   driver_.key("Delete");
   EXPECT_TRUE(driver_.has("Move selected items to Trash?"));
+  EXPECT_TRUE(
+      driver_.has("This will move “manual.pdf” (196 KB) to Trash. Continue only after reviewing paths."));
   driver_.key("Return");
   EXPECT_TRUE(isThere("manual.pdf")) << "a second key moves nothing";
 

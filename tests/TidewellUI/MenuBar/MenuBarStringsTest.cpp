@@ -44,11 +44,7 @@ TEST(MenuBarStrings, RemindInWholeSentencesOfTheLanguage) {
   const auto body = [&](AppLanguage language) {
     return TidewellMenuBarStrings{language}.reminderBody(reminders, disk(500 * gigabyte, 40 * gigabyte));
   };
-  EXPECT_EQ(body(AppLanguage::english),
-            "Free space 8% · 40 GB left · Review only; Pebblo does not clean anything from notifications.");
-  EXPECT_EQ(body(AppLanguage::korean),
-            "여유 공간 8% · 40GB 남음 · 검토 알림일 뿐이며 정리를 실행하지 않습니다.");
-  EXPECT_EQ(body(AppLanguage::german),
-            "Freier Speicher 8% · 40 GB übrig · Nur zur Prüfung. Pebblo bereinigt nichts aus "
-            "Benachrichtigungen heraus.");
+  EXPECT_EQ(body(AppLanguage::english), "40 GB (8%) left. Nothing was moved.");
+  EXPECT_EQ(body(AppLanguage::korean), "40GB(8%) 남았어요. 옮긴 것은 없어요.");
+  EXPECT_EQ(body(AppLanguage::german), "Noch 40 GB (8%) frei. Es wurde nichts verschoben.");
 }

@@ -55,7 +55,7 @@ TEST_F(CustomFolders, ShowsItsOwnCandidatesTheLargestFirst) {
   const std::string words = driver.readOut();
   EXPECT_LT(words.find("Cleanup candidate large."), words.find("Cleanup candidate small."));
   EXPECT_THAT(words, Not(HasSubstr("/cache/other")));
-  EXPECT_THAT(words, HasSubstr("found across 2 items"));
+  EXPECT_THAT(words, HasSubstr("2 items found"));
 }
 
 TEST_F(CustomFolders, MovesOnlyWhatIsChosenOnIt) {

@@ -150,11 +150,12 @@ TEST_F(SettingsPage, ShowsHiddenItemsAgain) {
 
 TEST_F(SettingsPage, KeepsWhatIsUnfoldedWhileOtherCategoriesAreOpen) {
   open("Check Scope");
-  driver_.press("Protected paths, System, programs, and recent files protected");
+  driver_.press("Protected paths, System and programs protected");
   driver_.press("Custom Folders, Show details");
   open("Display");
   open("Check Scope");
-  EXPECT_TRUE(driver_.has("Recent items and symbolic links are skipped by default."));
+  EXPECT_TRUE(driver_.has(
+      "Recent items are skipped, but for the caches of known programs. Symbolic links are skipped, too."));
   EXPECT_EQ(driver_.find("Custom Folders, Show details").value, "Expanded");
 }
 

@@ -10,7 +10,7 @@ TEST(OutcomeTexts, SayOfAnUndoOnlyWhatIsSo) {
   const TestHome home;
   const TidewellCopy copy = {AppLanguage::english};
   const std::string remade =
-      "2 items were made anew by their programs meanwhile; the old ones stay in the Trash.";
+      "Their programs have made 2 items anew in the meantime; the old ones stay in the Trash.";
   const RestoreOutcome onlyRemade = {{.kind = OutcomeKind::nothing}, 2};
   EXPECT_THAT(restoreResultLines(onlyRemade, copy), ElementsAre("Nothing was put back.", remade));
   EXPECT_THAT(outcomeLines(onlyRemade, copy), ElementsAre("Nothing was put back.", remade));

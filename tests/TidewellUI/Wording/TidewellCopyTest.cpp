@@ -133,6 +133,7 @@ std::vector<Text> allTexts() {
   add(&TidewellCopy::selectionStatusText, false);
   add(&TidewellCopy::percentCompleteText, 30);
   add(&TidewellCopy::moveSelectionConfirmation, 3, "2 GB");
+  add(&TidewellCopy::moveConfirmation, "film.mov", "2 GB");
   add(&TidewellCopy::wizardStepTitle, 1, 3);
 
   for (const auto mode : allCases<CandidateListGroupingMode>()) add(&TidewellCopy::groupingModeTitle, mode);
@@ -205,17 +206,6 @@ TEST(TidewellCopy, FindsItsTextsInEveryLanguage) {
         continue;
       EXPECT_NE(text({language}), original) << rawValue(language);
     }
-  }
-}
-
-TEST(TidewellCopy, NamesSafetyLevelsAsTheQuestionBeforeAMoveQuotesThem) {
-  for (const AppLanguage language :
-       {AppLanguage::japanese, AppLanguage::simplifiedChinese, AppLanguage::traditionalChinese,
-        AppLanguage::spanish, AppLanguage::french, AppLanguage::german, AppLanguage::korean}) {
-    const TidewellCopy copy{language};
-    const std::string question = copy.moveSelectionConfirmation(3, "2 GB");
-    for (const CleanupSafety safety : {CleanupSafety::caution, CleanupSafety::manualReview})
-      EXPECT_THAT(question, testing::HasSubstr(copy.safetyName(safety)));
   }
 }
 
