@@ -69,12 +69,10 @@ class PanelInFront final : public QObject {
   void timerEvent(QTimerEvent* event) override {
     const bool isActive = window_->isActiveWindow();
     if (isGnome() && isActive) {
-      // GNOME leaves the focus with the window below. When that is asked to the front again, the panel gets
-      // it.
+      // GNOME leaves the focus with the window below. Asked to the front again, that hands it on.
       window_->activateWindow();
     } else if (isKde() && qEnvironmentVariableIsSet("WAYLAND_DISPLAY")) {
-      // For KDE the two don't belong together there: a click beside the panel brings the window in front of
-      // it.
+      // KDE doesn't know there that the two belong together: a click on the window would hide the panel.
       if (isActive && wasLeft_) x11::putBehindAll(*window_);
       isBehind_ |= isActive && wasLeft_;
       wasLeft_ |= !isActive;
