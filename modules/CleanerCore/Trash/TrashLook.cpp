@@ -49,9 +49,9 @@ std::optional<TrashLook::Folder> TrashLook::openTrashAround(const Path& item) {
 TrashedState TrashLook::at(const TrashItem& item) {
   if (!item.identity.systemFileNumber || !item.identity.systemNumber) return unidentified;
   const Path place = item.url.standardized();
-  const auto [known, isNew] = folders_.try_emplace(place.parent());
-  std::optional<Folder>& folder = known->second;
-  if (isNew && doesAnswer(place.parent())) folder = openTrashAround(place);
+  std::optional<Folder>& folder = folders_[place.parent()];
+  // What can't be opened now may be there for the next item, as where others keep renaming things.
+  if (!folder && doesAnswer(place.parent())) folder = openTrashAround(place);
   if (!folder) return wasTrashRemoved(item) ? afterLeaving(item) : outOfReach;
   if (item.identity.systemNumber != folder->volume.number) return outOfReach;
 

@@ -96,19 +96,20 @@ Report TrashedItemPurger::purgeIfThere(const Path& url, const FileResourceIdenti
                                        const std::function<bool()>& shouldStop) const {
   const auto trash = Trash::containing(url);
   if (!trash) return {Outcome::notAPurgeableTrashItem};
-  const auto place = HeldPlace::at(trash->folder() / url.standardized().name());
-  const auto root = place ? openRoot(*place) : std::unexpected(place.error());
+  const auto anyPlace = trash->hold();
+  const auto root = anyPlace ? openRoot(*anyPlace) : std::unexpected(anyPlace.error());
   if (!root && isNoTrashFolder(root.error())) return {Outcome::notAPurgeableTrashItem};
   if (!root) return failure(TrashRemovalProblem::trashUnreadable, root.error().code);
   const bool isHome = trash->folder() == Trash::ofHome().folder();
   if (isHome && expectedHome_ && *expectedHome_ != TrashRootIdentity{root->device, root->inode})
     return {Outcome::notAPurgeableTrashItem};
 
-  const auto item = HeldItem::at(*place);
+  const HeldPlace place = anyPlace->beside(url.standardized().name());
+  const auto item = HeldItem::at(place);
   const auto status = item ? item->status() : std::unexpected(item.error());
   if (!status && status.error().code == ENOENT) {
     // Whoever removed it may have been stopped on the way.
-    trash->forget(place->path());
+    Trash::forget(place);
     trash->tidy();
     return {Outcome::missing};
   }
@@ -118,6 +119,6 @@ Report TrashedItemPurger::purgeIfThere(const Path& url, const FileResourceIdenti
   if (auto report = objection(*item, *status, *root, identity)) return *std::move(report);
 
   Report report = remove(*item, *status, shouldStop);
-  if (report.outcome == Outcome::purged) trash->forget(place->path());
+  if (report.outcome == Outcome::purged) Trash::forget(place);
   return report;
 }
