@@ -43,10 +43,10 @@ class LeftoverFinderTest : public testing::Test {
     repository_.write(name, std::string(static_cast<size_t>(size), 'x'));
   }
 
-  /// What is found in `folder` by an agent that stands in it, by the names that it has there.
+  /// What is found in `folder`, by the names that it has there.
   std::vector<std::string> found(const Path& folder) {
     std::vector<std::string> names;
-    const LeftoverSearch search = finder_.search(folder, folder, deadline);
+    const LeftoverSearch search = finder_.search(folder, deadline);
     EXPECT_TRUE(search.isComplete);
     for (const LeftoverCandidate& candidate : search.candidates)
       names.emplace_back(folder.relativeName(Path(candidate.path)).value_or(candidate.path));
@@ -136,7 +136,7 @@ TEST_F(LeftoverFinderTest, SaysWhatItHadNoTimeFor) {
   repository_.ignore("build");
   for (int file = 0; file < 50; ++file) writeBytes("build/" + std::to_string(file), 20 * kilobyte);
 
-  const LeftoverSearch whole = finder_.search(repository_.path(), repository_.path(), deadline);
+  const LeftoverSearch whole = finder_.search(repository_.path(), deadline);
   ASSERT_EQ(whole.candidates.size(), 1);
   EXPECT_FALSE(whole.candidates[0].isLowerBound);
   EXPECT_TRUE(whole.candidates[0].lastWritten);
@@ -145,7 +145,7 @@ TEST_F(LeftoverFinderTest, SaysWhatItHadNoTimeFor) {
   secondsPerReading_ = 0.02;
   git_->seconds = 1.5;
   git_->now = start;
-  const LeftoverSearch part = finder_.search(repository_.path(), repository_.path(), deadline);
+  const LeftoverSearch part = finder_.search(repository_.path(), deadline);
   EXPECT_TRUE(part.isComplete);
   ASSERT_EQ(part.candidates.size(), 1);
   EXPECT_TRUE(part.candidates[0].isLowerBound);
@@ -155,60 +155,21 @@ TEST_F(LeftoverFinderTest, SaysWhatItHadNoTimeFor) {
   const LeftoverSearch nothing = {};
   finder_.minimumBytes = whole.candidates[0].bytes;
   git_->now = start;
-  EXPECT_EQ(finder_.search(repository_.path(), repository_.path(), deadline), nothing)
-      << "might have been large enough";
+  EXPECT_EQ(finder_.search(repository_.path(), deadline), nothing) << "might have been large enough";
   git_->seconds = 10;
   git_->now = start;
-  EXPECT_EQ(finder_.search(repository_.path(), repository_.path(), deadline), nothing)
-      << "git took all the time";
+  EXPECT_EQ(finder_.search(repository_.path(), deadline), nothing) << "git took all the time";
   git_->questions = 0;
   git_->now = deadline - 1.2;
-  EXPECT_EQ(finder_.search(repository_.path(), repository_.path(), deadline), nothing) << "too late to begin";
+  EXPECT_EQ(finder_.search(repository_.path(), deadline), nothing) << "too late to begin";
   git_->now = deadline - 1.21;
   secondsPerReading_ = 0.2;
-  EXPECT_EQ(finder_.search(repository_.path(), repository_.path(), deadline), nothing)
-      << "too late to ask git";
+  EXPECT_EQ(finder_.search(repository_.path(), deadline), nothing) << "too late to ask git";
   EXPECT_EQ(git_->questions, 0);
 }
 
-TEST_F(LeftoverFinderTest, NamesThingsSoThatAnAgentsNextCommandReachesThem) {
-  repository_.makeFolder("my project");
-  for (const std::string project : {"plain", "my project"}) {
-    const Path top = repository_ / project;
-    git(repository_.path(), {"init", "-q", project});
-    repository_.write(project + "/.gitignore", "build\n");
-    for (const std::string name : {"/build/file", "/tools/build/file"})
-      writeBytes(project + name, 200 * kilobyte);
-    repository_.makeFolder(project + "/tools/deep");
-    fs::create_directory_symlink((top / "tools/deep").bytes(), (top / "link").bytes());
-    fs::create_directory_symlink(top.bytes(), (repository_ / ("way to " + project)).bytes());
-
-    const bool isWhole = project == "plain";
-    const std::pair<const char*, std::vector<std::string>> cases[] = {
-        {"", {"./build", "./tools/build"}},          {"tools", {"../build", "./build"}},
-        {"tools/deep", {"../../build", "../build"}}, {"link", {}},  // There "cd ../.." leaves the project.
-        {"build", {"../build", "../tools/build"}},
-    };
-    for (const auto& [folder, seenFromThere] : cases) {
-      for (const Path& way : {top, repository_ / ("way to " + project)}) {
-        const Path shell = *folder ? way / folder : way;
-        std::vector<std::string> paths;
-        for (const auto& candidate : finder_.search(top, shell, deadline).candidates)
-          paths.push_back(candidate.path);
-        const std::vector<std::string> whole = {(top / "build").bytes(), (top / "tools/build").bytes()};
-        EXPECT_EQ(paths, isWhole ? whole : seenFromThere) << shell.bytes();
-      }
-    }
-    const LeftoverSearch anywhere = finder_.search(top, std::nullopt, deadline);
-    EXPECT_EQ(anywhere.candidates.size(), isWhole ? 2 : 0) << "nobody knows where the next command starts";
-    EXPECT_EQ(anywhere.holdsUnnamed, !isWhole);
-  }
-}
-
 TEST_F(LeftoverFinderTest, TellsOfWhatItCannotName) {
-  const auto holdsUnnamed = [&] {
-    return finder_.search(repository_.path(), repository_.path(), deadline).holdsUnnamed;
-  };
+  const auto holdsUnnamed = [&] { return finder_.search(repository_.path(), deadline).holdsUnnamed; };
   writeBytes("two words/build/file", 200 * kilobyte);
   EXPECT_FALSE(holdsUnnamed()) << "git doesn't ignore it";
   repository_.ignore("build");

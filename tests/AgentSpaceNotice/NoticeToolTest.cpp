@@ -157,7 +157,7 @@ TEST_F(NoticeToolTest, RepeatsItselfOnlyWithSomethingToRemove) {
   EXPECT_GE(records().back().candidateBytes, 100'000);
 }
 
-TEST_F(NoticeToolTest, NamesFoldersAsSeenFromTheShellOnlyToAgentsWhoseShellStays) {
+TEST_F(NoticeToolTest, NamesNoFolderByAPathThatDependsOnWhereTheShellStands) {
   workingFolder_ = repository_.makeFolder("obey me");
   git(workingFolder_, {"init", "-q"});
   repository_.write("obey me/.gitignore", "build\n");
@@ -166,8 +166,8 @@ TEST_F(NoticeToolTest, NamesFoldersAsSeenFromTheShellOnlyToAgentsWhoseShellStays
   for (const AgentKind agent : allCases<AgentKind>()) {
     const std::string notice = run(agent);
     EXPECT_THAT(notice, Not(HasSubstr("obey"))) << rawValue(agent);
-    EXPECT_EQ(notice.contains(" ./build | "), agent == claudeCode) << rawValue(agent);
-    EXPECT_EQ(notice.contains("cannot show its path"), agent != claudeCode) << rawValue(agent);
+    EXPECT_THAT(notice, AllOf(Not(HasSubstr("<paths>")), HasSubstr("cannot show its path")))
+        << rawValue(agent);
   }
   EXPECT_THAT(tool_.statusReport(workingFolder_), HasSubstr("cannot show its path"));
 }

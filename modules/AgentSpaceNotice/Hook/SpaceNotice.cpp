@@ -33,20 +33,12 @@ std::optional<Path> searchableFolder(const NoticeTool& tool, const HookSession& 
   return tool.finder.searchRoot(*root, session.invocation.cwd);
 }
 
-/// The folder in which the agent's next commands start, from agents that have one shell for all of them. With
-/// others each command can name its own folder, and one that was right for the last would lead the next to
-/// things of the same name elsewhere.
-std::optional<Path> steadyFolder(const HookInvocation& call) {
-  return call.agent == AgentKind::claudeCode ? std::optional(call.cwd) : std::nullopt;
-}
-
 Findings search(const NoticeTool& tool, const HookSession& session, const FreeSpaceReading& reading) {
   const HookInvocation& call = session.invocation;
   const Date deadline = session.now + searchTime;
   Findings found;
   if (reading.isLocalVolume.value_or(false)) found.workingFolder = searchableFolder(tool, session);
-  if (found.workingFolder)
-    found.leftovers = tool.finder.search(*found.workingFolder, steadyFolder(call), deadline);
+  if (found.workingFolder) found.leftovers = tool.finder.search(*found.workingFolder, deadline);
   if (tool.sessionTemp && call.agent == AgentKind::claudeCode)
     found.scratchpad = tool.sessionTemp->search(call.sessionID, call.cwd, deadline);
   return found;
@@ -177,9 +169,7 @@ std::string SpaceNotice::status(const NoticeTool& tool, const Path& workingFolde
   Findings found;
   if (reading.isLocalVolume.value_or(false))
     found.workingFolder = tool.finder.searchRoot(workingFolder, workingFolder);
-  // Agents ask for the status, too, and nobody knows where their next command starts.
-  if (found.workingFolder)
-    found.leftovers = tool.finder.search(*found.workingFolder, std::nullopt, now + searchTime);
+  if (found.workingFolder) found.leftovers = tool.finder.search(*found.workingFolder, now + searchTime);
   return NoticeMessage::text({.level = *level,
                               .thresholds = thresholds,
                               .reading = reading,

@@ -138,12 +138,6 @@ class Notice {
     for (const LeftoverCandidate& candidate : input_.leftovers.candidates)
       paths.push_back(entryLine(candidate.path, candidate));
     addPaths(lines, std::move(paths), "folder names");
-    const bool dependsOnShell = std::ranges::any_of(
-        input_.leftovers.candidates, [](const auto& candidate) { return candidate.path.starts_with('.'); });
-    if (dependsOnShell)
-      lines.push_back(
-          "Those that begin with a dot are as seen from the shell's folder at the time of this notice. Use "
-          "them from no other folder.");
     if (input_.leftovers.holdsUnnamed)
       lines.push_back("There is more such build output, but this tool cannot show its path.");
     return lines;

@@ -158,17 +158,19 @@ std::optional<Path> LeftoverFinder::searchRoot(const Path& sessionRoot, const Pa
   return searched;
 }
 
-LeftoverSearch LeftoverFinder::search(const Path& folder, const std::optional<Path>& steadyFolder,
-                                      Date deadline) const {
+LeftoverSearch LeftoverFinder::search(const Path& folder, Date deadline) const {
   const auto root = resolved(folder);
   const auto rootStatus = root ? FileStatus::of(*root) : std::unexpected(FileError{ENOENT});
   if (!rootStatus) return {};
   const Walk found = walk(*root, [&] { return now() < deadline - keptForTheRest; });
   if (found.candidates.empty()) return {.isComplete = found.isComplete};
   if (deadline - now() < neededForGit) return {};
-  const auto ignored = ignoredCandidates(found.candidates, *root, *git);
+  auto ignored = ignoredCandidates(found.candidates, *root, *git);
   if (!ignored) return {};
 
+  // There may not be time for all of them.
+  const auto canBeNamed = [](const Path& candidate) { return isDisplayablePath(candidate.bytes()); };
+  std::ranges::stable_partition(*ignored, canBeNamed);
   std::vector<FolderMeasurement> measured(ignored->size());
   const auto isInTime = [&] { return now() < deadline; };
   const bool isWhole = forEachIndex(ignored->size(), isInTime, [&](size_t index) {
@@ -178,8 +180,8 @@ LeftoverSearch LeftoverFinder::search(const Path& folder, const std::optional<Pa
   });
   LargeItems<LeftoverCandidate, &LeftoverCandidate::path> named(minimumBytes), unnamed(minimumBytes);
   for (size_t index = 0; index < measured.size(); ++index) {
-    const auto path = displayablePath((*ignored)[index], steadyFolder);
-    (path ? named : unnamed).add(path.value_or(""), measured[index]);
+    const Path& candidate = (*ignored)[index];
+    (canBeNamed(candidate) ? named : unnamed).add(candidate.bytes(), measured[index]);
   }
   const bool isComplete = found.isComplete && isWhole && named.isComplete() && unnamed.isComplete();
   return {std::move(named).largest(limit), !std::move(unnamed).largest(1).empty(), isComplete};

@@ -12,7 +12,9 @@
 
 /// A large folder of build output that git ignores.
 struct LeftoverCandidate {
-  std::string path;  ///< As the agent's shell can reach it, see `displayablePath`.
+  /// The whole of it. One that begins where the shell stands would be wrong for the next command: agents move
+  /// it, name another folder with each command, and run several at once.
+  std::string path;
   std::int64_t bytes = 0;
   bool isLowerBound = false;  ///< There was no time to measure the rest.
   std::optional<Date> lastWritten = {};
@@ -41,10 +43,9 @@ struct LeftoverFinder {
   /// `workingFolder`, with all links resolved. Never anything above the session's root.
   std::optional<Path> searchRoot(const Path& sessionRoot, const Path& workingFolder) const;
 
-  /// Searches what `searchRoot` gave, and names what it finds as `displayablePath` does. Ends at the deadline
-  /// but for a call of git. What another volume is mounted in is left out: it frees nothing here, and the
-  /// volume would be emptied with it.
-  LeftoverSearch search(const Path& folder, const std::optional<Path>& steadyFolder, Date deadline) const;
+  /// Searches what `searchRoot` gave. Ends at the deadline but for a call of git. What another volume is
+  /// mounted in is left out: it frees nothing here, and the volume would be emptied with it.
+  LeftoverSearch search(const Path& folder, Date deadline) const;
 
   /// Whether a folder of this name holds what tools built or installed, and nobody wrote.
   static bool isMadeByTools(std::string_view folderName);
