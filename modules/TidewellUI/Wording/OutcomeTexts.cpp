@@ -82,10 +82,10 @@ std::string refusalText(OutcomeRefusal refusal, const TidewellCopy& copy) {
 std::optional<std::string> adviceText(ItemCause cause, const TidewellCopy& copy) {
   if (cause == ItemCause::diskFull)
     return copy.text(
-        "디스크가 가득 차서 다 옮기지 못했어요. 휴지통을 비우거나 파일 관리자에서 큰 파일을 완전히 지운 뒤 "
-        "다시 해 보세요.",
-        "Not everything could be moved because the disk is full. Empty the Trash, or delete a large file for "
-        "good in the file manager, then try again.");
+        "디스크가 가득 차서 다 옮기지 못했어요. 파일 관리자에서 큰 파일을 완전히 지우거나, 휴지통에 든 것이 "
+        "있으면 비운 뒤 다시 해 보세요.",
+        "Not everything could be moved because the disk is full. Delete a large file for good in the file "
+        "manager, or empty the Trash if there is something in it, then try again.");
   if (cause == ItemCause::diskReadOnly)
     return copy.text(
         "디스크가 지금 읽기 전용이에요. 컴퓨터를 다시 시작해 보고, 그래도 같으면 중요한 파일부터 백업하세요.",
