@@ -30,7 +30,15 @@ std::optional<AutoCleanRunSummary> AutoCleanRunner::runIfDue(const std::function
     runnerLog.info("auto-clean run not started; the date was set forward since the app started");
     return std::nullopt;
   }
-  spareRoom().useIfNeeded();
+  const bool usesSpareRoom = spareRoom().useIfNeeded();
+  const auto summary = run(*config, now, shouldStop);
+  if (usesSpareRoom) spareRoom().takeBack();
+  spareRoom().keep();
+  return summary;
+}
+
+std::optional<AutoCleanRunSummary> AutoCleanRunner::run(const AutoCleanConfig& config, Date now,
+                                                        const std::function<bool()>& shouldStop) const {
   const auto lock = store.takeRunLock(runLockTimeout);
   if (!lock) {
     runnerLog.error("auto-clean run lock unavailable; run not started");
@@ -38,15 +46,11 @@ std::optional<AutoCleanRunSummary> AutoCleanRunner::runIfDue(const std::function
   }
   const auto stamped = store.updateState([&](AutoCleanState& state) {
     // Another run may have been faster.
-    if (!AutoCleanSchedule::isDue(*config, state, now)) return false;
+    if (!AutoCleanSchedule::isDue(config, state, now)) return false;
     state.beginRun(now);
     return true;
   });
-  if (stamped) {
-    const AutoCleanRunSummary summary = AutoCleanRun(*this, *config, now, shouldStop).perform();
-    spareRoom().keep();
-    return summary;
-  }
+  if (stamped) return AutoCleanRun(*this, config, now, shouldStop).perform();
   if (stamped.error().kind != AutoCleanStoreError::refused)
     logStateWriteFailure("stamp run start", "run not started", stamped.error());
   return std::nullopt;

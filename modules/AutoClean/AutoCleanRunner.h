@@ -59,6 +59,8 @@ struct AutoCleanRunner {
  private:
   friend class AutoCleanRun;
 
+  std::optional<AutoCleanRunSummary> run(const AutoCleanConfig& config, Date now,
+                                         const std::function<bool()>& shouldStop) const;
   /// The known folders and those that the notice tool remembers.
   std::vector<KnownWorkingFolder> mergedWorkingFolders(const std::vector<KnownWorkingFolder>& known) const;
   /// In the state's working folders.

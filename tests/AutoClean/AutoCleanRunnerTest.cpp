@@ -370,9 +370,15 @@ TEST_F(AutoCleanRunnerTest, EmptiesTheTrashOnADiskThatIsFullToTheLastByte) {
     home.makeOutput("app/build", 20'000'000);
     EXPECT_EQ(run()->trashedCount, 1);
     std::ofstream((home / "film").bytes()) << std::string(60 << 20, 'x');
-    for (int index = 0; files::writeUnsynced(home / ("note " + std::to_string(index)), "x");) ++index;
-
-    clock.pass(8 * day);
+    // Other programs take what little they find. What isn't due yet frees nothing.
+    for (int days = 0, index = 0; days < 7; ++days) {
+      if (days > 0) EXPECT_TRUE(run()) << "after " << days << " days";
+      for (const size_t size : {50'000, 1})
+        while (files::writeUnsynced(home / ("note " + std::to_string(index)), std::string(size, 'x')))
+          ++index;
+      clock.pass(day);
+    }
+    clock.pass(day);
     const auto summary = run();
     ASSERT_TRUE(summary);
     EXPECT_EQ(summary->purgedCount, 1);

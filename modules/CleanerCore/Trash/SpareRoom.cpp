@@ -20,8 +20,8 @@ std::int64_t freeBytesAt(const Path& folder) {
 }
 
 /// Some disks would pack anything else, and keep hardly any room.
-std::string noise() {
-  std::string bytes(half, ' ');
+std::string noise(std::int64_t size) {
+  std::string bytes(static_cast<size_t>(size), ' ');
   std::minstd_rand next;
   for (char& each : bytes) each = static_cast<char>(next() >> 8);
   return bytes;
@@ -30,17 +30,30 @@ std::string noise() {
 }  // namespace
 
 void SpareRoom::keep() const {
-  for (const Path& file : halves())
-    if (!FileStatus::of(file) && files::makeFolders(folder) && freeBytesAt(folder) >= enoughSpace)
-      static_cast<void>(files::writeUnsynced(file, noise()));
+  for (const Path& file : halves()) {
+    const auto status = FileStatus::of(file);
+    const bool isWhole = status && status->size >= half;
+    if (!isWhole && files::makeFolders(folder) && freeBytesAt(folder) >= enoughSpace)
+      static_cast<void>(files::writeUnsynced(file, noise(half)));
+  }
 }
 
 bool SpareRoom::isLeft() const {
   return std::ranges::any_of(halves(), itemExists);
 }
 
-void SpareRoom::useIfNeeded() const {
-  if (freeBytesAt(folder) >= half) return;
-  for (const Path& file : halves())
-    if (const auto room = HeldItem::at(file); room && files::remove(*room)) return;
+bool SpareRoom::useIfNeeded() const {
+  if (freeBytesAt(folder) >= half) return false;
+  return std::ranges::any_of(halves(), [](const Path& file) {
+    const auto room = HeldItem::at(file);
+    return room && files::remove(*room);
+  });
+}
+
+void SpareRoom::takeBack() const {
+  const auto halves = this->halves();
+  const auto missing = std::ranges::find_if_not(halves, itemExists);
+  if (missing == halves.end()) return;
+  for (std::int64_t size = half; size >= half / 2; size -= half / 32)
+    if (files::writeUnsynced(*missing, noise(size))) return;
 }

@@ -12,8 +12,11 @@ struct SpareRoom {
 
   /// Makes what is missing of it, unless that would take the last space.
   void keep() const;
-  /// Gives up half of it if there is nothing else left.
-  void useIfNeeded() const;
+  /// Gives up half of it if there is nothing else left, and tells whether it did.
+  bool useIfNeeded() const;
+  /// Takes back what `useIfNeeded` gave up, as far as nobody has needed it. For work that may free nothing
+  /// and comes again: it would soon have used up everything.
+  void takeBack() const;
   /// Whether some of it is there to be given up.
   bool isLeft() const;
 
