@@ -78,20 +78,12 @@ std::string refusalText(OutcomeRefusal refusal, const TidewellCopy& copy) {
   return {};
 }
 
-/// What people can do about a disk that takes nothing.
-std::optional<std::string> adviceText(ItemCause cause, const TidewellCopy& copy) {
-  if (cause == ItemCause::diskFull)
-    return copy.text(
-        "디스크가 가득 차서 다 옮기지 못했어요. 파일 관리자에서 큰 파일을 완전히 지우거나, 휴지통에 든 것이 "
-        "있으면 비운 뒤 다시 해 보세요.",
-        "Not everything could be moved because the disk is full. Delete a large file for good in the file "
-        "manager, or empty the Trash if there is something in it, then try again.");
-  if (cause == ItemCause::diskReadOnly)
-    return copy.text(
-        "디스크가 지금 읽기 전용이에요. 컴퓨터를 다시 시작해 보고, 그래도 같으면 중요한 파일부터 백업하세요.",
-        "The disk is read-only now. Restart the computer; if that doesn't help, back up your important files "
-        "first.");
-  return std::nullopt;
+std::string fullDiskAdvice(const TidewellCopy& copy) {
+  return copy.text(
+      "디스크가 가득 차서 다 옮기지 못했어요. 파일 관리자에서 큰 파일을 완전히 지우거나, 휴지통에 든 것이 "
+      "있으면 비운 뒤 다시 해 보세요.",
+      "Not everything could be moved because the disk is full. Delete a large file for good in the file "
+      "manager, or empty the Trash if there is something in it, then try again.");
 }
 
 std::string recordFailureNotice(const TidewellCopy& copy) {
@@ -153,9 +145,7 @@ Lines outcomeLines(const MoveOutcome& outcome, const TidewellCopy& copy) {
     lines.push_back(copy.text("휴지통으로 옮긴 것이 없어요.", "Nothing was moved to the Trash."));
   }
   append(lines, leftItemLines(outcome, copy));
-  if (const auto advice =
-          outcome.stoppedBy.and_then([&](ItemCause cause) { return adviceText(cause, copy); }))
-    lines.push_back(*advice);
+  if (outcome.stoppedBy == ItemCause::diskFull) lines.push_back(fullDiskAdvice(copy));
   if (outcome.auditWriteFailed) lines.push_back(recordFailureNotice(copy));
   return lines;
 }
