@@ -82,7 +82,7 @@ TEST_F(Pebblo, SaysWhatItDoesFromTheFirstCheckToTheNextStart) {
   EXPECT_EQ(lastRecord().succeededItemCount, move.succeededItemCount);
 
   // The session ends in the middle of it.
-  person_.press("Select all in Caches and logs");
+  person_.press("Caches and logs");
   moveToTrash();
   ASSERT_TRUE(MainQueue::runUntil([&] { return trashedCount() > 1; }));  // "1 item" would read otherwise.
   person_.signal(SIGTERM);

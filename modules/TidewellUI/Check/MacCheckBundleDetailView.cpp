@@ -84,8 +84,7 @@ View MacCheckBundleDetailView::totals(ViewContext& context) const {
                                          .isMixed = selection == MacCheckRowSelection::some,
                                          .isEnabled = !isEmpty};
   const View all = button(hstack({.spacing = 6}, mark, text(copy.text("전부", "All"))), actions.onToggleAll)
-                   | buttonStyle(MacCheckBundlePressableStyle()) | withoutFocusRing() | disabled(isEmpty)
-                   | accessibility({.label = selectAllText(facts.title, copy)});
+                   | buttonStyle(MacCheckBundlePressableStyle()) | withoutFocusRing() | disabled(isEmpty);
   const View total =
       when(facts.totalText, [](const std::string& size) { return text(size) | equalWidthDigits(); });
   return hstack({.spacing = 14}, SelectAllButton{all, selection}, total) | tidewellFont({14})

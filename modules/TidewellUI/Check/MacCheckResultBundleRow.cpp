@@ -95,7 +95,7 @@ View MacCheckResultBundleRow::checkbox() const {
   const View box = BundleCheckbox{row.id, row.selection};
   if (!isReadyToChoose(row)) return box | accessibilityHidden();
   return button(box, onToggle) | buttonStyle(MacCheckBundlePressableStyle()) | withoutFocusRing()
-         | accessibility({.label = selectAllText(bundleTitle(row.id, copy), copy),
+         | accessibility({.label = bundleTitle(row.id, copy),
                           .isOn = row.selection == MacCheckRowSelection::all,
                           .isMixed = row.selection == MacCheckRowSelection::some});
 }

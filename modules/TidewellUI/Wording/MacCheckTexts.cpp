@@ -79,10 +79,6 @@ std::string joinedCheckLine(const std::optional<std::string>& lead, std::string_
   return line;
 }
 
-std::string selectAllText(std::string_view groupName, const TidewellCopy& copy) {
-  return selectAllText(groupName, MacCheckRowSelection::none, copy);
-}
-
 std::string selectAllText(std::string_view groupName, MacCheckRowSelection selection,
                           const TidewellCopy& copy) {
   return selection == MacCheckRowSelection::all

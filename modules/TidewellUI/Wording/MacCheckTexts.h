@@ -28,8 +28,7 @@ std::string movesToTrashText(const TidewellCopy& copy);
 std::string joinedCheckLine(const std::optional<std::string>& lead, std::string_view value,
                             const std::vector<std::string>& parts, const TidewellCopy& copy);
 
-/// The name of a check box that stands for a whole group, and that of a button, which says what it does next.
-std::string selectAllText(std::string_view groupName, const TidewellCopy& copy);
+/// The name of a button that chooses a whole group. It says what it does next.
 std::string selectAllText(std::string_view groupName, MacCheckRowSelection selection,
                           const TidewellCopy& copy);
 std::string selectionText(MacCheckRowSelection selection, const TidewellCopy& copy);

@@ -116,12 +116,12 @@ TEST(MacCheckBundleCandidateLine, CallsBackupsAfterTheirDevices) {
 TEST(MacCheckBundleDetailView, LetsEachCandidateBeChosenShownAndHidden) {
   Page page;
   ViewDriver& driver = page.driver;
-  EXPECT_TRUE(driver.find("Select all in Caches and logs").isMixed);
+  EXPECT_TRUE(driver.find("All").isMixed);
   EXPECT_EQ(driver.find("small, 1 MB").isOn, true);
   driver.press("large, 9 MB");
   driver.act("small, 1 MB", "Show in Files");
   driver.act("small, 1 MB", "Snooze for 1 day");
-  driver.press("Select all in Caches and logs");
+  driver.press("All");
   driver.press("Back to Clean");
   driver.press("Move 1 MB to Trash");
   driver.key("Delete");
@@ -179,5 +179,5 @@ TEST(MacCheckBundleDetailView, SaysWhyThereIsNothing) {
   page.facts.emptyState = MacCheckBundleEmptyState::nothingInReadScope;
   page.show();
   EXPECT_TRUE(page.driver.has("Nothing ready to clear in what could be read"));
-  EXPECT_ANY_THROW(page.driver.press("Select all in Caches and logs"));
+  EXPECT_ANY_THROW(page.driver.press("All"));
 }

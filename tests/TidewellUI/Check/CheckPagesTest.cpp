@@ -111,13 +111,13 @@ TEST(MacCheckResultView, OffersEachGroupAsFarAsItCanBeChosen) {
                            {.id = otherDeveloperFiles, .bytes = 0},
                            {.id = appCaches, .lookState = MacAppCacheLookState::notLooked}})});
   EXPECT_TRUE(dashboard.driver.has("Selected 1 GB, of 3 GB"));
-  EXPECT_TRUE(dashboard.driver.find("Select all in Caches and logs").isMixed);
-  EXPECT_FALSE(dashboard.driver.has("Select all in Developer caches and builds"));
-  EXPECT_FALSE(dashboard.driver.has("Select all in App caches"));
+  EXPECT_TRUE(dashboard.driver.find("Caches and logs").isMixed);
+  for (const char* name : {"Developer caches and builds", "App caches"})
+    EXPECT_FALSE(dashboard.driver.find(name).isOn) << "nothing there to choose";
   EXPECT_EQ(dashboard.driver.find("Other caches and developer files, 0 bytes").hint,
             "May include items that can't be downloaded again.");
-  for (const char* name : {"Select all in Caches and logs", "Caches and logs, 3 GB", "Look, App caches",
-                           "Move 1 GB to Trash", "Check again"})
+  for (const char* name :
+       {"Caches and logs", "Caches and logs, 3 GB", "Look, App caches", "Move 1 GB to Trash", "Check again"})
     dashboard.driver.press(name);
   EXPECT_THAT(dashboard.asked,
               ElementsAre("toggle cachesAndLogs", "open Caches and logs", "look", "move", "check again"));
@@ -133,7 +133,7 @@ TEST(MacCheckResultView, LetsPeopleLookAndChooseWhileSomethingGoesOn) {
   for (const char* name : {"Move 1 GB to Trash", "Check again"})
     EXPECT_ANY_THROW(dashboard.driver.press(name)) << name;
   EXPECT_EQ(dashboard.driver.tooltip("Move 1 GB to Trash"), "Deleting from the Trash…");
-  dashboard.driver.press("Select all in Caches and logs");
+  dashboard.driver.press("Caches and logs");
   dashboard.driver.press("Caches and logs, 1 GB");
   EXPECT_THAT(dashboard.asked, ElementsAre("toggle cachesAndLogs", "open Caches and logs"));
 }

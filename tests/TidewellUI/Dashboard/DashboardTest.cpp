@@ -96,8 +96,8 @@ TEST_F(Dashboard, GoesOnAtTheFirstRowWhereACheckChoosesNothing) {
   home_.write(".cache/thumbnails/large/one.png", std::string(200'000, 'x'));  // In use just now.
   driver_.press("Check Storage");
   waitFor("Caches and logs, 196 KB");
-  EXPECT_FALSE(driver_.find("Select all in Caches and logs").isOn.value());
-  EXPECT_EQ(driver_.focused(), "Select all in Caches and logs");
+  EXPECT_FALSE(driver_.find("Caches and logs").isOn.value());
+  EXPECT_EQ(driver_.focused(), "Caches and logs");
   driver_.key("Tab");
   driver_.key("Return");
   waitFor("thumbnails, Changed today, 196 KB");
@@ -115,7 +115,7 @@ TEST_F(Dashboard, BeginsAnewWhereTheNextCheckBegins) {
 
 TEST_F(Dashboard, KeepsTheFocusOnAGroupThatIsTicked) {
   check();
-  const std::string group = "Select all in Caches and logs";
+  const std::string group = "Caches and logs";
   for (const bool isOn : {false, true}) {
     driver_.press(group);
     EXPECT_EQ(driver_.find(group).isOn, isOn);

@@ -139,7 +139,7 @@ TEST_F(OngoingWork, LastsUntilNoPageOffersWhatHasGone) {
   wait([&] { return offered.has_value(); });
   EXPECT_EQ(offered, 0u) << "after an undo";
 
-  driver_.press("Select all in Caches and logs");
+  driver_.press("Caches and logs");
   moveCaches();
   offered = std::nullopt;
   models().trash->startPurge(*MacTrashModel::purgeRequest(*dashboard_.moves.batch()));
@@ -174,7 +174,7 @@ TEST_F(OngoingWork, TellsOfTheLatestDeedAlone) {
   EXPECT_EQ(std::ranges::count(driver_.announced(), "Restore complete"), 1);
 
   open(std::nullopt);
-  driver_.press("Select all in Caches and logs");
+  driver_.press("Caches and logs");
   driver_.press("Move 196 KB to Trash");
   driver_.press("Move Selected to Trash");
   waitFor("Undo");

@@ -48,7 +48,7 @@ TEST(MacCheckTexts, NamesTheFoldersThatPeopleWouldMiss) {
                                 "Folders under version control are left alone."}));
 }
 
-TEST(MacCheckTexts, SaysWhatTheBoxOfAGroupDoes) {
+TEST(MacCheckTexts, SaysWhatTheButtonOfAGroupDoes) {
   using enum MacCheckRowSelection;
   EXPECT_EQ(selectAllText("Caches", some, {AppLanguage::english}), "Select all in Caches");
   EXPECT_EQ(selectAllText("Caches", all, {AppLanguage::english}), "Deselect all in Caches");
