@@ -44,7 +44,7 @@ constexpr Found everything[] = {
     // Developer caches and builds
     {".cache/pip", packageManagerCaches, 743 * MB, 15, manualReview, true},
     {".npm/_cacache", packageManagerCaches, 2 * GB + 106 * MB, 2, manualReview, true},
-    {".cache/yarn", packageManagerCaches, 655 * MB, 200, manualReview, true},
+    {".cache/pipenv", packageManagerCaches, 655 * MB, 200, manualReview, true},
     {".gradle/caches", packageManagerCaches, 3 * GB + 870 * MB, 45, manualReview, true, true},
     {".cargo/registry/cache", packageManagerCaches, 412 * MB, 8, manualReview, true},
     {".cache/go-build", packageManagerCaches, 1 * GB + 9 * MB, 3, manualReview, true},

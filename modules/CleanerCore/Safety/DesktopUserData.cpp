@@ -87,11 +87,12 @@ constexpr std::string_view protectedInCaches[] = {
     "tracker3",
     // What was typed, copied and started.
     "ibus", "cliphist", "greenclip.history", "xfce4/clipman", "clipboard-indicator@*", "clipboard-history@*",
-    "zsh/history", "rofi*", "wofi-*", "fuzzel",
-    // Reading positions, playlists, covers and texts of songs chosen by hand, ratings that were set aside,
-    // what was heard and not reported yet, the index of mail with the own addresses.
-    "calibre/srv-last-read.sqlite", "gnome-music/db", "rhythmbox/album-art", "rhythmbox/lyrics",
-    "rhythmbox/audioscrobbler", "rhythmbox/listenbrainz", "quodlibet/tags_and_track_user_data", "mu",
+    "zsh/history", "deno/deno_history.txt", "rofi*", "wofi-*", "fuzzel",
+    // Reading positions and bookmarks, playlists, covers and texts of songs chosen by hand, ratings that were
+    // set aside, what was heard and not reported yet, the index of mail with the own addresses.
+    "calibre/srv-last-read.sqlite", "emacs/bookmarks*", "gnome-music/db", "rhythmbox/album-art",
+    "rhythmbox/lyrics", "rhythmbox/audioscrobbler", "rhythmbox/listenbrainz",
+    "quodlibet/tags_and_track_user_data", "mu",
     // Appointments, files and changes that lie nowhere else yet.
     "evolution", "akonadi*", "rclone", "obexd", "pre-commit/patch*", "kioexec", ".fr-*",
     // Unsaved texts and those before the last change, scans, notes, drawings, pictures, recordings and films.

@@ -61,7 +61,6 @@ constexpr StoragePlace packageManagerCaches[] = {
     {.place = ".cache/pypoetry/artifacts", .program = "Poetry"},
     {.place = ".cache/pipenv", .program = "Pipenv", .command = "pipenv --clear"},
     {.place = ".npm/_cacache/*", .program = "npm", .command = "npm cache clean --force"},
-    {.place = ".cache/yarn", .program = "Yarn", .command = "yarn cache clean"},
     {.place = ".gradle/caches/*", .program = "Gradle", .name = "Gradle Caches"},
     {.place = ".cargo/registry/cache/*", .program = "Cargo", .name = "Cargo Registry Cache"},
     {.place = ".cargo/git/checkouts/*", .program = "Cargo", .name = "Cargo Git Checkouts"},
@@ -86,6 +85,7 @@ constexpr StoragePlace developerToolCaches[] = {
      .command = "pnpm store prune",
      .name = "pnpm Store"},
     // Used by projects directly: they don't run or build until it is restored.
+    {.place = ".cache/yarn", .program = "Yarn", .command = "yarn cache clean"},
     {.place = ".yarn/berry/cache",
      .program = "Yarn",
      .command = "yarn cache clean --mirror",

@@ -102,6 +102,7 @@ TEST(StorageProfiles, OfferWhatProgramsOfThisDesktopKeep) {
       {".xsession-errors.old", "+userLogs"},
       {".xsession-errors.mine", ""},
       {".bun/install/cache", "-developerToolCaches"},
+      {".cache/yarn", "-developerToolCaches"},
       {".cache/go-build", "+packageManagerCaches"},
       {".cache/pypoetry/cache", "+packageManagerCaches"},
       {".cache/pypoetry/virtualenvs", "-developerToolCaches"},
