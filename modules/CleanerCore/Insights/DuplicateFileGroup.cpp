@@ -46,6 +46,28 @@ std::vector<FileInsight> inKeeperOrder(std::vector<FileInsight> files) {
   return ordered;
 }
 
+/// Whether one name in the path of the copy goes on where that of the original ends: "Rome copy.mov" after
+/// "Rome.mov", or "Raw (copy)/1.raw" after "Raw/1.raw".
+bool isNamedAfter(const Path& copy, const Path& original) {
+  const auto names = copy.components(), originalNames = original.components();
+  const auto [name, originalName] = std::ranges::mismatch(names, originalNames);
+  if (name == names.end() || originalName == originalNames.end()) return false;
+  const std::string_view stem = originalName->substr(0, originalName->rfind('.'));
+  return !stem.empty() && name->size() > originalName->size() && name->starts_with(stem)
+         && std::ranges::equal(name + 1, names.end(), originalName + 1, originalNames.end());
+}
+
+/// Once a home was moved to another disk, the dates of creation only tell in which order that was done. What
+/// file managers call copies still tells.
+void keepOriginalOfNamedCopy(std::vector<FileInsight>& files) {
+  for (size_t index = 1; index < files.size(); ++index) {
+    if (!isNamedAfter(files.front().url, files[index].url)) continue;
+    const auto [rank, age, path] = keeperOrderKey(files[index]);
+    const auto [keeperRank, keeperAge, keeperPath] = keeperOrderKey(files.front());
+    if (rank == keeperRank && age.first == keeperAge.first) std::swap(files.front(), files[index]);
+  }
+}
+
 void removeSamePhysicalFiles(std::vector<FileInsight>& files) {
   std::set<std::pair<std::uint64_t, std::uint64_t>> seen;
   std::erase_if(files, [&](const FileInsight& file) {
@@ -61,6 +83,7 @@ DuplicateFileGroup DuplicateFileGroup::make(DuplicateFileGroup fields) {
   fields.sizeBytes = std::max<std::int64_t>(fields.sizeBytes, 0);
   fields.files = inKeeperOrder(std::move(fields.files));
   removeSamePhysicalFiles(fields.files);
+  keepOriginalOfNamedCopy(fields.files);
   return fields;
 }
 
@@ -101,7 +124,7 @@ std::optional<DuplicateKeeperRecommendation> DuplicateFileGroup::keeperRecommend
   std::vector<DuplicateKeeperRecommendationReason> reasons;
   if (isBetterPlaced) reasons.push_back(preferredLocation);
   if (isOlder) reasons.push_back(olderModificationDate);
-  if (isFirstByPath) reasons.push_back(deterministicPathTieBreak);
+  if (isFirstByPath || reasons.empty()) reasons.push_back(deterministicPathTieBreak);
   return DuplicateKeeperRecommendation::make({.groupID = id,
                                               .keeperID = files.front().id,
                                               .keeperPath = files.front().url.bytes(),

@@ -8,7 +8,7 @@
 enum class DuplicateKeeperRecommendationReason {
   preferredLocation,          ///< Another copy lies where people rather throw things away.
   olderModificationDate,      ///< Another copy is younger, if only by its creation.
-  deterministicPathTieBreak,  ///< Nothing else tells them apart.
+  deterministicPathTieBreak,  ///< Only their names tell them apart.
 };
 constexpr auto enumNames(DuplicateKeeperRecommendationReason) {
   return caseNames("preferredLocation", "olderModificationDate", "deterministicPathTieBreak");

@@ -48,6 +48,14 @@ TEST(DuplicateFileGroup, KeepsTheCopyThatPeopleLookFor) {
       {{file("/h/x"), file("/h/Desktop/Music/x")}, "/h/Desktop/Music/x", {preferredLocation}},
       {{file("/h/Desktop/a", 6.5), file("/h/Desktop/b", 6)}, "/h/Desktop/a", {deterministicPathTieBreak}},
       {{created("/h/Rome copy.mov", 2), created("/h/Rome.mov", 1)}, "/h/Rome.mov", {olderModificationDate}},
+      {{created("/h/Rome copy.mov", 1), created("/h/Rome.mov", 2)},
+       "/h/Rome.mov",
+       {deterministicPathTieBreak}},
+      {{created("/h/Raw (copy)/1.raw", 1), created("/h/Raw/1.raw", 2)},
+       "/h/Raw/1.raw",
+       {deterministicPathTieBreak}},
+      {{created("/h/Raw/1.raw", 1), created("/h/R/2.raw", 2)}, "/h/Raw/1.raw", {olderModificationDate}},
+      {{file("/h/Rome 2.mov", 1), file("/h/Rome.mov", 9)}, "/h/Rome 2.mov", {olderModificationDate}},
   };
   for (const auto& each : cases) {
     const auto group = DuplicateFileGroup::make({.id = "x", .files = each.files});
