@@ -15,7 +15,8 @@
 namespace {
 
 // In the names of all these places "*" stands for any text, and letter case doesn't count. To add one, put it
-// into the table of its kind and say what it is.
+// into the table of its kind and say what it is. A folder's whole name comes before a pattern and hides it:
+// with a "vim/…" beside them, the "*vim/…" would no longer hold for Vim.
 
 /// Wherever they lie.
 constexpr std::string_view protectedPlaces[] = {
@@ -87,7 +88,7 @@ constexpr std::string_view protectedInCaches[] = {
     "tracker3",
     // What was typed, copied and started.
     "ibus", "cliphist", "greenclip.history", "xfce4/clipman", "clipboard-indicator@*", "clipboard-history@*",
-    "zsh/history", "deno/deno_history.txt", "rofi*", "wofi-*", "fuzzel",
+    "zsh/history", "*vim/viminfo*", "deno/deno_history.txt", "rofi*", "wofi-*", "fuzzel",
     // Reading positions and bookmarks, playlists, covers and texts of songs chosen by hand, ratings that were
     // set aside, what was heard and not reported yet, the index of mail with the own addresses.
     "calibre/srv-last-read.sqlite", "emacs/bookmarks*", "gnome-music/db", "rhythmbox/album-art",

@@ -2,6 +2,7 @@
 #include <sys/stat.h>
 
 #include "CleanerCore/Clean/CleaningService.h"
+#include "CleanerCore/Safety/ProtectedUserData.h"
 #include "CleanerCore/Scan/StorageProfiles.h"
 #include "CleanerCore/Scan/StorageScanner.h"
 #include "foundation/FileStatus.h"
@@ -74,6 +75,7 @@ constexpr const char* amongCaches[] = {"lm-studio/conversations/1.json",
                                        "emacs/backup/!home!ann!letter.txt~",
                                        "emacs/saves/letter.txt",
                                        "emacs/bookmarks",
+                                       "vim/viminfo",
                                        "deno/deno_history.txt",
                                        "emacs/#letter.txt#",
                                        "huggingface/lerobot/ann/cups/data/1.parquet",
@@ -109,7 +111,10 @@ TEST(PreciousData, SurvivesWhateverIsSelected) {
   std::vector<Path> precious;
   const auto write = [&](const std::string& file) { precious.push_back(home.write(file, "precious")); };
   for (const char* caches : {".cache", ".var/app/org.example.App/cache", "snap/example/common/.cache"})
-    for (const char* file : amongCaches) write(std::string(caches) + "/" + file);
+    for (const char* file : amongCaches) {
+      write(std::string(caches) + "/" + file);
+      EXPECT_TRUE(isProtectedUserDataPath(precious.back())) << file << ", whatever lies beside it";
+    }
   for (const char* file : elsewhere) write(file);
   const Path caches[] = {
       home.write(".cache/mozilla/firefox/x", "cache"), home.write(".cache/unheard-of-2/x", "cache"),
