@@ -46,14 +46,18 @@ std::vector<FileInsight> inKeeperOrder(std::vector<FileInsight> files) {
   return ordered;
 }
 
-/// Whether one name in the path of the copy goes on where that of the original ends: "Rome copy.mov" after
-/// "Rome.mov", or "Raw (copy)/1.raw" after "Raw/1.raw".
+/// Whether the name is the original one with something added: "Rome (copy).mov", "Kopie von Rome.mov".
+bool isCalledAfter(std::string_view name, std::string_view original) {
+  if (name.size() <= original.size()) return false;
+  const auto differing = std::ranges::mismatch(original, name).in1;
+  return name.ends_with(std::string_view(differing, original.end()));
+}
+
+/// Whether the paths differ in one such name, that of the file or of a folder around it.
 bool isNamedAfter(const Path& copy, const Path& original) {
   const auto names = copy.components(), originalNames = original.components();
   const auto [name, originalName] = std::ranges::mismatch(names, originalNames);
-  if (name == names.end() || originalName == originalNames.end()) return false;
-  const std::string_view stem = originalName->substr(0, originalName->rfind('.'));
-  return !stem.empty() && name->size() > originalName->size() && name->starts_with(stem)
+  return name != names.end() && originalName != originalNames.end() && isCalledAfter(*name, *originalName)
          && std::ranges::equal(name + 1, names.end(), originalName + 1, originalNames.end());
 }
 
