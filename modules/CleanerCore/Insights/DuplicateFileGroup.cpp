@@ -116,11 +116,14 @@ bool DuplicateFileGroup::hasHardLinkedExtras() const {
 
 std::optional<DuplicateKeeperRecommendation> DuplicateFileGroup::keeperRecommendation() const {
   if (!hasDuplicates()) return std::nullopt;
-  const auto [keeperRank, keeperAge, keeperPath] = keeperOrderKey(files.front());
-  bool isBetterPlaced = false, isOlder = false, isFirstByPath = false;
+  const auto keeperKey = keeperOrderKey(files.front());
+  const auto& [keeperRank, keeperAge, keeperPath] = keeperKey;
+  bool isBetterPlaced = false, isOlder = false, isFirstByPath = false, hasOriginalName = false;
   for (const FileInsight& other : extraFiles()) {
     if (other.id == files.front().id) continue;
-    const auto [rank, age, path] = keeperOrderKey(other);
+    const auto key = keeperOrderKey(other);
+    const auto& [rank, age, path] = key;
+    hasOriginalName |= key < keeperKey;  // Only names change the order.
     isBetterPlaced |= rank > keeperRank;
     isOlder |= rank == keeperRank && age > keeperAge;
     isFirstByPath |= rank == keeperRank && age == keeperAge && path > keeperPath;
@@ -128,7 +131,8 @@ std::optional<DuplicateKeeperRecommendation> DuplicateFileGroup::keeperRecommend
   std::vector<DuplicateKeeperRecommendationReason> reasons;
   if (isBetterPlaced) reasons.push_back(preferredLocation);
   if (isOlder) reasons.push_back(olderModificationDate);
-  if (isFirstByPath || reasons.empty()) reasons.push_back(deterministicPathTieBreak);
+  if (isFirstByPath) reasons.push_back(deterministicPathTieBreak);
+  if (hasOriginalName) reasons.push_back(originalName);
   return DuplicateKeeperRecommendation::make({.groupID = id,
                                               .keeperID = files.front().id,
                                               .keeperPath = files.front().url.bytes(),

@@ -8,10 +8,11 @@
 enum class DuplicateKeeperRecommendationReason {
   preferredLocation,          ///< Another copy lies where people rather throw things away.
   olderModificationDate,      ///< Another copy is younger, if only by its creation.
-  deterministicPathTieBreak,  ///< Only their names tell them apart.
+  deterministicPathTieBreak,  ///< Nothing else tells them apart.
+  originalName,               ///< Another copy is called after it.
 };
 constexpr auto enumNames(DuplicateKeeperRecommendationReason) {
-  return caseNames("preferredLocation", "olderModificationDate", "deterministicPathTieBreak");
+  return caseNames("preferredLocation", "olderModificationDate", "deterministicPathTieBreak", "originalName");
 }
 
 /// Which of several equal files to keep, and why.

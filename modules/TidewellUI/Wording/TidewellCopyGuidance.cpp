@@ -447,6 +447,8 @@ std::string TidewellCopy::keeperReasonPhrase(DuplicateKeeperRecommendationReason
       return text("더 오래된 파일", "older copy");
     case DuplicateKeeperRecommendationReason::deterministicPathTieBreak:
       return text("경로 기준 선택", "stable path order");
+    case DuplicateKeeperRecommendationReason::originalName:
+      return text("원본 이름", "original name");
   }
   return {};
 }
