@@ -129,6 +129,34 @@ class Survey {
   std::uint64_t mount_;
 };
 
+/// Empties a folder as far as it can, also where nobody has write permission.
+void empty(const Descriptor& folder) {
+  fchmod(folder.get(), 0700);
+  forEachEntry(folder, [](const Entry& inner) -> Result {
+    if (unlinkat(inner.folder, inner.name.c_str(), 0) == 0 || errno != EISDIR) return {};
+    if (const auto opened = inner.open(O_RDONLY | O_DIRECTORY)) empty(*opened);
+    unlinkat(inner.folder, inner.name.c_str(), AT_REMOVEDIR);
+    return {};
+  });
+}
+
+/// Removes what is open as `item` and no longer needed. Where others may rename it, another item can have its
+/// name, and must keep what it holds.
+void remove(const Descriptor& item, const Entry& entry) {
+  if (const auto folder = Descriptor::openFolder(".", item.get())) empty(*folder);
+  if (unlinkat(entry.folder, entry.name.c_str(), 0) != 0)
+    unlinkat(entry.folder, entry.name.c_str(), AT_REMOVEDIR);
+}
+
+/// Fails when `entry` leads to anything but what is open as `item`.
+Result verify(const Entry& entry, const Descriptor& item) {
+  const auto found = entry.status();
+  if (!found) return std::unexpected(found.error());
+  const auto held = FileStatus::ofDescriptor(item.get());
+  if (!held || !held->isSameItemAs(*found)) return std::unexpected(FileError{ESTALE, entry.name});
+  return {};
+}
+
 /// The permissions that the copy may have: rights lent by an owner must not come from another one.
 mode_t permissionsFor(const struct stat& status, bool keepsOwner) {
   return status.st_mode & (keepsOwner ? 07777 : 01777);
@@ -170,26 +198,35 @@ Result copyContent(const Descriptor& from, const Descriptor& to, off_t size) {
   return {};
 }
 
-Result copy(const Entry& from, const Entry& to);
+/// `made` holds the copy as soon as there is one, also when it fails later.
+Result copy(const Entry& from, const Entry& to, Descriptor& made);
 
-Result copyFolder(const Entry& from, const Entry& to, const struct stat& status) {
+Result copyFolder(const Entry& from, const Entry& to, const struct stat& status, Descriptor& made) {
   const auto source = from.open(O_RDONLY | O_DIRECTORY);
   if (!source) return std::unexpected(source.error());
   if (mkdirat(to.folder, to.name.c_str(), 0700) != 0) return lastFailure(to.name);
-  const auto target = to.open(O_RDONLY | O_DIRECTORY);
-  if (!target) return std::unexpected(target.error());
-  const auto copyInner = [&](const Entry& inner) { return copy(inner, {target->get(), inner.name}); };
+  auto target = to.open(O_RDONLY | O_DIRECTORY);
+  const auto opened = target ? FileStatus::ofDescriptor(target->get()) : std::unexpected(target.error());
+  if (!opened) return std::unexpected(opened.error());
+  // Others may have put a folder of theirs there, and would read what comes into it.
+  if (!opened->isOwn()) return std::unexpected(FileError{EPERM, to.name});
+  made = *std::move(target);
+  const auto copyInner = [&](const Entry& inner) {
+    Descriptor innerMade;
+    return copy(inner, {made.get(), inner.name}, innerMade);
+  };
   if (auto copied = forEachEntry(*source, copyInner); !copied) return copied;
-  return copyAttributes(*source, *target, status);
+  return copyAttributes(*source, made, status);
 }
 
-Result copyFile(const Entry& from, const Entry& to, const struct stat& status) {
+Result copyFile(const Entry& from, const Entry& to, const struct stat& status, Descriptor& made) {
   const auto source = from.open(O_RDONLY);
   if (!source) return std::unexpected(source.error());
-  const auto target = to.open(O_WRONLY | O_CREAT | O_EXCL, ownerOnly);
+  auto target = to.open(O_WRONLY | O_CREAT | O_EXCL, ownerOnly);
   if (!target) return std::unexpected(target.error());
-  if (auto copied = copyContent(*source, *target, status.st_size); !copied) return copied;
-  return copyAttributes(*source, *target, status);
+  made = *std::move(target);
+  if (auto copied = copyContent(*source, made, status.st_size); !copied) return copied;
+  return copyAttributes(*source, made, status);
 }
 
 Result copyLink(const Entry& from, const Entry& to) {
@@ -201,18 +238,23 @@ Result copyLink(const Entry& from, const Entry& to) {
   return {};
 }
 
-Result copy(const Entry& from, const Entry& to) {
+Result copy(const Entry& from, const Entry& to, Descriptor& made) {
   struct stat status;
   if (fstatat(from.folder, from.name.c_str(), &status, AT_SYMLINK_NOFOLLOW) != 0)
     return lastFailure(from.name);
-  if (S_ISDIR(status.st_mode)) return copyFolder(from, to, status);
-  if (S_ISREG(status.st_mode)) return copyFile(from, to, status);
+  if (S_ISDIR(status.st_mode)) return copyFolder(from, to, status, made);
+  if (S_ISREG(status.st_mode)) return copyFile(from, to, status, made);
 
   if (S_ISLNK(status.st_mode)) {
     if (auto copied = copyLink(from, to); !copied) return copied;
   } else if (mknodat(to.folder, to.name.c_str(), status.st_mode, status.st_rdev) != 0) {
     return lastFailure(to.name);
   }
+  auto held = Descriptor::holdingEntry(to.name.c_str(), to.folder);
+  const auto found = held ? FileStatus::ofDescriptor(held->get()) : std::unexpected(held.error());
+  if (!found) return std::unexpected(found.error());
+  if (found->isFolder()) return std::unexpected(FileError{ESTALE, to.name});  // Somebody else's.
+  made = *std::move(held);
   const bool keepsOwner =
       fchownat(to.folder, to.name.c_str(), status.st_uid, status.st_gid, AT_SYMLINK_NOFOLLOW) == 0;
   if (!S_ISLNK(status.st_mode)
@@ -224,70 +266,6 @@ Result copy(const Entry& from, const Entry& to) {
   return {};
 }
 
-/// Removes what is no longer needed, as far as it can, folders without write permission included.
-void remove(const Entry& entry) {
-  if (unlinkat(entry.folder, entry.name.c_str(), 0) == 0 || errno != EISDIR) return;
-  if (const auto folder = entry.open(O_RDONLY | O_DIRECTORY)) {
-    fchmod(folder->get(), 0700);
-    forEachEntry(*folder, [](const Entry& inner) -> Result {
-      remove(inner);
-      return {};
-    });
-  }
-  unlinkat(entry.folder, entry.name.c_str(), AT_REMOVEDIR);
-}
-
-/// Copies `from` to `to` and returns when the copy would survive a power cut.
-Result copyDurably(const Entry& from, const Entry& to) {
-  const Entry draft = to.temporaryBeside();
-  const auto folder = Entry{to.folder, draft.name.parent() / "."}.open(O_RDONLY | O_DIRECTORY);
-  if (!folder) return std::unexpected(folder.error());
-
-  auto done = copy(from, draft);
-  if (done && syncfs(folder->get()) != 0) done = lastFailure(to.name);
-  if (done) done = moveByName(draft, to);
-  if (!done) {
-    remove(draft);
-    return done;
-  }
-  if (fsync(folder->get()) == 0 || errno == EINVAL) return {};
-  done = lastFailure(to.name);
-  remove(to);
-  return done;
-}
-
-/// Fails when `entry` leads to anything but what is open as `item`.
-Result verify(const Entry& entry, const Descriptor& item) {
-  const auto found = entry.status();
-  if (!found) return std::unexpected(found.error());
-  const auto held = FileStatus::ofDescriptor(item.get());
-  if (!held || !held->isSameItemAs(*found)) return std::unexpected(FileError{ESTALE, entry.name});
-  return {};
-}
-
-Result moveBetweenVolumes(const Descriptor& item, const Entry& from, const Entry& to) {
-  // Known at the end anyway, but only after a long copy.
-  if (to.status()) return std::unexpected(FileError{EEXIST, to.name});
-  const auto survey = Survey::of(from);
-  if (!survey) return std::unexpected(survey.error());
-  if (auto copied = copyDurably(from, to); !copied) return copied;
-
-  // Under a name of its own nobody adds to the original while it's being removed.
-  const Entry aside = from.temporaryBeside();
-  if (auto moved = moveByName(from, aside); !moved) {
-    remove(to);
-    return moved;
-  }
-  if (verify(aside, item) && Survey::of(aside) == survey) {
-    remove(aside);
-    return {};
-  }
-  // Both stay when the changed original cannot get its name back: neither may be lost.
-  if (auto back = moveByName(aside, from); !back) return back;
-  remove(to);
-  return std::unexpected(FileError{EBUSY, from.name});
-}
-
 /// Moves what is open as `item`, or nothing; fails with EXDEV when that would take a copy.
 Result moveHeldByName(const Descriptor& item, const Entry& from, const Entry& to) {
   if (auto there = verify(from, item); !there) return there;
@@ -296,6 +274,50 @@ Result moveHeldByName(const Descriptor& item, const Entry& from, const Entry& to
   // Another item took the name just before. It gets back, unless there is a third one by now.
   moveByName(to, from);
   return std::unexpected(FileError{ESTALE, from.name});
+}
+
+/// Copies `from` to `to` and returns when the copy would survive a power cut. Gives back what holds the copy.
+std::expected<Descriptor, FileError> copyDurably(const Entry& from, const Entry& to) {
+  const Entry draft = to.temporaryBeside();
+  const auto folder = Entry{to.folder, draft.name.parent() / "."}.open(O_RDONLY | O_DIRECTORY);
+  if (!folder) return std::unexpected(folder.error());
+
+  Descriptor made;
+  auto done = copy(from, draft, made);
+  if (done && syncfs(folder->get()) != 0) done = lastFailure(to.name);
+  if (done) done = moveHeldByName(made, draft, to);
+  if (!done) {
+    remove(made, draft);
+    return std::unexpected(done.error());
+  }
+  if (fsync(folder->get()) == 0 || errno == EINVAL) return made;
+  done = lastFailure(to.name);
+  remove(made, to);
+  return std::unexpected(done.error());
+}
+
+Result moveBetweenVolumes(const Descriptor& item, const Entry& from, const Entry& to) {
+  // Known at the end anyway, but only after a long copy.
+  if (to.status()) return std::unexpected(FileError{EEXIST, to.name});
+  const auto survey = Survey::of(from);
+  if (!survey) return std::unexpected(survey.error());
+  const auto copied = copyDurably(from, to);
+  if (!copied) return std::unexpected(copied.error());
+
+  // Under a name of its own nobody adds to the original while it's being removed.
+  const Entry aside = from.temporaryBeside();
+  if (auto moved = moveByName(from, aside); !moved) {
+    remove(*copied, to);
+    return moved;
+  }
+  if (verify(to, *copied) && verify(aside, item) && Survey::of(aside) == survey) {
+    remove(item, aside);
+    return {};
+  }
+  // Both stay when the changed original cannot get its name back: neither may be lost.
+  if (auto back = moveByName(aside, from); !back) return back;
+  remove(*copied, to);
+  return std::unexpected(FileError{EBUSY, from.name});
 }
 
 Result moveHeld(const Descriptor& item, const Entry& from, const Entry& to) {

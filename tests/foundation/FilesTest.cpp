@@ -471,6 +471,48 @@ TEST(Files, TakesAMoveBetweenVolumesBackWhenSomethingIsAddedMeanwhile) {
   }
 }
 
+TEST(Files, MovesBetweenVolumesOnlyItsOwnWhereOthersSwapNames) {
+  if (getuid() != 0) GTEST_SKIP() << "Only root can make what belongs to others.";
+  const TestFolder folder;
+  const OtherVolume there;
+  const Path sides[] = {folder.path(), there.path()};
+  const auto swapHidden = [&] {
+    for (const Path& side : sides)
+      for (const std::string& name : namesIn(side))
+        if (name.starts_with('.'))
+          ASSERT_EQ(renameat2(AT_FDCWD, (side / name).c_str(), AT_FDCWD, (side / "another").c_str(),
+                              RENAME_EXCHANGE),
+                    0);
+  };
+  const auto prepare = [&] {
+    for (const Path& side : sides) {
+      for (const std::string& name : namesIn(side)) fs::remove_all((side / name).bytes());
+      fs::create_directory((side / "another").bytes());
+      ASSERT_TRUE(files::write(side / "another/file", "another's"));
+      ASSERT_EQ(chown((side / "another").c_str(), 65534, 65534), 0);
+    }
+    folder.write("tree/file", "content");
+  };
+  const auto check = [&] {
+    int othersCount = 0, wholeCount = 0;
+    for (const Path& side : sides) {
+      for (const auto& entry : fs::recursive_directory_iterator(side.bytes())) {
+        if (!entry.is_regular_file()) continue;
+        const Path file(entry.path());
+        const bool isOthers = contentOf(file) == "another's";
+        EXPECT_EQ(FileStatus::of(file.parent())->isOwn(), !isOthers) << entry.path();
+        ++(isOthers ? othersCount : wholeCount);
+      }
+    }
+    EXPECT_EQ(othersCount, 2);
+    EXPECT_GE(wholeCount, 1);
+    prepare();
+  };
+  prepare();
+  interruptAtEveryMoment([&] { static_cast<void>(files::move(folder / "tree", there / "tree")); }, swapHidden,
+                         check);
+}
+
 TEST(Files, ResolvesLinksAsFarAsThePathExists) {
   const TestFolder folder;
   const Path real = folder.makeFolder("real");
