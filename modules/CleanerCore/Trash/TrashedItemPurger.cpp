@@ -17,6 +17,12 @@ Report failure(TrashRemovalProblem problem, int errorCode = 0) {
   return {.reason = TrashRemovalFailure{problem, errorCode}.text(), .cause = itemCause(errorCode)};
 }
 
+/// It's neither gone nor changed, but was taken away with its disk.
+Report diskMissing() {
+  return {.reason = TrashRemovalFailure{TrashRemovalProblem::diskMissing}.text(),
+          .cause = ItemCause::diskMissing};
+}
+
 /// Nothing there can be used as a Trash folder.
 bool isNoTrashFolder(const FileError& error) {
   return error.isMissing() || error.code == ELOOP;
@@ -87,9 +93,7 @@ Report TrashedItemPurger::purge(const Path& url, const FileResourceIdentity& ide
   Report report = purgeIfThere(url, identity, shouldStop);
   const bool isAsRecorded = report.outcome == Outcome::purged || report.outcome == Outcome::failed;
   if (isAsRecorded || TrashLook::isDiskThere({.url = url, .identity = identity})) return report;
-  // It's neither gone nor changed, but was taken away with its disk.
-  return {.reason = TrashRemovalFailure{TrashRemovalProblem::diskMissing}.text(),
-          .cause = ItemCause::diskMissing};
+  return diskMissing();
 }
 
 Report TrashedItemPurger::purgeIfThere(const Path& url, const FileResourceIdentity& identity,
@@ -108,6 +112,9 @@ Report TrashedItemPurger::purgeIfThere(const Path& url, const FileResourceIdenti
   const auto item = HeldItem::at(place);
   const auto status = item ? item->status() : std::unexpected(item.error());
   if (!status && status.error().code == ENOENT) {
+    // A link can lead to the Trash of another disk for a moment.
+    const auto volume = Volume::holdingDescriptor(anyPlace->folder());
+    if (volume && identity.systemNumber && volume->number != identity.systemNumber) return diskMissing();
     // Whoever removed it may have been stopped on the way.
     Trash::forget(place);
     trash->tidy();

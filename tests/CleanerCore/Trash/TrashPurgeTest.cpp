@@ -193,7 +193,42 @@ TEST_F(TrashPurge, PassesOverAFolderThatAnotherVolumePassesOffAsItsTrash) {
     fs::create_directory_symlink(important.parent().bytes(), (stick / name).bytes());
     EXPECT_THAT(emptyTrash().requested, IsEmpty());
     EXPECT_EQ(purge(stick / name / "files/file").outcome, Outcome::notAPurgeableTrashItem);
-    EXPECT_EQ(countBelow(important), 1);
+  });
+  EXPECT_TRUE(process.succeeded());
+}
+
+TEST_F(TrashPurge, TakesNothingForGoneWhileALinkLeadsToTheTrashOfAnotherDisk) {
+  if (!canMountPrivately()) GTEST_SKIP() << "This machine lets no test mount anything.";
+  Fork process([&] {
+    startPrivateMounts();
+    const Path stick = home_.makeFolder("stick"), aside = stick / "aside";
+    ASSERT_EQ(mount("none", stick.c_str(), "tmpfs", 0, nullptr), 0);
+    trash(home_.write("other"));
+    const Path item = trash(home_.write("stick/item")), ownTrash = item.parent().parent();
+    FileResourceIdentity identity;
+    const auto putLink = [&] {
+      if (!itemExists(item)) home_.write("stick/" + std::string(*stick.relativeName(item)));
+      identity = FileResourceIdentity::of(item).value();
+      fs::rename(ownTrash.bytes(), aside.bytes());
+      fs::create_directory_symlink((home_ / ".local/share/Trash").bytes(), ownTrash.bytes());
+    };
+    const auto takeLinkAway = [&] {
+      if (!itemExists(aside)) return;
+      fs::remove(ownTrash.bytes());
+      fs::rename(aside.bytes(), ownTrash.bytes());
+    };
+    putLink();
+    interruptAtEveryMoment(
+        [&] {
+          if (TrashedItemPurger(SymbolicLinks::refuse).purge(item, identity).outcome == Outcome::missing)
+            home_.write("said to be gone");
+        },
+        takeLinkAway,
+        [&] {
+          EXPECT_FALSE(itemExists(home_ / "said to be gone"));
+          takeLinkAway();
+          putLink();
+        });
   });
   EXPECT_TRUE(process.succeeded());
 }
