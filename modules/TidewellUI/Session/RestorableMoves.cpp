@@ -13,7 +13,13 @@ void dropEmpty(std::vector<MacTrashBatch::Shared>& batches) {
 }  // namespace
 
 bool RestorableMoves::isAnyRestorable() const {
-  return std::ranges::any_of(batches, [](const auto& batch) { return batch->restorableCount > 0; });
+  TrashLook look;
+  const auto mayGoBack = [&](const CleanedItem& item) {
+    const TrashedState state = look.at(item.trashItem());
+    return canBePutBack(state) || state == TrashedState::outOfReach;
+  };
+  return std::ranges::any_of(batches | std::views::reverse,
+                             [&](const auto& batch) { return std::ranges::any_of(batch->items, mayGoBack); });
 }
 
 RestorableMoves RestorableMoves::adding(const std::vector<CleanedItem>& moved,

@@ -15,7 +15,7 @@ struct RestorableMoves {
   CleanupScope scope = {};
 
   const MacTrashBatch::Shared& latest() const { return batches.back(); }
-  /// Whether anything can be put back.
+  /// Whether anything can be put back, now or once its disk is there again. Asks the disk until it finds one.
   bool isAnyRestorable() const;
 
   RestorableMoves adding(const std::vector<CleanedItem>& moved, const CleanupScope& movedFrom) const;

@@ -54,8 +54,10 @@ TEST_F(Moves, KnowWhatIsInTheTrashWhatIsBackAndWhatIsGone) {
   EXPECT_EQ(left.latest()->restorableCount, 1);
   EXPECT_EQ(left.latest()->deletableCount, 2);
 
+  EXPECT_TRUE(left.isAnyRestorable());
   fs::remove_all(trash_.bytes());
   fs::create_directory(trash_.bytes());
+  EXPECT_FALSE(left.isAnyRestorable()) << "the file manager has emptied the Trash";
   const auto nothing = left.lookedAt({});
   EXPECT_THAT(nothing.latest()->items, IsEmpty());
   EXPECT_EQ(nothing.latest()->movedCount, 4);
