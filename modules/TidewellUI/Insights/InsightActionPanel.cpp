@@ -84,8 +84,14 @@ std::vector<Note> scanNotes(MacInsightFileSection section, const TidewellCopy& c
   return notes;
 }
 
-Note heldBackNote(std::int64_t count, const TidewellCopy& copy) {
-  return {copy.text("보류되거나 건너뛴 항목", "Held Back or Skipped Items"),
+bool holdsBackRecent(MacInsightFileSection section) {
+  return section == MacInsightFileSection::largeFiles || section == MacInsightFileSection::downloads;
+}
+
+Note heldBackNote(MacInsightFileSection section, std::int64_t count, const TidewellCopy& copy) {
+  const std::string title = copy.text("보류되거나 건너뛴 항목", "Held Back or Skipped Items");
+  if (!holdsBackRecent(section)) return {title, copy.skippedItemsNotice(count)};
+  return {title,
           copy.text(
               "{}개 항목은 최근 수정되어 오래된 파일 검토에서 보류되었거나, macOS 권한 또는 읽기 제한 때문에 "
               "건너뛰었습니다. 최근 보류 항목은 권한 오류가 아니며, 충분히 시간이 지난 뒤 다시 스캔하면 "
@@ -101,11 +107,12 @@ Note heldBackNote(std::int64_t count, const TidewellCopy& copy) {
 
 /// What the scan left out. It's worked out once for each report.
 struct ScanStatus {
+  MacInsightFileSection section;
   std::shared_ptr<const InsightReview> review;
   TidewellCopy copy;
 
   View body(ViewContext&) const {
-    const std::vector<SkippedItem>& skipped = review->report().skippedItems;
+    const std::vector<SkippedItem> skipped = leftOut();
     if (skipped.empty()) return {};
     const auto blocked = StoragePermissionAdvisor::permissionBlockedItems(skipped);
     const View guidance = when(!blocked.empty(), [&] {
@@ -114,15 +121,24 @@ struct ScanStatus {
           .steps = StoragePermissionAdvisor::wizardSteps(StoragePermissionAdvisor::diagnoses(skipped)),
           .copy = copy};
     });
-    return vstack(
-        {.alignment = Alignment::leading, .spacing = 14},
-        vstack({.alignment = Alignment::leading, .spacing = 10}, heldBackNote(std::ssize(skipped), copy),
-               SkippedItemsSafetySummaryView{summarizeSkippedItems(skipped), copy},
-               SkippedItemsDetailList{skipped, copy}),
-        guidance);
+    return vstack({.alignment = Alignment::leading, .spacing = 14},
+                  vstack({.alignment = Alignment::leading, .spacing = 10},
+                         heldBackNote(section, std::ssize(skipped), copy),
+                         SkippedItemsSafetySummaryView{summarizeSkippedItems(skipped), copy},
+                         SkippedItemsDetailList{skipped, copy}),
+                  guidance);
   }
   bool showsSameAs(const ScanStatus& other) const {
-    return review == other.review && copy.language == other.copy.language;
+    return section == other.section && review == other.review && copy.language == other.copy.language;
+  }
+
+ private:
+  /// Duplicates and installers are listed however new they are.
+  std::vector<SkippedItem> leftOut() const {
+    std::vector<SkippedItem> items = review->report().skippedItems;
+    if (!holdsBackRecent(section))
+      std::erase_if(items, [](const SkippedItem& item) { return item.cause == ItemCause::recentlyModified; });
+    return items;
   }
 };
 
@@ -138,5 +154,6 @@ View InsightActionPanel::body(ViewContext&) const {
                                vstack({.alignment = Alignment::leading, .spacing = 12},
                                       View(std::vector<View>(notes.begin(), notes.end())))};
   });
-  return vstack({.alignment = Alignment::leading, .spacing = 14}, card, fold, ScanStatus{review, copy});
+  return vstack({.alignment = Alignment::leading, .spacing = 14}, card, fold,
+                ScanStatus{section, review, copy});
 }

@@ -14,8 +14,8 @@ bool wereOlderDropped(const std::vector<CleanupAuditEntry>& entries) {
 }  // namespace
 
 MacRecordsCalendarIndex::MacRecordsCalendarIndex(const std::vector<CleanupAuditEntry>& entries,
-                                                 calendar::Day today)
-    : today_(today), hasDropped_(wereOlderDropped(entries)) {
+                                                 calendar::Day today, bool isRead)
+    : today_(today), isRead_(isRead), hasDropped_(wereOlderDropped(entries)) {
   for (const CleanupAuditEntry& entry : entries)
     entriesByDay_[calendar::day(entry.occurredAt)].push_back(&entry);
 }
@@ -33,8 +33,8 @@ MacRecordsCalendarIndex::Entries MacRecordsCalendarIndex::entries(std::chrono::y
   return all;
 }
 
-bool MacRecordsCalendarIndex::isForgotten(calendar::Day day) const {
-  return hasDropped_ && day < entriesByDay_.begin()->first;
+bool MacRecordsCalendarIndex::isUnknown(calendar::Day day) const {
+  return isEmpty() ? !isRead_ : hasDropped_ && day < entriesByDay_.begin()->first;
 }
 
 MacRecordsCalendarIndex::Selection MacRecordsCalendarIndex::latest() const {

@@ -12,16 +12,19 @@ class MacRecordsCalendarIndex {
   using Selection = MacRecordsScreenText::CalendarSelection;
   using Entries = std::vector<const CleanupAuditEntry*>;
 
-  /// `entries` come newest first, and so do those of each day.
-  MacRecordsCalendarIndex(const std::vector<CleanupAuditEntry>& entries, calendar::Day today);
+  /// `entries` come newest first, and so do those of each day. There are none as long as the history isn't
+  /// read, which `isRead` tells from an empty one.
+  MacRecordsCalendarIndex(const std::vector<CleanupAuditEntry>& entries, calendar::Day today,
+                          bool isRead = true);
 
   calendar::Day today() const { return today_; }
   bool isEmpty() const { return entriesByDay_.empty(); }
   const Entries& entries(calendar::Day day) const;
   Entries entries(std::chrono::year_month month) const;
 
-  /// The history begins after this day, and older entries were dropped: what was recorded then is gone.
-  bool isForgotten(calendar::Day day) const;
+  /// Nobody can tell what was recorded on this day: the history isn't read, or it begins later and older
+  /// entries were dropped.
+  bool isUnknown(calendar::Day day) const;
 
   /// What shows before the user has picked anything: the latest day with a record, else today.
   Selection latest() const;
@@ -32,6 +35,7 @@ class MacRecordsCalendarIndex {
  private:
   std::map<calendar::Day, Entries> entriesByDay_;
   calendar::Day today_;
+  bool isRead_;
   bool hasDropped_;
 };
 

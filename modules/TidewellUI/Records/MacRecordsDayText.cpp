@@ -29,16 +29,13 @@ std::vector<Text::Item> itemsOf(const CleanupAuditEntry& entry, const TidewellCo
   return items;
 }
 
-std::string forgottenText(const TidewellCopy& copy) {
-  return copy.text("최근 기록만 보관해서, 더 오래된 기록은 남아 있지 않아요.",
-                   "Only the latest records are kept. Older ones are gone.");
-}
-
 std::string missingText(const MacRecordsCalendarIndex& index, calendar::Day day, bool isLoading,
                         const TidewellCopy& copy) {
-  if (index.isForgotten(day)) return forgottenText(copy);
-  if (!index.isEmpty()) return copy.text("이날은 기록이 없어요.", "No records on this day.");
-  return isLoading ? copy.cleanupHistoryLoadingText() : copy.cleanupHistoryEmptyText();
+  if (index.isEmpty()) return isLoading ? copy.cleanupHistoryLoadingText() : copy.cleanupHistoryEmptyText();
+  if (index.isUnknown(day))
+    return copy.text("최근 기록만 보관해서, 더 오래된 기록은 남아 있지 않아요.",
+                     "Only the latest records are kept. Older ones are gone.");
+  return copy.text("이날은 기록이 없어요.", "No records on this day.");
 }
 
 }  // namespace
@@ -75,9 +72,10 @@ Text::Row Text::Row::of(const CleanupAuditEntry& entry, const TidewellCopy& copy
 Text::DayPane Text::DayPane::of(const MacRecordsCalendarIndex& index, const CalendarSelection& selection,
                                 bool isLoading, const TidewellCopy& copy) {
   if (!selection.day) {
-    const bool isForgotten = index.isForgotten(calendar::Day(selection.month / 1));
-    return {.message = isForgotten ? forgottenText(copy)
-                                   : copy.text("이 달에는 기록이 없어요.", "No records this month.")};
+    const calendar::Day first(selection.month / 1);
+    return {.message = index.isUnknown(first)
+                           ? missingText(index, first, isLoading, copy)
+                           : copy.text("이 달에는 기록이 없어요.", "No records this month.")};
   }
   DayPane pane = {.title = DateTexts(copy.locale()).heading(*selection.day, "MMMMEEEEd")};
   const auto& entries = index.entries(*selection.day);

@@ -68,7 +68,8 @@ View MacRecordsMonthCard::body(ViewContext& context) const {
     return vstack({.alignment = Alignment::leading, .spacing = 4},
                   text(head.heading) | tidewellFont({14, Weight::semibold})
                       | foreground(TidewellDesign::palette(context).secondaryText) | idealHeight(),
-                  TotalText{head.total, head.isTotalNumber}, MacCleanCardNote{head.note})
+                  TotalText{head.total, head.isTotalNumber},
+                  when(!head.note.empty(), [&] { return MacCleanCardNote{head.note}; }))
            | accessibility({.children = Accessibility::Children::combined});
   };
   return vstack({.alignment = Alignment::leading, .spacing = 12}, inRoomOfYear(month, summary),

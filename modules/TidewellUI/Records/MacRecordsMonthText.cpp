@@ -23,7 +23,7 @@ Text::DayCell cellOf(calendar::Day day, const MacRecordsCalendarIndex& index,
   const auto failures = static_cast<std::int64_t>(std::ranges::count_if(
       entries, [](const CleanupAuditEntry* entry) { return entry->failedItemCount > 0; }));
   std::string spoken = DateTexts(copy.locale()).fields(day, "MMMMd");
-  if (!index.isForgotten(day))
+  if (!index.isUnknown(day))
     spoken += std::string(copy.listSeparator()) + recordCountText(std::ssize(entries), copy);
   if (failures > 0)
     spoken += std::string(copy.listSeparator()) + copy.text("{}건 실패", "{} with failures", failures);
@@ -47,7 +47,7 @@ Text::MonthHead Text::MonthHead::of(const MacRecordsCalendarIndex& index, std::c
   const calendar::Day first(month / 1);
   const auto entries = index.entries(month);
   auto total = ClearedTotal::of(entries);
-  const bool isWhole = !index.isForgotten(first);
+  const bool isWhole = !index.isUnknown(first);
   if (total) total->isLowerBound |= !isWhole;
   return {.heading = copy.text("{}에 원래 자리에서 치운 것", "Cleared from original locations in {}",
                                dates.fields(first, "MMMM")),
@@ -69,6 +69,8 @@ Text::Month Text::Month::of(const MacRecordsCalendarIndex& index, const Calendar
                  .previous = index.neighbour(selection.month, -1),
                  .next = index.neighbour(selection.month, 1),
                  .leadingBlankCount = static_cast<size_t>((firstDay - weekStart).count())};
+  if (index.isUnknown(calendar::Day(selection.month / 1)) && index.entries(selection.month).empty())
+    month.head.note.clear();  // It would count them.
   for (unsigned number = 1; number <= 12; ++number)
     month.headsOfYear.push_back(
         MonthHead::of(index, selection.month.year() / std::chrono::month(number), copy));

@@ -74,7 +74,8 @@ std::optional<Text::Skipped> Text::Skipped::of(std::shared_ptr<const std::vector
 }
 
 MacRecordsScreenText Text::of(const Facts& facts, const TidewellCopy& copy) {
-  const MacRecordsCalendarIndex index(facts.entries, calendar::day(facts.now));
+  const MacRecordsCalendarIndex index(facts.entries, calendar::day(facts.now),
+                                      !facts.isLoading && !facts.isDamaged);
   const CalendarSelection selection = facts.selection.value_or(index.latest());
   MacRecordsScreenText text = {.title = copy.text("기록", "Records"),
                                .exportTitle = copy.text("내보내기…", "Export…"),

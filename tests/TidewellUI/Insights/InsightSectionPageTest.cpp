@@ -139,19 +139,40 @@ TEST(LeftOutText, NamesOnlyWhatThereWasNoTimeFor) {
             "There wasn’t time to look at everything, so files may be missing here.");
 }
 
+namespace {
+
+bool doesPageSay(std::string_view words, MacInsightFileSection section, MacStorageInsightReport report) {
+  const auto review = std::make_shared<const InsightReview>(
+      std::make_shared<const MacStorageInsightReport>(std::move(report)),
+      MacStorageInsightScanner::Configuration(), [](const auto&) { return std::set<Path>(); });
+  ViewDriver driver(InsightSectionPage{.section = section,
+                                       .review = review,
+                                       .selectedIDs = std::make_shared<const std::set<std::string>>(),
+                                       .copy = {AppLanguage::english}},
+                    {780, 900});
+  return driver.readOut().contains(words);
+}
+
+}  // namespace
+
+TEST(InsightSectionPage, HoldsNewFilesBackOnlyWhereTheyAreNotListed) {
+  using namespace StorageScannerSkipReason;
+  const MacStorageInsightReport report = {
+      .skippedItems = {SkippedItem::make(Path("/h/new"), recentlyModified),
+                       SkippedItem::make(Path("/h/closed"), couldNotEnumerateFolder)},
+      .hasCompletedScan = true};
+  for (const auto section : {largeFiles, downloads, duplicates, security}) {
+    const bool isHeldBack = section == largeFiles || section == downloads;
+    EXPECT_EQ(doesPageSay("/h/new", section, report), isHeldBack);
+    EXPECT_EQ(doesPageSay("once it's older", section, report), isHeldBack);
+    EXPECT_TRUE(doesPageSay("/h/closed", section, report));
+  }
+}
+
 TEST(InsightSectionPage, SaysHowToSeeWhatAFullListLeavesOut) {
-  const std::string more = "There are more files than this list holds. Check again to see the next ones.";
-  const auto page = [&](MacInsightFileSection section, std::set<MacInsightResultList> trimmed) {
-    const auto review = std::make_shared<const InsightReview>(
-        std::make_shared<const MacStorageInsightReport>(MacStorageInsightReport{
-            .hasCompletedScan = true, .listsTrimmedAtResultLimit = std::move(trimmed)}),
-        MacStorageInsightScanner::Configuration(), [](const auto&) { return std::set<Path>(); });
-    ViewDriver driver(InsightSectionPage{.section = section,
-                                         .review = review,
-                                         .selectedIDs = std::make_shared<const std::set<std::string>>(),
-                                         .copy = {AppLanguage::english}},
-                      {780, 900});
-    return driver.has(more);
+  const auto page = [](MacInsightFileSection section, std::set<MacInsightResultList> trimmed) {
+    return doesPageSay("There are more files than this list holds. Check again to see the next ones.",
+                       section, {.hasCompletedScan = true, .listsTrimmedAtResultLimit = std::move(trimmed)});
   };
   using enum MacInsightResultList;
   EXPECT_TRUE(page(downloads, {downloadFiles})) << "also once all of it was moved";

@@ -161,6 +161,20 @@ TEST(MacRecordsDayPane, SaysWhyItIsEmpty) {
   EXPECT_EQ(message(one, day(2025, 3, 5), false), "");
 }
 
+TEST(MacRecordsMonth, CountsNothingBeforeTheHistoryIsRead) {
+  const std::vector<CleanupAuditEntry> none;
+  const auto chain = CleanupAuditChainReport::verifying(none);
+  const Date now = *calendar::firstTime(day(2025, 3, 5), 12, 0);
+  for (const bool isLoading : {true, false}) {
+    const Text text = Text::of(
+        {.entries = none, .chain = chain, .now = now, .isLoading = isLoading, .isDamaged = !isLoading}, copy);
+    EXPECT_EQ(text.month.head.total, "—");
+    EXPECT_EQ(text.month.head.note, "");
+    EXPECT_EQ(text.month.days[4].accessibilityLabel, "March 5");
+    EXPECT_THAT(*text.dayPane.message, HasSubstr(isLoading ? "Loading" : "can't be read"));
+  }
+}
+
 TEST(MacRecordsView, KeepsRecordsOpenWhilePeopleLookAtOtherDays) {
   const std::vector<CleanupAuditEntry> history = sampleHistory();
   const auto chain = CleanupAuditChainReport::verifying(history);

@@ -42,7 +42,7 @@ TEST(MacCheckTexts, NamesTheFoldersThatPeopleWouldMiss) {
   EXPECT_EQ(
       leftOutFolderTexts(items, {AppLanguage::english}),
       (std::vector<std::string>{"~/.cache/a holds more files than a check can look through.",
-                                "/mnt/disk/cache: The disk has no Trash", "/mnt/film: Read-only file system",
+                                "/mnt/disk/cache: The disk has no Trash", "/mnt/film: The disk is read-only",
                                 "/mnt/server: Folder does not answer",
                                 "~/.cache/pip: " + std::string(folderOfAdministrator.text),
                                 "Folders under version control are left alone."}));
