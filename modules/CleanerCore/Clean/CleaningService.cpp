@@ -122,7 +122,7 @@ bool hasGone(const Path& path) {
   return !status && status.error().isMissing();
 }
 
-/// Why nothing can be done in a folder that isn't there any more.
+/// Why nothing can be done in a folder that isn't the one any more in which the item was found.
 CleaningError folderLost(const CleanupCandidate& candidate) {
   const auto volume = Volume::around(candidate.url);
   const bool isDiskMissing =
@@ -145,13 +145,15 @@ CleanResult CleaningService::clean(const std::vector<CleanupCandidate>& candidat
       break;
     }
     auto cleaned = item ? cleanUp(candidate, *item, mode, trash) : std::unexpected(item.error().reason());
-    const bool hasLostFolder = !cleaned && scope.policy().hasLostFolderOf(candidate.url);
     if (cleaned) {
       result.cleanedItems.push_back(*std::move(cleaned));
-    } else if (!hasLostFolder && hasGone(candidate.url)) {
+      continue;
+    }
+    ItemReason why = scope.policy().hasLostFolderOf(candidate.url) ? folderLost(candidate).reason()
+                                                                   : std::move(cleaned.error());
+    if (why.cause != ItemCause::diskMissing && hasGone(candidate.url)) {
       result.goneItems.push_back(candidate);
     } else {
-      ItemReason why = hasLostFolder ? folderLost(candidate).reason() : std::move(cleaned.error());
       result.failedItems.push_back({candidate, std::move(why.text), why.cause});
     }
   }

@@ -37,10 +37,10 @@ CleanupOutcome outcomeOf(const Amount& requested, const Amount& gone, const Amou
     if (!outcome.stoppedBy && stopsEverything(failure.cause)) outcome.stoppedBy = failure.cause;
   }
   const bool isWhole = outcome.leftCount == 0 && failures.empty();
-  outcome.kind = isWhole          ? OutcomeKind::done
-                 : wasStopped     ? OutcomeKind::cancelled
-                 : done.count > 0 ? OutcomeKind::partial
-                                  : OutcomeKind::nothing;
+  outcome.kind = isWhole && done.count > 0 ? OutcomeKind::done
+                 : wasStopped              ? OutcomeKind::cancelled
+                 : done.count > 0          ? OutcomeKind::partial
+                                           : OutcomeKind::nothing;
   return outcome;
 }
 
@@ -72,7 +72,6 @@ RestoreOutcome RestoreOutcome::of(const RestoreResult& result, const std::vector
       remadeCount};
   outcome.requestedCount = std::ssize(requested) - remadeCount;
   if (std::ranges::any_of(requested, &CleanedItem::isPartlyDeleted)) outcome.leftBytes = std::nullopt;
-  if (remadeCount > 0 && outcome.requestedCount == 0) outcome.kind = OutcomeKind::nothing;
   return outcome;
 }
 

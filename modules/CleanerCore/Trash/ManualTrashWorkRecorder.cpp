@@ -11,6 +11,14 @@
 #include "foundation/Log.h"
 #include "foundation/Trash.h"
 
+namespace {
+
+bool isSettled(const std::optional<ManualTrashAuditWrite>& record) {
+  return !record || record->isWhole();
+}
+
+}  // namespace
+
 std::optional<TrashWorkNote> ManualTrashWorkRecorder::note(UnfinishedTrashWork work) const {
   SpareRoom{ownFolder()}.useIfNeeded();
   settleUnfinished();
@@ -21,7 +29,7 @@ std::optional<TrashWorkNote> ManualTrashWorkRecorder::note(UnfinishedTrashWork w
 
 void ManualTrashWorkRecorder::settle(const std::optional<TrashWorkNote>& note,
                                      const std::optional<ManualTrashAuditWrite>& record) const {
-  if (note && (!record || record->isWhole())) note->remove();
+  if (note && isSettled(record)) note->remove();
   SpareRoom{ownFolder()}.keep();
 }
 
@@ -49,7 +57,7 @@ void ManualTrashWorkRecorder::settleUnfinished(const TrashWorkNote& note) const 
 }
 
 bool ManualTrashWorkRecorder::record(const UnfinishedTrashWork& work) const {
-  std::vector<ManualTrashAuditWrite> records;
+  std::vector<std::optional<ManualTrashAuditWrite>> records;
   if (const auto moved = work.moved(); !moved.cleanedItems.empty()) {
     for (const CleanedItem& item : moved.cleanedItems)
       Trash(item.destinationURL->parent()).mendNote(*item.destinationURL, item.candidate.url);
@@ -68,23 +76,24 @@ bool ManualTrashWorkRecorder::record(const UnfinishedTrashWork& work) const {
   }
   for (const Path& folder : folders) Trash(folder).tidy();
   if (!purged.purged.empty() || !purged.failed.empty())
-    if (auto record = recordPurge(purged, work.purgeScope, work.startedAt))
-      records.push_back(*std::move(record));
-  return std::ranges::all_of(records, &ManualTrashAuditWrite::isWhole);
+    records.push_back(recordPurge(purged, work.purgeScope, work.startedAt));
+  return std::ranges::all_of(records, isSettled);
 }
 
-ManualTrashAuditWrite ManualTrashWorkRecorder::recordClean(const CleanResult& result,
-                                                           const std::vector<CleanupCandidate>& requested,
-                                                           CleaningMode mode, Date date) const {
+std::optional<ManualTrashAuditWrite> ManualTrashWorkRecorder::recordClean(
+    const CleanResult& result, const std::vector<CleanupCandidate>& requested, CleaningMode mode,
+    Date date) const {
+  if (result.cleanedItems.empty() && result.failedItems.empty()) return std::nullopt;
   SpareRoom{ownFolder()}.useIfNeeded();  // The notes in the Trash may have taken all that there was.
   const bool isInLedger =
       !trashLedger || mode != CleaningMode::moveToTrash || trashLedger->recordMoves(result, source, date);
   return appendAudit(CleanupAuditEntry::of(result, requested, source, mode, date), isInLedger);
 }
 
-ManualTrashAuditWrite ManualTrashWorkRecorder::recordRestore(const RestoreResult& result,
-                                                             const std::vector<CleanedItem>& requested,
-                                                             Date date) const {
+std::optional<ManualTrashAuditWrite> ManualTrashWorkRecorder::recordRestore(
+    const RestoreResult& result, const std::vector<CleanedItem>& requested, Date date) const {
+  if (result.restoredItems.empty() && std::ranges::all_of(result.failedItems, &FailedRestoreItem::isRemade))
+    return std::nullopt;
   std::vector<TrashItem> gone;
   for (const auto& [item, restoredURL] : result.restoredItems)
     if (item.isRestoreAuthorized())

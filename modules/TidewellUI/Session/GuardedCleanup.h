@@ -20,7 +20,7 @@ struct GuardedCleanup {
 
   /// What the model needs to know after a run.
   struct Done {
-    ManualTrashAuditWrite record;
+    std::optional<ManualTrashAuditWrite> record;
     LatestOutcome::Outcome outcome;
     bool wasCancelled = false;
     std::shared_ptr<const RestorableMoves> moves;

@@ -92,7 +92,7 @@ class ManualCleanupModel : public Observable, public std::enable_shared_from_thi
     Outcome outcome = co_await guard.runStoppable(TaskPriority::userInitiated, std::move(stoppableWork));
     const auto self = model.lock();
     if (!self) co_return;
-    self->shared_.history->take(outcome.record);
+    if (outcome.record) self->shared_.history->take(*outcome.record);
     const auto* undo = std::get_if<RestoreOutcome>(&outcome.outcome);
     self->undoLeftThings_ = undo && undo->leftCount + undo->remadeCount > 0;
     self->shared_.latestOutcome->end(std::move(outcome.outcome));

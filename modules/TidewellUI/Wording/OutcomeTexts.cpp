@@ -22,7 +22,7 @@ std::string causeText(const LeftItem& item, const TidewellCopy& copy) {
     case ItemCause::nameTaken:
       return copy.text("{}에 새것이 있어요", "there is a new one at {}", tildeAbbreviatedPath(item.place));
     case ItemCause::folderMissing:
-      return copy.text("원래 있던 폴더가 없어졌어요", "the folder it came from is gone");
+      return copy.text("원래 있던 폴더가 없어졌거나 바뀌었어요", "its folder is gone or was replaced");
     case ItemCause::keptCopyMissing:
       return copy.text("남겨 둘 사본이 없어졌거나 바뀌었어요",
                        "the copy that was to stay is gone or has changed");
@@ -136,7 +136,9 @@ Lines outcomeLines(const MoveOutcome& outcome, const TidewellCopy& copy) {
   if (outcome.refusal) return {refusalText(*outcome.refusal, copy)};
   Lines lines;
   if (outcome.kind == cancelled) lines.push_back(copy.text("멈췄어요.", "Stopped."));
-  if (outcome.kind != done && outcome.doneCount > 0) {
+  if (outcome.kind != done && outcome.requestedCount == 0) {
+    lines.push_back(refusalText(OutcomeRefusal::nothingLeft, copy));
+  } else if (outcome.kind != done && outcome.doneCount > 0) {
     lines.push_back(copy.text("{1}개 가운데 {0}개, {2}를 휴지통으로 옮겼어요",
                               "Moved {} of {} items to the Trash, {}", outcome.doneCount,
                               outcome.requestedCount,

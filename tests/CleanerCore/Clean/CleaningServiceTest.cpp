@@ -254,7 +254,9 @@ TEST_P(CleaningServiceTest, RefusesEverythingBelowARootThatWasReplaced) {
     return CleaningService().clean({candidate}, scope, GetParam()).failedItems.at(0).reason;
   };
   fs::rename(home_.caches.bytes(), (home_ / "Library/old").bytes());
+  EXPECT_THAT(CleaningService().clean({candidate}, scope, GetParam()).goneItems, SizeIs(1));
   fs::create_directory(home_.caches.bytes());
+  EXPECT_THAT(CleaningService().clean({candidate}, scope, GetParam()).goneItems, SizeIs(1));
   fs::rename((home_ / "Library/old/item").bytes(), item.bytes());
   EXPECT_EQ(clean(), refusal(CleaningError::folderMissing, home_.caches));
 

@@ -113,7 +113,7 @@ TEST_F(ManualTrashLedgerTest, FollowsItemsIntoTheTrashAndOut) {
 
   const auto restored = home_.restore({cleaned[0]});
   EXPECT_THAT(restored.restoredItems, SizeIs(1));
-  EXPECT_TRUE(recorder().recordRestore(restored, {cleaned[0]}).persistedEntries);
+  EXPECT_TRUE(recorder().recordRestore(restored, {cleaned[0]}).value().persistedEntries);
   EXPECT_THAT(ledger(), SizeIs(2));
 
   std::vector<TrashItem> rest;
@@ -127,6 +127,20 @@ TEST_F(ManualTrashLedgerTest, FollowsItemsIntoTheTrashAndOut) {
   EXPECT_EQ(write.value().persistedEntries.value().front().trigger, CleanupAuditTrigger::manualTrashPurge);
   EXPECT_THAT(ledger(), IsEmpty());
   EXPECT_FALSE(recorder().recordPurge({.requested = rest, .wasStopped = true}, TrashPurgeScope::wholeTrash));
+}
+
+TEST_F(ManualTrashLedgerTest, RecordsNothingWhenThereWasNothingToDo) {
+  const auto early = home_.candidate(home_.write("Library/Caches/early"));
+  fs::remove(early.url.bytes());
+  EXPECT_FALSE(recorder().recordClean(home_.clean({early}), {early}, CleaningMode::moveToTrash));
+
+  const Path cache = home_.write("Library/Caches/cache");
+  const auto cleaned = moveToTrash({cache});
+  home_.write("Library/Caches/cache", "made anew by its program");
+  const auto restored = home_.restore(cleaned);
+  EXPECT_THAT(restored.failedItems, SizeIs(1));
+  EXPECT_FALSE(recorder().recordRestore(restored, cleaned));
+  EXPECT_THAT(history_.loadEntries(), SizeIs(1)) << "the move";
 }
 
 TEST_F(ManualTrashLedgerTest, KnowsWhatIsLeftAfterAPurgeThatWasKilled) {
@@ -356,7 +370,7 @@ TEST_F(ManualTrashLedgerTest, CleansUpADiskThatIsFullToTheLastByte) {
       const auto result = home_.clean({candidate});
       const auto record = recorder.recordClean(result, {candidate}, CleaningMode::moveToTrash);
       recorder.settle(note, record);
-      return std::pair(result, record.isWhole());
+      return std::pair(result, record.value().isWhole());
     };
     EXPECT_THAT(move(candidates[0]).first.cleanedItems, SizeIs(1));
     EXPECT_THAT(ledger(), SizeIs(1));
@@ -374,7 +388,7 @@ TEST_F(ManualTrashLedgerTest, CleansUpADiskThatIsFullToTheLastByte) {
 TEST_F(ManualTrashLedgerTest, HasNothingOfWhatWasDeletedAndDoesWithoutAHistory) {
   const auto candidate = home_.candidate(home_.write("Library/Caches/a"));
   const auto deleted = home_.clean({candidate}, CleaningMode::deletePermanently);
-  const auto write = recorder().recordClean(deleted, {candidate}, CleaningMode::deletePermanently);
+  const auto write = recorder().recordClean(deleted, {candidate}, CleaningMode::deletePermanently).value();
   EXPECT_THAT(write.persistedEntries.value(),
               ElementsAre(testing::Field(&CleanupAuditEntry::id, write.entry.id)));
   EXPECT_FALSE(fs::exists(file_.bytes()));
@@ -383,7 +397,7 @@ TEST_F(ManualTrashLedgerTest, HasNothingOfWhatWasDeletedAndDoesWithoutAHistory) 
   withoutHistory.auditStore = CleanupAuditStore(home_.write("a file") / "history.json");
   const auto other = home_.candidate(home_.write("Library/Caches/b"));
   const auto moved = home_.clean({other});
-  EXPECT_FALSE(withoutHistory.recordClean(moved, {other}, CleaningMode::moveToTrash).persistedEntries);
+  EXPECT_FALSE(withoutHistory.recordClean(moved, {other}, CleaningMode::moveToTrash).value().persistedEntries);
   EXPECT_THAT(ledger(), SizeIs(1));
 }
 

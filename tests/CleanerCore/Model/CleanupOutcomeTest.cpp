@@ -44,6 +44,8 @@ TEST(MoveOutcome, TellsWhatWasMovedAndWhyTheRestStayed) {
 
   result.cleanedItems.clear();
   EXPECT_EQ(MoveOutcome::of(result, requested).kind, OutcomeKind::nothing);
+  result.failedItems.clear();
+  EXPECT_EQ(MoveOutcome::of(result, candidates({"gone"})).kind, OutcomeKind::nothing) << "and people read so";
 }
 
 TEST(MoveOutcome, IsWholeWhenTheStopCameTooLate) {

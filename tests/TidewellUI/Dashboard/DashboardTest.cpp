@@ -253,11 +253,11 @@ TEST_F(Dashboard, DeletesNothingWhenOtherWorkHasBegunSinceTheQuestion) {
 
 TEST_F(Dashboard, StopsNothingWithASecondPress) {
   using Phase = ManualCleanupModel::Phase;
-  const auto expectFocusWhile = [this](Phase phase, const std::string& title) {
+  const auto expectFocusWhile = [this](Phase phase, const std::string& name) {
     const Phase before = *cleaner().phase;
     cleaner().phase = phase;
     EXPECT_TRUE(driver_.has("Cancel Operation"));
-    EXPECT_EQ(driver_.focused(), title);
+    EXPECT_EQ(driver_.focused(), name);
     cleaner().phase = before;
     driver_.settle();
   };
@@ -268,13 +268,14 @@ TEST_F(Dashboard, StopsNothingWithASecondPress) {
     driver_.press(move);
     driver_.press("Cancel");
     EXPECT_EQ(driver_.focused(), move);
-    expectFocusWhile(Phase::cleaning, "Moving selected items to Trash…");
+    expectFocusWhile(Phase::cleaning,
+                     isOnPageOfGroup ? "Moving selected items to Trash…" : "Move Selected to Trash");
   }
   driver_.press(move);
   driver_.press("Move Selected to Trash");
   waitFor("Undo");
   EXPECT_EQ(driver_.focused(), "Undo") << "and never what deletes";
-  expectFocusWhile(Phase::restoring, "Restoring items from Trash…");
+  expectFocusWhile(Phase::restoring, "Undo");
 
   driver_.press("Trash");
   const std::string deleteAll = "Delete All, 1 item, 196 KB";

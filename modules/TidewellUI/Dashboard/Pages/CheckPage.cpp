@@ -57,8 +57,10 @@ class CheckPages {
   MacCleanColumn page() const {
     using Phase = CleanerViewModel::Phase;
     const Phase phase = *cleaner().phase;
-    if (phase == Phase::cleaning) return working(copy_.movingToTrashText());
-    if (phase == Phase::restoring) return working(copy_.restoringFromTrashText());
+    if (phase == Phase::cleaning)
+      return working(copy_.movingToTrashText(), copy_.moveSelectedToTrashTitle());
+    if (phase == Phase::restoring)
+      return working(copy_.restoringFromTrashText(), copy_.text("되돌리기", "Undo"));
     switch (dashboard_.checkFlow->checkPhase()) {
       case MacCheckPhase::start:
         return start();
@@ -88,8 +90,8 @@ class CheckPages {
   MacCleanColumn start() const;
   /// Both halves of a check are one page, on which only the notes change.
   MacCleanColumn scanning(std::optional<StorageScanProgress> progress, std::optional<Path> place) const;
-  /// While things are moved or put back.
-  MacCleanColumn working(const std::string& title) const;
+  /// While things are moved or put back, which `pressed` began.
+  MacCleanColumn working(const std::string& title, const std::string& pressed) const;
   MacCleanColumn busy(const std::string& title, std::function<void()> stop) const;
   MacCleanColumn result() const;
   MacCleanColumn afterMove() const;
@@ -161,12 +163,13 @@ MacCleanColumn CheckPages::scanning(std::optional<StorageScanProgress> progress,
   return column;
 }
 
-MacCleanColumn CheckPages::working(const std::string& title) const {
+MacCleanColumn CheckPages::working(const std::string& title, const std::string& pressed) const {
   MacCleanColumn column = busy(title, [cleaner = dashboard_.models.cleanerViewModel] { cleaner->cancel(); });
   column.stage = MacCleanStage::quiet;  // Nobody is taking a look.
   // It takes the focus, so that a second press doesn't stop what the first one began. The page after this has
   // a main button that deletes, which is not to get it.
-  column.card.primaryTitle = title;
+  column.card.primaryTitle = pressed;
+  column.card.primaryObstacle = title;
   column.card.isPrimaryEnabled = column.card.keepsFocusOnPrimary = false;
   column.card.inheritsFocusAtPrimary = true;
   return column;
