@@ -115,14 +115,15 @@ TrashPurgeResult UnfinishedTrashWork::purged() const {
   TrashPurgeResult result = {.requested = purging};
   std::vector<TrashedState> states;
   for (const TrashItem& item : purging) states.push_back(look.at(item));
-  // They go one after the other. What it hadn't come to was changed by somebody else, who may still want it.
+  // They go one after the other, so the deletion had one in hand. The others were changed by somebody else, who
+  // may still want them.
   const auto lastGone = std::ranges::find(states | std::views::reverse, TrashedState::gone);
-  const auto reached = static_cast<size_t>(states.rend() - lastGone);
+  const auto inHand = static_cast<size_t>(states.rend() - lastGone);
   for (size_t index = 0; index < purging.size(); ++index) {
     const TrashItem& item = purging[index];
     if (states[index] == TrashedState::gone) {
       result.purged.push_back(item);
-    } else if (states[index] == TrashedState::changed && index <= reached) {
+    } else if (states[index] == TrashedState::changed && index == inHand) {
       result.failed.push_back({.item = item,
                                .reason = std::string(rawValue(TrashRemovalProblem::stopped)),
                                .remainingIdentity = FileResourceIdentity::of(item.url),

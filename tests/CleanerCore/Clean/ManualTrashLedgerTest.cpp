@@ -179,7 +179,7 @@ TEST_F(ManualTrashLedgerTest, KnowsWhatIsLeftAfterAPurgeThatWasKilled) {
 
 TEST_F(ManualTrashLedgerTest, TakesNothingForTheRestOfADeletionThatOthersHaveWrittenTo) {
   std::vector<Path> folders;
-  for (const char* name : {"a", "b", "c"})
+  for (const char* name : {"0", "a", "b", "c"})
     folders.push_back(home_.write("Library/Caches/" + std::string(name) + "/file").parent());
   moveToTrash(folders);
   UnfinishedTrashWork work;
@@ -189,6 +189,7 @@ TEST_F(ManualTrashLedgerTest, TakesNothingForTheRestOfADeletionThatOthersHaveWri
   const Path trash = Trash::ofHome().folder();
   fs::remove_all((trash / "a").bytes());
   fs::remove((trash / "b/file").bytes());
+  home_.write(".local/share/Trash/files/0/letter");
   home_.write(".local/share/Trash/files/c/letter");
 
   const auto settle = [&] {
@@ -197,7 +198,7 @@ TEST_F(ManualTrashLedgerTest, TakesNothingForTheRestOfADeletionThatOthersHaveWri
   };
   auto other = std::async(std::launch::async, settle);
   for (const auto& entries : {settle(), other.get()}) {
-    ASSERT_THAT(entries, SizeIs(2)) << "whoever comes second waits for the first";
+    ASSERT_THAT(entries, SizeIs(3)) << "whoever comes second waits for the first";
     for (const ManualTrashLedgerEntry& entry : entries)
       EXPECT_EQ(TrashLook().at(entry.trashItem()),
                 entry.trashPath.ends_with("b") ? TrashedState::partlyDeleted : TrashedState::changed);
