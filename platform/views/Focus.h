@@ -33,7 +33,8 @@ Modifier seenInFocus();
 Modifier oneTabStop();
 
 /// Where the focus goes on when what had it is gone and people can't be taken back to where they came from:
-/// here rather than to a neighbour, also when this is off.
+/// here rather than to a neighbour, also when this is off. Where it is off, or what had the focus was, people
+/// are on no way back: work has begun or ended, and this comes first.
 Modifier inheritsFocus(bool isHeir = true);
 
 /// Keeps the controls in the view out of the order in which Tab goes.

@@ -170,6 +170,34 @@ TEST(Focus, GoesOnToItsHeirRatherThanToANeighbour) {
   }
 }
 
+TEST(Focus, GoesWithWorkThatBeginsAndEnds) {
+  enum Page { result, working, after };
+  const auto pageOf = [](Page page) {
+    const auto leads = [](const char* name) { return button(name, [] {}); };
+    const View controls = page == result ? leads("Move")
+                          : page == working
+                              ? group(leads("Moving") | disabled(true) | inheritsFocus(), leads("Cancel"))
+                              : group(leads("Undo") | inheritsFocus(), leads("Start"));
+    return vstack({}, leads("Sections"), vstack({}, controls) | id(page));
+  };
+  ViewDriver driver(pageOf(result), {200, 200});
+  const auto move = [&] {
+    driver.press("Move");
+    driver.show(pageOf(working));
+    EXPECT_EQ(driver.focused(), "Moving");
+  };
+  for (int round = 0; round < 2; ++round) {
+    move();
+    driver.press("Cancel");
+    driver.show(pageOf(result));
+    move();
+    driver.show(pageOf(after));
+    EXPECT_EQ(driver.focused(), "Undo");
+    driver.press("Start");
+    driver.show(pageOf(result));
+  }
+}
+
 TEST(Focus, StaysOnAControlThatStandsInAnotherArrangement) {
   const View choices = group(button("Keep", [] {}), button("Undo", [] {}));
   ViewDriver driver(firstThatFits(Axis::horizontal, hstack({}, text("What is to be done?"), choices),

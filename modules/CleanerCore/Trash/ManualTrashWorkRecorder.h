@@ -37,8 +37,8 @@ struct ManualTrashWorkRecorder {
   /// recorded yet, such as what it did on a disk that isn't there, waits for a month at most.
   void settleUnfinished() const;
 
-  /// These three give nothing, and record nothing, when there is nothing to tell: all was gone already or made
-  /// anew by its program, or people stopped the work before its first item.
+  /// These three give nothing, and record nothing, when there is nothing to tell: all was gone already or
+  /// made anew by its program, or people stopped the work before its first item.
   std::optional<ManualTrashAuditWrite> recordClean(const CleanResult& result,
                                                    const std::vector<CleanupCandidate>& requested,
                                                    CleaningMode mode, Date date = Date::now()) const;

@@ -115,8 +115,8 @@ TrashPurgeResult UnfinishedTrashWork::purged() const {
   TrashPurgeResult result = {.requested = purging};
   std::vector<TrashedState> states;
   for (const TrashItem& item : purging) states.push_back(look.at(item));
-  // They go one after the other, so the deletion had one in hand. The others were changed by somebody else, who
-  // may still want them.
+  // They go one after the other, so the deletion had one in hand. The others were changed by somebody else,
+  // who may still want them.
   const auto lastGone = std::ranges::find(states | std::views::reverse, TrashedState::gone);
   const auto inHand = static_cast<size_t>(states.rend() - lastGone);
   for (size_t index = 0; index < purging.size(); ++index) {

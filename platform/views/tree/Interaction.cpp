@@ -332,6 +332,15 @@ Node* Interaction::returnedOf(Place& place, const std::vector<Node*>& controls) 
   return nullptr;
 }
 
+/// What a page says is to have the focus next. One that is off keeps it, too, until what it waits for is
+/// over.
+Node* Interaction::heirOf(const std::vector<Node*>& controls) {
+  std::vector<Node*> heirs = controls;
+  std::erase_if(heirs, [](const Node* control) { return !control->value(inheritsFocusKey); });
+  Node* usable = firstUsable(heirs);
+  return usable || heirs.empty() ? usable : heirs.front();
+}
+
 /// The control that had the focus. If it has gone, what stands in its place now: the first one behind those
 /// that were before it.
 Node* Interaction::remainingOf(Place& place, const std::vector<Node*>& controls) {
@@ -339,16 +348,16 @@ Node* Interaction::remainingOf(Place& place, const std::vector<Node*>& controls)
   if (present != controls.end()) return *present;
   auto before = std::ranges::find(place.controls, place.focused);
   if (before == place.controls.end()) return nullptr;  // Nothing, or a text that was only clicked.
-  Node* returned = returnedOf(place, controls);
+  Node* heir = heirOf(controls);
+  // Where work begins or has ended by itself, nobody is on a way back.
+  const bool isWork = heir && (place.isOff || !isUsable(heir));
+  Node* returned = isWork ? nullptr : returnedOf(place, controls);
   constexpr size_t mostRemembered = 8;
   if (place.left.size() == mostRemembered) place.left.erase(place.left.begin());
   // Also on a way back, which can't be told from one to a page where people have been before.
   if (!place.name.empty()) place.left.push_back(place.name);
   if (returned) return returned;
-  std::vector<Node*> heirs = controls;
-  std::erase_if(heirs, [](const Node* control) { return !control->value(inheritsFocusKey); });
-  // One that is off keeps the focus, too, until what it waits for is over.
-  if (!heirs.empty()) return firstUsable(heirs) ? firstUsable(heirs) : heirs.front();
+  if (heir) return heir;
   while (before != place.controls.begin()) {
     const auto stays = std::ranges::find(controls, *--before, &Node::number);
     if (stays == controls.end()) continue;
@@ -388,6 +397,7 @@ void Interaction::treeChanged() {
     returnedOf(place, fresh);
   }
   place.name = focused_ ? nameOf(*focused_) : "";
+  place.isOff = focused_ && !isUsable(focused_);
   place.controls.clear();
   for (const Node* control : controls) place.controls.push_back(control->number());
 

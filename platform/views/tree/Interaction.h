@@ -69,6 +69,7 @@ class Interaction {
     /// What the control in focus says, and what those said that went while they had it, the newest last. By
     /// these, people find back to where they left a page.
     std::string name = {};
+    bool isOff = false;  ///< That control, so nobody went anywhere with it.
     std::vector<std::string> left = {};
   };
 
@@ -76,6 +77,7 @@ class Interaction {
   std::vector<Node*> controls() const;
   Node* beginningOf(Node& panel) const;
   static Node* returnedOf(Place& place, const std::vector<Node*>& controls);
+  static Node* heirOf(const std::vector<Node*>& controls);
   static Node* remainingOf(Place& place, const std::vector<Node*>& controls);
   void showFocus(bool isShown);
   void hoverOnly(const std::vector<Node*>& nodes);

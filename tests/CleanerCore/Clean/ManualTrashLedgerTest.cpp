@@ -398,7 +398,8 @@ TEST_F(ManualTrashLedgerTest, HasNothingOfWhatWasDeletedAndDoesWithoutAHistory) 
   withoutHistory.auditStore = CleanupAuditStore(home_.write("a file") / "history.json");
   const auto other = home_.candidate(home_.write("Library/Caches/b"));
   const auto moved = home_.clean({other});
-  EXPECT_FALSE(withoutHistory.recordClean(moved, {other}, CleaningMode::moveToTrash).value().persistedEntries);
+  EXPECT_FALSE(
+      withoutHistory.recordClean(moved, {other}, CleaningMode::moveToTrash).value().persistedEntries);
   EXPECT_THAT(ledger(), SizeIs(1));
 }
 

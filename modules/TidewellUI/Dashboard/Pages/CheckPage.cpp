@@ -57,8 +57,7 @@ class CheckPages {
   MacCleanColumn page() const {
     using Phase = CleanerViewModel::Phase;
     const Phase phase = *cleaner().phase;
-    if (phase == Phase::cleaning)
-      return working(copy_.movingToTrashText(), copy_.moveSelectedToTrashTitle());
+    if (phase == Phase::cleaning) return working(copy_.movingToTrashText(), copy_.moveSelectedToTrashTitle());
     if (phase == Phase::restoring)
       return working(copy_.restoringFromTrashText(), copy_.text("되돌리기", "Undo"));
     switch (dashboard_.checkFlow->checkPhase()) {
