@@ -83,7 +83,7 @@ bool ManualTrashWorkRecorder::record(const UnfinishedTrashWork& work) const {
 std::optional<ManualTrashAuditWrite> ManualTrashWorkRecorder::recordClean(
     const CleanResult& result, const std::vector<CleanupCandidate>& requested, CleaningMode mode,
     Date date) const {
-  if (result.cleanedItems.empty() && result.failedItems.empty()) return std::nullopt;
+  if (!result.wasCancelled && result.cleanedItems.empty() && result.failedItems.empty()) return std::nullopt;
   SpareRoom{ownFolder()}.useIfNeeded();  // The notes in the Trash may have taken all that there was.
   const bool isInLedger =
       !trashLedger || mode != CleaningMode::moveToTrash || trashLedger->recordMoves(result, source, date);
@@ -92,7 +92,8 @@ std::optional<ManualTrashAuditWrite> ManualTrashWorkRecorder::recordClean(
 
 std::optional<ManualTrashAuditWrite> ManualTrashWorkRecorder::recordRestore(
     const RestoreResult& result, const std::vector<CleanedItem>& requested, Date date) const {
-  if (result.restoredItems.empty() && std::ranges::all_of(result.failedItems, &FailedRestoreItem::isRemade))
+  if (!result.wasCancelled && result.restoredItems.empty()
+      && std::ranges::all_of(result.failedItems, &FailedRestoreItem::isRemade))
     return std::nullopt;
   std::vector<TrashItem> gone;
   for (const auto& [item, restoredURL] : result.restoredItems)

@@ -37,14 +37,15 @@ struct ManualTrashWorkRecorder {
   /// recorded yet, such as what it did on a disk that isn't there, waits for a month at most.
   void settleUnfinished() const;
 
-  /// These three give nothing, and record nothing, when there is nothing to tell: all was gone already or
-  /// made anew by its program, or people stopped the work before its first item.
+  /// These two give nothing when there was nothing to do: all had gone, or had been made anew by its program.
   std::optional<ManualTrashAuditWrite> recordClean(const CleanResult& result,
                                                    const std::vector<CleanupCandidate>& requested,
                                                    CleaningMode mode, Date date = Date::now()) const;
   std::optional<ManualTrashAuditWrite> recordRestore(const RestoreResult& result,
                                                      const std::vector<CleanedItem>& requested,
                                                      Date date = Date::now()) const;
+
+  /// Nothing when the purge was stopped before its first item.
   std::optional<ManualTrashAuditWrite> recordPurge(const TrashPurgeResult& result, TrashPurgeScope scope,
                                                    Date date = Date::now()) const;
 

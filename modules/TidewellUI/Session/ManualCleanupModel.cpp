@@ -81,10 +81,13 @@ void ManualCleanupModel::lookAtTrash(const std::vector<TrashPurgeFailure>& remai
         remains_.clear();
         if (now == before) return;
         moves = std::move(now);
-        // That an undo left something in the Trash is no longer true. What else it said stays.
-        const bool hasLess = (*moves)->latest()->items.size() < before->latest()->items.size();
+        // That an undo left something in the Trash, or what was in its way, is no longer true. What else it
+        // said stays.
+        const MacTrashBatch &then = *before->latest(), &left = *(*moves)->latest();
+        const bool isOver =
+            left.items.size() < then.items.size() || left.restorableCount > then.restorableCount;
         LatestOutcome& latest = *shared_.latestOutcome;
-        if (undoLeftThings_ && hasLess && std::holds_alternative<RestoreOutcome>(*latest.outcome))
+        if (undoLeftThings_ && isOver && std::holds_alternative<RestoreOutcome>(*latest.outcome))
           latest.clear();
       });
 }

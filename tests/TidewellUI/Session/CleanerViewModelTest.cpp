@@ -476,6 +476,23 @@ TEST(CleanerViewModel, TakesBackOnlyWhatItsOwnUndoSaidOfTheTrash) {
   EXPECT_TRUE(std::holds_alternative<std::monostate>(*latest.outcome));
 }
 
+TEST(CleanerViewModel, SaysNoLongerWhatWasInTheWay) {
+  TestSession<> session;
+  session.write("Library/Caches/a/1");
+  session.scan();
+  const auto all = session.ids({"a"});
+  session.startMove();
+  session.waitFor(Phase::finished);
+  const Path taken = session.home.write("Library/Caches/a");
+  session.startRestore(all);
+  session.waitFor(Phase::finished);
+  const auto& outcome = session.shared.latestOutcome->outcome;
+  EXPECT_TRUE(std::holds_alternative<RestoreOutcome>(*outcome));
+  std::filesystem::remove(taken.bytes());
+  session.model->lookAtTrash();
+  session.waitUntil([&] { return std::holds_alternative<std::monostate>(*outcome); });
+}
+
 TEST(CleanerViewModel, KeepsWhatCouldNotBePutBack) {
   TestSession<> session;
   session.write("Library/Caches/a/1");
