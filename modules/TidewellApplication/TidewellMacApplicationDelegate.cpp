@@ -9,6 +9,7 @@
 #include "TidewellUI/Insights/MacInsightsViewModel.h"
 #include "TidewellUI/Language/TidewellDownloadAttribution.h"
 #include "TidewellUI/Language/TidewellLaunchLanguageHint.h"
+#include "TidewellUI/Language/TidewellLocalizer.h"
 #include "TidewellUI/MenuBar/MacMainAnimalBundleIcon.h"
 #include "TidewellUI/MenuBar/TidewellMenuBarStatusModel.h"
 #include "TidewellUI/MenuBar/TidewellMenuBarStatusView.h"
@@ -26,6 +27,7 @@ void TidewellMacApplicationDelegate::applicationDidFinishLaunching() {
   const Bundle& bundle = Bundle::main();
   TidewellLaunchLanguageHint::seedIfNeeded(Settings::standard(), bundle.info(),
                                            TidewellDownloadAttribution::originURLs(bundle));
+  TidewellLocalizer::readFiles();
   auto dependencies = MacCleanerDashboardDependencies::live();
   if (const auto program = bundle.executable())
     dependencies.loginItem = std::make_shared<MacLoginItemModel>(

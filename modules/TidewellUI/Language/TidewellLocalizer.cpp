@@ -53,9 +53,13 @@ std::string TidewellLocalizer::string(TidewellI18nKey key, const std::vector<std
   return text;
 }
 
-std::string TidewellLocalizer::lookup(std::string_view key, AppLanguage language) {
+const TidewellStringsTables& TidewellLocalizer::tables() {
   static const TidewellStringsTables tables(Bundle::main());
-  return tables.lookup(key, language);
+  return tables;
+}
+
+std::string TidewellLocalizer::lookup(std::string_view key, AppLanguage language) {
+  return tables().lookup(key, language);
 }
 
 TidewellStringsTables::TidewellStringsTables(const Bundle& program) {

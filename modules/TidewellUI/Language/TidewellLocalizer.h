@@ -19,6 +19,8 @@ constexpr auto enumNames(TidewellI18nKey) {
   return caseNames("language.title", "settings.language.body");
 }
 
+class TidewellStringsTables;
+
 /// Reads those texts from the files "Localizable.strings", one for each language.
 class TidewellLocalizer {
  public:
@@ -31,7 +33,12 @@ class TidewellLocalizer {
   /// that the gap is seen.
   static std::string lookup(std::string_view key, AppLanguage language);
 
+  /// Reads the files unless that is done. Later, somebody may have removed the program while it runs.
+  static void readFiles() { tables(); }
+
  private:
+  static const TidewellStringsTables& tables();
+
   AppLanguage language_;
 };
 
