@@ -1,5 +1,7 @@
 #include <filesystem>
 #include <gmock/gmock.h>
+#include <iostream>
+#include <unistd.h>
 
 #include "CleanerCore/History/CleanupAuditStore.h"
 #include "Person.h"
@@ -166,9 +168,9 @@ TEST_F(Pebblo, GivesWayToANewerOneOnceThereIsNothingToUndo) {
   install();
   closeWindow();
   person_.startProgram();
-  person_.press("Undo");
-  person_.waitFor("Caches and logs");
+  person_.waitFor("Undo");
   closeWindow();
+  std::filesystem::remove_all((home_ / ".local/share/Trash").bytes());  // The file manager empties it.
   person_.startProgram();
   person_.waitFor("Check Storage");  // The earlier one would still show what it has found.
 }

@@ -5,10 +5,10 @@
 
 #include "CleanerCore/Safety/SafePathPolicy.h"
 #include "CleanerCore/Safety/StoragePlaces.h"
+#include "CleanerCore/Trash/TrashLook.h"
 #include "CleanerCore/Trash/TrashTreeRemover.h"
 #include "foundation/Files.h"
 #include "foundation/Trash.h"
-#include "foundation/Volume.h"
 
 namespace {
 
@@ -124,9 +124,9 @@ bool hasGone(const Path& path) {
 
 /// Why nothing can be done in a folder that isn't the one any more in which the item was found.
 CleaningError folderLost(const CleanupCandidate& candidate) {
-  const auto volume = Volume::around(candidate.url);
   const bool isDiskMissing =
-      candidate.resourceIdentity && (!volume || volume->number != candidate.resourceIdentity->systemNumber);
+      candidate.resourceIdentity
+      && !TrashLook::isDiskThere({.url = candidate.url, .identity = *candidate.resourceIdentity});
   return {isDiskMissing ? CleaningError::diskMissing : CleaningError::folderMissing, candidate.url.parent()};
 }
 

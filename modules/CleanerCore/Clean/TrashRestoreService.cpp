@@ -1,7 +1,6 @@
 #include "CleanerCore/Clean/TrashRestoreService.h"
 
 #include <future>
-#include <map>
 
 #include "CleanerCore/Safety/SafePathPolicy.h"
 #include "CleanerCore/Trash/TrashLook.h"
@@ -41,30 +40,14 @@ std::optional<CleaningError> objection(TrashedState state, const TrashItem& item
   return CleaningError{CleaningError::restoreDestinationMissing, item.url};
 }
 
-/// Takes hold of things in the Trash. It opens each Trash once.
-class TrashedItems {
- public:
-  /// Fails unless it's still the item that was moved there.
-  std::expected<HeldItem, CleaningError> takeHoldOf(const TrashItem& item) {
-    const auto anyPlace = hold(item.url.parent());
-    auto held =
-        anyPlace ? HeldItem::at(anyPlace->beside(item.url.name())) : std::unexpected(anyPlace.error());
-    if (!held) return std::unexpected(CleaningError::ofStep(held.error()));
-    if (FileResourceIdentity::ofDescriptor(held->descriptor().get()) != item.identity)
-      return refusal(CleaningError::restoreSourceChanged, item.url);
-    return *std::move(held);
-  }
-
- private:
-  std::expected<HeldPlace, FileError> hold(const Path& folder) {
-    if (const auto known = anyPlaces_.find(folder); known != anyPlaces_.end()) return known->second;
-    auto anyPlace = Trash(folder).hold();
-    if (anyPlace) anyPlaces_.emplace(folder, *anyPlace);
-    return anyPlace;
-  }
-
-  std::map<Path, HeldPlace> anyPlaces_;
-};
+/// Takes hold of what was just seen in the Trash; fails unless it's still the item that was moved there.
+std::expected<HeldItem, CleaningError> takeHoldOf(const TrashItem& item, const TrashLook& look) {
+  auto held = HeldItem::at(look.placeOf(item));
+  if (!held) return std::unexpected(CleaningError::ofStep(held.error()));
+  if (FileResourceIdentity::ofDescriptor(held->descriptor().get()) != item.identity)
+    return refusal(CleaningError::restoreSourceChanged, item.url);
+  return *std::move(held);
+}
 
 /// Why it couldn't go back. Others may have deleted it, changed it or put it back since it was looked at, or
 /// taken its disk away: whoever looked before holds the Trash that has gone with it.
@@ -133,8 +116,8 @@ std::expected<HeldPlace, ItemReason> findPlace(const CleanedItem& item, const Sa
   return *std::move(place);
 }
 
-std::expected<void, ItemReason> restoreItem(const CleanedItem& item, TrashLook& look, TrashedItems& trashed,
-                                            NoteRemoval& notes, const SafePathPolicy& safePaths,
+std::expected<void, ItemReason> restoreItem(const CleanedItem& item, TrashLook& look, NoteRemoval& notes,
+                                            const SafePathPolicy& safePaths,
                                             const CleanupEligibilityPolicy& eligibilityPolicy) {
   const auto refused = [](const CleaningError& error) { return std::unexpected(error.reason()); };
   if (!item.destinationURL)
@@ -147,7 +130,7 @@ std::expected<void, ItemReason> restoreItem(const CleanedItem& item, TrashLook& 
 
   const auto place = findPlace(item, safePaths, eligibilityPolicy);
   if (!place) return afterFailure(inTrash, place.error());
-  const auto held = trashed.takeHoldOf(inTrash);
+  const auto held = takeHoldOf(inTrash, look);
   if (!held) return afterFailure(inTrash, held.error().reason());
   const auto moved = Trash(inTrash.url.parent()).moveOut(*held, *place);
   if (!moved) return afterFailure(inTrash, ItemReason::of(moved.error()));
@@ -160,13 +143,12 @@ std::expected<void, ItemReason> restoreItem(const CleanedItem& item, TrashLook& 
 RestoreResult TrashRestoreService::restore(const std::vector<CleanedItem>& items, const CleanupScope& scope) {
   const SafePathPolicy safePaths(scope.locations());
   TrashLook look;
-  TrashedItems trashed;
   NoteRemoval notes;
   RestoreResult result;
   result.restoredItems.reserve(items.size());
   for (const CleanedItem& item : items) {
     if (Task::isCancelled()) break;
-    if (auto restored = restoreItem(item, look, trashed, notes, safePaths, scope.policy())) {
+    if (auto restored = restoreItem(item, look, notes, safePaths, scope.policy())) {
       result.restoredItems.push_back({item, item.candidate.url});
     } else {
       result.failedItems.push_back({item, std::move(restored.error().text), restored.error().cause});

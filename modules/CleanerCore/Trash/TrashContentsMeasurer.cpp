@@ -18,7 +18,7 @@ class Measurement {
 
   /// Adds what lies in `trash`. Whether it could be read; false also when it was cancelled.
   bool add(const Trash& trash) {
-    const auto place = HeldPlace::at(trash.folder() / "any");
+    const auto place = trash.hold();
     if (!place) return place.error().code == ENOENT && !isCancelled_();  // Nobody has used it yet.
     const auto folder = Descriptor::openFolder(".", place->folder());
     if (!folder) return false;

@@ -53,7 +53,10 @@ TrashedState TrashLook::at(const TrashItem& item) {
   // What can't be opened now may be there for the next item, as where others keep renaming things.
   if (!folder && doesAnswer(place.parent())) folder = openTrashAround(place);
   if (!folder) return wasTrashRemoved(item) ? afterLeaving(item) : outOfReach;
-  if (item.identity.systemNumber != folder->volume.number) return outOfReach;
+  if (item.identity.systemNumber != folder->volume.number) {
+    folder.reset();  // For a moment, a link can lead to the Trash of another disk.
+    return outOfReach;
+  }
 
   const auto status = folder->anyPlace.beside(place.name()).status();
   if (!status) return status.error().code == ENOENT ? afterLeaving(item) : outOfReach;
@@ -65,6 +68,11 @@ TrashedState TrashLook::at(const TrashItem& item) {
   if (FileStatus::of(*item.originalURL)) return blocked;
   if (isGone(item.originalURL->parent())) return folderMissing;
   return placesToReturnTo_.insert(*item.originalURL).second ? whole : blocked;
+}
+
+HeldPlace TrashLook::placeOf(const TrashItem& item) const {
+  const Path place = item.url.standardized();
+  return folders_.at(place.parent())->anyPlace.beside(place.name());
 }
 
 bool TrashLook::isDiskThere(const TrashItem& item) {

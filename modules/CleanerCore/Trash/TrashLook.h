@@ -59,6 +59,8 @@ class TrashLook {
  public:
   /// Ask once for each, the latest first: of several from one place, only that one can go back.
   TrashedState at(const TrashItem& item);
+  /// The place in which `at` has just found `item`, in the Trash that it holds.
+  HeldPlace placeOf(const TrashItem& item) const;
 
   /// Another disk in its place doesn't count.
   static bool isDiskThere(const TrashItem& item);

@@ -81,7 +81,7 @@ Report remove(const HeldItem& item, const FileStatus& status, const std::functio
 }  // namespace
 
 std::expected<TrashRootIdentity, std::string> TrashedItemPurger::rootAccess() {
-  const auto place = HeldPlace::at(Trash::ofHome().folder() / "any");
+  const auto place = Trash::ofHome().hold();
   const auto root = place ? openRoot(*place) : std::unexpected(place.error());
   if (root) return TrashRootIdentity{root->device, root->inode};
   if (isNoTrashFolder(root.error())) return {};

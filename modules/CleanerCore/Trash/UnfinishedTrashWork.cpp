@@ -29,7 +29,8 @@ std::set<Path> trashFolders(const std::vector<CleanupCandidate>& candidates) {
 
 /// Those of the candidates that lie in the folder of a Trash.
 std::vector<CleanedItem> itemsIn(const Path& folder, const CandidatesByFileNumber& candidates) {
-  const auto opened = Descriptor::openFolder(folder);
+  const auto place = Trash(folder).hold();
+  const auto opened = place ? Descriptor::openFolder(".", place->folder()) : std::unexpected(place.error());
   const auto names = opened ? FolderNames::in(opened->get()) : std::unexpected(opened.error());
   std::vector<CleanedItem> items;
   if (!names) return items;

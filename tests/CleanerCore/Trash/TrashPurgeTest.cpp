@@ -218,6 +218,11 @@ TEST_F(TrashPurge, TakesNothingForGoneWhileALinkLeadsToTheTrashOfAnotherDisk) {
       fs::rename(aside.bytes(), ownTrash.bytes());
     };
     putLink();
+    TrashLook look;
+    EXPECT_EQ(look.at({.url = item, .identity = identity}), TrashedState::outOfReach);
+    takeLinkAway();
+    EXPECT_EQ(look.at({.url = item, .identity = identity}), TrashedState::whole);
+    putLink();
     interruptAtEveryMoment(
         [&] {
           if (TrashedItemPurger(SymbolicLinks::refuse).purge(item, identity).outcome == Outcome::missing)
