@@ -47,7 +47,8 @@ Text::MonthHead Text::MonthHead::of(const MacRecordsCalendarIndex& index, std::c
   const calendar::Day first(month / 1);
   const auto entries = index.entries(month);
   auto total = ClearedTotal::of(entries);
-  const bool isWhole = !index.isUnknown(first);
+  // Of the day with which the history begins, earlier entries may have been dropped, too.
+  const bool isWhole = !index.isUnknown(first - std::chrono::days(1));
   if (total) total->isLowerBound |= !isWhole;
   return {.heading = copy.text("{}에 원래 자리에서 치운 것", "Cleared from original locations in {}",
                                dates.fields(first, "MMMM")),

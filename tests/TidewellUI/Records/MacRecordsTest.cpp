@@ -96,6 +96,9 @@ TEST(MacRecordsMonth, SaysThatOlderRecordsAreGone) {
   EXPECT_EQ(february_message, gone);
   EXPECT_EQ(february.head.total, "—");
   EXPECT_FALSE(february.previous);
+
+  entries.back() = recordOn(day(2025, 3, 1)).chained("that of a dropped one, maybe of the same day");
+  EXPECT_EQ(textsOn(2025y / 3, {}).first.head.total, "At least 4 MB");
 }
 
 TEST(ClearedTotal, CountsOnlyWhatWasClearedFromItsPlace) {
