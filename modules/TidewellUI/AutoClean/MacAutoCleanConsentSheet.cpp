@@ -29,11 +29,14 @@ View lineText(const std::string& line) {
 }  // namespace
 
 View MacAutoCleanConsentSheet::body(ViewContext& context) const {
-  const View sizesNote =
-      text(copy.text(
-          "크기는 저장 공간을 나눠 쓰는 파일도 따로 세므로 실제로 생기는 공간은 더 작을 수 있어요.",
-          "Sizes count files that share storage separately, so the space actually gained can be smaller."))
-      | tidewellFont({12}) | foreground(TidewellDesign::palette(context).secondaryText);
+  // Without anything to clean up, no sizes are shown.
+  const View sizesNote = when(!asked.preview.countByKind.empty(), [&] {
+    return text(copy.text(
+               "크기는 저장 공간을 나눠 쓰는 파일도 따로 세므로 실제로 생기는 공간은 더 작을 수 있어요.",
+               "Sizes count files that share storage separately, so the space actually gained can be "
+               "smaller."))
+           | tidewellFont({12}) | foreground(TidewellDesign::palette(context).secondaryText);
+  });
   const View content =
       group(text(ruleSummary(asked.config, copy)),
             text(copy.text(
