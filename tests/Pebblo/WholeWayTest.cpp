@@ -1,7 +1,5 @@
 #include <filesystem>
 #include <gmock/gmock.h>
-#include <iostream>
-#include <unistd.h>
 
 #include "CleanerCore/History/CleanupAuditStore.h"
 #include "Person.h"
