@@ -308,20 +308,18 @@ std::expected<HeldPlace, FileError> Trash::moveIn(const HeldItem& item, const Op
 }
 
 std::expected<void, FileError> Trash::moveBack(const Path& trashed, const Path& destination) const {
-  const auto item = HeldItem::at(trashed);
+  if (trashed.parent() != folder_) return failure(EINVAL, trashed);
+  const auto anyPlace = hold();
+  const auto item =
+      anyPlace ? HeldItem::at(anyPlace->beside(trashed.name())) : std::unexpected(anyPlace.error());
   if (!item) return std::unexpected(item.error());
   const auto path = withoutLinks(destination);
   if (!path) return std::unexpected(path.error());
   const auto place = HeldPlace::at(*path);
   if (!place) return std::unexpected(place.error());
-  const auto moved = moveOut(*item, *place);
-  if (moved) forget(item->path());
+  const auto moved = files::move(*item, *place);
+  if (moved) forget(item->place());
   return moved;
-}
-
-std::expected<void, FileError> Trash::moveOut(const HeldItem& trashed, const HeldPlace& destination) const {
-  if (trashed.path().parent() != folder_) return failure(EINVAL, trashed.path());
-  return files::move(trashed, destination);
 }
 
 void Trash::forget(const Path& trashed) const {

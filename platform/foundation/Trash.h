@@ -47,9 +47,6 @@ class Trash {
 
   /// Moves `trashed` to `destination`, which must be free and whose folder must exist.
   std::expected<void, FileError> moveBack(const Path& trashed, const Path& destination) const;
-  /// The same, but the note stays until `forget` removes it. Some disks make every removal wait, so those of
-  /// many items are better removed side by side.
-  std::expected<void, FileError> moveOut(const HeldItem& trashed, const HeldPlace& destination) const;
 
   /// Removes what killed programs left here: notes of a day ago that have no item, and items that were
   /// already being deleted.

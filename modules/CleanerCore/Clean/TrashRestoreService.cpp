@@ -5,6 +5,7 @@
 #include "CleanerCore/Safety/SafePathPolicy.h"
 #include "CleanerCore/Trash/TrashLook.h"
 #include "foundation/FileStatus.h"
+#include "foundation/Files.h"
 #include "foundation/Parallel.h"
 #include "foundation/Task.h"
 #include "foundation/Trash.h"
@@ -132,7 +133,7 @@ std::expected<void, ItemReason> restoreItem(const CleanedItem& item, TrashLook& 
   if (!place) return afterFailure(inTrash, place.error());
   const auto held = takeHoldOf(inTrash, look);
   if (!held) return afterFailure(inTrash, held.error().reason());
-  const auto moved = Trash(inTrash.url.parent()).moveOut(*held, *place);
+  const auto moved = files::move(*held, *place);
   if (!moved) return afterFailure(inTrash, ItemReason::of(moved.error()));
   notes.add(held->place());
   return {};
