@@ -140,14 +140,17 @@ View MacTrashScreen::listHead() const {
       if (canBePutBack(row.state)) ids.push_back(row.id);
     toggle(ids);
   };
-  return SelectAllHead{
-      .summary = copy.text("되돌릴 수 있는 것 {}개", {"{} item can be put back", "{} items can be put back"},
-                           restorable),
-      .selection = count == 0            ? MacCheckRowSelection::none
-                   : count == restorable ? MacCheckRowSelection::all
-                                         : MacCheckRowSelection::some,
-      .onToggle = toggleAll,
-      .isEnabled = !state.isListAtWork};
+  // While things leave the Trash, the number holds for none of them.
+  const std::string summary =
+      state.isListAtWork ? ""
+                         : copy.text("되돌릴 수 있는 것 {}개",
+                                     {"{} item can be put back", "{} items can be put back"}, restorable);
+  return SelectAllHead{.summary = summary,
+                       .selection = count == 0            ? MacCheckRowSelection::none
+                                    : count == restorable ? MacCheckRowSelection::all
+                                                          : MacCheckRowSelection::some,
+                       .onToggle = toggleAll,
+                       .isEnabled = !state.isListAtWork};
 }
 
 View MacTrashScreen::rows(ViewContext& context) const {

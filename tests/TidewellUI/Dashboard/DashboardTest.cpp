@@ -280,6 +280,7 @@ TEST_F(Dashboard, StopsNothingWithASecondPress) {
   driver_.press("Trash");
   const std::string deleteAll = "Delete All, 1 item, 196 KB";
   waitFor(deleteAll);
+  EXPECT_TRUE(driver_.has("1 item can be put back"));
   driver_.press(deleteAll);
   desktop_.answerAlert("Cancel");
   const auto deletion = dashboard_.models.ongoingWork->begin(FileWork::purge);
@@ -288,6 +289,7 @@ TEST_F(Dashboard, StopsNothingWithASecondPress) {
   EXPECT_TRUE(driver_.has("Stop"));
   EXPECT_EQ(driver_.focused(), deleteAll);
   EXPECT_FALSE(driver_.find(deleteAll).isEnabled);
+  EXPECT_FALSE(driver_.has("1 item can be put back"));
 }
 
 TEST_F(Dashboard, DropsWhatWasMovedOnceItIsBack) {
