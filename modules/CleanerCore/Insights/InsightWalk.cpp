@@ -176,7 +176,8 @@ ProtectedUserDataTrail InsightWalk::trailOf(const FolderWalk::Entry& item) {
   return around(item).trail.below(item.name());
 }
 
-/// A protected place is never named: the folder in which it lies stands for it.
+/// A protected place is never named: the folder in which it lies stands for it. Nobody is told to open what
+/// belongs to others.
 void InsightWalk::noteError(const FileError& error) {
   const bool isProtected = isProtectedUserDataPath(error.path);
   if (error.path == package_) {
@@ -188,7 +189,10 @@ void InsightWalk::noteError(const FileError& error) {
   } else if (isProtected) {
     errors_.push_back(SkippedItem::make(root_, containsProtectedUserData));
   } else {
-    errors_.push_back(SkippedItem::make(error.path, ItemReason::of(error)));
+    const auto status = FileStatus::of(error.path);
+    const bool isOfOthers = status && !status->isOwn();
+    errors_.push_back(
+        SkippedItem::make(error.path, isOfOthers ? protectedUserDataPath : ItemReason::of(error)));
   }
 }
 

@@ -235,17 +235,22 @@ TEST_F(MacStorageInsightScannerTest, KeepsTheLargestOfLongLists) {
 TEST_F(MacStorageInsightScannerTest, ReportsWhatItCannotRead) {
   home_.write("Music/open");
   home_.write("Music/closed/file");
+  home_.write("Music/database/file");
   home_.write("Videos/Closed.app/file");
   std::filesystem::permissions(home_.path().bytes(), std::filesystem::perms(0755));
-  for (const char* folder : {"Music/closed", "Videos/Closed.app"})
+  for (const char* folder : {"Music/closed", "Music/database", "Videos/Closed.app"})
     std::filesystem::permissions((home_ / folder).bytes(), std::filesystem::perms::none);
-  if (getuid() == 0) ASSERT_EQ(chown((home_ / "Videos").c_str(), 65534, 65534), 0);
+  const bool isRoot = getuid() == 0;
+  for (const char* folder : {"Music/closed", "Videos"})
+    if (isRoot) ASSERT_EQ(chown((home_ / folder).c_str(), 65534, 65534), 0);
   const auto check = [&] {
     ASSERT_TRUE(geteuid() != 0 || seteuid(65534) == 0) << "nothing is closed to root";
     const auto report = scan();
     EXPECT_THAT(skipped(report),
-                UnorderedElementsAre(Pair("Music/closed", "Permission denied"),
-                                     Pair("Videos/Closed.app", "Could not enumerate package")));
+                UnorderedElementsAre(
+                    Pair("Music/closed", "Permission denied"),
+                    Pair("Music/database", isRoot ? protectedUserDataPath.text : "Permission denied"),
+                    Pair("Videos/Closed.app", "Could not enumerate package")));
     EXPECT_TRUE(report.mayBeIncomplete(downloadFiles));
   };
   EXPECT_TRUE(Fork(check).succeeded());
