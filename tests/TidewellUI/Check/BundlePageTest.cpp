@@ -135,7 +135,7 @@ TEST(MacCheckBundleDetailView, ShowsTheButtonsOfARowInHand) {
   EXPECT_FALSE(driver.has("Show in Files, large"));
   driver.hover("large, 9 MB");
   driver.press("Show in Files, large");
-  driver.press("Snooze/Hide Candidate, large");
+  driver.press("Hide, large");
   driver.choose("Snooze for 1 day");
   EXPECT_THAT(page.asked, ElementsAre("show large", "hide large"));
   EXPECT_FALSE(driver.has("Show in Files, small"));
