@@ -138,7 +138,8 @@ std::string joinedLabels(const std::vector<Semantics>& elements) {
     std::string label = element.label;
     if (label.empty()) label = joinedLabels(element.children);
     if (label.empty()) continue;
-    if (!joined.empty()) joined += ", ";
+    const bool isSentence = joined.ends_with('.') || joined.ends_with("。");
+    if (!joined.empty()) joined += isSentence ? " " : ", ";
     joined += label;
   }
   return joined;

@@ -544,6 +544,13 @@ TEST(Animation, OfAStateChangeLeavesLaterChangesAlone) {
   EXPECT_EQ(shade(), hidden);
 }
 
+TEST(Accessibility, LetsSentencesEndWhereTheyAreReadTogether) {
+  ViewDriver driver(vstack({}, text("Stopped."), text("Deleted 3 items"), text("1.2 GB"))
+                        | accessibility({.children = Accessibility::Children::combined}),
+                    {400, 300});
+  EXPECT_EQ(driver.readOut(), "text \"Stopped. Deleted 3 items, 1.2 GB\"\n");
+}
+
 TEST(Accessibility, TellsReadersWhatTestsFind) {
   ViewDriver driver(
       vstack({}, text("Settings") | accessibility({.isHeader = true}),
