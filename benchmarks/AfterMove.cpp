@@ -231,7 +231,7 @@ BENCHMARK_CAPTURE(undoing, downloads, Things::downloads)
     ->UseManualTime()
     ->Unit(benchmark::kMillisecond);
 
-/// At most 50 ms, of which the press itself takes most: it finds out what is selected among all rows.
+/// At most 16 ms.
 void undoingFromTheTrashPage(benchmark::State& state) {
   for (auto _ : state) {
     CheckedHome home(Things::caches, state.range(0));
