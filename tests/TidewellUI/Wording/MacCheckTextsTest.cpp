@@ -36,8 +36,8 @@ TEST(MacCheckTexts, NamesTheFoldersThatPeopleWouldMiss) {
                                           SkippedItem::make(Path("/mnt/disk/cache"), noTrash),
                                           SkippedItem::make(Path("/mnt/film"), ItemReason::of({EROFS})),
                                           SkippedItem::make(Path("/mnt/server"), folderDoesNotAnswer),
-                                          SkippedItem::make(Path("/work/a"), underVersionControl),
-                                          SkippedItem::make(Path("/work/b"), underVersionControl),
+                                          SkippedItem::make(Path("/projects/a"), underVersionControl),
+                                          SkippedItem::make(Path("/projects/b"), underVersionControl),
                                           SkippedItem::make(caches / "pip", folderOfAdministrator)};
   EXPECT_EQ(
       leftOutFolderTexts(items, {AppLanguage::english}),
