@@ -264,7 +264,18 @@ void ViewDriver::scroll(std::string_view label, double distance, Line line) {
 // Keys
 
 void ViewDriver::key(std::string_view keys, Line line) {
+  constexpr std::uint64_t unhurried = 5000;  // Milliseconds.
+  keyAfter(unhurried, keys, line);
+}
+
+void ViewDriver::keyTwice(std::string_view keys, Line line) {
+  key(keys, line);
+  keyAfter(100, keys, line);
+}
+
+void ViewDriver::keyAfter(std::uint64_t pause, std::string_view keys, const Line& line) {
   settle();
+  keyTime_ += pause;
   const QKeySequence sequence(QString::fromUtf8(keys.data(), static_cast<qsizetype>(keys.size())));
   if (sequence.isEmpty()) fail("There is no key \"" + std::string(keys) + "\"", line);
   const QKeyCombination combination = sequence[0];
@@ -274,6 +285,7 @@ void ViewDriver::key(std::string_view keys, Line line) {
                            : QString();
   for (const auto type : {QEvent::KeyPress, QEvent::KeyRelease}) {
     QKeyEvent event(type, combination.key(), combination.keyboardModifiers(), text);
+    event.setTimestamp(keyTime_);
     QCoreApplication::sendEvent(target, &event);
   }
   settle();

@@ -75,6 +75,8 @@ class ViewDriver {
   void type(std::string_view label, std::string_view text, Line line = Line::current());
   /// "Tab", "Return", "Escape", "Space", "Ctrl+Q", …
   void key(std::string_view keys, Line line = Line::current());
+  /// The same again at once, as hasty people do.
+  void keyTwice(std::string_view keys, Line line = Line::current());
   /// Clicks the element with the right button, for its menu.
   void openMenu(std::string_view label, Line line = Line::current());
   /// The titles in the menu that is open, "" for a divider.
@@ -100,6 +102,8 @@ class ViewDriver {
   /// Scrolls there if need be.
   views::Semantics findInSight(std::string_view label, const Line& line);
   const QMenu& openedMenu(const Line& line);
+  void keyAfter(std::uint64_t pause, std::string_view keys, const Line& line);
 
   std::unique_ptr<ViewWidget> widget_;
+  std::uint64_t keyTime_ = 0;  ///< Milliseconds, as people's presses say when they were.
 };

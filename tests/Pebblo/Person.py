@@ -7,6 +7,7 @@ import ctypes
 import json
 import os
 import sys
+import time
 
 import gi
 from gi.repository import Gio, GLib
@@ -126,6 +127,8 @@ class Person:
         """Through the display's own keyboard."""
         hold, release = self.atspi.KeySynthType.PRESS, self.atspi.KeySynthType.RELEASE
         control_key = 37
+        if keysym == ord(" "):
+            time.sleep(0.5)  # People look first. A second press at once would count as a part of the first.
         if control:
             self.atspi.generate_keyboard_event(control_key, None, hold)
         self.atspi.generate_keyboard_event(keysym, None, self.atspi.KeySynthType.SYM)

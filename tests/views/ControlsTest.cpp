@@ -198,6 +198,33 @@ TEST(Focus, GoesWithWorkThatBeginsAndEnds) {
   }
 }
 
+TEST(Focus, TakesNoSecondPressThatWasMeantForTheFirst) {
+  struct Page {
+    struct Local {
+      bool isMoved = false;
+      int ticks = 0;
+    };
+    View body(ViewContext& context) const {
+      const auto local = context.state<Local>();
+      return vstack(
+          {},
+          button(local->isMoved ? "Undo" : "Move", [=] { local.set(&Local::isMoved, !local->isMoved); })
+              | id(local->isMoved),
+          button("Ticks: " + std::to_string(local->ticks),
+                 [=] { local.set(&Local::ticks, local->ticks + 1); }));
+    }
+  };
+  ViewDriver driver(Page{}, {200, 200});
+  driver.key("Tab");
+  driver.keyTwice("Return");
+  EXPECT_EQ(driver.focused(), "Undo");
+  driver.key("Return");
+  EXPECT_EQ(driver.focused(), "Move") << "the next one is meant";
+  driver.key("Tab");
+  driver.keyTwice("Space");
+  EXPECT_EQ(driver.focused(), "Ticks: 2") << "and so are two for the same control";
+}
+
 TEST(Focus, StaysOnAControlThatStandsInAnotherArrangement) {
   const View choices = group(button("Keep", [] {}), button("Undo", [] {}));
   ViewDriver driver(firstThatFits(Axis::horizontal, hstack({}, text("What is to be done?"), choices),

@@ -1,5 +1,6 @@
 #include "views/toolkit/ViewWidget.h"
 
+#include <QApplication>
 #include <QHelpEvent>
 #include <QMouseEvent>
 #include <QPainter>
@@ -209,7 +210,28 @@ void ViewWidget::wheelEvent(QWheelEvent* event) {
 }
 
 void ViewWidget::keyPressEvent(QKeyEvent* event) {
-  event->setAccepted(tree_.interaction().key(views::keyEvent(*event)));
+  views::KeyEvent key = views::keyEvent(*event);
+  key.isRepeat |= isHasty(*event);
+  event->setAccepted(tree_.interaction().key(key));
+}
+
+/// Whether this is the second press of two that follow each other at once, and the first has brought
+/// something else into focus: nobody can have meant that.
+bool ViewWidget::isHasty(const QKeyEvent& press) {
+  const auto* focused = tree_.interaction().focused();
+  const std::uint64_t number = focused ? focused->number() : 0;
+  const int key = press.key();
+  const bool isPressing = key == Qt::Key_Return || key == Qt::Key_Enter || key == Qt::Key_Space;
+  const auto pause = static_cast<quint64>(QApplication::doubleClickInterval());
+  // Some input methods give no time.
+  const bool isSecond =
+      key == latestPress_.key && press.timestamp() > 0 && press.timestamp() - latestPress_.time < pause;
+  if (isPressing && isSecond && number != latestPress_.focused) {
+    latestPress_.time = press.timestamp();  // A third one isn't meant either.
+    return true;
+  }
+  latestPress_ = {key, press.timestamp(), number};
+  return false;
 }
 
 /// Tab goes from view to view, not from widget to widget.
