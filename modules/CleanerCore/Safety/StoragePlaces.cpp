@@ -60,7 +60,8 @@ constexpr StoragePlace packageManagerCaches[] = {
     {.place = ".cache/pypoetry/cache", .program = "Poetry"},
     {.place = ".cache/pypoetry/artifacts", .program = "Poetry"},
     {.place = ".cache/pipenv", .program = "Pipenv", .command = "pipenv --clear"},
-    {.place = ".npm/_cacache/*", .program = "npm", .command = "npm cache clean --force"},
+    // Whole: "index-v5" in it says what lies in "content-v2", and without that installing fails.
+    {.place = ".npm/_cacache", .program = "npm", .command = "npm cache clean --force"},
     {.place = ".gradle/caches/*", .program = "Gradle", .name = "Gradle Caches"},
     {.place = ".cargo/registry/cache/*", .program = "Cargo", .name = "Cargo Registry Cache"},
     {.place = ".cargo/git/checkouts/*", .program = "Cargo", .name = "Cargo Git Checkouts"},
@@ -84,8 +85,10 @@ constexpr StoragePlace developerToolCaches[] = {
      .program = "pnpm",
      .command = "pnpm store prune",
      .name = "pnpm Store"},
-    // Used by projects directly: they don't run or build until it is restored.
-    {.place = ".cache/yarn", .program = "Yarn", .command = "yarn cache clean"},
+    // Used by projects directly: they don't run or build until it is restored. Those of Yarn 1 fail after its
+    // own
+    // command, too.
+    {.place = ".cache/yarn", .program = "Yarn"},
     {.place = ".yarn/berry/cache",
      .program = "Yarn",
      .command = "yarn cache clean --mirror",

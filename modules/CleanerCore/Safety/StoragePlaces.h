@@ -14,7 +14,7 @@
 /// Where a program keeps something that can be had again.
 struct StoragePlace {
   /// The item as it usually lies below the home folder: ".cache/mozilla". In its last name "*" stands for any
-  /// text, so ".npm/_cacache/*" is each item in a folder.
+  /// text, so ".npm/_logs/*" is each item in a folder.
   std::string_view place;
   std::string_view program;       ///< As people call it.
   std::string_view command = {};  ///< With which the program clears the place itself.

@@ -12,7 +12,7 @@ TEST(StoragePlaces, TellWhoseAnItemIs) {
       {".cache/JetBrains/IdeaIC2024.1", "JetBrains"},
       {".cache/JetBrains/IdeaIC2024.1/index", "IdeaIC2024.1"},
       {".cache/deno/deps", "Deno"},
-      {".npm/_cacache/index-v5", "npm"},
+      {".npm/_cacache", "npm"},
       {".local/share/xorg/Xorg.0.log.old", "Xorg"},
       {"Library/Developer/Xcode/DerivedData/App-x", "DerivedData"},
       {".cache/unheard-of", "~/.cache"},
@@ -40,7 +40,7 @@ TEST(StoragePlaces, KnowTheCommandsOfMeasuredFolders) {
   EXPECT_EQ(command("~/Library/Caches/Homebrew"), "brew cleanup");
   EXPECT_EQ(command("~/.cache/go-build"), "go clean -cache");
   EXPECT_EQ(command("~/.npm/_cacache"), "npm cache clean --force");
-  for (const auto* none : {"~/.gradle/caches", "~/.cache", "/.npm/_cacache", ""})
+  for (const auto* none : {"~/.gradle/caches", "~/.cache/yarn", "~/.cache", "/.npm/_cacache", ""})
     EXPECT_EQ(command(none), "");
 }
 

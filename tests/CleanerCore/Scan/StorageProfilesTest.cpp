@@ -104,6 +104,7 @@ TEST(StorageProfiles, OfferWhatProgramsOfThisDesktopKeep) {
       {".bun/install/cache", "-developerToolCaches"},
       {".cache/yarn", "-developerToolCaches"},
       {".cache/go-build", "+packageManagerCaches"},
+      {".npm/_cacache", "+packageManagerCaches"},
       {".cache/pypoetry/cache", "+packageManagerCaches"},
       {".cache/pypoetry/virtualenvs", "-developerToolCaches"},
       {".local/share/pnpm/store", "-developerToolCaches"},

@@ -63,9 +63,9 @@ TEST(MacCheckBundleCandidateLine, SaysWhoseACandidateIsWhereItsNameDoesNot) {
                         const TidewellCopy& language = copy) {
     return line(TestReport::candidate(category, place, 1), language).title;
   };
-  EXPECT_EQ(title(packageManagerCaches, ".npm/_cacache/content"), "content (npm)");
+  EXPECT_EQ(title(packageManagerCaches, ".npm/_cacache"), "_cacache (npm)");
   EXPECT_EQ(title(packageManagerCaches, ".cache/pip"), "pip");
-  EXPECT_EQ(title(userCaches, ".npm/_cacache/content"), "content");
+  EXPECT_EQ(title(userCaches, ".npm/_cacache"), "_cacache");
   EXPECT_EQ(title(simulatorCaches, "anywhere"), "anywhere (Simulator)");
   EXPECT_EQ(title(buildArchives, "Library/Developer/Xcode/Archives/2024", {AppLanguage::korean}),
             "2024 (Xcode 아카이브)");

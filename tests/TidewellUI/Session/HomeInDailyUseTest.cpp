@@ -49,7 +49,7 @@ constexpr Place places[] = {
     // What package managers keep is chosen once it's a day old.
     {".cache/pip/http/1", "pip"},
     {".cache/go-build/00/1", "go-build"},
-    {".npm/_cacache/content-v2/1", "content-v2 (npm)"},
+    {".npm/_cacache/content-v2/1", "_cacache (npm)"},
     // What projects or tests may need as it is.
     {".npm/_npx/1/package.json", "_npx (npm)"},
     {".yarn/berry/cache/a.zip", "cache (Yarn)"},
