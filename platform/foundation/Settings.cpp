@@ -176,8 +176,11 @@ std::expected<void, FileError> Settings::moveAside() {
   const Path aside(file_.bytes() + ".damaged-" + Date::now().fileStamp());
   if (auto moved = files::move(file_, aside); !moved) return moved;
   isDamaged_ = false;
-  // What was read before it was damaged goes into the new one.
   if (saved_.size() == 0) unsaved_[damagedFileKey] = std::string(aside.name());
+  // What was read before it was damaged stands in no file now, and goes into the new one.
+  for (const JsonMember& member : saved_)
+    if (!unsaved_.find(member.key)) unsaved_[member.key] = member.value;
+  saved_ = {};
   settingsLog.error("the settings file could not be read and is now " + aside.display());
   return {};
 }

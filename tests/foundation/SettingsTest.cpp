@@ -161,6 +161,15 @@ TEST_F(SettingsTest, MovesADamagedFileAside) {
   }
 }
 
+TEST_F(SettingsTest, KeepsWhatItHasReadWhenTheFileIsDamagedLater) {
+  Settings settings(file);
+  settings.set("kept", "always");
+  folder.write("Preferences/settings.json", "{\"kept\": ");
+  EXPECT_FALSE(settings.damagedFile()) << "nothing is lost that people would have to hear of";
+  EXPECT_EQ(settings.text("kept"), "always");
+  EXPECT_EQ(Settings(file).text("kept"), "always");
+}
+
 TEST_F(SettingsTest, KeepsWhatTheDiskRefusedUntilItTakesIt) {
   folder.write("Preferences", "a file where the folder belongs");
   Settings settings(file);

@@ -78,7 +78,7 @@ Model::RowAction Model::AgentRow::rowAction() const {
 
 void Model::reload() {
   const NoticeState state = dependencies_.storage.loadState().value_or(NoticeState());
-  config = dependencies_.storage.loadConfig();
+  readConfig();
   const auto calls = lastCalls(state.traces, Date::now());
   std::vector<AgentRow> found;
   for (const AgentKind agent : allCases<AgentKind>()) {
@@ -91,6 +91,11 @@ void Model::reload() {
   }
   rows = std::move(found);
   showNotices();
+}
+
+/// Settings that were damaged since stay as they were read, and the next change writes them anew.
+void Model::readConfig() {
+  if (auto stored = dependencies_.storage.loadConfigIfReadable()) config = *std::move(stored);
 }
 
 void Model::showNotices() {
@@ -228,6 +233,6 @@ void Model::save(const NoticeConfig& changed) {
   } else if (*notice && (*notice)->kind == Notice::Kind::settingsNotSaved) {
     notice = std::nullopt;
   }
-  config = dependencies_.storage.loadConfig();  // The page shows what holds, also after a failure.
+  readConfig();  // The page shows what holds, also after a failure.
   for (AgentRow& row : rows.edit()) row = withSwitches(std::move(row), *config);
 }

@@ -148,6 +148,7 @@ class MacAgentNoticeSettingsModel : public Observable {
   Notice explanation(AgentHookConnectorError error, const Request& request) const;
   static Notice explanation(AgentHookConnectorError error);
   void save(const NoticeConfig& changed);
+  void readConfig();
   void showNotices();
 
   const Dependencies dependencies_;

@@ -255,10 +255,11 @@ TEST_F(AgentNoticeSettings, ShowsWhatHoldsWhenNothingCouldBeSaved) {
   fs::create_directory(file.bytes());
   model_.setThresholds(40, 10);
   EXPECT_EQ(notice(), Notice::Kind::settingsNotSaved);
-  EXPECT_EQ(model_.cautionGigabytes(), 20) << "the default, since the file has gone";
+  EXPECT_EQ(model_.cautionGigabytes(), 30) << "as it was last read";
 
   fs::remove(file.bytes());
   model_.setSpaceNoticeEnabled(false);
   EXPECT_EQ(notice(), std::nullopt);
   EXPECT_FALSE(storage_.loadConfig().isEnabled);
+  EXPECT_EQ(storage_.loadConfig().thresholds.cautionBytes, 30 * gigabyte);
 }
