@@ -6,6 +6,7 @@
 #include "TidewellUI/Design/TidewellGroupedList.h"
 #include "TidewellUI/Design/TidewellTextScale.h"
 #include "TidewellUI/Insights/InsightTexts.h"
+#include "TidewellUI/Page/BesideOrBelow.h"
 #include "TidewellUI/Page/Cards.h"
 #include "TidewellUI/Page/EmptyStateCard.h"
 #include "TidewellUI/Page/MacCheckWhyHereFold.h"
@@ -65,10 +66,10 @@ struct ExplanationCard {
             .gap = 4});
     return vstack(
                {.alignment = Alignment::leading, .spacing = 8},
-               hstack({.alignment = Alignment::firstTextBaseline, .spacing = 10},
-                      text(copy.text("바이트 단위 동일성 검증", "Byte-identical review gate"))
-                          | tidewellFont({14, Weight::semibold}) | foreground(palette.ink),
-                      spacer(8), small(copy.text("전체 파일 SHA-256", "Full-file SHA-256"))),
+               besideOrBelow({.beside = 28, .below = 2, .alignment = Alignment::firstTextBaseline},
+                             text(copy.text("바이트 단위 동일성 검증", "Byte-identical review gate"))
+                                 | tidewellFont({14, Weight::semibold}) | foreground(palette.ink),
+                             small(copy.text("전체 파일 SHA-256", "Full-file SHA-256"))),
                small(copy.text(
                    "Pebblo은 같은 크기 파일이 전체 파일 SHA-256까지 일치할 때만 중복 묶음을 표시합니다. 부분 "
                    "지문은 후보를 좁히는 용도라서 샘플만 같은 항목은 중복 묶음으로 표시하지 않습니다.",
@@ -93,10 +94,11 @@ struct GroupCard {
                [toggle = panel.actions.onToggle, ids = extraIDs()] { toggle(ids); })
         | buttonStyle(TidewellButtonStyle{TidewellButtonKind::quiet}) | idealSize()
         | disabled(state.selectionState == unavailable) | alignedByWords();
-    return vstack({.alignment = Alignment::leading, .spacing = 8},
-                  hstack({.alignment = Alignment::top, .spacing = 12}, header(context, state, recommendation),
-                         spacer(8), toggle),
-                  rows(recommendation));
+    return vstack(
+        {.alignment = Alignment::leading, .spacing = 8},
+        besideOrBelow({.beside = 20, .alignment = Alignment::top, .textWidth = scaledFontSize(240, context)},
+                      header(context, state, recommendation), toggle),
+        rows(recommendation));
   }
 
   /// A tick in another group leaves this one as it is.

@@ -38,13 +38,16 @@ struct LargeFileReviewCard {
       return hstack({.alignment = Alignment::top, .spacing = 8}, small("•") | accessibilityHidden(),
                     small(words) | idealHeight());
     };
+    const View title = text(copy.text("대용량 파일 검토", "Large File Review"))
+                       | tidewellFont({14, Weight::semibold}) | foreground(palette.ink);
+    const View how = small(copy.text("수동 검토 전용", "Manual review only"));
+    const View count = small(copy.foundAcrossItemsText(fileCount));
     return vstack(
                {.alignment = Alignment::leading, .spacing = 8},
-               hstack({.alignment = Alignment::firstTextBaseline, .spacing = 8},
-                      text(copy.text("대용량 파일 검토", "Large File Review"))
-                          | tidewellFont({14, Weight::semibold}) | foreground(palette.ink),
-                      small(copy.text("수동 검토 전용", "Manual review only")), spacer(6),
-                      small(copy.foundAcrossItemsText(fileCount)) | lineLimit(1)),
+               firstThatFits(Axis::horizontal,
+                             hstack({.alignment = Alignment::firstTextBaseline, .spacing = 8}, title, how,
+                                    spacer(6), count),
+                             vstack({.alignment = Alignment::leading, .spacing = 2}, title, how, count)),
                text(copy.text(
                    "오래된 대용량 파일만 표시합니다. 최근 수정된 파일은 보류되며, 행을 직접 선택하고 휴지통 "
                    "이동을 확인하기 전에는 아무 항목도 선택되거나 이동되지 않습니다.",

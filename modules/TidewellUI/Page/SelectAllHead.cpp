@@ -3,6 +3,7 @@
 #include "TidewellUI/Design/TidewellButtonStyle.h"
 #include "TidewellUI/Design/TidewellDesign.h"
 #include "TidewellUI/Design/TidewellLook.h"
+#include "TidewellUI/Page/BesideOrBelow.h"
 #include "TidewellUI/Page/SelectAllButton.h"
 #include "TidewellUI/Wording/MacCheckTexts.h"
 #include "views/Views.h"
@@ -15,8 +16,8 @@ View SelectAllHead::body(ViewContext& context) const {
       | buttonStyle(TidewellButtonStyle{TidewellButtonKind::quiet}) | disabled(!isEnabled)
       | accessibility({.label = accessibilityLabel, .value = selectionText(selection, copy)})
       | alignedByWords();
-  return hstack(
-      {.spacing = 8},
+  return besideOrBelow(
+      {.beside = 24, .below = 4},
       text(summary) | tidewellFont({12}) | foreground(TidewellDesign::palette(context).secondaryText),
-      spacer(8), SelectAllButton{toggle, selection});
+      SelectAllButton{toggle, selection});
 }
