@@ -2,6 +2,7 @@
 
 #include "foundation/ChildProcess.h"
 #include "foundation/Files.h"
+#include "foundation/HostFolders.h"
 #include "testsupport/TestFolder.h"
 
 namespace {
@@ -10,7 +11,8 @@ namespace {
 ChildProcess::Result run(std::vector<std::string> arguments) {
   return ChildProcess{.program = Path(PROGRAM_UNDER_TEST),
                       .arguments = std::move(arguments),
-                      .environment = std::vector<std::string>{"HOME=/nonexistent"},
+                      .environment = std::vector<std::string>{"HOME=/nonexistent",
+                                                              "TMPDIR=" + HostFolders::temporary().bytes()},
                       .timeout = 60}
       .run()
       .value();

@@ -101,8 +101,7 @@ View MacAutoCleanSettingsSection::notes() const {
             "자동 비우기 설정 파일을 읽지 못해 꺼 두었어요. 파일을 고치거나 치우기 전에는 아무것도 비우지 "
             "않아요.",
             "The automatic cleanup settings can't be read, so it is off. Nothing is cleaned until the file "
-            "is "
-            "fixed or removed."));
+            "is fixed or removed."));
   } else {
     if (model->config->wasPartlyUnreadable)
       notes.push_back(copy.text(
@@ -124,8 +123,7 @@ View MacAutoCleanSettingsSection::notes() const {
               "자동 비우기의 상태 파일을 읽지 못해요. 꺼져 있어 아무것도 치우지 않고, 그 파일을 고치거나 "
               "치우기 전에는 켤 수 없어요.",
               "The automatic cleanup state file can't be read. It is off, so nothing is cleaned, and it "
-              "can't be "
-              "turned on until that file is fixed or removed."));
+              "can't be turned on until that file is fixed or removed."));
     }
   }
   if (*model->hasSaveFailure)
