@@ -32,11 +32,11 @@ inline constexpr FixedReason folderInventoryLimitExceeded = {ItemCause::tooLarge
 /// What lies in it can't be moved; or, once it was moved, not be deleted.
 inline constexpr FixedReason folderIsClosed = {
     ItemCause::closedFolder,
-    "You have no access to this folder; change its permissions in the file manager, then check again"};
+    "You have no access to this folder; change its permissions in the file manager, then check again."};
 inline constexpr FixedReason folderOfAdministrator = {
     ItemCause::closedFolder,
     "This folder belongs to the administrator. To make it yours, run “sudo chown -R $USER” followed by its "
-    "path in a terminal"};
+    "path in a terminal."};
 /// Names a folder that this user can't open or change, and says why, or what to do about it. `administrators`
 /// is said of those of the administrator. Only in known caches may people be told to take one over: elsewhere
 /// a service may keep its data there, and would lose it.

@@ -87,7 +87,7 @@ View MacCheckBundleCandidateRow::buttons() const {
   if (ignoring.empty()) return firstThatFits(Axis::horizontal, revealButton, quiet(menu("…", all), more));
   return firstThatFits(Axis::horizontal,
                        hstack({.spacing = 0}, revealButton,
-                              quiet(menu(copy.text("숨기기", "Hide"), ignoring), copy.ignoreMenuTitle())),
+                              quiet(menu(copy.ignoreMenuTitle(), ignoring), copy.ignoreMenuTitle())),
                        hstack({.spacing = 0}, revealButton, quiet(menu("…", ignoring), more)),
                        quiet(menu("…", all), more));
 }

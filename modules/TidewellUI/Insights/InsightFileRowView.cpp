@@ -51,7 +51,7 @@ View InsightFileRowView::body(ViewContext&) const {
   std::optional<std::string> otherNames;
   if (!file->isSingleLinked())
     otherNames =
-        copy.text("같은 파일이 다른 곳에도 있어요. 모두 지워야 공간이 늘어요.",
+        copy.text("같은 파일이 다른 곳에도 있습니다. 모두 지워야 공간이 늘어납니다.",
                   "The same file also lies in another place. Space is freed once it’s deleted everywhere.");
   const std::string safety = isInstaller ? "" : copy.safetyName(file->safety);
 

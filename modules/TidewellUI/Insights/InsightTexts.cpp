@@ -101,7 +101,7 @@ std::optional<std::string> leftOutText(const MacStorageInsightReport& report, co
   }
   if (names.empty()) return std::nullopt;
   if (isAnywhere || names.size() > mostNamed)
-    return copy.text("모두 살펴보기에는 시간이 부족해서 빠진 파일이 있을 수 있어요.",
+    return copy.text("모두 살펴보기에는 시간이 부족해서 빠진 파일이 있을 수 있습니다.",
                      "There wasn’t time to look at everything, so files may be missing here.");
   return copy.text("시간이 부족해 다 살펴보지 못한 것: {}", "There wasn’t time to look at all of {}.",
                    joinedWithAnd(names, copy.locale()));
@@ -110,7 +110,7 @@ std::optional<std::string> leftOutText(const MacStorageInsightReport& report, co
 std::optional<std::string> moreFilesText(MacInsightFileSection section, const MacStorageInsightReport& report,
                                          const TidewellCopy& copy) {
   if (!report.wasTrimmedAtResultLimit(listOf(section))) return std::nullopt;
-  return copy.text("이 목록에 다 담지 못한 파일이 더 있어요. 다시 점검하면 이어서 볼 수 있어요.",
+  return copy.text("이 목록에 다 담지 못한 파일이 더 있습니다. 다시 점검하면 이어서 볼 수 있습니다.",
                    "There are more files than this list holds. Check again to see the next ones.");
 }
 
@@ -155,17 +155,17 @@ std::string insightRowDetailText(const FileInsight& file,
 std::string reviewOnlyText(const ReviewOnly& file, const TidewellCopy& copy) {
   switch (file.reason) {
     case ReviewOnly::Reason::keptCopy:
-      return copy.text("중복 파일에서 남겨 두는 사본이라 고를 수 없어요. 다른 사본은 {}에 있어요.",
-                       "Duplicates keeps this copy, so it can’t be chosen. Another one lies in {}.",
+      return copy.text("중복 파일에서 남겨 두는 사본이라 고를 수 없습니다. 다른 사본은 {}에 있습니다.",
+                       "Duplicates keeps this copy, so it can’t be chosen. Another one is in {}.",
                        file.otherCopy->url.parent().display());
     case ReviewOnly::Reason::changedLately:
-      return copy.text("최근에 바뀌어서 아직 고를 수 없어요.",
+      return copy.text("최근에 바뀌어서 아직 고를 수 없습니다.",
                        "It changed lately, so it can’t be chosen yet.");
     case ReviewOnly::Reason::installer:
-      return copy.text("무언가를 설치하거나 실행할 수 있는 파일이라 보여 주기만 해요.",
+      return copy.text("무언가를 설치하거나 실행할 수 있는 파일이라 보여 주기만 합니다.",
                        "It can install or run something, so it can only be looked at.");
     case ReviewOnly::Reason::place:
-      return copy.text("이 위치에 있는 것은 옮기지 않아요.", "Nothing is moved away from this place.");
+      return copy.text("이 위치에 있는 것은 옮기지 않습니다.", "Nothing is moved away from this place.");
   }
   return {};
 }
@@ -205,7 +205,7 @@ InsightMoveConfirmation InsightMoveConfirmation::of(MacInsightFileSection sectio
           "선택한 중복 추가 사본 {}개({})만 휴지통으로 이동합니다. 남겨 둘 항목은 선택되지 않은 상태로 남아 "
           "있으며, 경로를 다시 확인한 뒤 계속하세요.",
           {"This will move {} selected duplicate extra ({}) to Trash. Keeper files remain unselected; "
-           "continue only after reviewing paths.",
+           "continue only after reviewing its path.",
            "This will move {} selected duplicate extras ({}) to Trash. Keeper files remain unselected; "
            "continue only after reviewing paths."},
           choice.count, size),

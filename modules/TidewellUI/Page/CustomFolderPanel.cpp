@@ -21,6 +21,6 @@ bool addChosenScanFolders(CustomScanFolderStore& store, const TidewellCopy& copy
   for (const CustomScanFolder& folder : *store.folders)
     if (std::ranges::find(chosen, Path(folder.fallbackPath)) != chosen.end())
       added.push_back(folder.displayName);
-  announce(copy.text("추가했어요: {}", "Added: {}", joinedWithAnd(added, copy.locale())));
+  announce(copy.text("추가했습니다: {}", "Added: {}", joinedWithAnd(added, copy.locale())));
   return true;
 }

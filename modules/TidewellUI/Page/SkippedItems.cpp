@@ -52,11 +52,8 @@ View SkippedItemsSafetySummaryView::body(ViewContext& context) const {
   if (summary.totalCount < 1) return {};
   const auto& palette = TidewellDesign::palette(context);
   return vstack({.alignment = Alignment::leading, .spacing = 10},
-                vstack({.alignment = Alignment::leading, .spacing = 4},
-                       text(copy.text("안전을 위해 제외한 항목", "Skipped for safety"))
-                           | tidewellFont({14, Weight::semibold}) | foreground(palette.ink),
-                       text(copy.notSelectedItemsNotice(summary.totalCount)) | tidewellFont({12})
-                           | foreground(palette.secondaryText)),
+                text(copy.text("안전을 위해 제외한 항목", "Skipped for safety"))
+                    | tidewellFont({14, Weight::semibold}) | foreground(palette.ink),
                 grid(AdaptiveGrid{.minimumColumnWidth = scaledFontSize(146, context),
                                   .cellAlignment = Alignment::top},
                      forEach(summary.buckets, [&](const auto& bucket) { return Tile{bucket, copy}; })))

@@ -39,7 +39,9 @@ std::string failureReasonText(std::string_view stored, const TidewellCopy& copy)
   if (const auto system = systemReason(stored)) return copy.skipReasonText(*system);
   const std::string text = copy.skipReasonText(stored);
   if (!stored.ends_with(omittedPlace)) return text;
-  return text == stored ? copy.skipReasonText(withoutEnding(stored)) : std::string(withoutEnding(text));
+  if (text == stored) return copy.skipReasonText(withoutEnding(stored));
+  // In Korean alone, reasons are whole sentences.
+  return std::string(withoutEnding(text)) + (copy.language == AppLanguage::korean ? "." : "");
 }
 
 /// Nothing that people could read.

@@ -102,7 +102,7 @@ View CandidateRowView::body(ViewContext&) const {
 View CandidateRowView::ignoreMenu() const {
   std::vector<MenuItem> items = actions.ignoreItems(candidate.id, copy);
   if (items.empty()) return {};
-  return menu(copy.text("숨기기", "Hide"), std::move(items))
+  return menu(copy.ignoreMenuTitle(), std::move(items))
          | buttonStyle(TidewellButtonStyle{TidewellButtonKind::quiet}) | idealSize()
          | tooltip(copy.ignoreMenuTitle())
          | accessibility({.label = copy.ignoreMenuTitle() + ", " + visibleText(candidate.displayName)})

@@ -35,7 +35,7 @@ CleanupIgnoreStore::CleanupIgnoreStore(Settings& settings, std::string_view stor
   } else if (const auto damaged = settings.damagedFile()) {
     noteLoss([file = *damaged](const auto& copy) {
       return copy.text("설정 파일이 손상되어 새로 만들었습니다. 손상된 파일은 여기에 있습니다: {}",
-                       "The settings were damaged, so new ones have begun. The damaged file lies here: {}",
+                       "The settings were damaged, so Pebblo made new ones. The damaged file is here: {}",
                        tildeAbbreviatedPath(file));
     });
   } else {

@@ -63,7 +63,7 @@ std::string trashedStateText(TrashedState state, const std::string& place, const
                        place);
     case TrashedState::folderMissing:
       return copy.text("원래 있던 폴더가 없어졌어요. 되돌리려면 그 폴더를 다시 만드세요.",
-                       "The folder it came from is gone: make it anew to put this back");
+                       "The folder it came from is gone: make it anew to put this back.");
     case TrashedState::outOfReach:
       return copy.text("디스크가 없거나 읽을 수 없어요: {}", "The disk isn't there, or can't be read: {}",
                        disk);

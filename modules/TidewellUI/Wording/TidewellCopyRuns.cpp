@@ -115,8 +115,8 @@ std::string TidewellCopy::moveSelectionConfirmation(std::int64_t count, std::str
 }
 
 std::string TidewellCopy::moveConfirmation(std::string_view name, std::string_view size) const {
-  return text("‘{}’({})을 휴지통으로 이동합니다. 경로를 확인했다면 계속하세요.",
-              "This will move “{}” ({}) to Trash. Continue only after reviewing paths.", name, size);
+  return text("‘{}’({}) 항목을 휴지통으로 이동합니다. 경로를 확인했다면 계속하세요.",
+              "This will move “{}” ({}) to Trash. Continue only after reviewing its path.", name, size);
 }
 
 std::string TidewellCopy::cancelTitle() const {
@@ -209,17 +209,6 @@ std::string TidewellCopy::itemCountText(std::int64_t count) const {
   return text("{}개", {"{} item", "{} items"}, count);
 }
 
-std::string TidewellCopy::notSelectedItemsNotice(std::int64_t count) const {
-  return text(
-      "{}개 항목은 정리 대상으로 선택되지 않았습니다. 보호 경로, 최근 작업, 링크, "
-      "접근/메타데이터 문제, 스캔 예산 초과를 먼저 이유별로 확인하세요.",
-      {"{} item was not selected for cleanup. Review the safety reason before changing "
-       "permissions, moving files, or rescanning.",
-       "{} items were not selected for cleanup. Review the safety reasons "
-       "before changing permissions, moving files, or rescanning."},
-      count);
-}
-
 std::string TidewellCopy::skippedItemsNotice(std::int64_t count) const {
   return text(
       "{}개 항목은 없거나, 비어 있거나, 최근 수정되었거나, 심볼릭 링크이거나, 접근할 수 "
@@ -294,7 +283,7 @@ std::string TidewellCopy::skippedBucketExplanation(SkippedItemSafetySummary::Buc
 }
 
 std::string TidewellCopy::versionControlText() const {
-  return text("버전 관리 중인 폴더는 건드리지 않아요.", "Folders under version control are left alone.");
+  return text("버전 관리 중인 폴더는 건드리지 않습니다.", "Folders under version control are left alone.");
 }
 
 std::string TidewellCopy::cancelledText(const CleanupAuditEntry& entry) const {

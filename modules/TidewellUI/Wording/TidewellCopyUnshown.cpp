@@ -151,3 +151,14 @@ std::string TidewellCopy::examplesText(const std::vector<std::string>& paths) co
   const std::string list = fmt::format("{}", fmt::join(paths, " · "));
   return text("예: {}", "Examples: {}", list);
 }
+
+std::string TidewellCopy::notSelectedItemsNotice(std::int64_t count) const {
+  return text(
+      "{}개 항목은 정리 대상으로 선택되지 않았습니다. 보호 경로, 최근 작업, 링크, "
+      "접근/메타데이터 문제, 스캔 예산 초과를 먼저 이유별로 확인하세요.",
+      {"{} item was not selected for cleanup. Review the safety reason before changing "
+       "permissions, moving files, or rescanning.",
+       "{} items were not selected for cleanup. Review the safety reasons "
+       "before changing permissions, moving files, or rescanning."},
+      count);
+}

@@ -70,7 +70,7 @@ TEST_F(InsightPages, LeadFromTheResultToTheTrashAndBack) {
   driver_.key("Delete");
   EXPECT_TRUE(driver_.has("Move selected items to Trash?"));
   EXPECT_TRUE(
-      driver_.has("This will move “manual.pdf” (196 KB) to Trash. Continue only after reviewing paths."));
+      driver_.has("This will move “manual.pdf” (196 KB) to Trash. Continue only after reviewing its path."));
   driver_.key("Return");
   EXPECT_TRUE(isThere("manual.pdf")) << "a second key moves nothing";
 

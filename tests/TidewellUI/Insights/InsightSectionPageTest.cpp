@@ -54,7 +54,7 @@ TEST(InsightSectionPage, ChoosesTheExtraCopiesOfAGroupAndNeverTheOneToKeep) {
 
 TEST(InsightSectionPage, SaysWhyAFileCannotBeChosen) {
   const std::map<std::string, std::string> reasons = {
-      {"kept.mov", "Duplicates keeps this copy, so it can’t be chosen. Another one lies in /h/Downloads."},
+      {"kept.mov", "Duplicates keeps this copy, so it can’t be chosen. Another one is in /h/Downloads."},
       {"new.mov", "It changed lately, so it can’t be chosen yet."},
       {"setup.sh", "It can install or run something, so it can only be looked at."},
       {"system.img", "Nothing is moved away from this place."},

@@ -147,7 +147,7 @@ TEST(RecordTexts, TellWhyThingsStayedWhereTheyWere) {
                           "Refusing to clean because the item changed since it was scanned",
                           "Could not restore because an item already exists there"));
   EXPECT_THAT(failureReasonTexts(entry, {AppLanguage::korean}).back(),
-              "같은 자리에 이미 항목이 있어 되돌리지 못했습니다");
+              "같은 자리에 이미 항목이 있어 되돌리지 못했습니다.");
 }
 
 TEST(MacRecordsDayPane, SaysWhyItIsEmpty) {

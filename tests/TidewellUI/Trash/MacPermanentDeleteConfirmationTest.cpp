@@ -25,7 +25,7 @@ constexpr std::int64_t gigabyte = 1 << 30;
 TEST(MacPermanentDeleteConfirmation, SaysWhatIsDeletedAndWhatCantBeRestored) {
   using enum TrashPurgeScope;
   const auto moved = confirmation(itemsMovedFromApp, {gigabyte, gigabyte}, 2, AppLanguage::english);
-  EXPECT_EQ(moved.title, "Delete 2 items you moved (2 GB) from the Trash?");
+  EXPECT_EQ(moved.title, "Delete 2 items that you moved to the Trash (2 GB)?");
   EXPECT_EQ(
       moved.message,
       "This can't be undone. This includes 2 device backups. Once deleted, you can't restore a device from "
