@@ -64,6 +64,7 @@ void Window::Frame::hideEvent(QHideEvent*) {
 void Window::Frame::showEvent(QShowEvent*) {
   showQuitOffer(*this);  // Each time: for the desktop, a closed window comes up again as another one.
   titleScale_ = devicePixelRatioF();
+  if (drawnScale_ == 0) drawnScale_ = titleScale_;  // Nothing is drawn yet.
   fitOnScreen();
   connect(windowHandle(), &QWindow::screenChanged, this, &Frame::fitOnScreen, Qt::UniqueConnection);
 }
@@ -79,6 +80,7 @@ void Window::Frame::fitOnScreen() {
   if (isTooLarge) center(size());
   // When texts grow or shrink, the toolkit draws by the new scale into a window and a picture of the old
   // size.
+  if (std::exchange(drawnScale_, devicePixelRatioF()) == devicePixelRatioF()) return;
   windowHandle()->resize(size());
   if (QBackingStore* picture = backingStore()) picture->resize({1, 1});
   update();

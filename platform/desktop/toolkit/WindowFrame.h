@@ -32,5 +32,6 @@ class Window::Frame final : public QWidget {
 
   ViewWidget view_;
   double titleScale_ = 0;  ///< By which the desktop has made the title.
+  double drawnScale_ = 0;  ///< By which the window was last drawn.
   Observation appearance_;
 };
