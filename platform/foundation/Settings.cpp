@@ -65,7 +65,8 @@ void Settings::set(std::string_view key, Json value) {
     const std::lock_guard guard(valuesMutex_);
     readIfChanged();
     const Json* old = find(key);
-    if (unsaved_.size() == 0 && (old ? *old == value : value.isNull())) return;
+    const bool isSame = old ? *old == value : value.isNull();
+    if (isSame && unsaved_.size() == 0 && !isDamaged_) return;
     unsaved_[key] = std::move(value);
   }
   changed();

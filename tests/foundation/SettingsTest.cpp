@@ -162,12 +162,19 @@ TEST_F(SettingsTest, MovesADamagedFileAside) {
 }
 
 TEST_F(SettingsTest, KeepsWhatItHasReadWhenTheFileIsDamagedLater) {
-  Settings settings(file);
-  settings.set("kept", "always");
-  folder.write("Preferences/settings.json", "{\"kept\": ");
-  EXPECT_FALSE(settings.damagedFile()) << "nothing is lost that people would have to hear of";
-  EXPECT_EQ(settings.text("kept"), "always");
-  EXPECT_EQ(Settings(file).text("kept"), "always");
+  const auto keepsAll = [&](const std::string& name, auto use) {
+    Settings settings(folder / name);
+    settings.set("kept", "always");
+    folder.write(name, "{\"kept\": ");
+    use(settings);
+    EXPECT_EQ(settings.text("kept"), "always") << name;
+    EXPECT_EQ(Settings(folder / name).text("kept"), "always") << name;
+  };
+  keepsAll("asked", [](Settings& settings) {
+    EXPECT_FALSE(settings.damagedFile()) << "nothing is lost that people would have to hear of";
+  });
+  // Such as when a window closes where it was.
+  keepsAll("set to the same", [](Settings& settings) { settings.set("kept", "always"); });
 }
 
 TEST_F(SettingsTest, KeepsWhatTheDiskRefusedUntilItTakesIt) {
