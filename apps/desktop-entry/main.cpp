@@ -24,8 +24,8 @@ std::string description(const TidewellCopy& copy) {
   return copy.text(
       "Pebblo는 디스크를 채운 것을 찾아 하나하나 무엇인지 알려줘요. 고른 것은 휴지통으로 가고, 거기서 되돌릴 "
       "수 있어요.",
-      "Pebblo finds what fills your disk and says of each thing what it is. What you choose goes to the "
-      "Trash, from where you can put it back.");
+      "Pebblo finds what fills your disk and tells you what each thing is. What you choose goes to the "
+      "Trash, and you can put it back from there.");
 }
 
 /// What people type who look for a program like this.

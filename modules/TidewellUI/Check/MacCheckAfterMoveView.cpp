@@ -68,7 +68,7 @@ std::string emptiedText(const MacTrashEmptied& emptied, const TidewellCopy& copy
   if (emptied.backCount == 0) return copy.text("휴지통을 비웠어요", "Trash emptied");
   if (emptied.deletedCount == 0)
     return copy.text("모두 제자리로 돌아왔어요", "Everything is back where it was");
-  return copy.text("옮긴 것이 이제 휴지통에 없어요", "Nothing of it is in the Trash any more");
+  return copy.text("옮긴 것이 이제 휴지통에 없어요", "None of it is in the Trash anymore");
 }
 
 std::string movedToTrashText(const TidewellCopy& copy) {

@@ -52,7 +52,7 @@ View InsightFileRowView::body(ViewContext&) const {
   if (!file->isSingleLinked())
     otherNames =
         copy.text("같은 파일이 다른 곳에도 있습니다. 모두 지워야 공간이 늘어납니다.",
-                  "The same file also lies in another place. Space is freed once it’s deleted everywhere.");
+                  "The same file is also in another place. Space is freed once it’s deleted everywhere.");
   const std::string safety = isInstaller ? "" : copy.safetyName(file->safety);
 
   const std::string name = visibleText(file->displayName);

@@ -27,10 +27,9 @@ CleanupIgnoreStore::CleanupIgnoreStore(Settings& settings, std::string_view stor
   }
   if (saved.fault) {
     noteLoss([isAllLost = items->empty(), fault = saved.fault->message()](const auto& copy) {
-      return isAllLost
-                 ? copy.ignoreListLoadFailed(fault)
-                 : copy.text("숨긴 항목 가운데 일부를 불러오지 못했습니다. 저장된 목록은 백업했습니다.",
-                             "Some ignored cleanup items could not be loaded. The saved list was backed up.");
+      return isAllLost ? copy.ignoreListLoadFailed(fault)
+                       : copy.text("숨긴 항목 가운데 일부를 불러오지 못했습니다. 저장된 목록은 백업했습니다.",
+                                   "Some hidden items could not be loaded. The saved list was backed up.");
     });
   } else if (const auto damaged = settings.damagedFile()) {
     noteLoss([file = *damaged](const auto& copy) {

@@ -93,7 +93,7 @@ std::vector<std::string> measuringNotes(const SystemDataPiece& piece, bool shows
   if (piece.hasFilesCountedElsewhere)
     notes.push_back(
         copy.text("일부 파일은 다른 항목의 폴더에도 있어서 거기에서만 셌어요.",
-                  "Some of these files also lie in another row’s folders and are counted only there."));
+                  "Some of these files are also in another row’s folders and are counted only there."));
   if (piece.symlinkedRootCount > 0)
     notes.push_back(copy.text("링크로 이어진 폴더는 따라가서 재지 않아요.",
                               "Folders reached through a link aren’t followed or measured."));

@@ -13,10 +13,10 @@ namespace {
 std::string causeText(const LeftItem& item, const TidewellCopy& copy) {
   switch (item.reason.cause) {
     case ItemCause::missing:
-      return copy.text("이제 없어요", "it isn't there any more");
+      return copy.text("이제 없어요", "it's no longer there");
     case ItemCause::recentlyModified:
     case ItemCause::changed:
-      return copy.text("그사이에 바뀌었어요", "it has changed meanwhile");
+      return copy.text("그사이에 바뀌었어요", "it has changed in the meantime");
     case ItemCause::inUse:
       return copy.text("프로그램이 실행 중이에요", "its program is running");
     case ItemCause::nameTaken:
@@ -24,8 +24,7 @@ std::string causeText(const LeftItem& item, const TidewellCopy& copy) {
     case ItemCause::folderMissing:
       return copy.text("원래 있던 폴더가 없어졌거나 바뀌었어요", "its folder is gone or was replaced");
     case ItemCause::keptCopyMissing:
-      return copy.text("남겨 둘 사본이 없어졌거나 바뀌었어요",
-                       "the copy that was to stay is gone or has changed");
+      return copy.text("남겨 둘 사본이 없어졌거나 바뀌었어요", "the copy to keep is gone or has changed");
     case ItemCause::partlyDeleted:
       return copy.text("일부가 지워졌어요", "a part of it was deleted");
     case ItemCause::noAccess:
@@ -51,7 +50,7 @@ std::string causeText(const LeftItem& item, const TidewellCopy& copy) {
     case ItemCause::deviceFiles:
     case ItemCause::tooLarge:
     case ItemCause::noTime:
-      return copy.text("정리하지 않는 것이에요", "it may not be cleaned up");
+      return copy.text("정리하지 않는 것이에요", "Pebblo doesn't clean this up");
     case ItemCause::folderNotGranted:
     case ItemCause::noAnswer:
     case ItemCause::other:
