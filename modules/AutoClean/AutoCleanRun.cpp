@@ -16,7 +16,6 @@
 #include "foundation/HostFolders.h"
 #include "foundation/Log.h"
 #include "foundation/Numbers.h"
-#include "foundation/SilentFolders.h"
 
 namespace {
 
@@ -56,12 +55,10 @@ std::set<Path> linkedCommands() {
   std::set<Path> places;
   for (const char* name : {".local/bin", "bin"}) {
     const Path folder = HostFolders().home() / name;
-    if (!doesAnswer(folder)) continue;
     auto walk = FolderWalk::of(files::resolvingLinks(folder), {.isShallow = true});
     if (!walk) continue;
     for (const FolderWalk::Entry& entry : *walk)
-      if (entry.status().isLink() && doesAnswer(entry.path()))
-        places.insert(files::resolvingLinks(entry.path()));
+      if (entry.status().isLink()) places.insert(files::resolvingLinks(entry.path()));
   }
   return places;
 }

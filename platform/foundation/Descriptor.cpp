@@ -1,9 +1,22 @@
 #include "foundation/Descriptor.h"
 
 #include <fcntl.h>
+#include <linux/openat2.h>
+#include <sys/syscall.h>
 #include <unistd.h>
 
+#include "foundation/SilentFolders.h"
+
+namespace {
+
+constexpr int folderFlags = O_RDONLY | O_DIRECTORY | O_NOFOLLOW;
+constexpr int holdingFlags = O_PATH | O_NOFOLLOW;
+
+}  // namespace
+
 std::expected<Descriptor, FileError> Descriptor::open(const Path& path, int flags, mode_t mode) {
+  const LastLink link = flags & O_NOFOLLOW ? LastLink::itself : LastLink::followed;
+  if (auto answer = expectAnswer(path, link); !answer) return std::unexpected(std::move(answer.error()));
   return openEntry(path.c_str(), AT_FDCWD, flags, mode);
 }
 
@@ -18,7 +31,7 @@ std::expected<Descriptor, FileError> Descriptor::openEntry(const char* name, int
 }
 
 std::expected<Descriptor, FileError> Descriptor::openFolder(const Path& path) {
-  return openFolder(path.c_str(), AT_FDCWD);
+  return open(path, folderFlags);
 }
 
 std::expected<Descriptor, FileError> Descriptor::openToRead(const Path& path) {
@@ -26,15 +39,20 @@ std::expected<Descriptor, FileError> Descriptor::openToRead(const Path& path) {
 }
 
 std::expected<Descriptor, FileError> Descriptor::openFolder(const char* name, int folder) {
-  return openEntry(name, folder, O_RDONLY | O_DIRECTORY | O_NOFOLLOW);
+  return openEntry(name, folder, folderFlags);
 }
 
 std::expected<Descriptor, FileError> Descriptor::holding(const Path& path) {
-  return holdingEntry(path.c_str(), AT_FDCWD);
+  return open(path, holdingFlags);
 }
 
 std::expected<Descriptor, FileError> Descriptor::holdingEntry(const char* name, int folder) {
-  return openEntry(name, folder, O_PATH | O_NOFOLLOW);
+  return openEntry(name, folder, holdingFlags);
+}
+
+Descriptor Descriptor::withoutLinks(const Path& path, int flags) {
+  open_how how = {.flags = static_cast<__u64>(flags | O_CLOEXEC), .mode = 0, .resolve = RESOLVE_NO_SYMLINKS};
+  return Descriptor(static_cast<int>(syscall(SYS_openat2, AT_FDCWD, path.c_str(), &how, sizeof how)));
 }
 
 void Descriptor::close() {

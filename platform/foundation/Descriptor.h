@@ -37,6 +37,10 @@ class Descriptor {
   /// The same for the item called `name` in an open folder.
   static std::expected<Descriptor, FileError> holdingEntry(const char* name, int folder);
 
+  /// Opens what no link leads to, in one go. None for any reason, which `errno` tells, also where the system
+  /// can't do it.
+  static Descriptor withoutLinks(const Path& path, int flags);
+
   int get() const { return number_; }
   bool isOpen() const { return number_ >= 0; }
   explicit operator bool() const { return isOpen(); }

@@ -5,6 +5,8 @@
 #include <sys/sysmacros.h>
 #include <unistd.h>
 
+#include "foundation/SilentFolders.h"
+
 namespace {
 
 FileStatus::Kind kindOf(std::uint32_t mode) {
@@ -54,6 +56,8 @@ std::expected<FileStatus, FileError> ask(int folder, const char* name, int flags
 }
 
 std::expected<FileStatus, FileError> ask(const Path& path, int flags) {
+  const LastLink link = flags & AT_SYMLINK_NOFOLLOW ? LastLink::itself : LastLink::followed;
+  if (auto answer = expectAnswer(path, link); !answer) return std::unexpected(std::move(answer.error()));
   auto status = ask(AT_FDCWD, path.c_str(), flags);
   if (!status) status.error().path = path;
   return status;
@@ -91,6 +95,7 @@ bool folderExists(const Path& path) {
 }
 
 std::expected<void, FileError> checkWritableFolder(const Path& path) {
+  if (auto answer = expectAnswer(path, LastLink::followed); !answer) return answer;
   if (faccessat(AT_FDCWD, path.c_str(), W_OK | X_OK, AT_EACCESS) == 0) return {};
   return std::unexpected(FileError{errno, path});
 }

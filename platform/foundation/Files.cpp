@@ -11,6 +11,7 @@
 
 #include "foundation/FileStatus.h"
 #include "foundation/Leftovers.h"
+#include "foundation/SilentFolders.h"
 
 namespace files {
 namespace {
@@ -206,6 +207,7 @@ std::expected<void, FileError> writeSettingAside(const Path& path, std::string_v
 }
 
 std::expected<void, FileError> writeNew(const Path& path, std::string_view content) {
+  if (auto answer = expectAnswer(path, LastLink::itself); !answer) return answer;
   return writeStarted(path, content);
 }
 
@@ -214,6 +216,7 @@ std::expected<void, FileError> writeNew(const char* name, int folder, std::strin
 }
 
 std::expected<void, FileError> makeFolder(const Path& path) {
+  if (auto answer = expectAnswer(path, LastLink::followed); !answer) return answer;
   if (folderExists(path) || mkdir(path.c_str(), 0700) == 0) return {};
   const auto error = lastFailure(path);
   // Another process may have made it in between.
@@ -237,6 +240,8 @@ std::expected<void, FileError> removeEmptyFolder(const char* name, int folder) {
 }
 
 std::expected<Path, FileError> realPath(const Path& path) {
+  if (auto answer = expectAnswer(path, LastLink::followed); !answer)
+    return std::unexpected(std::move(answer.error()));
   const std::unique_ptr<char, decltype(&std::free)> real(realpath(path.c_str(), nullptr), &std::free);
   if (!real) return lastFailure(path);
   return Path(real.get());
@@ -250,6 +255,7 @@ Path resolvingLinks(const Path& path) {
 }
 
 std::optional<std::string> extendedAttribute(const Path& path, std::string_view name) {
+  if (!expectAnswer(path, LastLink::followed)) return std::nullopt;
   std::string value(64 * 1024, '\0');
   const ssize_t size =
       getxattr(path.c_str(), ("user." + std::string(name)).c_str(), value.data(), value.size());

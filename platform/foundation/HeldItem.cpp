@@ -1,17 +1,10 @@
 #include "foundation/HeldItem.h"
 
 #include <fcntl.h>
-#include <linux/openat2.h>
-#include <sys/syscall.h>
-#include <unistd.h>
+
+#include "foundation/SilentFolders.h"
 
 namespace {
-
-/// Opens a folder to which no link leads, in one go. Fails for any reason, also where the system can't do it.
-Descriptor openWithoutLinks(const Path& folder) {
-  open_how how = {.flags = O_PATH | O_DIRECTORY | O_CLOEXEC, .mode = 0, .resolve = RESOLVE_NO_SYMLINKS};
-  return Descriptor(static_cast<int>(syscall(SYS_openat2, AT_FDCWD, folder.c_str(), &how, sizeof how)));
-}
 
 std::expected<Descriptor, FileError> openStep(const char* name, int above) {
   auto folder = Descriptor::openEntry(name, above, O_PATH | O_DIRECTORY | O_NOFOLLOW);
@@ -41,7 +34,9 @@ std::expected<Descriptor, FileError> openStepByStep(const Path& folder) {
 std::expected<HeldPlace, FileError> HeldPlace::at(const Path& path) {
   Path place = path.standardized();
   if (!place.isAbsolute() || place == Path("/")) return std::unexpected(FileError{EINVAL, path});
-  Descriptor folder = openWithoutLinks(place.parent());
+  if (auto answer = expectAnswer(place, LastLink::itself); !answer)
+    return std::unexpected(std::move(answer.error()));
+  Descriptor folder = Descriptor::withoutLinks(place.parent(), O_PATH | O_DIRECTORY);
   if (!folder) {
     auto found = openStepByStep(place.parent());
     if (!found) return std::unexpected(found.error());

@@ -4,6 +4,7 @@
 #include <condition_variable>
 #include <deque>
 #include <mutex>
+#include <unistd.h>
 
 #include "foundation/Cancellation.h"
 
@@ -65,6 +66,12 @@ void MainQueue::setWakeUp(std::function<void()> wake) {
   const auto wakeNow = queue().wakeUpIfNeeded();
   lock.unlock();
   wakeNow();
+}
+
+bool MainQueue::holdsWindow() {
+  if (gettid() != getpid()) return false;
+  const std::lock_guard lock(queue().mutex);
+  return queue().wake != nullptr;
 }
 
 bool MainQueue::runNext() {

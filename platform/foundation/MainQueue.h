@@ -26,4 +26,6 @@ class MainQueue {
   static void setWakeUp(std::function<void()> wake);
   /// Runs the block that has waited longest. False when there was none.
   static bool runNext();
+  /// Whether people see a window stand still for as long as the caller waits.
+  static bool holdsWindow();
 };

@@ -3,144 +3,211 @@
 #include <algorithm>
 #include <array>
 #include <chrono>
+#include <climits>
 #include <cmath>
+#include <cstdlib>
+#include <fcntl.h>
+#include <memory>
 #include <mutex>
+#include <optional>
 #include <poll.h>
+#include <set>
 #include <string_view>
 #include <unistd.h>
 
 #include "foundation/ChildProcess.h"
-#include "foundation/FileStatus.h"
+#include "foundation/Descriptor.h"
+#include "foundation/MainQueue.h"
 #include "foundation/Volume.h"
 
 namespace {
 
-/// All places on the way to `path` and itself, from "/" on.
-std::vector<Path> wayTo(const Path& path) {
-  std::vector<Path> way;
-  for (const std::string_view name : path.components())
-    way.push_back(way.empty() ? Path(std::string(name)) : way.back() / name);
-  return way;
-}
+using Clock = std::chrono::steady_clock;
 
-/// Nearly every folder is. Where a link leads can't be known without asking.
-bool isOnOrdinaryDisk(const Path& path) {
-  for (const Path& step : wayTo(path)) {
-    if (mayNeverAnswer(step)) return false;
-    const auto status = FileStatus::of(step);
-    if (!status) return true;
-    if (status->isLink()) return false;
-  }
-  return true;
-}
+constexpr double usualPatience = 4;
+/// Of somebody before a window that doesn't move.
+constexpr double patienceOfWindows = 0.05;
 
-/// Says with a line of each place on the way that it has answered, and in the end that all have. What a
-/// folder is may still be known from before, so the last question is for a name that nobody can have asked
-/// for.
-constexpr std::string_view script =
-    R"(for place do test -e "$place" || break; echo; done; test -e "$place/pebblo-asks-$$"; echo .)";
+/// Says that the disk has answered. What its folder is may still be known from before, so it's asked for a
+/// name that nobody can have asked for.
+constexpr std::string_view script = R"(test -e "$0/pebblo-asks-$$"; echo .)";
 
-/// One place that was asked for, in a process of its own: who waits for a silent server can't be ended, and
+/// One disk that was asked for, in a process of its own: who waits for a silent server can't be ended, and
 /// keeps all that it holds, be it memory, an open file or a name on the bus. A shell holds next to nothing
-/// and starts fast, which counts where the whole home folder lies on another machine.
+/// and starts fast.
 class Question {
  public:
   /// Nothing when the machine has no more processes to give.
-  static std::optional<Question> about(const Path& path) {
-    std::vector<Path> way = wayTo(path);
-    ChildProcess shell = {.program = Path("/bin/sh"),
-                          .arguments = {"-c", std::string(script), "sh"},
-                          .environment = std::vector<std::string>(),
-                          .folder = Path("/")};
-    for (const Path& place : way) shell.arguments.push_back(place.bytes());
+  static std::shared_ptr<Question> about(const Path& disk, double patience) {
+    const ChildProcess shell = {.program = Path("/bin/sh"),
+                                .arguments = {"-c", std::string(script), disk.bytes()},
+                                .environment = std::vector<std::string>(),
+                                .folder = Path("/")};
     auto process = shell.start();
-    if (!process) return std::nullopt;
-    return Question(std::move(way), *std::move(process));
+    if (!process) return nullptr;
+    fcntl(process->output.get(), F_SETFL, O_NONBLOCK);  // Several may listen.
+    return std::make_shared<Question>(disk, *std::move(process), patience);
   }
+  Question(Path disk, ChildProcess::Started process, double patience)
+      : disk_(std::move(disk)), process_(std::move(process)), patience_(patience) {}
 
-  /// Waits for that many seconds at most. One whose process was killed has no answer.
+  /// Waits until it's that many seconds old at most, and never longer than whoever asked first. One whose
+  /// process was killed has no answer.
   bool isAnsweredWithin(double seconds) {
-    using Clock = std::chrono::steady_clock;
-    const auto deadline = Clock::now() + std::chrono::duration<double>(seconds);
-    while (isOpen()) {
-      const std::chrono::duration<double, std::milli> left = deadline - Clock::now();
+    const double end = std::min(seconds, patience_);
+    while (true) {
+      const double milliseconds = std::max(end - age(), 0.0) * 1000;
       pollfd output = {process_.output.get(), POLLIN, 0};
-      const int ready = poll(&output, 1, static_cast<int>(std::ceil(std::max(left.count(), 0.0))));
-      if (ready == 0) return false;
+      const int ready = poll(&output, 1, static_cast<int>(std::ceil(milliseconds)));
+      const std::lock_guard lock(mutex_);
       if (ready > 0) listen();
+      if (ready == 0 || isOver_) return isAnswered_;
     }
-    return isAnswered_;
   }
 
-  bool isOpen() const { return process_.output.isOpen(); }
-  /// That from which there's no answer yet.
-  const Path& place() const { return way_[std::min(answers_, way_.size() - 1)]; }
+  const Path& disk() const { return disk_; }
+  std::set<Path> names;  ///< By which it was asked for. Belongs to `Questions`.
+  /// An answer holds for a second: whoever works on a thousand things asks before each of them.
+  bool isStillGood() {
+    if (isAnsweredWithin(0)) return age() < 1;
+    const std::lock_guard lock(mutex_);
+    return !isOver_;
+  }
+  bool isInVain() { return !isAnsweredWithin(0) && age() >= patience_; }
 
  private:
-  Question(std::vector<Path> way, ChildProcess::Started process)
-      : way_(std::move(way)), process_(std::move(process)) {}
+  /// Seconds since it was asked.
+  double age() const { return std::chrono::duration<double>(Clock::now() - start_).count(); }
 
   void listen() {
-    std::array<char, 256> text;
+    std::array<char, 16> text;
     const ssize_t size = read(process_.output.get(), text.data(), text.size());
-    if (size < 0 && errno == EINTR) return;
-    for (const char sign : std::string_view(text.data(), static_cast<size_t>(std::max<ssize_t>(size, 0)))) {
-      if (sign == '.') isAnswered_ = true;
-      if (sign == '\n') ++answers_;
-    }
-    if (size > 0) return;
-    process_.output.close();
+    if (size > 0) isAnswered_ = true;
+    if (size != 0 || isOver_) return;
+    isOver_ = true;
     process_.reap();
   }
 
-  std::vector<Path> way_;
-  ChildProcess::Started process_;
-  size_t answers_ = 0;
+  const Path disk_;
+  const ChildProcess::Started process_;  ///< Its output stays open: others may be listening.
+  const double patience_;
+  const Clock::time_point start_ = Clock::now();
+  std::mutex mutex_;
   bool isAnswered_ = false;
+  bool isOver_ = false;
 };
 
-/// Those that took too long. Never destroyed: threads may still ask when the program ends.
-struct Silence {
+/// Never destroyed: threads may still ask when the program ends.
+struct Questions {
   std::mutex mutex;
-  std::vector<Question> questions;
+  std::vector<std::shared_ptr<Question>> all;
 
-  void forgetAnswered() {
-    std::erase_if(questions, [](Question& question) { return question.isAnsweredWithin(0); });
+  /// The one that is asked already, or has just been answered, else a new one.
+  std::shared_ptr<Question> about(const Path& disk, const Path& name, double patience) {
+    const std::lock_guard lock(mutex);
+    std::erase_if(all, [](const auto& question) { return !question->isStillGood(); });
+    const auto same = std::ranges::find(all, disk, [](const auto& question) { return question->disk(); });
+    const auto question = same == all.end() ? Question::about(disk, patience) : *same;
+    if (!question) return nullptr;
+    question->names.insert(name);
+    if (same == all.end()) all.push_back(question);
+    return question;
   }
 };
 
-Silence& silence() {
-  static auto& all = *new Silence;
+Questions& questions() {
+  static auto& all = *new Questions;
   return all;
+}
+
+const Path& home() {
+  static const Path& place = *new Path([] {
+    const char* name = std::getenv("HOME");
+    std::array<char, PATH_MAX> real;
+    return std::string(name && realpath(name, real.data()) ? real.data() : "");
+  }());
+  return place;
+}
+
+/// What people call the place is `name`: they may know it by a link.
+bool isDiskSilent(const Path& place, const Path& name, double patience) {
+  if (!mayNeverAnswer(place) || place.holds(home())) return false;
+  const auto question = questions().about(place, name, patience);
+  // Without one, whoever asks has to wait himself.
+  return question && !question->isAnsweredWithin(MainQueue::holdsWindow() ? patienceOfWindows : patience);
+}
+
+/// Whether `path` lies where everything answers. So does nearly every one, and each is asked about.
+bool isOnOrdinaryDisk(const Path& path, LastLink last) {
+  if (!path.isAbsolute() || path.bytes().contains("/..")) return false;
+  for (const Path& point : doubtfulMountPoints(path))
+    if (!point.holds(home())) return false;
+  // Without links it lies where its names say.
+  const int flags = last == LastLink::itself ? O_PATH | O_NOFOLLOW : O_PATH;
+  const Descriptor item = Descriptor::withoutLinks(path, flags);
+  return item || errno == ENOENT || errno == ENOTDIR || errno == EACCES;
+}
+
+/// Where the link at `place` leads; nothing when there's none.
+std::optional<Path> linkAt(const Path& place) {
+  std::array<char, PATH_MAX> target;
+  const ssize_t size = readlink(place.c_str(), target.data(), target.size());
+  if (size <= 0) return std::nullopt;
+  return Path(std::string(target.data(), static_cast<size_t>(size)));
+}
+
+/// Goes the way to `path` as the system would, and sets foot on no disk that doesn't answer.
+bool isWayFree(const Path& path, LastLink last, double patience) {
+  if (isOnOrdinaryDisk(path, last)) return true;
+  std::vector<std::string> ahead;
+  const auto add = [&](const Path& way) {
+    const auto names = way.components();
+    ahead.insert(ahead.end(), names.rbegin(), names.rend());
+  };
+  add(path);
+  size_t namesLeft = ahead.size();
+  Path place("/"), way;
+  if (!path.isAbsolute()) add(Path("/proc/self/cwd"));
+  for (int links = 0; !ahead.empty();) {
+    const std::string name = std::move(ahead.back());
+    ahead.pop_back();
+    if (ahead.size() < namesLeft) {  // Not one of a link's.
+      namesLeft = ahead.size();
+      way = way / name;
+    }
+    if (name == "/") place = Path(name);
+    if (name == "..") place = place.parent();
+    if (name == "/" || name == "." || name == "..") continue;
+    const Path next = place / name;
+    if (isDiskSilent(next, way, patience)) return false;
+    if (ahead.empty() && last == LastLink::itself) return true;
+    const auto target = linkAt(next);
+    constexpr int mostLinks = 40;  // The system takes no more.
+    if (target && ++links > mostLinks) return true;
+    if (target) {
+      add(*target);
+    } else {
+      place = next;
+    }
+  }
+  return true;
 }
 
 }  // namespace
 
 bool doesAnswer(const Path& path, double patience) {
-  if (isOnOrdinaryDisk(path)) return true;
-  Silence& silent = silence();
-  {
-    const std::lock_guard lock(silent.mutex);
-    silent.forgetAnswered();
-    const auto concernsIt = [&](const Question& question) { return question.place().holds(path); };
-    // A question whose process was killed is put anew.
-    std::erase_if(silent.questions,
-                  [&](const auto& question) { return !question.isOpen() && concernsIt(question); });
-    if (std::ranges::any_of(silent.questions, concernsIt)) return false;
-  }
-  auto question = Question::about(path);
-  if (!question) return true;  // Whoever asks has to wait himself.
-  if (question->isAnsweredWithin(patience)) return true;
-  const std::lock_guard lock(silent.mutex);
-  silent.questions.push_back(*std::move(question));
-  return false;
+  return isWayFree(path, LastLink::followed, patience);
+}
+
+std::expected<void, FileError> expectAnswer(const Path& path, LastLink link) {
+  if (isWayFree(path, link, usualPatience)) return {};
+  return std::unexpected(FileError{EHOSTDOWN, path});
 }
 
 std::vector<Path> silentFolders() {
-  Silence& silent = silence();
-  const std::lock_guard lock(silent.mutex);
-  silent.forgetAnswered();
+  const std::lock_guard lock(questions().mutex);
   std::vector<Path> places;
-  for (const Question& question : silent.questions) places.push_back(question.place());
+  for (const auto& question : questions().all)
+    if (question->isInVain()) places.insert(places.end(), question->names.begin(), question->names.end());
   return places;
 }

@@ -1,14 +1,28 @@
 #pragma once
 
+#include <expected>
 #include <vector>
 
+#include "foundation/FileError.h"
 #include "foundation/Path.h"
 
-// A folder of a machine that is off, or of a program that hangs, keeps everybody waiting who asks for it,
-// maybe for ever. Before a folder is searched that may be one, ask here:
+// A folder of a machine that is off, or of a program that hangs, keeps everybody waiting who asks the system
+// for it, maybe for ever. So all in this folder that takes a path (`FileStatus`, `Descriptor`, `HeldPlace`,
+// `Volume`, `files`) asks here first, and fails with EHOSTDOWN. Whoever works with the path of a disk that
+// may be silent has nothing to remember but that such an error says nothing about what lies there.
+//
+// The disk that holds the home is never asked for. Without it nothing goes on anyway, and a program that
+// didn't wait for it would lose what it has to write down.
 
 /// Whether anything can be said of `path`, be it that there is nothing. Waits that many seconds for an
-/// answer, but no second time for the same place.
+/// answer, but no second time for the same disk. A window that waits for the caller is held for a moment
+/// only: what takes longer belongs off the main thread.
 bool doesAnswer(const Path& path, double patience = 4);
-/// Those that `doesAnswer` has waited for, and that haven't answered since.
+/// Those that somebody has waited for, and that haven't answered since, by the names that they were asked for
+/// with.
 std::vector<Path> silentFolders();
+
+/// Whether a link at the end of a path is followed.
+enum class LastLink { followed, itself };
+/// For those that hand a path to the system.
+std::expected<void, FileError> expectAnswer(const Path& path, LastLink link);

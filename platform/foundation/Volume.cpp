@@ -26,6 +26,7 @@
 #include "foundation/Descriptor.h"
 #include "foundation/FileStatus.h"
 #include "foundation/Parts.h"
+#include "foundation/SilentFolders.h"
 #include "foundation/SystemText.h"
 
 namespace {
@@ -46,14 +47,22 @@ struct Mount {
   std::string type = {};
   std::string source = {};
   std::string number = {};
-  std::string device = {};  ///< "8:1".
+  std::string device = {};   ///< "8:1".
+  std::string options = {};  ///< Of the file system.
 
   bool isLocal() const {
     if (std::ranges::find(remoteTypes, type) != remoteTypes.end()) return false;
     // "user@host:folder": what such a file system is called is up to whoever wrote it.
     return !type.starts_with("fuse.") || !source.contains(':');
   }
-  bool mayNeverAnswer() const { return !isLocal() || type.starts_with("fuse") || type == "autofs"; }
+  bool isAutomatic() const { return type == "autofs"; }
+  /// Whether each name in it is a disk of its own, which comes to be when somebody asks for it.
+  bool holdsDisks() const {
+    return type == "fuse.gvfsd-fuse" || (isAutomatic() && options.ends_with("indirect"));
+  }
+  bool mayNeverAnswer() const {
+    return !isLocal() || type.starts_with("fuse") || (isAutomatic() && !holdsDisks());
+  }
   bool isCaseSensitive() const { return std::ranges::find(caseFoldingTypes, type) == caseFoldingTypes.end(); }
 };
 
@@ -74,7 +83,8 @@ std::optional<Mount> readMount(std::string_view line) {
                .type = std::string(dash[1]),
                .source = unescaped(dash[2]),
                .number = std::string(fields[0]),
-               .device = std::string(fields[2])};
+               .device = std::string(fields[2]),
+               .options = std::string(fields.back())};
 }
 
 using Mounts = std::vector<Mount>;
@@ -101,7 +111,8 @@ class MountTable {
   bool hasChanged() {
     // After a fork both processes would share the open table, and one would take the news from the other.
     if (!table_.isOpen() || owner_ != getpid()) {
-      table_ = Descriptor::open(Path(path), O_RDONLY).value_or(Descriptor());
+      // As an entry: a path would have to be looked up here first.
+      table_ = Descriptor::openEntry(path, AT_FDCWD, O_RDONLY).value_or(Descriptor());
       owner_ = getpid();
       return true;
     }
@@ -254,10 +265,24 @@ std::vector<Path> mountPointsBelow(int folder) {
   return points;
 }
 
-bool mayNeverAnswer(const Path& mountPoint) {
-  return std::ranges::any_of(*currentMounts(), [&](const Mount& mount) {
-    return mount.point == mountPoint && mount.mayNeverAnswer();
-  });
+bool mayNeverAnswer(const Path& place) {
+  const auto mounts = currentMounts();
+  // Of several in one place, the latest is what people see.
+  const auto at = [&](const Path& point) {
+    const auto found = std::ranges::find(mounts->rbegin(), mounts->rend(), point, &Mount::point);
+    return found == mounts->rend() ? nullptr : &*found;
+  };
+  if (const Mount* mount = at(place)) return mount->mayNeverAnswer();
+  const Mount* around = at(place.parent());
+  return around && around->holdsDisks();
+}
+
+std::vector<Path> doubtfulMountPoints(const Path& path) {
+  std::vector<Path> points;
+  for (const Mount& mount : *currentMounts())
+    if (mount.point.holds(path) && (mount.mayNeverAnswer() || mount.holdsDisks()))
+      points.push_back(mount.point);
+  return points;
 }
 
 std::string Volume::identifier() const {
@@ -276,6 +301,8 @@ void countDeletedAsFree(const Path& folder) {
 }
 
 std::expected<VolumeSpace, FileError> VolumeSpace::at(const Path& path) {
+  if (auto answer = expectAnswer(path, LastLink::followed); !answer)
+    return std::unexpected(std::move(answer.error()));
   struct statvfs system;
   if (statvfs(path.c_str(), &system) != 0) return std::unexpected(FileError::last(path));
   return spaceOf(system);

@@ -43,9 +43,11 @@ struct Volume {
 /// since one on a machine that is off would never answer.
 std::vector<Path> mountPointsBelow(int folder);
 
-/// Whether something is mounted at this very place that comes from another machine or program, and may keep
-/// whoever looks into it waiting for ever. Doesn't touch it.
-bool mayNeverAnswer(const Path& mountPoint);
+/// Whether what is mounted at this very place comes from another machine or program, and may keep whoever
+/// looks into it waiting for ever. Doesn't touch it.
+bool mayNeverAnswer(const Path& place);
+/// Where such things are mounted on the way to `path`, going by its names alone. Touches none of them.
+std::vector<Path> doubtfulMountPoints(const Path& path);
 
 /// Has the disk that holds `folder` count what was just deleted as free. btrfs does so only every half
 /// minute, and takes a moment for it; for all others it's nothing.

@@ -1,3 +1,4 @@
+#include <filesystem>
 #include <gtest/gtest.h>
 #include <poll.h>
 #include <sys/socket.h>
@@ -6,9 +7,12 @@
 #include <unistd.h>
 
 #include "foundation/Clock.h"
-#include "foundation/FileStatus.h"
+#include "foundation/Files.h"
+#include "foundation/FolderWalk.h"
+#include "foundation/HeldItem.h"
 #include "foundation/SilentFolders.h"
 #include "foundation/Task.h"
+#include "foundation/Volume.h"
 #include "testsupport/Fork.h"
 #include "testsupport/PrivateMounts.h"
 #include "testsupport/TestFolder.h"
@@ -42,6 +46,33 @@ TEST(SilentFolders, WaitsOnceAndIsNotHeldByTheQuestion) {
   });
 }
 
+TEST(SilentFolders, HoldUpNobodyWhoHasTheirPath) {
+  withSilentFolder([](const Path& silent) {
+    const Path link = silent.parent() / "link", through = link / "folder/file";
+    std::filesystem::create_directory_symlink(silent.bytes(), link.bytes());
+    EXPECT_TRUE(FileStatus::of(link)) << "the link itself lies beside the folder";
+    EXPECT_FALSE(doesAnswer(through, 0.3));
+    EXPECT_EQ(silentFolders(), std::vector{link});
+
+    const auto code = [](const auto& answer) { return answer ? 0 : answer.error().code; };
+    for (const Path& path : {silent, silent / "file", through}) {
+      EXPECT_EQ(code(FileStatus::of(path)), EHOSTDOWN);
+      EXPECT_EQ(code(FileStatus::followingLinks(path)), EHOSTDOWN);
+      EXPECT_EQ(code(Descriptor::openFolder(path)), EHOSTDOWN);
+      EXPECT_EQ(code(Descriptor::holding(path)), EHOSTDOWN);
+      EXPECT_EQ(code(HeldItem::at(path)), EHOSTDOWN);
+      EXPECT_EQ(code(Volume::around(path)), EHOSTDOWN);
+      EXPECT_EQ(code(VolumeSpace::at(path)), EHOSTDOWN);
+      EXPECT_EQ(code(checkWritableFolder(path)), EHOSTDOWN);
+      EXPECT_EQ(code(files::realPath(path)), EHOSTDOWN);
+      EXPECT_EQ(code(files::write(path, "")), EHOSTDOWN);
+      EXPECT_EQ(code(files::writeNew(path, "")), EHOSTDOWN);
+      EXPECT_EQ(code(files::makeFolders(path)), EHOSTDOWN);
+      EXPECT_EQ(code(FolderWalk::of(path)), EHOSTDOWN);
+    }
+  });
+}
+
 TEST(SilentFolders, LeaveNoConnectionOpenWhenAProgramEndsThatWaitsForThem) {
   withSilentFolder([](const Path& silent) {
     int bus[2];
@@ -49,7 +80,7 @@ TEST(SilentFolders, LeaveNoConnectionOpenWhenAProgramEndsThatWaitsForThem) {
     const pid_t program = fork();
     if (program == 0) {
       close(bus[0]);
-      std::thread([&] { itemExists(silent); }).detach();
+      std::thread([&] { access(silent.c_str(), F_OK); }).detach();
       usleep(100'000);
       Task::endProgram(0);
     }

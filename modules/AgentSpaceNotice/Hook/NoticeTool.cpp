@@ -46,6 +46,7 @@ std::string NoticeTool::runHook(std::string_view input, AgentKind agent,
       .traces = state ? state->traces : std::vector<SessionTrace>(),
       .agentProcessID = SessionProcessFinder::agentProcessID(processes.currentProcessID, processes.entry),
       .now = now()};
+  if (const auto root = session.sessionRoot(); root && !doesAnswer(*root, patience)) return "";
   std::vector<Lines> notices;
   if (invocation->isSubagentCall) {
     if (const auto note = SubagentNote::prepare(*this, session, *config)) notices.push_back({*note});

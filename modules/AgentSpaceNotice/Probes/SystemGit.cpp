@@ -8,7 +8,6 @@
 #include "foundation/FileStatus.h"
 #include "foundation/Files.h"
 #include "foundation/Parts.h"
-#include "foundation/SilentFolders.h"
 
 namespace {
 
@@ -69,7 +68,7 @@ bool isGone(std::string_view origin, const Path& repository) {
   const Path place = byAddress                 ? *byAddress
                      : origin.starts_with('/') ? Path(std::string(origin))
                                                : repository / origin;
-  return !doesAnswer(place) || !itemExists(place);
+  return !itemExists(place);
 }
 
 /// What a repository's settings say that matters here.

@@ -187,8 +187,7 @@ std::vector<Path> MacStorageInsightScanner::userFolderRoots() const {
   for (const UserFolder folder : {downloads, desktop, documents, movies, pictures, music}) {
     const Path root = host_[folder];
     // Users may have one folder for several purposes.
-    if (doesAnswer(root) && folderExists(root) && std::ranges::find(roots, root) == roots.end())
-      roots.push_back(root);
+    if (folderExists(root) && std::ranges::find(roots, root) == roots.end()) roots.push_back(root);
   }
   return roots;
 }

@@ -49,6 +49,7 @@ std::string_view beginningOf(CleaningError::Kind kind) {
 }  // namespace
 
 CleaningError CleaningError::ofStep(const FileError& step) {
+  if (step.code == EHOSTDOWN) return {diskMissing, step.path};
   return {step.code == ELOOP ? symbolicLink : unreadableAttributes, step.path};
 }
 

@@ -21,6 +21,8 @@ ItemCause itemCause(int errorCode) {
       return ItemCause::diskReadOnly;
     case EIO:
       return ItemCause::unreadable;
+    case EHOSTDOWN:
+      return ItemCause::diskMissing;
     default:
       return ItemCause::other;
   }

@@ -7,7 +7,6 @@
 #include "CleanerCore/Safety/SystemDataRootState.h"
 #include "foundation/FileStatus.h"
 #include "foundation/Files.h"
-#include "foundation/SilentFolders.h"
 #include "foundation/Volume.h"
 
 namespace {
@@ -62,7 +61,7 @@ bool isOnFurtherDisk(const Path& key) {
 bool isInMovedCaches(const Path& key, const Path& homeKey) {
   if (!isOnFurtherDisk(key)) return false;
   const Path caches = HostFolders(homeKey).desktopCaches();
-  if (!caches.holds(key) || !isOnFurtherDisk(caches) || !doesAnswer(caches)) return false;
+  if (!caches.holds(key) || !isOnFurtherDisk(caches)) return false;
   const auto status = FileStatus::of(caches);
   return status && status->isFolder() && status->isOwn();
 }

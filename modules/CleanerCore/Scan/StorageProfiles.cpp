@@ -105,7 +105,7 @@ std::vector<ScanLocation> standardLocations(const Path& home, std::set<std::stri
 /// Whether a folder that need not be there is, as a folder of its own inside the home or the desktop's cache
 /// folder. A link could lead anywhere, or to what another location offers.
 bool isUsable(const Path& root, const HostFolders& home) {
-  if (Task::isCancelled() || isProtectedUserDataPath(root) || !doesAnswer(root)) return false;
+  if (Task::isCancelled() || isProtectedUserDataPath(root)) return false;
   const auto status = FileStatus::of(root);
   if (!status || !status->isFolder()) return false;
   const auto place = files::realPath(root);

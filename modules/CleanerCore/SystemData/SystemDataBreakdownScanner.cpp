@@ -14,7 +14,6 @@
 #include "CleanerCore/SystemData/SystemDataPieceDefinition.h"
 #include "foundation/FolderWalk.h"
 #include "foundation/Numbers.h"
-#include "foundation/SilentFolders.h"
 #include "foundation/Task.h"
 #include "foundation/Volume.h"
 #include "text/Texts.h"
@@ -107,7 +106,6 @@ class PieceMeasurer {
 
   void measure(const Path& root) {
     if (isBudgetExhausted_ || Task::isCancelled()) return;
-    if (!doesAnswer(root)) return refuse(SystemDataRootState::unreadable);
     if (const auto obstacle = SystemDataPaths::rootState(root, trustedBases_)) return refuse(*obstacle);
     const auto status = FileStatus::of(root);
     if (!status) return refuse(status.error());
@@ -306,9 +304,8 @@ SystemDataBreakdown SystemDataBreakdownScanner::breakdown(SystemDataMeasurementS
   auto definitions = SystemDataPieceDefinition::definitions(home_.home(), systemRoot_);
   std::vector<Path> places;
   for (const SystemDataPieceDefinition& definition : definitions)
-    std::ranges::copy_if(definition.roots, std::back_inserter(places), [&](const Path& root) {
-      return !isHeldBack(definition, root, scope) && doesAnswer(root);
-    });
+    std::ranges::copy_if(definition.roots, std::back_inserter(places),
+                         [&](const Path& root) { return !isHeldBack(definition, root, scope); });
   SystemDataBreakdown breakdown = {.disks = VolumeSpace::ofDisksHolding(places)};
 
   if (scope == SystemDataMeasurementScope::otherAppDataOnly)

@@ -6,7 +6,6 @@
 #include "CleanerCore/Safety/StoragePlaces.h"
 #include "CleanerCore/Scan/DeviceFileResolution.h"
 #include "foundation/HostFolders.h"
-#include "foundation/SilentFolders.h"
 #include "foundation/SystemFolders.h"
 
 using enum SystemDataPieceKind;
@@ -95,7 +94,7 @@ std::vector<Path> placesOf(CleanupCategory category, const HostFolders& home) {
       places.push_back(folder);
     } else if (!place.name().contains('*')) {
       places.push_back(place);
-    } else if (doesAnswer(folder)) {
+    } else {
       for (const std::string& name : itemsNamed(place.name(), folder)) places.push_back(folder / name);
     }
   }

@@ -22,6 +22,7 @@ bool wasTrashRemoved(const TrashItem& item) {
 
 /// What became of an item that isn't in the Trash.
 TrashedState afterLeaving(const TrashItem& item) {
+  if (item.originalURL && !doesAnswer(*item.originalURL)) return outOfReach;
   const auto found =
       item.originalURL.and_then([](const Path& place) { return FileResourceIdentity::of(place); });
   return found && found->isOfSameItemAs(item.identity) ? back : gone;
@@ -51,7 +52,7 @@ TrashedState TrashLook::at(const TrashItem& item) {
   const Path place = item.url.standardized();
   std::optional<Folder>& folder = folders_[place.parent()];
   // What can't be opened now may be there for the next item, as where others keep renaming things.
-  if (!folder && doesAnswer(place.parent())) folder = openTrashAround(place);
+  if (!folder) folder = openTrashAround(place);
   if (!folder) return wasTrashRemoved(item) ? afterLeaving(item) : outOfReach;
   if (item.identity.systemNumber != folder->volume.number) {
     folder.reset();  // For a moment, a link can lead to the Trash of another disk.
@@ -77,7 +78,6 @@ HeldPlace TrashLook::placeOf(const TrashItem& item) const {
 
 bool TrashLook::isDiskThere(const TrashItem& item) {
   const Path folder = item.url.standardized().parent();
-  if (!doesAnswer(folder)) return false;
   const auto volume = Volume::around(folder);
   if (!volume) return volume.error().isMissing();  // So it isn't even a path.
   return !item.identity.systemNumber || volume->number == item.identity.systemNumber;

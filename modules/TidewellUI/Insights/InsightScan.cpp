@@ -2,6 +2,7 @@
 
 #include "TidewellUI/Session/ScopedFolderAccess.h"
 #include "foundation/SharedLarge.h"
+#include "foundation/SilentFolders.h"
 
 InsightScan InsightScan::run(const std::optional<ResolvedHomeAccessBookmark>& homeAccess,
                              const Limits& limits, const SearchWatch::PlaceHandler& onPlace) {
@@ -22,7 +23,7 @@ std::shared_ptr<const InsightReview> InsightScan::review() const {
   std::unordered_set<Path> gone;
   const auto look = [&](const std::vector<FileInsight>& files) {
     for (const FileInsight& file : files)
-      if (!file.isUnchanged()) gone.insert(file.url);
+      if (!file.isUnchanged() && doesAnswer(file.url)) gone.insert(file.url);
   };
   look(report->largeFiles);
   look(report->downloadFiles);
