@@ -6,6 +6,7 @@
 #include "desktop/toolkit/Bus.h"
 #include "desktop/toolkit/Session.h"
 #include "foundation/Log.h"
+#include "foundation/SilentFolders.h"
 #include "foundation/Trash.h"
 
 namespace {
@@ -39,15 +40,37 @@ TaskOf<bool> show(QString method, QStringList addresses) {
   co_return reply || reply.error().isSilence;
 }
 
-TaskOf<bool> show(QString method, std::vector<Path> paths) {
-  QStringList addresses, plainAddresses;
+struct Addresses {
+  QStringList known;  ///< As the desktop calls what lies in a Trash.
+  QStringList plain;
+};
+
+/// Nothing for a disk that doesn't answer: the file manager would hang with it.
+std::optional<Addresses> addressesOf(const std::vector<Path>& paths) {
+  if (!doesAnswer(paths.front())) return std::nullopt;
+  Addresses addresses;
   for (const Path& path : paths) {
-    plainAddresses << QString::fromStdString(path.fileUrl());
-    addresses << QString::fromStdString(trashAddress(path).value_or(path.fileUrl()));
+    addresses.plain << QString::fromStdString(path.fileUrl());
+    addresses.known << QString::fromStdString(trashAddress(path).value_or(path.fileUrl()));
   }
-  const bool isShown = co_await show(method, addresses);
-  if (isShown || addresses == plainAddresses) co_return isShown;
-  co_return co_await show(method, plainAddresses);
+  return addresses;
+}
+
+TaskOf<bool> show(QString method, std::vector<Path> paths) {
+  const auto addresses = co_await Task::detached(TaskPriority::userInitiated,
+                                                 [paths = std::move(paths)] { return addressesOf(paths); });
+  if (!addresses) co_return false;
+  const bool isShown = co_await show(method, addresses->known);
+  if (isShown || addresses->known == addresses->plain) co_return isShown;
+  co_return co_await show(method, addresses->plain);
+}
+
+/// Shows what lies around `item`, be it in a folder or in a Trash.
+TaskOf<bool> showAround(Path item) {
+  Path folder = co_await Task::detached(TaskPriority::userInitiated, [item = std::move(item)] {
+    return Trash::containing(item) ? Trash::ofHome().folder() : item.parent();
+  });
+  co_return co_await show("ShowFolders", {std::move(folder)});
 }
 
 }  // namespace
@@ -55,10 +78,7 @@ TaskOf<bool> show(QString method, std::vector<Path> paths) {
 TaskOf<bool> FileManager::select(std::vector<Path> items) {
   if (TestDesktop* test = TestDesktop::current()) return test->select(std::move(items));
   // All but KDE's open a window for each of them.
-  if (items.size() > 1 && !isKde()) {
-    const Path& first = items.front();
-    return open(Trash::containing(first) ? Trash::ofHome().folder() : first.parent());
-  }
+  if (items.size() > 1 && !isKde()) return showAround(std::move(items.front()));
   return show("ShowItems", std::move(items));
 }
 

@@ -2,6 +2,7 @@
 
 #include <QAction>
 #include <QApplication>
+#include <QEventLoop>
 #include <QFileDialog>
 #include <QLabel>
 #include <QLayout>
@@ -12,7 +13,11 @@
 
 #include "desktop/TestDesktop.h"
 #include "desktop/toolkit/PortalPanel.h"
+#include "desktop/toolkit/Standstill.h"
+#include "foundation/FileStatus.h"
 #include "foundation/HostFolders.h"
+#include "foundation/SilentFolders.h"
+#include "foundation/Task.h"
 
 namespace {
 
@@ -41,9 +46,12 @@ class Panel : public QFileDialog {
     findChild<QAction*>("qt_delete_action")->setVisible(false);
   }
 
+  /// The panel is never destroyed: that would wait for its look at a folder of a machine that is off.
   std::vector<Path> chosen() {
     std::vector<Path> paths;
-    if (exec() != Accepted) return paths;
+    const bool isAccepted = exec() == Accepted;
+    setParent(nullptr);
+    if (!isAccepted) return paths;
     for (const QString& file : selectedFiles())
       paths.push_back(Path(QFile::encodeName(file).toStdString()).standardized());
     return paths;
@@ -74,31 +82,51 @@ class NewFilePanel final : public Panel {
 
 /// Where new files go at first; then where the last one went.
 QString& folderForFiles() {
-  static QString folder = [] {
-    const QString documents = QFile::decodeName(HostFolders()[UserFolder::documents].c_str());
-    return QFileInfo(documents).isDir() ? documents : QDir::homePath();
-  }();
+  static QString folder = QFile::decodeName(HostFolders()[UserFolder::documents].c_str());
   return folder;
+}
+
+/// The same while it's there, else the home folder.
+Path startForFiles() {
+  const Path folder(QFile::encodeName(folderForFiles()).toStdString());
+  return folderExists(folder) ? folder : HostFolders().home();
+}
+
+/// Gives the disks of what was chosen the time to answer, while the rest of the program goes on. A question
+/// of the main thread, which doesn't wait, is good after that.
+std::vector<Path> oncePlacesAnswer(std::vector<Path> chosen) {
+  if (chosen.empty()) return chosen;
+  QEventLoop waiting;
+  bool isOver = false;
+  [](std::vector<Path> places, QEventLoop* loop, bool* over) -> Task {
+    co_await Task::detached(TaskPriority::userInitiated, [places = std::move(places)] {
+      for (const Path& place : places) doesAnswer(place);
+    });
+    *over = true;
+    loop->quit();
+  }(chosen, &waiting, &isOver);
+  const Standstill standstill;
+  if (!isOver) waiting.exec();
+  return chosen;
 }
 
 /// Asks with the desktop's own panel; nothing where it has none. That panel has asked about replacing what it
 /// knew the name of, which was without the extension if the user left that out.
 std::optional<std::optional<Path>> chooseInPortal(const SavePanel& panel) {
   const QString ending = "." + QString::fromStdString(panel.extension);
-  const PortalPanel portal = {
-      .method = "SaveFile",
-      .title = QFileDialog::tr("Save As"),
-      .options = {{"current_name", QString::fromStdString(panel.suggestedName)},
-                  {"current_folder",
-                   PortalPanel::optionFor(Path(QFile::encodeName(folderForFiles()).toStdString()))}}};
+  const PortalPanel portal = {.method = "SaveFile",
+                              .title = QFileDialog::tr("Save As"),
+                              .options = {{"current_name", QString::fromStdString(panel.suggestedName)},
+                                          {"current_folder", PortalPanel::optionFor(startForFiles())}}};
   while (true) {
     const auto chosen = portal.choose();
     if (!chosen) return std::nullopt;
     if (chosen->empty()) return std::optional<Path>();
-    QString file = QFile::decodeName(chosen->front().c_str());
+    QString file = QFile::decodeName(oncePlacesAnswer(*chosen).front().c_str());
     if (!file.endsWith(ending, Qt::CaseInsensitive)) {
       file += ending;
-      if (QFileInfo::exists(file) && !mayReplace(QApplication::activeWindow(), QFileInfo(file).fileName()))
+      if (itemExists(Path(QFile::encodeName(file).toStdString()))
+          && !mayReplace(QApplication::activeWindow(), QFileInfo(file).fileName()))
         continue;
     }
     folderForFiles() = QFileInfo(file).absolutePath();
@@ -116,8 +144,8 @@ std::vector<Path> FolderPanel::choose() const {
                                           {"multiple", allowsSeveral},
                                           {"accept_label", QString::fromStdString(prompt)},
                                           {"current_folder", PortalPanel::optionFor(start)}}};
-  if (auto chosen = portal.choose()) return *std::move(chosen);
-  Panel panel(message);
+  if (auto chosen = portal.choose()) return oncePlacesAnswer(*std::move(chosen));
+  Panel& panel = *new Panel(message);
   panel.setFileMode(QFileDialog::Directory);
   panel.setOptions(panel.options() | QFileDialog::ShowDirsOnly | QFileDialog::ReadOnly);
   panel.setDirectory(QFile::decodeName(start.c_str()));
@@ -126,14 +154,14 @@ std::vector<Path> FolderPanel::choose() const {
     panel.findChild<QListView*>("listView")->setSelectionMode(QAbstractItemView::ExtendedSelection);
     panel.findChild<QTreeView*>("treeView")->setSelectionMode(QAbstractItemView::ExtendedSelection);
   }
-  return panel.chosen();
+  return oncePlacesAnswer(panel.chosen());
 }
 
 std::optional<Path> SavePanel::choose() const {
   if (TestDesktop* test = TestDesktop::current()) return test->choose(*this);
   if (auto chosen = chooseInPortal(*this)) return *std::move(chosen);
-  NewFilePanel panel(message, "." + QString::fromStdString(extension));
-  panel.setDirectory(folderForFiles());
+  NewFilePanel& panel = *new NewFilePanel(message, "." + QString::fromStdString(extension));
+  panel.setDirectory(QFile::decodeName(startForFiles().c_str()));
   panel.selectFile(QString::fromStdString(suggestedName));
   const std::vector<Path> chosen = panel.chosen();
   if (chosen.empty()) return std::nullopt;

@@ -4,7 +4,6 @@
 #include <fmt/format.h>
 
 #include "AutoClean/AutoCleanSchedule.h"
-#include "AutoClean/CanonicalFolderPath.h"
 #include "AutoClean/TrashLedger.h"
 #include "foundation/FileStatus.h"
 #include "foundation/HostFolders.h"
@@ -225,13 +224,11 @@ void MacAutoCleanSettingsModel::cancelDeleteImmediately() {
 }
 
 void MacAutoCleanSettingsModel::setFolder(const std::string& path, bool isExcluded) {
-  const auto folder = canonicalFolderPath(Path(path));
-  if (!folder) return;
   changeConfig([&](AutoCleanConfig& changed) {
     if (isExcluded) {
-      changed.excludedWorkingFolders.insert(folder->bytes());
+      changed.excludedWorkingFolders.insert(path);
     } else {
-      changed.excludedWorkingFolders.erase(folder->bytes());
+      changed.excludedWorkingFolders.erase(path);
     }
   });
 }

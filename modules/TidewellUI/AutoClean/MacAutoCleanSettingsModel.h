@@ -71,6 +71,7 @@ class MacAutoCleanSettingsModel : public Observable {
   bool isConfirmingDeleteImmediately(const Uuid& host) const { return *deleteImmediatelyHost_ == host; }
   void confirmDeleteImmediately();
   void cancelDeleteImmediately();
+  /// One of those in `state`.
   void setFolder(const std::string& path, bool isExcluded);
 
   /// The page has gone, and its questions with it.

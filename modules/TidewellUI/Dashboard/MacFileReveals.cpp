@@ -37,12 +37,14 @@ Task MacFileReveals::showAll(std::shared_ptr<MacDashboardState> state, std::vect
 }
 
 Task MacFileReveals::show(std::shared_ptr<MacDashboardState> state, Path item) {
-  const bool isThere = FileStatus::of(item).has_value();
-  if (isThere && co_await FileManager::select({item})) co_return;
+  const auto found =
+      co_await Task::detached(TaskPriority::userInitiated, [item] { return FileStatus::of(item); });
+  if (found && co_await FileManager::select({item})) co_return;
 
   const TidewellCopy copy = storedCopy(Settings::standard());
   const std::string shownPath = HostFolders().abbreviated(item);
-  const bool isParentShown = !isThere && co_await FileManager::open(item.parent());
+  const bool hasGone = !found && found.error().isMissing();
+  const bool isParentShown = hasGone && co_await FileManager::open(item.parent());
   if (isParentShown) {
     state->finderRevealNotice = FinderRevealNotice{.title = copy.openedParentFolderTitle(),
                                                    .message = copy.revealOpenedParentFolder(shownPath)};

@@ -4,6 +4,7 @@
 
 #include "TidewellUI/Insights/KeptCopies.h"
 #include "TidewellUI/Session/Choosing.h"
+#include "foundation/SilentFolders.h"
 
 MacInsightsViewModel::MacInsightsViewModel(TidewellRuntimeDependencies runtime, Shared shared,
                                            MacAutoCleanRunGuard guard, Settings& settings,
@@ -97,19 +98,34 @@ GuardedCleanup MacInsightsViewModel::guardedCleanup() const {
 struct MacInsightsViewModel::Done : GuardedCleanup::Done {
   std::shared_ptr<const InsightReview> review;
   std::unordered_set<Path> toStay = {};  ///< What may not go, and so isn't chosen any more.
+
+  /// None of the candidates may go.
+  static Done nothing(const GuardedCleanup& cleanup, std::shared_ptr<const InsightReview> review,
+                      const std::vector<CleanupCandidate>& candidates) {
+    Done done = {{.outcome = MoveOutcome::refused(OutcomeRefusal::notEligible),
+                  .wasCancelled = true,
+                  .moves = cleanup.moves},
+                 std::move(review)};
+    for (const CleanupCandidate& candidate : candidates) done.toStay.insert(candidate.url);
+    return done;
+  }
 };
+
+namespace {
+
+/// Of what lies on a disk that doesn't answer nobody knows: the cleanup leaves it alone and says why.
+bool mayAnyGo(const std::vector<CleanupCandidate>& candidates, const CleanupScope& scope) {
+  return std::ranges::any_of(candidates, [&](const CleanupCandidate& candidate) {
+    return scope.policy().isEligible(candidate.url) || !doesAnswer(candidate.url);
+  });
+}
+
+}  // namespace
 
 void MacInsightsViewModel::moveSelectedToTrash(MacInsightFileSection section) {
   if (shared_.ongoingWork->obstacle(FileWork::move)) return refuse(OutcomeRefusal::busy);
   InsightReview::Files files = selectedFiles(section);
   if (files.empty()) return refuse(OutcomeRefusal::nothingLeft);
-  const auto isEligible = [&](const FileInsight* file) {
-    return scan_->scope.policy().isEligible(file->url);
-  };
-  if (std::ranges::none_of(files, isEligible)) {
-    for (const FileInsight* file : files) selectedIDs.edit().erase(file->id);
-    return refuse(OutcomeRefusal::notEligible);
-  }
 
   begin(Phase::cleaning);
   GuardedCleanup cleanup = guardedCleanup();
@@ -121,8 +137,9 @@ void MacInsightsViewModel::moveSelectedToTrash(MacInsightFileSection section) {
         std::vector<CleanupCandidate> candidates;
         for (const FileInsight* file : files)
           candidates.push_back(file->cleanupCandidate(CleanupCategory::customFolder));
-        auto cleaned = cleanup.clean(candidates, scan->scope, CleaningMode::moveToTrash);
+        if (!mayAnyGo(candidates, scan->scope)) return Done::nothing(cleanup, scan->review(), candidates);
         std::unordered_set<Path> toStay;
+        auto cleaned = cleanup.clean(candidates, scan->scope, CleaningMode::moveToTrash);
         for (const FailedCleanItem& item : cleaned.result.failedItems)
           if (item.cause == ItemCause::keptCopyMissing || item.cause == ItemCause::outsideScope)
             toStay.insert(item.candidate.url);

@@ -4,13 +4,13 @@
 #include <QDBusArgument>
 #include <QDBusPendingCallWatcher>
 #include <QDBusServiceWatcher>
-#include <QEvent>
 #include <QEventLoop>
 #include <QTimerEvent>
 #include <QWidget>
 
 #include "desktop/toolkit/Bus.h"
 #include "desktop/toolkit/Session.h"
+#include "desktop/toolkit/Standstill.h"
 #include "desktop/toolkit/X11.h"
 
 namespace {
@@ -23,34 +23,6 @@ QString nameOf(const QWidget* window) {
   if (!window || QGuiApplication::platformName() != "xcb") return {};
   return "x11:" + QString::number(window->winId(), 16);
 }
-
-/// Lets nobody press anything in the program's windows, as a dialog of its own would. One that nobody sees
-/// won't do for that: the toolkit would hand it the focus that the desktop gives back to the window.
-class Standstill final : public QObject {
- public:
-  Standstill() { qApp->installEventFilter(this); }
-
-  bool eventFilter(QObject*, QEvent* event) override {
-    switch (event->type()) {
-      case QEvent::Close:
-        event->ignore();
-        return true;
-      case QEvent::KeyPress:
-      case QEvent::KeyRelease:
-      case QEvent::Shortcut:
-      case QEvent::ShortcutOverride:
-      case QEvent::MouseButtonPress:
-      case QEvent::MouseButtonRelease:
-      case QEvent::MouseButtonDblClick:
-      case QEvent::ContextMenu:
-      case QEvent::Wheel:
-      case QEvent::TouchBegin:
-        return true;
-      default:
-        return false;
-    }
-  }
-};
 
 /// Sees to it that people get to the panel, where the desktop doesn't.
 class PanelInFront final : public QObject {

@@ -211,7 +211,7 @@ TEST(MacInsightsViewModel, LeavesAloneWhatMayNoLongerGo) {
   std::filesystem::rename((insights.home / "Videos").bytes(), (insights.home / "Old").bytes());
   const Path other = insights.write("Videos/a.mov", film);
   insights.startMove(largeFiles);
-  EXPECT_EQ(*insights.model->phase, Phase::ready);
+  insights.waitFor(Phase::ready);
   EXPECT_EQ(insights.outcome().refusal, OutcomeRefusal::notEligible);
   EXPECT_THAT(*insights.model->selectedIDs, IsEmpty());
   EXPECT_TRUE(isThere(other));

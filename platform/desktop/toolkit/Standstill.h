@@ -1,0 +1,32 @@
+#pragma once
+
+#include <QApplication>
+#include <QEvent>
+
+/// Lets nobody press anything in the program's windows, as a dialog of its own would. One that nobody sees
+/// won't do for that: the toolkit would hand it the focus that the desktop gives back to the window.
+class Standstill final : public QObject {
+ public:
+  Standstill() { qApp->installEventFilter(this); }
+
+  bool eventFilter(QObject*, QEvent* event) override {
+    switch (event->type()) {
+      case QEvent::Close:
+        event->ignore();
+        return true;
+      case QEvent::KeyPress:
+      case QEvent::KeyRelease:
+      case QEvent::Shortcut:
+      case QEvent::ShortcutOverride:
+      case QEvent::MouseButtonPress:
+      case QEvent::MouseButtonRelease:
+      case QEvent::MouseButtonDblClick:
+      case QEvent::ContextMenu:
+      case QEvent::Wheel:
+      case QEvent::TouchBegin:
+        return true;
+      default:
+        return false;
+    }
+  }
+};
