@@ -49,7 +49,15 @@ View MacCheckFileRow::selectableLine(ViewContext& context) const {
 }
 
 View MacCheckFileRow::revealOnlyLine(ViewContext& context) const {
-  return hstack({.spacing = 12}, information(context),
-                button(revealTitle, onReveal) | buttonStyle(TidewellButtonStyle{TidewellButtonKind::bordered})
-                    | accessibility({.label = revealTitle + ", " + title}));
+  const View words = information(context);
+  const double enough = scaledFontSize(200, context);
+  const View reveal = button(revealTitle, onReveal)
+                      | buttonStyle(TidewellButtonStyle{TidewellButtonKind::bordered})
+                      | accessibility({.label = revealTitle + ", " + title});
+  return firstThatFits(
+      Axis::horizontal,
+      hstack({.spacing = 12},
+             words | frame({.minWidth = enough, .idealWidth = enough, .maxWidth = unlimited}),
+             reveal | idealWidth()),
+      vstack({.alignment = Alignment::leading, .spacing = 6}, words, reveal));
 }
