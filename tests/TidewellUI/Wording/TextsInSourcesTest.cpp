@@ -26,6 +26,10 @@ TEST(TextsInSources, AskForAllThatIsTranslated) {
   EXPECT_EQ(complaints("--unused"), "");
 }
 
+TEST(TextsInSources, AreQuotedToTranslatorsAsTheyAre) {
+  EXPECT_EQ(complaints("--outdated"), "");
+}
+
 TEST(TextsInSources, AreFoundByWhatPeopleRead) {
   const std::string places = complaints("'7 éléments'");
   EXPECT_NE(places.find("{} items\n"), places.npos) << places;
