@@ -428,47 +428,51 @@ TEST(Files, MovesNothingBetweenVolumesThatItCouldNotRemove) {
 }
 
 TEST(Files, LosesNothingWhenAMoveBetweenVolumesIsKilled) {
+  const TestFolder folder;
+  const OtherVolume there;
   const auto isWhole = [](const Path& tree) {
-    for (int index = 0; index < 40; ++index) {
-      const auto content = files::read(tree / std::to_string(index));
-      if (!content || content->size() != 50'000) return false;
-    }
-    return true;
+    return itemExists(tree / "b/file") && contentOf(tree / "a") == "content"
+           && contentOf(tree / "b/file") == "content";
   };
-  for (int round = 0; round < 25; ++round) {
-    const TestFolder folder;
-    const OtherVolume there;
-    for (int index = 0; index < 40; ++index)
-      folder.write("tree/" + std::to_string(index), std::string(50'000, 'x'));
-    Fork mover([&] { EXPECT_TRUE(files::move(folder / "tree", there / "tree")); });
-    std::this_thread::sleep_for(std::chrono::microseconds(400 * round));
-    mover.kill();
-    ASSERT_TRUE(isWhole(folder / "tree") || isWhole(there / "tree")) << round;
-  }
+  const auto startAgain = [&] {
+    for (const Path& tree : {folder / "tree", there / "tree"}) fs::remove_all(tree.bytes());
+    for (const char* file : {"tree/a", "tree/b/file"}) folder.write(file);
+  };
+  startAgain();
+  killAtEveryMoment([&] { static_cast<void>(files::move(folder / "tree", there / "tree")); },
+                    [&] {
+                      EXPECT_TRUE(isWhole(folder / "tree") || isWhole(there / "tree"));
+                      startAgain();
+                    });
 }
 
 TEST(Files, TakesAMoveBetweenVolumesBackWhenSomethingIsAddedMeanwhile) {
   if (FileStatus::of(TestFolder().path())->isOnSameVolumeAs(*FileStatus::of(OtherVolume().path())))
     GTEST_SKIP() << "This machine has one volume only.";
-  bool wasCaughtCopying = false;
-  while (!wasCaughtCopying) {
-    const TestFolder folder;
-    const OtherVolume there;
-    for (int index = 0; index < 20; ++index)
-      folder.write("tree/" + std::to_string(index), std::string(1'000'000, 'x'));
-    Fork mover([&] { EXPECT_EQ(files::move(folder / "tree", there / "tree").error().code, EBUSY); });
-    while (namesIn(there.path()).empty()) std::this_thread::yield();
-    mover.pause();
-    wasCaughtCopying = folderExists(folder / "tree") && !folderExists(there / "tree");
-    if (!wasCaughtCopying) continue;
-
-    folder.write("tree/added", "meanwhile");
-    mover.resume();
-    EXPECT_TRUE(mover.succeeded());
-    EXPECT_TRUE(namesIn(there.path()).empty());
-    EXPECT_EQ(namesIn(folder.path()), std::vector<std::string>{"tree"});
-    EXPECT_EQ(namesIn(folder / "tree").size(), 21);
-  }
+  const TestFolder folder;
+  const OtherVolume there;
+  folder.write("tree/file");
+  int takenBackCount = 0;
+  interruptAtEveryMoment(
+      [&] {
+        const auto moved = files::move(folder / "tree", there / "tree");
+        if (!moved) EXPECT_EQ(moved.error().code, EBUSY);
+      },
+      [&] {
+        if (folderExists(folder / "tree")) folder.write("tree/added", "meanwhile");
+      },
+      [&] {
+        const bool isTakenBack = folderExists(folder / "tree");
+        takenBackCount += isTakenBack;
+        const Path here = isTakenBack ? folder.path() : there.path();
+        EXPECT_EQ(namesIn(here), std::vector<std::string>{"tree"});
+        EXPECT_TRUE(namesIn(isTakenBack ? there.path() : folder.path()).empty());
+        EXPECT_EQ(contentOf(here / "tree/file"), "content");
+        if (isTakenBack) EXPECT_EQ(contentOf(here / "tree/added"), "meanwhile");
+        for (const Path& tree : {folder / "tree", there / "tree"}) fs::remove_all(tree.bytes());
+        folder.write("tree/file");
+      });
+  EXPECT_GT(takenBackCount, 0);
 }
 
 TEST(Files, MovesBetweenVolumesOnlyItsOwnWhereOthersSwapNames) {

@@ -1,10 +1,10 @@
-#include <atomic>
 #include <cstdio>
 #include <fcntl.h>
 #include <filesystem>
 #include <gtest/gtest.h>
+#include <optional>
+#include <set>
 #include <sys/syscall.h>
-#include <thread>
 #include <unistd.h>
 
 #include "foundation/Files.h"
@@ -14,32 +14,6 @@
 #include "testsupport/TestFolder.h"
 
 namespace fs = std::filesystem;
-
-namespace {
-
-/// Has two items trade places again and again, as long as it lives.
-class Swapper {
- public:
-  Swapper(Path one, Path other)
-      : thread_([this, one = std::move(one), other = std::move(other)] {
-          while (!isOver_)
-            if (renameat2(AT_FDCWD, one.c_str(), AT_FDCWD, other.c_str(), RENAME_EXCHANGE) == 0) ++count_;
-        }) {}
-  ~Swapper() {
-    isOver_ = true;
-    thread_.join();
-  }
-  void waitForSwap() const {
-    for (const int before = count_; count_ == before;) std::this_thread::yield();
-  }
-
- private:
-  std::atomic<bool> isOver_ = false;
-  std::atomic<int> count_ = 0;
-  std::thread thread_;
-};
-
-}  // namespace
 
 TEST(HeldItem, SaysWhichStepOfTheWayIsALink) {
   const auto check = [] {
@@ -78,32 +52,38 @@ TEST(HeldItem, IsMovedWithinItsFolderWhateverTakesTheFoldersPlace) {
 }
 
 TEST(HeldItem, IsMovedOrRemovedItselfOrNotAtAll) {
+  const TestFolder folder;
+  const Path junk = folder / "junk", important = folder / "important", there = folder / "there";
+  const auto swap = [&] {
+    static_cast<void>(renameat2(AT_FDCWD, junk.c_str(), AT_FDCWD, important.c_str(), RENAME_EXCHANGE));
+  };
+  std::optional<HeldItem> item;
+  const auto startAgain = [&] {
+    for (const auto& entry : fs::directory_iterator(folder.path().bytes())) fs::remove(entry);
+    folder.write("important", "precious");
+    item = HeldItem::at(folder.write("junk", "junk")).value();
+  };
+  startAgain();
   for (const bool isRemoved : {false, true}) {
     int doneCount = 0, refusedCount = 0;
-    while (doneCount < 25 || refusedCount < 25) {
-      const TestFolder folder;
-      const Path junk = folder.write("junk", "junk"), important = folder.write("important", "precious");
-      const auto item = HeldItem::at(junk);
-      const auto destination = HeldPlace::at(folder / "there");
-      ASSERT_TRUE(item && destination);
-      std::expected<void, FileError> done;
-      {
-        const Swapper swapper(junk, important);
-        swapper.waitForSwap();
-        done = isRemoved ? files::remove(*item) : files::move(*item, *destination);
-      }
-      const Path left = FileStatus::of(important) ? important : junk;
-      if (done) {
-        ++doneCount;
-        EXPECT_EQ(contentOf(left), "precious");
-        EXPECT_EQ(FileStatus::of(destination->path()).has_value(), !isRemoved);
-      } else {
-        ++refusedCount;
-        EXPECT_EQ(done.error().code, ESTALE);
-        EXPECT_EQ(contentOf(junk).size() + contentOf(important).size(), std::string("junkprecious").size());
-      }
-      ASSERT_FALSE(testing::Test::HasFailure());
-    }
+    const auto moveOrRemove = [&] {
+      const auto done = isRemoved ? files::remove(*item) : files::move(*item, HeldPlace::at(there).value());
+      if (!done) EXPECT_EQ(done.error().code, ESTALE);
+    };
+    const auto check = [&] {
+      std::multiset<std::string> left;
+      for (const Path& each : {junk, important})
+        if (itemExists(each)) left.insert(contentOf(each));
+      const bool isDone = left.size() == 1;
+      ++(isDone ? doneCount : refusedCount);
+      EXPECT_EQ(left, isDone ? std::multiset<std::string>{"precious"}
+                             : (std::multiset<std::string>{"junk", "precious"}));
+      EXPECT_EQ(itemExists(there), isDone && !isRemoved);
+      startAgain();
+    };
+    interruptAtEveryMoment(moveOrRemove, swap, check);
+    EXPECT_GT(doneCount, 0);
+    EXPECT_GT(refusedCount, 0);
   }
 }
 

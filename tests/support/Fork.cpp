@@ -119,7 +119,7 @@ void haltAtEveryMoment(const std::function<void()>& body, const std::function<vo
       if (ptrace(PTRACE_TRACEME, 0, nullptr, nullptr) != 0) _exit(1);
       raise(SIGSTOP);
       body();
-      _exit(0);
+      _exit(testing::Test::HasFailure() ? 1 : 0);
     }
     int status = 0;
     waitpid(process, &status, 0);
@@ -148,8 +148,10 @@ void interruptAtEveryMoment(const std::function<void()>& body, const std::functi
                             const std::function<void()>& check) {
   const auto goOn = [&](pid_t process) {
     meanwhile();
+    int status = -1;
     ptrace(PTRACE_DETACH, process, nullptr, nullptr);
-    waitpid(process, nullptr, 0);
+    waitpid(process, &status, 0);
+    EXPECT_EQ(status, 0) << "a check in it failed";
   };
   haltAtEveryMoment(body, goOn, check);
 }

@@ -36,7 +36,8 @@ void limitFileSize(unsigned long bytes);
 ///
 /// Runs it in one process after another. Each gets one call to the system further that may change something
 /// and is killed then, and `check` looks at what it left, until one comes to its end. Between two such calls
-/// nothing changes that outlives a process, so these are all the moments there are.
+/// nothing changes that outlives a process, so these are all the moments there are. `check` also puts back
+/// what `body` begins with: if each process had more to do than the one before, there would be no end.
 void killAtEveryMoment(const std::function<void()>& body, const std::function<void()>& check);
 
 /// Finds out what comes of `body` when something happens at the same time, at whatever moment.

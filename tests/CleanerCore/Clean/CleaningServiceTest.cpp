@@ -1,12 +1,9 @@
-#include <atomic>
-#include <fcntl.h>
 #include <filesystem>
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 #include <sys/mount.h>
 #include <sys/prctl.h>
 #include <sys/stat.h>
-#include <thread>
 #include <unistd.h>
 
 #include "CleanerCore/Scan/StorageScanner.h"
@@ -270,39 +267,41 @@ TEST_P(CleaningServiceTest, NeverTakesWhatIsPutInTheWayWhileItWorks) {
   const Path documents = home_.write("Documents/app/file", "precious").parent().parent();
   const Path junk = home_.caches / "app", hidden = home_ / "hidden";
   const Path trashed = Trash::ofHome().folder() / "app";
-  int cleaned = 0, refused = 0;
-  while (cleaned < 20 || refused < 20) {
-    const auto candidate = home_.candidate(cache("app/file").parent());
-    std::atomic<bool> isOver = false;
-    std::thread swapper([&] {
-      // A link to the documents takes the place of the junk, then of the folder around it, and goes again.
-      while (!isOver)
-        for (const auto& [place, target] : {std::pair(junk, documents / "app"), {home_.caches, documents}}) {
-          if (rename(place.c_str(), hidden.c_str()) != 0) continue;
-          if (symlink(target.c_str(), place.c_str()) == 0) std::this_thread::yield();
-          unlink(place.c_str());
-          rename(hidden.c_str(), place.c_str());
-        }
-    });
-    const auto result = clean({candidate});
-    isOver = true;
-    swapper.join();
-    ++(result.cleanedItems.empty() ? refused : cleaned);
-    ASSERT_EQ(contentOf(documents / "app/file"), "precious");
-
-    int found = 0;
-    for (const Path& place : {junk, hidden, trashed}) {
-      const auto status = FileStatus::of(place);
-      if (status && status->isFolder() && FileStatus::of(place / "file")) {
-        EXPECT_EQ(contentOf(place / "file"), "content");
-        ++found;
+  // A link to the documents takes the place of the junk, or of the folder around it.
+  for (const auto& [place, target] : {std::pair(junk, documents / "app"), {home_.caches, documents}}) {
+    CleanupCandidate candidate = home_.candidate(cache("app/file").parent());
+    const auto putLink = [&] {
+      if (rename(place.c_str(), hidden.c_str()) == 0)
+        fs::create_directory_symlink(target.bytes(), place.bytes());
+    };
+    int cleaned = 0, refused = 0;
+    const auto check = [&] {
+      if (itemExists(hidden)) {
+        fs::remove(place.bytes());
+        fs::rename(hidden.bytes(), place.bytes());
       }
-      fs::remove_all(place.bytes());
+      EXPECT_EQ(contentOf(documents / "app/file"), "precious");
+      const bool isLeft = itemExists(junk);
+      ++(isLeft ? refused : cleaned);
+      if (GetParam() == CleaningMode::moveToTrash) {
+        EXPECT_EQ(contentOf((isLeft ? junk : trashed) / "file"), "content");
+      }
+      for (const Path& each : {junk, trashed.parent().parent()}) fs::remove_all(each.bytes());
+      candidate = home_.candidate(cache("app/file").parent());
+    };
+    // While it looks at the item, and then while it moves or deletes it.
+    for (int moment = 1, questions = 1; questions >= moment; ++moment) {
+      questions = 0;
+      const CleaningService service([&] {
+        if (++questions == moment) putLink();
+        return false;
+      });
+      service.clean({candidate}, home_.scope(), GetParam());
+      check();
     }
-    if (GetParam() == CleaningMode::moveToTrash) {
-      ASSERT_EQ(found, 1);
-    }
-    fs::remove_all(trashed.parent().parent().bytes());
+    interruptAtEveryMoment([&] { clean({candidate}); }, putLink, check);
+    EXPECT_GT(cleaned, 0);
+    EXPECT_GT(refused, 0);
   }
 }
 
@@ -376,25 +375,30 @@ TEST(CleaningService, SaysWhenOnlyAPartWasDeletedAndWhenADiskHasNoTrash) {
   EXPECT_TRUE(user.succeeded());
 }
 
-TEST(CleaningService, CannotConfirmAMoveWhenAnUnknownItemTookThePlace) {
+TEST(CleaningService, CannotConfirmADeletionWhenAnUnknownItemTookThePlace) {
   const CleanupHome home;
-  const Path item = home.write("Library/Caches/item");
+  const Path item = home.write("Library/Caches/item"), caught = home / "caught";
   auto candidate = home.candidate(item);
   candidate.resourceIdentity = {};
-  std::atomic<bool> isOver = false;
-  std::thread rebuilder([&] {
-    while (!isOver) close(open(item.c_str(), O_CREAT | O_EXCL | O_WRONLY, 0600));
-  });
-  // Until the other program was quick enough.
-  for (bool wasCaught = false; !wasCaught;) {
-    const auto result = home.clean({candidate});
-    if (result.failedItems.empty()) continue;
-    const std::string& reason = result.failedItems[0].reason;
-    wasCaught = reason == refusal(CleaningError::cleanupPostOperationVerificationFailed, item);
-    candidate.lastModified = {};
-  }
-  isOver = true;
-  rebuilder.join();
+  candidate.lastModified = {};
+  int caughtCount = 0;
+  interruptAtEveryMoment(
+      [&] {
+        const auto result = home.clean({candidate}, CleaningMode::deletePermanently);
+        if (result.failedItems.empty()) return;
+        EXPECT_EQ(result.failedItems[0].reason,
+                  refusal(CleaningError::cleanupPostOperationVerificationFailed, item));
+        home.write("caught");
+      },
+      // Another program makes it anew.
+      [&] {
+        if (!itemExists(item)) home.write("Library/Caches/item");
+      },
+      [&] {
+        caughtCount += fs::remove(caught.bytes());
+        home.write("Library/Caches/item");
+      });
+  EXPECT_GT(caughtCount, 0);
 }
 
 TEST(CleaningService, LosesNothingWheneverItIsKilled) {
