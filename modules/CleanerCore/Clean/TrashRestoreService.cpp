@@ -126,8 +126,11 @@ std::expected<void, ItemReason> restoreItem(const CleanedItem& item, TrashLook& 
   const TrashItem inTrash = item.trashItem();
   const TrashedState state = look.at(inTrash);
   if (state == TrashedState::back) return {};
-  if (const auto error = objection(state, inTrash))
-    return state == TrashedState::folderMissing ? afterFailure(inTrash, error->reason()) : refused(*error);
+  if (const auto error = objection(state, inTrash)) {
+    // So it looks, too, while its disk is being taken away.
+    const bool isSure = state != TrashedState::folderMissing && state != TrashedState::changed;
+    return isSure ? refused(*error) : afterFailure(inTrash, error->reason());
+  }
 
   const auto place = findPlace(item, safePaths, eligibilityPolicy);
   if (!place) return afterFailure(inTrash, place.error());

@@ -105,11 +105,6 @@ std::optional<CleanupEligibilityPolicy::RootIdentity> CleanupEligibilityPolicy::
   return RootIdentity{status->device, status->inode, status->created};
 }
 
-bool CleanupEligibilityPolicy::Root::takesBack() const {
-  const auto status = FileStatus::of(path);
-  return status && status->isFolder() && (status->isOwn() || isLive());
-}
-
 std::string CleanupEligibilityPolicy::Root::childHolding(const Path& item) const {
   const std::string_view way = path.relativeName(item).value_or("");
   return std::string(way.substr(0, way.find('/')));

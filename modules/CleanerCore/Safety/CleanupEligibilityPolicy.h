@@ -33,7 +33,7 @@ class CleanupEligibilityPolicy {
   std::set<Path> eligiblePathKeys(const std::vector<Path>& paths) const;
 
   /// Whether something that came from `path` may go back there. The folder that was scanned may have been
-  /// made anew since, if it's the user's own.
+  /// made anew since; whoever puts things back asks whose it is.
   bool allowsRestore(const Path& path) const;
   /// Whether the folder in which a scan found `path` has gone, or is another one by now. Then nobody can say
   /// what became of the things in it.
@@ -57,7 +57,7 @@ class CleanupEligibilityPolicy {
     bool operator==(const Root&) const = default;
     /// Whether it's still the folder that was scanned.
     bool isLive() const { return rootIdentity(path) == identity; }
-    bool takesBack() const;
+    bool takesBack() const { return rootIdentity(path).has_value(); }
     /// The name in this folder under which `item` lies.
     std::string childHolding(const Path& item) const;
     /// Whether that name is one that counts here.

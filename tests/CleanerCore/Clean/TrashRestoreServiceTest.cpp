@@ -1,9 +1,7 @@
 #include <filesystem>
-#include <future>
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 #include <sys/mount.h>
-#include <thread>
 #include <unistd.h>
 
 #include "CleanupHome.h"
@@ -96,31 +94,42 @@ TEST_F(TrashRestoreServiceTest, BringsItemsBackFromTheTrashOfTheirOwnDisk) {
   Fork process([&] {
     startPrivateMounts();
     const Path disk = home_.makeFolder("disk");
-    ASSERT_EQ(mount("none", disk.c_str(), "tmpfs", 0, nullptr), 0);
-    const Path item = home_.write("disk/projects/build/file").parent();
-    const CleanupScope scope({ScanLocation::make({.rootURL = item.parent()})});
-    const auto candidate =
-        CleanupCandidate::make({.url = item, .resourceIdentity = FileResourceIdentity::of(item)});
-    const auto cleaned = CleaningService().clean({candidate}, scope, CleaningMode::moveToTrash);
-    ASSERT_THAT(cleaned.cleanedItems, SizeIs(1));
-    EXPECT_TRUE(disk.holds(*cleaned.cleanedItems[0].destinationURL));
-    EXPECT_THAT(TrashRestoreService::restore(cleaned.cleanedItems, scope).restoredItems, SizeIs(1));
-    EXPECT_EQ(contentOf(item / "file"), "content");
+    CleanupScope scope = home_.scope();
+    std::vector<CleanedItem> cleaned;
+    const auto mountAndClean = [&] {
+      ASSERT_EQ(mount("none", disk.c_str(), "tmpfs", 0, nullptr), 0);
+      std::vector<CleanupCandidate> candidates;
+      for (const char* file : {"disk/projects/one/file", "disk/projects/two/file"}) {
+        const Path item = home_.write(file).parent();
+        candidates.push_back(
+            CleanupCandidate::make({.url = item, .resourceIdentity = FileResourceIdentity::of(item)}));
+      }
+      scope = CleanupScope({ScanLocation::make({.rootURL = disk / "projects"})});
+      cleaned = CleaningService().clean(candidates, scope, CleaningMode::moveToTrash).cleanedItems;
+      ASSERT_THAT(cleaned, SizeIs(2));
+      EXPECT_TRUE(disk.holds(*cleaned[0].destinationURL));
+    };
+    mountAndClean();
+    EXPECT_THAT(TrashRestoreService::restore(cleaned, scope).restoredItems, SizeIs(2));
+    EXPECT_EQ(contentOf(disk / "projects/one/file"), "content");
+    ASSERT_EQ(umount(disk.c_str()), 0);
 
-    std::vector<CleanupCandidate> many;
-    for (int number = 0; number < 300; ++number) {
-      const Path build = home_.write("disk/projects/" + std::to_string(number) + "/file").parent();
-      many.push_back(
-          CleanupCandidate::make({.url = build, .resourceIdentity = FileResourceIdentity::of(build)}));
-    }
-    const auto moved = CleaningService().clean(many, scope, CleaningMode::moveToTrash).cleanedItems;
-    auto undo = std::async(std::launch::async, [&] { return TrashRestoreService::restore(moved, scope); });
-    while (!itemExists(moved[0].candidate.url)) std::this_thread::yield();
-    ASSERT_EQ(umount2(disk.c_str(), MNT_DETACH), 0);
-    const auto result = undo.get();
-    ASSERT_THAT(result.failedItems, testing::Not(IsEmpty()));
-    EXPECT_THAT(result.failedItems,
-                testing::Each(testing::Field(&FailedRestoreItem::cause, ItemCause::diskMissing)));
+    mountAndClean();
+    int refusedCount = 0;
+    interruptAtEveryMoment(
+        [&] {
+          for (const auto& failed : TrashRestoreService::restore(cleaned, scope).failedItems) {
+            EXPECT_EQ(failed.cause, ItemCause::diskMissing) << failed.reason;
+            home_.write("refused");
+          }
+        },
+        [&] { ASSERT_EQ(umount2(disk.c_str(), MNT_DETACH), 0); },
+        [&] {
+          refusedCount += fs::remove((home_ / "refused").bytes());
+          umount2(disk.c_str(), MNT_DETACH);
+          mountAndClean();
+        });
+    EXPECT_GT(refusedCount, 0);
   });
   EXPECT_TRUE(process.succeeded());
 }
@@ -180,14 +189,19 @@ TEST_F(TrashRestoreServiceTest, RefusesAPlaceThatIsNoLongerWhatItWas) {
 }
 
 TEST_F(TrashRestoreServiceTest, PutsThingsBackIntoAFolderThatWasMadeAnew) {
-  const Path item = cache("app/file").parent();
-  const auto candidate = home_.candidate(item);
-  const CleanupScope scope = home_.scope();
-  const auto cleaned = CleaningService().clean({candidate}, scope, CleaningMode::moveToTrash).cleanedItems;
-  fs::rename(home_.caches.bytes(), (home_ / "Library/old").bytes());
-  fs::create_directory(home_.caches.bytes());
-  EXPECT_THAT(TrashRestoreService::restore(cleaned, scope).restoredItems, SizeIs(1));
-  EXPECT_TRUE(itemExists(item / "file"));
+  const uid_t colleague = getuid() == 0 ? 65534 : getuid();  // Only root can try it with another one.
+  for (const uid_t owner : {getuid(), colleague}) {
+    const Path item = cache("app/file").parent();
+    ASSERT_EQ(chown(home_.caches.c_str(), owner, owner), 0);
+    const auto candidate = home_.candidate(item);
+    const CleanupScope scope = home_.scope();
+    const auto cleaned = CleaningService().clean({candidate}, scope, CleaningMode::moveToTrash).cleanedItems;
+    fs::rename(home_.caches.bytes(), (home_ / ("Library/of " + std::to_string(owner))).bytes());
+    fs::create_directory(home_.caches.bytes());
+    ASSERT_EQ(chown(home_.caches.c_str(), owner, owner), 0);
+    EXPECT_THAT(TrashRestoreService::restore(cleaned, scope).restoredItems, SizeIs(1));
+    EXPECT_TRUE(itemExists(item / "file"));
+  }
 }
 
 TEST_F(TrashRestoreServiceTest, PutsThingsBackOnlyIntoAFolderOfTheSameOwner) {

@@ -77,7 +77,7 @@ TEST_F(CleanupEligibilityPolicyTest, TellsARootFromOneThatGotItsNumberAfterIt) {
   fs::create_directory(root.bytes());
   EXPECT_FALSE(policy.isEligible(item));
   EXPECT_TRUE(policy.hasLostFolderOf(item));
-  EXPECT_TRUE(policy.allowsRestore(item)) << "it's the user's own folder";
+  EXPECT_TRUE(policy.allowsRestore(item)) << "it was made anew";
   EXPECT_TRUE(policy.eligiblePathKeys({item}).empty());
   fs::remove(root.bytes());
   fs::create_directory_symlink(home_.makeFolder("elsewhere").bytes(), root.bytes());
