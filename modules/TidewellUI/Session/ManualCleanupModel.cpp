@@ -80,12 +80,11 @@ void ManualCleanupModel::lookAtTrash(const std::vector<TrashPurgeFailure>& remai
         if (*moves != before || isMoving()) return;
         remains_.clear();
         if (now == before) return;
-        moves = std::move(now);
         // That an undo left something in the Trash, or what was in its way, is no longer true. What else it
         // said stays.
-        const MacTrashBatch &then = *before->latest(), &left = *(*moves)->latest();
         const bool isOver =
-            left.items.size() < then.items.size() || left.restorableCount > then.restorableCount;
+            now->itemCount() < before->itemCount() || now->restorableCount() > before->restorableCount();
+        moves = std::move(now);
         LatestOutcome& latest = *shared_.latestOutcome;
         if (undoLeftThings_ && isOver && std::holds_alternative<RestoreOutcome>(*latest.outcome))
           latest.clear();

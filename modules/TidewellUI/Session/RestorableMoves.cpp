@@ -1,5 +1,6 @@
 #include "TidewellUI/Session/RestorableMoves.h"
 
+#include <numeric>
 #include <ranges>
 
 namespace {
@@ -11,6 +12,16 @@ void dropEmpty(std::vector<MacTrashBatch::Shared>& batches) {
 }
 
 }  // namespace
+
+std::int64_t RestorableMoves::itemCount() const {
+  return std::transform_reduce(batches.begin(), batches.end(), std::int64_t{}, std::plus(),
+                               [](const auto& batch) { return std::ssize(batch->items); });
+}
+
+std::int64_t RestorableMoves::restorableCount() const {
+  return std::transform_reduce(batches.begin(), batches.end(), std::int64_t{}, std::plus(),
+                               [](const auto& batch) { return batch->restorableCount; });
+}
 
 bool RestorableMoves::isAnyRestorable() const {
   TrashLook look;

@@ -15,6 +15,8 @@ struct RestorableMoves {
   CleanupScope scope = {};
 
   const MacTrashBatch::Shared& latest() const { return batches.back(); }
+  std::int64_t itemCount() const;
+  std::int64_t restorableCount() const;
   /// Whether anything can be put back, now or once its disk is there again. Asks the disk until it finds one.
   bool isAnyRestorable() const;
 

@@ -478,13 +478,16 @@ TEST(CleanerViewModel, TakesBackOnlyWhatItsOwnUndoSaidOfTheTrash) {
 
 TEST(CleanerViewModel, SaysNoLongerWhatWasInTheWay) {
   TestSession<> session;
-  session.write("Library/Caches/a/1");
+  for (const char* file : {"a/1", "b/1"}) session.write("Library/Caches/" + std::string(file));
   session.scan();
-  const auto all = session.ids({"a"});
-  session.startMove();
-  session.waitFor(Phase::finished);
+  const auto earlier = session.ids({"a"});
+  for (const char* name : {"a", "b"}) {
+    session.select({name});
+    session.startMove();
+    session.waitFor(Phase::finished);
+  }
   const Path taken = session.home.write("Library/Caches/a");
-  session.startRestore(all);
+  session.startRestore(earlier);
   session.waitFor(Phase::finished);
   const auto& outcome = session.shared.latestOutcome->outcome;
   EXPECT_TRUE(std::holds_alternative<RestoreOutcome>(*outcome));
