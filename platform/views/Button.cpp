@@ -82,6 +82,10 @@ Modifier disabled(bool isDisabled) {
   return [=](View view) { return views::make<views::Disabling>(std::move(view), isDisabled); };
 }
 
+Modifier unhurried() {
+  return environment(views::isUnhurriedKey, true);
+}
+
 Modifier shortcut(Shortcut shortcut) {
   return [=](View view) { return views::make<views::Answering>(std::move(view), shortcut); };
 }

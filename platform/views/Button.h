@@ -16,6 +16,10 @@ View button(std::string title, std::function<void()> action);
 /// Neither clicks, keys nor shortcuts reach the controls in the view, and they take no focus.
 Modifier disabled(bool isDisabled);
 
+/// For buttons that come up where people have just pressed, and do what can't be taken back: they take no
+/// second press within a whole second.
+Modifier unhurried();
+
 /// What a button style is given to show.
 struct ButtonLook {
   View label;

@@ -16,6 +16,8 @@
 
 namespace {
 
+constexpr std::uint64_t unhurried = 5000;  // Milliseconds.
+
 void startToolkit() {
   if (QCoreApplication::instance()) return;
   if (!qEnvironmentVariableIsSet("QT_QPA_PLATFORM")) qputenv("QT_QPA_PLATFORM", "offscreen");
@@ -24,6 +26,25 @@ void startToolkit() {
   static char* arguments[] = {name, nullptr};
   // Never destroyed: static objects of the toolkit that it needs may be gone before it.
   new QApplication(count, arguments);
+}
+
+QWidget& widgetAt(QWidget& window, const QPointF& at) {
+  QWidget* child = window.childAt(at.toPoint());
+  return child ? *child : window;
+}
+
+/// The left button, over whatever lies there.
+void sendMouse(QWidget& window, QEvent::Type type, Point position, std::uint64_t time) {
+  const QPointF at(position.x, position.y);
+  QWidget& target = widgetAt(window, at);
+  const bool isPress = type == QEvent::MouseButtonPress;
+  // The toolkit moves the focus only for events from outside.
+  if (isPress && target.focusPolicy() & Qt::ClickFocus) target.setFocus(Qt::MouseFocusReason);
+  QMouseEvent event(type, target.mapFrom(&window, at), window.mapToGlobal(at),
+                    type == QEvent::MouseMove ? Qt::NoButton : Qt::LeftButton,
+                    isPress ? Qt::LeftButton : Qt::NoButton, Qt::NoModifier);
+  event.setTimestamp(time);
+  QCoreApplication::sendEvent(&target, &event);
 }
 
 const char* nameOf(views::Role role) {
@@ -214,29 +235,29 @@ void ViewDriver::press(std::string_view label, Line line) {
 }
 
 void ViewDriver::press(Point position) {
-  const QPointF at(position.x, position.y);
-  QWidget* child = widget_->childAt(at.toPoint());
-  QWidget* target = child ? child : widget_.get();
-  // The toolkit moves the focus only for events from outside.
-  if (target->focusPolicy() & Qt::ClickFocus) target->setFocus(Qt::MouseFocusReason);
-  const QPointF local = target->mapFrom(widget_.get(), at);
-  const QPointF global = widget_->mapToGlobal(at);
-  for (const auto type : {QEvent::MouseMove, QEvent::MouseButtonPress, QEvent::MouseButtonRelease}) {
-    const bool isDown = type == QEvent::MouseButtonPress;
-    QMouseEvent event(type, local, global, type == QEvent::MouseMove ? Qt::NoButton : Qt::LeftButton,
-                      isDown ? Qt::LeftButton : Qt::NoButton, Qt::NoModifier);
-    QCoreApplication::sendEvent(target, &event);
-  }
+  pressAfter(unhurried, position);
+}
+
+void ViewDriver::pressTwice(Point position, std::uint64_t pause) {
+  press(position);
+  pressAfter(pause, position);
+}
+
+void ViewDriver::pressAfter(std::uint64_t pause, Point position) {
+  time_ += pause;
+  for (const auto type : {QEvent::MouseMove, QEvent::MouseButtonPress, QEvent::MouseButtonRelease})
+    sendMouse(*widget_, type, position, time_);
   settle();
 }
 
 void ViewDriver::hold(Point position) {
-  widget_->tree().interaction().pointerPressed(position);
+  time_ += unhurried;
+  sendMouse(*widget_, QEvent::MouseButtonPress, position, time_);
   settle();
 }
 
 void ViewDriver::letGo() {
-  widget_->tree().interaction().pointerReleased({});
+  sendMouse(*widget_, QEvent::MouseButtonRelease, {}, time_);
   settle();
 }
 
@@ -255,27 +276,32 @@ void ViewDriver::hover(std::string_view label, Line line) {
 
 void ViewDriver::scroll(std::string_view label, double distance, Line line) {
   const QPointF at = views::toQt(find(label, line).bounds).center();
-  QWheelEvent event(at, widget_->mapToGlobal(at), QPoint(0, static_cast<int>(-distance)), {}, Qt::NoButton,
-                    Qt::NoModifier, Qt::NoScrollPhase, false);
-  QCoreApplication::sendEvent(widget_.get(), &event);
+  bool isDone = false;
+  // The toolkit hands on only what comes from outside.
+  for (QWidget* target = &widgetAt(*widget_, at); target && !isDone; target = target->parentWidget()) {
+    QWheelEvent event(target->mapFrom(widget_.get(), at), widget_->mapToGlobal(at),
+                      QPoint(0, static_cast<int>(-distance)), {}, Qt::NoButton, Qt::NoModifier,
+                      Qt::NoScrollPhase, false);
+    QCoreApplication::sendEvent(target, &event);
+    isDone = event.isAccepted();
+  }
   settle();
 }
 
 // Keys
 
 void ViewDriver::key(std::string_view keys, Line line) {
-  constexpr std::uint64_t unhurried = 5000;  // Milliseconds.
   keyAfter(unhurried, keys, line);
 }
 
-void ViewDriver::keyTwice(std::string_view keys, Line line) {
+void ViewDriver::keyTwice(std::string_view keys, std::uint64_t pause, Line line) {
   key(keys, line);
-  keyAfter(100, keys, line);
+  keyAfter(pause, keys, line);
 }
 
 void ViewDriver::keyAfter(std::uint64_t pause, std::string_view keys, const Line& line) {
   settle();
-  keyTime_ += pause;
+  time_ += pause;
   const QKeySequence sequence(QString::fromUtf8(keys.data(), static_cast<qsizetype>(keys.size())));
   if (sequence.isEmpty()) fail("There is no key \"" + std::string(keys) + "\"", line);
   const QKeyCombination combination = sequence[0];
@@ -285,7 +311,7 @@ void ViewDriver::keyAfter(std::uint64_t pause, std::string_view keys, const Line
                            : QString();
   for (const auto type : {QEvent::KeyPress, QEvent::KeyRelease}) {
     QKeyEvent event(type, combination.key(), combination.keyboardModifiers(), text);
-    event.setTimestamp(keyTime_);
+    event.setTimestamp(time_);
     QCoreApplication::sendEvent(target, &event);
   }
   settle();

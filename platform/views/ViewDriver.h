@@ -63,6 +63,8 @@ class ViewDriver {
   /// Clicks it in its middle, scrolling there first if need be.
   void press(std::string_view label, Line line = Line::current());
   void press(Point position);
+  /// Does it again after so many milliseconds, as hasty people do.
+  void pressTwice(Point position, std::uint64_t pause = 100);
   /// Presses there until `letGo`.
   void hold(Point position);
   void letGo();
@@ -75,8 +77,7 @@ class ViewDriver {
   void type(std::string_view label, std::string_view text, Line line = Line::current());
   /// "Tab", "Return", "Escape", "Space", "Ctrl+Q", …
   void key(std::string_view keys, Line line = Line::current());
-  /// The same again at once, as hasty people do.
-  void keyTwice(std::string_view keys, Line line = Line::current());
+  void keyTwice(std::string_view keys, std::uint64_t pause = 100, Line line = Line::current());
   /// Clicks the element with the right button, for its menu.
   void openMenu(std::string_view label, Line line = Line::current());
   /// The titles in the menu that is open, "" for a divider.
@@ -102,8 +103,9 @@ class ViewDriver {
   /// Scrolls there if need be.
   views::Semantics findInSight(std::string_view label, const Line& line);
   const QMenu& openedMenu(const Line& line);
+  void pressAfter(std::uint64_t pause, Point position);
   void keyAfter(std::uint64_t pause, std::string_view keys, const Line& line);
 
   std::unique_ptr<ViewWidget> widget_;
-  std::uint64_t keyTime_ = 0;  ///< Milliseconds, as people's presses say when they were.
+  std::uint64_t time_ = 0;  ///< Milliseconds, as people's presses say when they were.
 };

@@ -111,6 +111,9 @@ class Person:
 
     def reach(self, name, seconds):
         """Goes there with the Tab key, which takes a turn of the program each time."""
+        if self.focused().startswith(name):
+            time.sleep(0.5)  # What has come into focus by itself, people see before they press it.
+            return
         before = None
         def is_there():
             nonlocal before
@@ -127,8 +130,6 @@ class Person:
         """Through the display's own keyboard."""
         hold, release = self.atspi.KeySynthType.PRESS, self.atspi.KeySynthType.RELEASE
         control_key = 37
-        if keysym == ord(" "):
-            time.sleep(0.5)  # People look first. A second press at once would count as a part of the first.
         if control:
             self.atspi.generate_keyboard_event(control_key, None, hold)
         self.atspi.generate_keyboard_event(keysym, None, self.atspi.KeySynthType.SYM)

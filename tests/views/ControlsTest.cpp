@@ -344,6 +344,36 @@ TEST(Dialog, AnswersReturnWithItsDefaultElseAsEscape) {
   EXPECT_EQ(log, (Log{"cancel", "cancel", "keep"}));
 }
 
+TEST(Dialog, DeletesNothingWithASecondPressOnWhatHasOpenedIt) {
+  struct Page {
+    struct Local {
+      bool isAsking = false;
+      int deletions = 0;
+    };
+    View body(ViewContext& context) const {
+      const auto local = context.state<Local>();
+      const auto remove = [=] { local.set({.deletions = local->deletions + 1}); };
+      const auto close = [=] { local.set(&Local::isAsking, false); };
+      const Dialog question = {.id = "1",
+                               .title = "Delete?",
+                               .buttons = {{"Delete", remove, Dialog::Button::Role::destructive},
+                                           {"Cancel", close, Dialog::Button::Role::cancel}}};
+      return button(Color::clear(), [=] { local.set(&Local::isAsking, true); })
+             | accessibility({.label = "Deleted: " + std::to_string(local->deletions)})
+             | dialog(local->isAsking ? std::optional(question) : std::nullopt);
+    }
+  };
+  ViewDriver driver(Page{}, {500, 300});
+  driver.press("Deleted: 0");
+  const Point place = driver.find("Delete").bounds.center();
+  driver.press("Cancel");
+  driver.pressTwice(place, 900);
+  driver.press("Cancel");
+  EXPECT_TRUE(driver.has("Deleted: 0"));
+  driver.pressTwice(place, 2000);
+  EXPECT_TRUE(driver.has("Deleted: 1"));
+}
+
 TEST(Dialog, KeepsItsAnswersInSightHoweverLongItsQuestionIs) {
   std::string names;
   for (int number = 0; number < 200; ++number) names += "Folder " + std::to_string(number) + ", ";
@@ -504,6 +534,18 @@ TEST(TimeField, ShowsTheTimeAsEachLanguageWritesIt) {
       value.replace(narrowBlank, 3, " ");  // Newer releases of Qt write it.
     EXPECT_EQ(value, shown);
   }
+}
+
+TEST(TimeField, LetsTheWheelScrollThePage) {
+  TimeOfDay time = {9, 5};
+  const Binding<TimeOfDay> binding([&] { return time; }, [&](TimeOfDay changed) { time = changed; });
+  ViewDriver driver(scroll(vstack({}, timeField("Time", binding), Color::clear() | frame({.height = 400}))),
+                    {200, 100});
+  const Rect place = driver.find("Time").bounds;
+  driver.press(place.center());
+  driver.scroll("Time", 20);
+  EXPECT_EQ(driver.find("Time").bounds.y, place.y - 20);
+  EXPECT_EQ(time, (TimeOfDay{9, 5})) << "also while the field has the focus";
 }
 
 TEST(Measuring, LaysAViewOverTheFirstPlaceOfAName) {

@@ -79,7 +79,11 @@ std::string movedToTrashText(const TidewellCopy& copy) {
 
 MacCleanColumn MacCheckAfterMoveView::column() const {
   const Lines status = statusLines();
-  MacCleanCard card = {.ring = ring(), .centre = centre(), .actions = buttons(), .notes = notes()};
+  MacCleanCard card = {.ring = ring(),
+                       .centre = centre(),
+                       .primaryPurpose = "after the move",
+                       .actions = buttons(),
+                       .notes = notes()};
   if (!status.empty()) card.statusLine = fmt::to_string(fmt::join(status, "\n"));
 
   if (!isBagged()) {

@@ -69,14 +69,16 @@ View section(std::string title, View rows) {
 
 MacCleanColumn MacCheckResultView::column() const {
   const MacCheckBundleProjection& found = facts.projection;
+  const bool canMove = found.checkedBytes > 0;
   MacCleanColumn column = {
       .stage = hasReadyBundle() && facts.news.empty() ? MacCleanStage::result : MacCleanStage::quiet,
       .card = {.ring = MacCleanRingSlice::slices(found.bundleRows),
                .centre = centre(),
                .statusLine = hasReadyBundle() ? movesToTrashText(copy) : foundText(),
-               .isPrimaryEnabled = found.checkedBytes > 0,
+               .isPrimaryEnabled = canMove,
                .primaryObstacle = facts.obstacle,
-               .keepsFocusOnPrimary = facts.obstacle.has_value(),
+               .primaryPurpose = canMove || facts.obstacle ? "move" : "choose first",
+               .inheritsFocusAtPrimary = canMove,
                .onPrimary = actions.onMove,
                .notes = notes()},
       .copy = copy};

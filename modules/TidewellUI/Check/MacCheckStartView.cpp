@@ -13,6 +13,7 @@ MacCleanColumn MacCheckStartView::column() const {
                    .centre = freeSpaceCentre(facts.disk, copy, diskUsageText(facts.disk, copy)),
                    .primaryTitle = copy.text("저장공간 점검하기", "Check Storage"),
                    .primaryObstacle = facts.obstacle,
+                   .primaryPurpose = "check",
                    .inheritsFocusAtPrimary = true,
                    .onPrimary = actions.onStart,
                    .notes = notes()},

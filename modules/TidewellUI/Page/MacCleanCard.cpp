@@ -107,7 +107,7 @@ View MacCleanCard::primaryButton() const {
                   onPrimary)
            | buttonStyle(TidewellHeroButtonStyle()) | shortcut(Shortcut::defaultAction())
            | disabled(!isPrimaryEnabled) | offBecause(primaryObstacle) | inheritsFocus(inheritsFocusAtPrimary)
-           | id(isPrimaryEnabled || keepsFocusOnPrimary);
+           | id(primaryPurpose);
   });
 }
 

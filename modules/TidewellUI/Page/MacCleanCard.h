@@ -18,9 +18,10 @@ struct MacCleanCard {
   bool isPrimaryEnabled = true;
   /// Why the main button is off, if that needs a word.
   std::optional<std::string> primaryObstacle = {};
-  /// While it's disabled, too: so a second press doesn't stop what the first one began. Else the focus goes
-  /// on to what can be pressed.
-  bool keepsFocusOnPrimary = true;
+  /// What the main button is for. As long as that stays, it's one control and keeps the focus, also while
+  /// it's disabled: so a second press doesn't stop what the first one began. Another control takes no second
+  /// press.
+  std::string primaryPurpose = {};
   /// The focus goes on to it from what has gone, such as the page before.
   bool inheritsFocusAtPrimary = false;
   std::function<void()> onPrimary = {};

@@ -16,11 +16,6 @@
 
 namespace {
 
-View cancelButton(const TidewellCopy& copy, const std::function<void()>& onCancel) {
-  return button(copy.cancelOperationTitle(), onCancel)
-         | buttonStyle(TidewellButtonStyle{TidewellButtonKind::bordered});
-}
-
 /// What goes on. It takes the focus as a button does that is off, so that a second press doesn't stop what
 /// the first one began.
 struct FocusedTitle {
@@ -52,6 +47,11 @@ View placeLine(const Path& place) {
 
 }  // namespace
 
+View cancelOperationButton(const TidewellCopy& copy, std::function<void()> onCancel) {
+  return button(copy.cancelOperationTitle(), std::move(onCancel))
+         | buttonStyle(TidewellButtonStyle{TidewellButtonKind::bordered}) | unhurried();
+}
+
 std::string percentText(const StorageScanProgress& progress) {
   const double fraction = progress.fractionCompleted;
   return fmt::format("{}%", std::isnan(fraction) ? 0 : std::lround(100 * std::clamp(fraction, 0.0, 1.0)));
@@ -62,7 +62,7 @@ View OperationProgressView::body(ViewContext& context) const {
              vstack({.spacing = 16},
                     vstack({}, spinner() | tidewellFont({28}), FocusedTitle{title}, when(place, placeLine))
                         | foreground(TidewellDesign::palette(context).secondaryText),
-                    cancelButton(copy, onCancel))
+                    cancelOperationButton(copy, onCancel))
              | padding(28))
          | tidewellSurface(TidewellSurfaceLevel::base);
 }
@@ -89,9 +89,10 @@ View ScanProgressView::body(ViewContext& context) const {
       AdaptiveGrid{
           .minimumColumnWidth = scaledFontSize(124, context), .spacing = 10, .cellAlignment = Alignment::top},
       forEach(counters(progress, copy), [](const ScanRunnerStat& stat) { return stat; }));
-  return centredOrScrolled(vstack({.spacing = 20}, head, bar, visiting, stats, cancelButton(copy, onCancel))
-                           | foreground(palette.secondaryText)
-                           | frame({.maxWidth = scaledFontSize(400, context)}) | padding({.horizontal = 24}))
+  return centredOrScrolled(
+             vstack({.spacing = 20}, head, bar, visiting, stats, cancelOperationButton(copy, onCancel))
+             | foreground(palette.secondaryText) | frame({.maxWidth = scaledFontSize(400, context)})
+             | padding({.horizontal = 24}))
          | tidewellSurface(TidewellSurfaceLevel::base);
 }
 

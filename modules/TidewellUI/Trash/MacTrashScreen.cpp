@@ -96,7 +96,7 @@ View MacTrashScreen::movedByYouSection(ViewContext& context) const {
   return vstack(
       {.alignment = Alignment::leading},
       sectionHead(copy.text("직접 옮긴 것", "Moved by you"),
-                  size(movedByYouSize(), itemsMovedFromApp, context), movedByYouButtons(), context),
+                  size(movedByYouSize(), itemsMovedFromApp, context), movedByYouButtons(context), context),
       // Beside the buttons, since that is where one looks after a press.
       MessageLines{state.statusLines}, resultLines(itemsMovedFromApp, context), listHead(), rows(context),
       forEach(movedByYouNotes(), [&](const std::string& note) { return smallText(note, context); }));
@@ -109,7 +109,11 @@ MacTrashSizeState MacTrashScreen::movedByYouSize() const {
   return hasList && isNothing ? MacTrashSizeState() : state.movedByYou;
 }
 
-View MacTrashScreen::movedByYouButtons() const {
+View MacTrashScreen::movedByYouButtons(ViewContext& context) const {
+  struct Local {
+    bool hadStop;
+  };
+  const auto local = context.state<Local>({state.purge.has_value()});
   const std::string deleteAll = copy.text("모두 지우기", "Delete All");
   std::string spoken = deleteAll;
   if (const auto measured = movedByYouSize(); measured.kind == MacTrashSizeState::measured) {
@@ -118,10 +122,14 @@ View MacTrashScreen::movedByYouButtons() const {
     if (!size.empty()) spoken += ", " + size;
   }
   const View undo = action(copy.text("되돌리기", "Undo"), actions.onRestore, !state.selectedRowIDs->empty())
-                    | offBecause(state.undoObstacle);
+                    | offBecause(state.undoObstacle)
+                    // From "Stop", behind which stand buttons that delete.
+                    | inheritsFocus(local->hadStop && !state.purge);
   return hstack({.spacing = 8}, isPurging(TrashPurgeScope::itemsMovedFromApp) ? stopButton() : undo,
                 action(deleteAll, actions.onDeleteMovedByYou, state.canDeleteMovedByYou)
-                    | offBecause(state.purgeObstacle) | accessibility({.label = spoken}));
+                    | offBecause(state.purgeObstacle) | accessibility({.label = spoken}))
+         | onChange<bool>(state.purge.has_value(),
+                          [=](bool, bool hasStop) { local.set(&Local::hadStop, hasStop); });
 }
 
 /// Beside the button that was pressed, which keeps the focus while it's off: a second press doesn't stop what

@@ -50,7 +50,7 @@ struct MacTrashScreen {
   View wholeTrashSection(ViewContext& context) const;
   /// Of what can be deleted. "0 items" would seem to be about the list below, so it's nothing then.
   MacTrashSizeState movedByYouSize() const;
-  View movedByYouButtons() const;
+  View movedByYouButtons(ViewContext& context) const;
   View stopButton() const;
   View rows(ViewContext& context) const;
   View listHead() const;

@@ -2,7 +2,7 @@
 
 #include <QKeyEvent>
 
-#include "views/toolkit/KeyEvents.h"
+#include "views/toolkit/InputEvents.h"
 #include "views/tree/FocusRing.h"
 #include "views/tree/Painting.h"
 #include "views/tree/ViewTree.h"
@@ -17,6 +17,7 @@ class FocusWatcher final : public QObject {
  public:
   FocusWatcher(QWidget& widget, Node& node) : QObject(&widget), node_(node.life()) {
     widget.installEventFilter(this);
+    widget.setFocusPolicy(Qt::StrongFocus);  // Some would take the focus from the wheel, too.
   }
 
   bool eventFilter(QObject*, QEvent* event) override {
@@ -31,7 +32,7 @@ class FocusWatcher final : public QObject {
       if (reason != Qt::PopupFocusReason && reason != Qt::ActiveWindowFocusReason && isEnabled(*node))
         interaction.focus(nullptr);
     }
-    if (event->type() == QEvent::Wheel && interaction.focused() != node) {
+    if (event->type() == QEvent::Wheel) {
       // Scrolling the page past a field isn't meant to change what is in it.
       event->ignore();
       return true;

@@ -1,6 +1,5 @@
 #include "views/toolkit/ViewWidget.h"
 
-#include <QApplication>
 #include <QHelpEvent>
 #include <QMouseEvent>
 #include <QPainter>
@@ -10,7 +9,7 @@
 
 #include "foundation/Clock.h"
 #include "foundation/MainQueue.h"
-#include "views/toolkit/KeyEvents.h"
+#include "views/toolkit/InputEvents.h"
 #include "views/toolkit/MenuPopup.h"
 #include "views/tree/Painting.h"
 #include "views/tree/PanelColors.h"
@@ -20,6 +19,10 @@ namespace {
 
 Point position(const QPointF& point) {
   return {point.x(), point.y()};
+}
+
+views::Press pressOf(const QMouseEvent& event) {
+  return {.time = views::timeOf(event), .position = position(event.position())};
 }
 
 QRegion regionOf(const std::vector<Rect>& rects) {
@@ -171,16 +174,16 @@ void ViewWidget::mouseMoveEvent(QMouseEvent* event) {
 
 void ViewWidget::mousePressEvent(QMouseEvent* event) {
   if (event->button() == Qt::LeftButton)
-    tree_.interaction().pointerPressed(position(event->position()), 1, event->modifiers());
+    tree_.interaction().pointerPressed(pressOf(*event), 1, event->modifiers());
 }
 
 void ViewWidget::mouseDoubleClickEvent(QMouseEvent* event) {
   if (event->button() == Qt::LeftButton)
-    tree_.interaction().pointerPressed(position(event->position()), 2, event->modifiers());
+    tree_.interaction().pointerPressed(pressOf(*event), 2, event->modifiers());
 }
 
 void ViewWidget::mouseReleaseEvent(QMouseEvent* event) {
-  if (event->button() == Qt::LeftButton) tree_.interaction().pointerReleased(position(event->position()));
+  if (event->button() == Qt::LeftButton) tree_.interaction().pointerReleased(pressOf(*event));
 }
 
 void ViewWidget::contextMenuEvent(QContextMenuEvent* event) {
@@ -204,34 +207,12 @@ void ViewWidget::wheelEvent(QWheelEvent* event) {
   const QPointF pixels = event->pixelDelta();
   const QPointF angle = QPointF(event->angleDelta()) / notch * pointsPerNotch;
   const Point distance = position(pixels.isNull() ? -angle : -pixels);
-  const bool hasScrolled = tree_.interaction().find(
-      position(event->position()), [&](views::Node& node) { return node.element().scroll(node, distance); });
-  event->setAccepted(hasScrolled);
+  event->setAccepted(tree_.interaction().scroll(position(event->position()), distance));
 }
 
 void ViewWidget::keyPressEvent(QKeyEvent* event) {
-  views::KeyEvent key = views::keyEvent(*event);
-  key.isRepeat |= isHasty(*event);
-  event->setAccepted(tree_.interaction().key(key));
-}
-
-/// Whether this is the second press of two that follow each other at once, and the first has brought
-/// something else into focus: nobody can have meant that.
-bool ViewWidget::isHasty(const QKeyEvent& press) {
-  const auto* focused = tree_.interaction().focused();
-  const std::uint64_t number = focused ? focused->number() : 0;
-  const int key = press.key();
-  const bool isPressing = key == Qt::Key_Return || key == Qt::Key_Enter || key == Qt::Key_Space;
-  const auto pause = static_cast<quint64>(QApplication::doubleClickInterval());
-  // Some input methods give no time.
-  const bool isSecond =
-      key == latestPress_.key && press.timestamp() > 0 && press.timestamp() - latestPress_.time < pause;
-  if (isPressing && isSecond && number != latestPress_.focused) {
-    latestPress_.time = press.timestamp();  // A third one isn't meant either.
-    return true;
-  }
-  latestPress_ = {key, press.timestamp(), number};
-  return false;
+  event->setAccepted(
+      tree_.interaction().key({.time = views::timeOf(*event), .key = views::keyEvent(*event)}));
 }
 
 /// Tab goes from view to view, not from widget to widget.

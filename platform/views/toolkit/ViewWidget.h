@@ -55,18 +55,12 @@ class ViewWidget : public QWidget {
  private:
   void updateLater();
   void showTooltip(const QPoint& position);
-  bool isHasty(const QKeyEvent& press);
 
   std::shared_ptr<ViewWidget*> life_ = std::make_shared<ViewWidget*>(this);
   std::shared_ptr<const views::Values> values_ = std::make_shared<const views::Values>();
   bool isFrameDue_ = false;
   /// Hidden, but its views haven't been told yet.
   bool isLeaving_ = false;
-  struct {
-    int key = 0;
-    quint64 time = 0;           ///< Milliseconds.
-    std::uint64_t focused = 0;  ///< The number of the view that it was for.
-  } latestPress_;
   mutable views::ViewTree tree_;
   views::ScreenReader reader_{*this};
 };

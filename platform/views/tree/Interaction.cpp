@@ -126,6 +126,10 @@ Node* onlyOneTitled(const std::string& title, const std::vector<Node*>& controls
   return onlyOne(controls, [&](const std::string& name) { return titleIn(name) == title; });
 }
 
+bool isReturn(const KeyEvent& event) {
+  return event.key == Qt::Key_Return || event.key == Qt::Key_Enter;
+}
+
 bool pressFirst(Node& node) {
   if (!node.isShown()) return false;
   if (node.element().press(node)) return true;
@@ -148,6 +152,16 @@ bool Interaction::reaches(const Node& node) const {
 
 Node* Interaction::find(Point position, const std::function<bool(Node&)>& isWanted) const {
   return findIn(reachable(), position, isWanted);
+}
+
+Node* Interaction::targetOf(const Press& press) const {
+  if (press.key.key == 0) {
+    return find(press.position,
+                [&](const Node& node) { return node.element().takesPointer(node, press.position); });
+  }
+  Node* holder = findShortcut(reachable(), press.key);
+  const bool isForFocus = focused_ && showsFocus_ && isReturn(press.key);
+  return holder && !isForFocus ? holder : focused_;
 }
 
 Node* Interaction::withTooltip(Point position) const {
@@ -186,30 +200,38 @@ void Interaction::hoverOnly(const std::vector<Node*>& nodes) {
   }
 }
 
-bool Interaction::pointerPressed(Point position, int clicks, int modifiers) {
+void Interaction::pointerPressed(const Press& press, int clicks, int modifiers) {
   showFocus(false);
-  pointerMoved(position);
-  pressed_ = find(position, [&](Node& node) { return node.element().takesPointer(node, position); });
-  if (!pressed_) return false;
-  pressed_->element().pointer(*pressed_, {PointerEvent::Kind::down, position, true, clicks, modifiers});
-  return true;
+  pointerMoved(press.position);
+  pressed_ = haste_.isHasty(press) ? nullptr : targetOf(press);
+  if (!pressed_) return;
+  pressed_->element().pointer(*pressed_, {PointerEvent::Kind::down, press.position, true, clicks, modifiers});
 }
 
-void Interaction::pointerReleased(Point position) {
+void Interaction::pointerReleased(const Press& press) {
+  haste_.hasEnded(press.time);
   if (Node* node = std::exchange(pressed_, nullptr)) {
-    node->element().pointer(*node, {PointerEvent::Kind::up, position, node->bounds().contains(position)});
+    // Something may have come up over it meanwhile.
+    node->element().pointer(*node, {PointerEvent::Kind::up, press.position, targetOf(press) == node});
   }
-  if (pointer_) pointerMoved(position);
+  if (pointer_) pointerMoved(press.position);
+}
+
+bool Interaction::scroll(Point position, Point distance) {
+  const bool hasMoved = find(position, [&](Node& node) { return node.element().scroll(node, distance); });
+  if (hasMoved) haste_.isOver();
+  return hasMoved;
 }
 
 bool Interaction::swallows(const KeyEvent& event) const {
   return swallowsIn(tree_.root(), event);
 }
 
-bool Interaction::key(const KeyEvent& event) {
+bool Interaction::key(const Press& press) {
+  KeyEvent event = press.key;
+  event.isRepeat |= haste_.isHasty(press);
   // After a click nobody sees the focus, so Return does what the page is for.
-  const bool isReturn = event.key == Qt::Key_Return || event.key == Qt::Key_Enter;
-  if (isReturn && !showsFocus_ && pressShortcut(event)) return true;
+  if (isReturn(event) && !showsFocus_ && pressShortcut(event)) return true;
   showFocus(true);
   for (Node* node = focused_; node; node = node->parent()) {
     if (node->element().key(*node, event)) return true;
@@ -258,6 +280,7 @@ void Interaction::begin() {
 }
 
 void Interaction::moveFocus(bool isForward) {
+  haste_.isOver();
   showFocus(true);
   std::vector<Node*> order = controls();
   if (!isForward) std::ranges::reverse(order);

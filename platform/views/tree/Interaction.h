@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "views/tree/Haste.h"
 #include "views/tree/Node.h"
 
 namespace views {
@@ -19,12 +20,15 @@ class Interaction {
 
   void pointerMoved(Point position);
   void pointerLeft();
-  /// True when a view took the press.
-  bool pointerPressed(Point position, int clicks = 1, int modifiers = 0);
-  void pointerReleased(Point position);
+  void pointerPressed(const Press& press, int clicks = 1, int modifiers = 0);
+  void pointerReleased(const Press& press);
 
   /// The innermost view at `position`, the foremost first, for which `isWanted` holds.
   Node* find(Point position, const std::function<bool(Node&)>& isWanted) const;
+  /// The view that would take the press now.
+  Node* targetOf(const Press& press) const;
+  /// True when something there has moved by some of `distance`.
+  bool scroll(Point position, Point distance);
 
   /// The view whose tooltip shows while the pointer rests at `position`.
   Node* withTooltip(Point position) const;
@@ -33,7 +37,7 @@ class Interaction {
   /// releases alike.
   bool swallows(const KeyEvent& event) const;
   /// True when the key was for the view in focus, moved the focus, or pressed a button by shortcut.
-  bool key(const KeyEvent& event);
+  bool key(const Press& press);
   /// Presses the button that has this shortcut.
   bool pressShortcut(const KeyEvent& event);
 
@@ -83,6 +87,7 @@ class Interaction {
   void hoverOnly(const std::vector<Node*>& nodes);
 
   ViewTree& tree_;
+  Haste haste_{*this};
   Node* focused_ = nullptr;
   bool showsFocus_ = true;
   /// What the view that took the focus with it stood in, until those around it have been told.

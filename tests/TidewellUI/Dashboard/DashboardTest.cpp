@@ -290,6 +290,19 @@ TEST_F(Dashboard, StopsNothingWithASecondPress) {
   EXPECT_EQ(driver_.focused(), deleteAll);
   EXPECT_FALSE(driver_.find(deleteAll).isEnabled);
   EXPECT_FALSE(driver_.has("1 item can be put back"));
+  for (const auto scope : {TrashPurgeScope::itemsMovedFromApp, TrashPurgeScope::wholeTrash}) {
+    dashboard_.models.trash->purge = MacTrashPurgeProgress{.scope = scope, .total = 1};
+    driver_.press("Stop");
+    EXPECT_EQ(driver_.focused(), "Stop");
+    dashboard_.models.trash->purge = std::nullopt;
+    EXPECT_EQ(driver_.focused(), "Undo") << "and never what deletes";
+  }
+}
+
+TEST_F(Dashboard, ChecksAlsoWhenSomebodyPressesTwice) {
+  driver_.pressTwice(driver_.find("Check Storage").bounds.center(), 900);
+  waitFor("Caches and logs, 196 KB");
+  EXPECT_TRUE(driver_.has("Move 196 KB to Trash"));
 }
 
 TEST_F(Dashboard, DropsWhatWasMovedOnceItIsBack) {

@@ -9,7 +9,6 @@
 #include "TidewellUI/Check/MacCheckStartView.h"
 #include "TidewellUI/Dashboard/MacCheckHistory.h"
 #include "TidewellUI/Dashboard/Pages/WarningsSeen.h"
-#include "TidewellUI/Design/TidewellButtonStyle.h"
 #include "TidewellUI/Design/TidewellLook.h"
 #include "TidewellUI/Insights/MacInsightsViewModel.h"
 #include "TidewellUI/Page/MacCleanCard.h"
@@ -91,7 +90,9 @@ class CheckPages {
   MacCleanColumn scanning(std::optional<StorageScanProgress> progress, std::optional<Path> place) const;
   /// While things are moved or put back, which `pressed` began.
   MacCleanColumn working(const std::string& title, const std::string& pressed) const;
-  MacCleanColumn busy(const std::string& title, std::function<void()> stop) const;
+  /// The main button takes the focus, so that a second press doesn't stop what the first one began.
+  MacCleanColumn busy(const std::string& title, const std::string& primaryTitle,
+                      std::function<void()> stop) const;
   MacCleanColumn result() const;
   MacCleanColumn afterMove() const;
   std::optional<std::string> trendLine(const MacCheckHistory& last) const;
@@ -136,22 +137,23 @@ MacCleanColumn CheckPages::start() const {
       .column();
 }
 
-MacCleanColumn CheckPages::busy(const std::string& title, std::function<void()> stop) const {
+MacCleanColumn CheckPages::busy(const std::string& title, const std::string& primaryTitle,
+                                std::function<void()> stop) const {
   return {.stage = MacCleanStage::checking,
           .card = {.ring = MacCleanRingPlaceholder::scanning,
                    .centre = {.value = title, .accessibilityLabel = title},
-                   .actions = button(copy_.cancelOperationTitle(), std::move(stop))
-                              | buttonStyle(TidewellButtonStyle{TidewellButtonKind::bordered})},
+                   .primaryTitle = primaryTitle,
+                   .isPrimaryEnabled = false,
+                   .inheritsFocusAtPrimary = true,
+                   .actions = cancelOperationButton(copy_, std::move(stop))},
           .copy = copy_};
 }
 
 MacCleanColumn CheckPages::scanning(std::optional<StorageScanProgress> progress,
                                     std::optional<Path> place) const {
-  MacCleanColumn column =
-      busy(copy_.text("점검하는 중", "Checking"), [models = dashboard_.models] { models.stopScans(); });
-  // It stays where the focus is, so that a second press on "Check Storage" doesn't cancel the check.
-  column.card.primaryTitle = copy_.text("점검하는 중…", "Checking…");
-  column.card.isPrimaryEnabled = false;
+  MacCleanColumn column = busy(copy_.text("점검하는 중", "Checking"), copy_.text("점검하는 중…", "Checking…"),
+                               [models = dashboard_.models] { models.stopScans(); });
+  column.card.primaryPurpose = "check";
   const bool mayAsk =
       dashboard_.checkFlow->checkAccessRequirement() == MacCheckAccessRequirement::fullDiskAccess;
   column.card.notes = group(
@@ -163,14 +165,11 @@ MacCleanColumn CheckPages::scanning(std::optional<StorageScanProgress> progress,
 }
 
 MacCleanColumn CheckPages::working(const std::string& title, const std::string& pressed) const {
-  MacCleanColumn column = busy(title, [cleaner = dashboard_.models.cleanerViewModel] { cleaner->cancel(); });
+  MacCleanColumn column =
+      busy(title, pressed, [cleaner = dashboard_.models.cleanerViewModel] { cleaner->cancel(); });
   column.stage = MacCleanStage::quiet;  // Nobody is taking a look.
-  // It takes the focus, so that a second press doesn't stop what the first one began. The page after this has
-  // a main button that deletes, which is not to get it.
-  column.card.primaryTitle = pressed;
   column.card.primaryObstacle = title;
-  column.card.isPrimaryEnabled = column.card.keepsFocusOnPrimary = false;
-  column.card.inheritsFocusAtPrimary = true;
+  column.card.primaryPurpose = "work";  // The page after this has a main button that deletes.
   return column;
 }
 

@@ -2,6 +2,7 @@
 
 #include <QKeyEvent>
 
+#include "foundation/Clock.h"
 #include "views/tree/Element.h"
 
 namespace views {
@@ -15,6 +16,13 @@ inline bool isKeyEvent(const QEvent& event) {
 inline KeyEvent keyEvent(const QKeyEvent& event) {
   return {event.key(), static_cast<int>(event.modifiers()), event.text().toStdString(),
           event.type() == QEvent::KeyRelease, event.isAutoRepeat()};
+}
+
+/// In milliseconds. Some input methods give no time, and the toolkit none for keys while a screen reader
+/// listens.
+inline std::uint64_t timeOf(const QInputEvent& event) {
+  constexpr std::uint64_t millisecond = 1'000'000;
+  return event.timestamp() > 0 ? event.timestamp() : Clock::uptime() / millisecond;
 }
 
 }  // namespace views

@@ -1,0 +1,44 @@
+#include "views/tree/Haste.h"
+
+#include <QApplication>
+#include <algorithm>
+#include <cmath>
+
+#include "views/tree/Interaction.h"
+
+namespace views {
+
+namespace {
+
+std::uint64_t numberOf(const Node* node) {
+  return node ? node->number() : 0;
+}
+
+bool isRepeated(const Press& first, const Press& second) {
+  constexpr double reach = 10;
+  const Point way = second.position - first.position;
+  return first.key.key == second.key.key && std::hypot(way.x, way.y) <= reach;
+}
+
+std::uint64_t pauseBefore(const Node* target) {
+  constexpr std::uint64_t second = 1000;
+  const auto usual = static_cast<std::uint64_t>(QApplication::doubleClickInterval());
+  return target && target->value(isUnhurriedKey) ? std::max(second, usual) : usual;
+}
+
+}  // namespace
+
+bool Haste::isHasty(const Press& press) {
+  const Node* target = interaction_.targetOf(press);
+  // A neighbour that was there before is meant, however near it is.
+  const bool hasChanged = numberOf(target) != target_ && numberOf(interaction_.targetOf(latest_)) != target_;
+  if (hasChanged && isRepeated(latest_, press) && press.time - latest_.time < pauseBefore(target)) {
+    latest_.time = press.time;  // A third one isn't meant either.
+    return true;
+  }
+  latest_ = press;
+  target_ = numberOf(target);
+  return false;
+}
+
+}  // namespace views

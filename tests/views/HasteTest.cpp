@@ -1,0 +1,88 @@
+#include <gmock/gmock.h>
+
+#include "views/ViewDriver.h"
+#include "views/Views.h"
+#include "views/tree/ViewTree.h"
+
+namespace {
+
+using Log = std::vector<std::string>;
+
+/// Somebody presses buttons that stand close below each other, at places and times of their own.
+class Haste : public testing::Test {
+ protected:
+  Haste() { show({"a", "b"}); }
+
+  void show(const Log& names, const View& panel = {}) {
+    const auto row = [this](const std::string& name) {
+      return button(text(name) | frame({.width = 100, .height = rowHeight}),
+                    [=, this] { log.push_back(name); })
+             | environment(views::isUnhurriedKey, name == "Delete") | id(name);
+    };
+    tree.show(scroll(vstack({.alignment = Alignment::leading, .spacing = 0}, forEach(names, row),
+                            Color::clear() | frame({.width = 100, .height = 400})))
+              | sheet(panel));
+    tree.resize({100, 200});
+    tree.update();
+  }
+  void press(double y, std::uint64_t start, std::uint64_t end) {
+    tree.interaction().pointerPressed({.time = start, .position = {50, y}});
+    tree.interaction().pointerReleased({.time = end, .position = {50, y}});
+  }
+
+  static constexpr double rowHeight = 12;
+  const ViewDriver toolkit{View(), {10, 10}};
+  views::ViewTree tree{[] {}};
+  Log log;
+};
+
+}  // namespace
+
+TEST_F(Haste, TakesNoPressForWhatThePressBeforeHasBrought) {
+  press(6, 1000, 1700);
+  show({"new", "b"});
+  press(8, 1800, 1850);
+  press(8, 2100, 2150);
+  EXPECT_EQ(log, Log{"a"}) << "counted from the end of the one before";
+  press(8, 2600, 2650);
+  EXPECT_EQ(log, (Log{"a", "new"}));
+}
+
+TEST_F(Haste, WaitsLongerWhereNothingCanBeTakenBack) {
+  press(6, 1000, 1050);
+  show({"Delete"});
+  press(6, 1950, 2000);
+  EXPECT_EQ(log, Log{"a"});
+  press(6, 3050, 3100);
+  EXPECT_EQ(log, (Log{"a", "Delete"}));
+}
+
+TEST_F(Haste, LeavesAloneWhatPeopleMean) {
+  press(10, 1000, 1050);
+  press(14, 1100, 1150);
+  press(14, 1200, 1250);
+  EXPECT_EQ(log, (Log{"a", "b", "b"})) << "neighbours, and one twice";
+  show({"new", "other"});
+  press(2, 1300, 1350);
+  EXPECT_EQ(log.back(), "new") << "the pointer has moved";
+  show({"c", "d"});
+  tree.interaction().scroll({50, 2}, {0, rowHeight});
+  tree.update();
+  press(2, 1400, 1450);
+  EXPECT_EQ(log.back(), "d") << "the wheel has turned";
+}
+
+TEST_F(Haste, LeavesAloneWhatPeopleGoOnToByTab) {
+  for (const std::uint64_t time : {1000, 1100}) {
+    tree.interaction().moveFocus(true);
+    tree.interaction().key({.time = time, .key = {.key = ' '}});
+  }
+  EXPECT_EQ(log, (Log{"a", "b"}));
+}
+
+TEST_F(Haste, PressesNothingThatWasCoveredMeanwhile) {
+  tree.interaction().pointerPressed({.time = 1000, .position = {50, 6}});
+  show({"a", "b"}, text("Wait"));
+  tree.interaction().pointerReleased({.time = 1500, .position = {50, 6}});
+  EXPECT_EQ(log, Log());
+}
