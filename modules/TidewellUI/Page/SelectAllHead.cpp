@@ -16,8 +16,10 @@ View SelectAllHead::body(ViewContext& context) const {
       | buttonStyle(TidewellButtonStyle{TidewellButtonKind::quiet}) | disabled(!isEnabled)
       | accessibility({.label = accessibilityLabel, .value = selectionText(selection, copy)})
       | alignedByWords();
-  return besideOrBelow(
+  const View line = besideOrBelow(
       {.beside = 24, .below = 4},
       text(summary) | tidewellFont({12}) | foreground(TidewellDesign::palette(context).secondaryText),
-      SelectAllButton{toggle, selection});
+      toggle);
+  // Around both, since the other title of the button may have room where this one has none.
+  return SelectAllButton{line, selection};
 }

@@ -132,6 +132,20 @@ TEST(SelectAllHead, OffersWhatItsSelectionLacks) {
   EXPECT_THAT(driver.announced(), testing::ElementsAre("All items selected", "No items selected"));
 }
 
+TEST(SelectAllHead, SaysWhatIsSelectedThoughItsButtonGoesToAnotherLine) {
+  const auto head = [](MacCheckRowSelection selection) {
+    return shown(SelectAllHead{.summary = "3 items",
+                               .selection = selection,
+                               .onToggle = [] {},
+                               .selectTitle = "Select all that can be selected"});
+  };
+  ViewDriver driver(head(MacCheckRowSelection::none), {200, 100});
+  const double below = driver.find("Select all that can be selected").bounds.y;
+  driver.show(head(MacCheckRowSelection::all));
+  EXPECT_LT(driver.find("Deselect All").bounds.y, below);
+  EXPECT_THAT(driver.announced(), testing::ElementsAre("All items selected"));
+}
+
 TEST(MoveFooter, AsksWithDeleteWhileSomethingIsChosen) {
   int moves = 0;
   const auto footer = [&](bool isEnabled) {
