@@ -37,7 +37,10 @@ std::expected<Bookmark, FileError> Bookmark::resolve(const Data& remembered) {
   const Path place(bytes.substr(pathStart));
   const auto identity = identityOf(place);
   if (!identity) return std::unexpected(identity.error());
-  return Bookmark{place, bytes.substr(0, pathStart) != "1 " + *identity + " "};
+  const std::string volume = identity->substr(0, identity->find(' ') + 1);
+  return Bookmark{.place = place,
+                  .isStale = bytes.substr(0, pathStart) != "1 " + *identity + " ",
+                  .isOnOtherVolume = !bytes.starts_with("1 " + volume)};
 }
 
 ScopedAccess::ScopedAccess(Path place) : place_(std::move(place)) {

@@ -11,6 +11,7 @@ struct Bookmark {
   Path place;
   /// Something else lies at the place now: the user has to choose again.
   bool isStale = false;
+  bool isOnOtherVolume = false;  ///< And that is because another disk is there.
 
   /// Remembers what is at `place`, without following a link.
   static std::expected<Data, FileError> remember(const Path& place);

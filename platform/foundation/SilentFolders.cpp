@@ -25,6 +25,8 @@ namespace {
 using Clock = std::chrono::steady_clock;
 
 constexpr double usualPatience = 4;
+/// While another disk is silent: those of one server go together, and each would cost the usual patience.
+constexpr double patienceBesideSilence = 1;
 /// Of somebody before a window that doesn't move.
 constexpr double patienceOfWindows = 0.05;
 
@@ -107,6 +109,8 @@ struct Questions {
     const std::lock_guard lock(mutex);
     std::erase_if(all, [](const auto& question) { return !question->isStillGood(); });
     const auto same = std::ranges::find(all, disk, [](const auto& question) { return question->disk(); });
+    if (std::ranges::any_of(all, [](const auto& question) { return question->isInVain(); }))
+      patience = std::min(patience, patienceBesideSilence);
     const auto question = same == all.end() ? Question::about(disk, patience) : *same;
     if (!question) return nullptr;
     question->names.insert(name);
@@ -129,12 +133,17 @@ const Path& home() {
   return place;
 }
 
+thread_local const std::function<void(const Path&)>* tellOfWaiting = nullptr;
+
 /// What people call the place is `name`: they may know it by a link.
 bool isDiskSilent(const Path& place, const Path& name, double patience) {
   if (!mayNeverAnswer(place) || place.holds(home())) return false;
   const auto question = questions().about(place, name, patience);
-  // Without one, whoever asks has to wait himself.
-  return question && !question->isAnsweredWithin(MainQueue::holdsWindow() ? patienceOfWindows : patience);
+  if (!question) return false;  // Whoever asks has to wait himself.
+  if (question->isAnsweredWithin(patienceOfWindows)) return false;
+  if (MainQueue::holdsWindow() || question->isInVain()) return true;
+  if (tellOfWaiting) (*tellOfWaiting)(name);
+  return !question->isAnsweredWithin(patience);
 }
 
 /// Whether `path` lies where everything answers. So does nearly every one, and each is asked about.
@@ -197,6 +206,13 @@ bool isWayFree(const Path& path, LastLink last, double patience) {
 
 bool doesAnswer(const Path& path, double patience) {
   return isWayFree(path, LastLink::followed, patience);
+}
+
+WaitingNews::WaitingNews(std::function<void(const Path&)> tell) : tell_(std::move(tell)) {
+  tellOfWaiting = &tell_;
+}
+WaitingNews::~WaitingNews() {
+  tellOfWaiting = nullptr;
 }
 
 std::expected<void, FileError> expectAnswer(const Path& path, LastLink link) {

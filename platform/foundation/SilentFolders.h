@@ -1,6 +1,7 @@
 #pragma once
 
 #include <expected>
+#include <functional>
 #include <vector>
 
 #include "foundation/FileError.h"
@@ -21,6 +22,21 @@ bool doesAnswer(const Path& path, double patience = 4);
 /// Those that somebody has waited for, and that haven't answered since, by the names that they were asked for
 /// with.
 std::vector<Path> silentFolders();
+
+/// For as long as it lives, `tell` hears of each folder that this thread has to wait for, by the name that it
+/// was asked for with:
+///
+///     const WaitingNews news([&](const Path& place) { show(place); });
+class WaitingNews {
+ public:
+  explicit WaitingNews(std::function<void(const Path&)> tell);
+  ~WaitingNews();
+  WaitingNews(const WaitingNews&) = delete;
+  WaitingNews& operator=(const WaitingNews&) = delete;
+
+ private:
+  const std::function<void(const Path&)> tell_;
+};
 
 /// Whether a link at the end of a path is followed.
 enum class LastLink { followed, itself };

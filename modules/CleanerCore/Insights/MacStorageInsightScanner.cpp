@@ -152,6 +152,7 @@ MacStorageInsightReport MacStorageInsightScanner::scan(const SearchWatch::PlaceH
   ReportLists lists(configuration_, report.scannedAt);
   for (const Path& root : roots) {
     if (Task::isCancelled()) break;
+    watch.isAt(root);
     const bool isDownloads = root == downloadsFolder;
     const InsightWalk::Totals totals =
         walk.root(root, placesToLeaveOut(host_, root, roots),

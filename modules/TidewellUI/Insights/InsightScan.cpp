@@ -6,6 +6,9 @@
 
 InsightScan InsightScan::run(const std::optional<ResolvedHomeAccessBookmark>& homeAccess,
                              const Limits& limits, const SearchWatch::PlaceHandler& onPlace) {
+  const WaitingNews news([&](const Path& place) {
+    if (onPlace) onPlace(place);
+  });
   const ScopedFolderAccess access({}, homeAccess);
   const Path home = homeAccess ? homeAccess->effectiveHomeDirectory : HostFolders().home();
   // The scope remembers the folders, so it has to be older than what is found in them.

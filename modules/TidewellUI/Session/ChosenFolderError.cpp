@@ -1,5 +1,7 @@
 #include "TidewellUI/Session/ChosenFolderError.h"
 
+#include "CleanerCore/Model/CleaningError.h"
+
 std::string ChosenFolderError::message() const {
   switch (kind) {
     case notAccessibleFolder:
@@ -12,6 +14,8 @@ std::string ChosenFolderError::message() const {
       return "Selected item is not a folder: " + path.display();
     case notCurrentUserHome:
       return "Select your current home folder or its Library folder only: " + path.display();
+    case diskMissing:
+      return CleaningError{CleaningError::diskMissing, path}.message();
     case unreachable:
       return cause.message();
   }
@@ -28,6 +32,8 @@ ItemReason ChosenFolderError::reason() const {
     case notAccessibleFolder:
     case notFolder:
       return {ItemCause::missing, message()};
+    case diskMissing:
+      return {ItemCause::diskMissing, message()};
     case unreachable:
       return ItemReason::of(cause);
   }

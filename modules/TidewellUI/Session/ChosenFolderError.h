@@ -10,6 +10,7 @@ struct ChosenFolderError {
     holdsDeviceFiles,
     notFolder,
     notCurrentUserHome,
+    diskMissing,  ///< What lies there is only the place for its disk.
     unreachable,  ///< The system refused; see `cause`.
   };
   using enum Kind;

@@ -7,6 +7,7 @@
 #include "CleanerCore/Safety/StoragePlaces.h"
 #include "CleanerCore/Scan/DeviceFileResolution.h"
 #include "TidewellUI/Session/ScopedFolderAccess.h"
+#include "foundation/SilentFolders.h"
 
 namespace {
 
@@ -81,6 +82,15 @@ struct AppCachePlaces {
 CleanupScanResult CleanupScanResult::of(const CleanupScanRequest& request,
                                         const TidewellRuntimeDependencies& runtime,
                                         const StorageScanner::ProgressHandler& onProgress) {
+  StorageScanProgress progress;
+  const auto tell = [&](const StorageScanProgress& now) {
+    progress = now;
+    if (onProgress) onProgress(now);
+  };
+  const WaitingNews news([&](const Path& place) {
+    progress.currentURL = place;
+    tell(progress);
+  });
   auto custom = CustomScanFolderResolution::of(request.customFolders);
   const ScopedFolderAccess access(custom.resolvedFolders, request.homeAccess);
   const auto usual = StorageProfiles::defaultLocations(request.scope, request.home());
@@ -91,7 +101,7 @@ CleanupScanResult CleanupScanResult::of(const CleanupScanRequest& request,
   const CleanupScope appCacheScope(appCaches.containers.locations);
 
   const ScanReport found =
-      runtime.scan(joined(usual, appCaches.containers.locations, custom.locations), onProgress);
+      runtime.scan(joined(usual, appCaches.containers.locations, custom.locations), tell);
   auto candidates = withAppContext(found.candidates, runtime);
   auto skipped = joined(found.skippedItems, custom.skippedItems, closedDeviceFolders(request),
                         appCaches.containers.skippedItems, access.refused());

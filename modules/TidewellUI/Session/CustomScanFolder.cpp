@@ -6,7 +6,18 @@
 #include "CleanerCore/Scan/StorageScannerSkipReason.h"
 #include "foundation/Bookmark.h"
 #include "foundation/FileStatus.h"
+#include "foundation/FolderWalk.h"
 #include "foundation/SilentFolders.h"
+
+namespace {
+
+/// As the place is at which a disk is mounted, while that isn't there.
+bool isEmpty(const Path& folder) {
+  auto walk = FolderWalk::of(folder, {.isShallow = true});
+  return walk && !walk->next();
+}
+
+}  // namespace
 
 std::expected<CustomScanFolder, ChosenFolderError> CustomScanFolder::of(const Path& folder) {
   using enum ChosenFolderError::Kind;
@@ -35,6 +46,8 @@ std::expected<ResolvedCustomScanFolder, ChosenFolderError> CustomScanFolder::res
         ChosenFolderError{ChosenFolderError::unreachable, Path(fallbackPath), bookmark.error()});
   const Path url = bookmark->place.standardized();
   const auto access = ScopedAccess::start(url);
+  if (bookmark->isOnOtherVolume && isEmpty(url))
+    return std::unexpected(ChosenFolderError{ChosenFolderError::diskMissing, url});
   if (!SafePathPolicy::validateCustomRoot(url))
     return std::unexpected(ChosenFolderError{ChosenFolderError::unsafeRoot, url});
   return ResolvedCustomScanFolder{*this, url, bookmark->isStale};

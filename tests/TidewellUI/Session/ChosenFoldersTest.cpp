@@ -98,6 +98,18 @@ TEST_F(ChosenFoldersTest, SkipsFoldersThatChangedSinceTheyWereAdded) {
                       ItemCause::changed}));
 }
 
+TEST_F(ChosenFoldersTest, TellsAMissingDiskFromAFolderThatMovedToANewOne) {
+  const auto addedOnOtherDisk = [&](const std::string& name) {
+    const Path folder = home.makeFolder("Added/" + name);
+    return CustomScanFolder{.fallbackPath = folder.bytes(), .bookmarkData = {"1 abc 12 " + folder.bytes()}};
+  };
+  const std::vector folders = {addedOnOtherDisk("unmounted"), addedOnOtherDisk("moved")};
+  home.write("Added/moved/file");
+  EXPECT_THAT(CustomScanFolderResolution::of(folders).skippedItems,
+              ElementsAre(testing::Field(&SkippedItem::cause, ItemCause::diskMissing),
+                          SkippedItem::make(home / "Added/moved", CustomScanFolderResolution::staleReason)));
+}
+
 TEST_F(ChosenFoldersTest, RecoversListsOnceTheyCanBeRead) {
   CustomScanFolderStore(settings).addFolder(home.makeFolder("Projects"));
   const std::string_view key = CustomScanFolderStore::defaultStorageKey;
