@@ -24,8 +24,7 @@ bool didAllThatWasAsked(const MacTrashPurgeOutcome& outcome) {
 }
 
 std::string baggedText(const std::optional<DiskCapacitySnapshot>& disk, const TidewellCopy& copy) {
-  if (!disk || disk->totalBytes <= 0)
-    return copy.text("휴지통을 비워야 공간이 생겨요.", "Space frees up when you empty the Trash.");
+  if (!disk || disk->totalBytes <= 0) return spaceFreesUpText(copy);
   return freeSpaceStillText(formattedByteCount(disk->freeBytes, copy), copy);
 }
 

@@ -27,10 +27,14 @@ struct MovedBanner {
   TidewellCopy copy;
 
   View body(ViewContext& context) const {
+    const auto& palette = TidewellDesign::palette(context);
     return besideOrBelow(
                {.textWidth = scaledFontSize(200, context)},
-               text(movedItemsText(count, copy)) | idealHeight() | tidewellFont({14, Weight::medium})
-                   | foreground(TidewellDesign::palette(context).ink),
+               vstack({.alignment = Alignment::leading, .spacing = 2},
+                      text(movedItemsText(count, copy)) | idealHeight() | tidewellFont({14, Weight::medium})
+                          | foreground(palette.ink),
+                      text(spaceFreesUpText(copy)) | idealHeight() | tidewellFont({12})
+                          | foreground(palette.secondaryText)),
                hstack({.spacing = 8}, button(copy.text("되돌리기", "Undo"), onUndo) | offBecause(obstacle),
                       button(copy.text("휴지통 열기", "Open Trash"), onOpenTrash))
                    | buttonStyle(TidewellButtonStyle{TidewellButtonKind::bordered}))

@@ -16,7 +16,7 @@ struct InsightSectionPage {
   MacInsightFileSection section;
   std::shared_ptr<const InsightReview> review;
   std::shared_ptr<const std::set<std::string>> selectedIDs;
-  /// How many things of this page the last move took to the Trash, unless they are back.
+  /// How many things of this page lie in the Trash since the last move; 0 once none of them can come back.
   std::int64_t movedCount = 0;
   InsightSectionActions actions;
   TidewellCopy copy;

@@ -116,6 +116,10 @@ std::optional<std::string> trendText(std::int64_t deltaBytes, const TidewellCopy
   return copy.text("지난 점검보다 {} 늘었어요", "{} more than last check", size);
 }
 
+std::string spaceFreesUpText(const TidewellCopy& copy) {
+  return copy.text("휴지통을 비워야 공간이 생겨요.", "Space frees up when you empty the Trash.");
+}
+
 std::string freeSpaceStillText(std::string_view size, const TidewellCopy& copy) {
   return copy.text("남은 공간은 아직 {}예요. 휴지통을 비워야 공간이 생겨요.",
                    "Free space is still {}. Space comes back only after you empty the Trash.", size);

@@ -38,6 +38,7 @@ std::string usageChangeText(std::string_view used, std::string_view total, std::
                             const TidewellCopy& copy);
 /// How much more or less is in use than at the last check; nothing when it's the same.
 std::optional<std::string> trendText(std::int64_t deltaBytes, const TidewellCopy& copy);
+std::string spaceFreesUpText(const TidewellCopy& copy);
 std::string freeSpaceStillText(std::string_view size, const TidewellCopy& copy);
 std::string freeSpaceGrewText(std::string_view size, const TidewellCopy& copy);
 

@@ -95,6 +95,24 @@ TEST_F(InsightPages, LeadFromTheResultToTheTrashAndBack) {
   EXPECT_FALSE(driver_.has("Undo"));
 }
 
+TEST_F(InsightPages, CountWhatLiesInTheTrashAndSayThatItStillTakesSpace) {
+  driver_.press("Downloads, 284 KB");
+  driver_.press("Select All");
+  moveManual();
+  waitFor("Moved 2 items to the Trash");
+  EXPECT_TRUE(driver_.has("Space frees up when you empty the Trash."));
+
+  home_.write("Downloads/manual.pdf", "A new one");
+  insights().lookAtTrash();
+  wait([&] { return (*insights().moves)->latest()->restorableCount == 1; });
+  waitFor("Moved 2 items to the Trash");
+  home_.write("Downloads/tickets.pdf", "A new one");
+  insights().lookAtTrash();
+  wait([&] { return (*insights().moves)->latest()->restorableCount == 0; });
+  MainQueue::run();
+  EXPECT_FALSE(driver_.has("Moved 2 items to the Trash"));
+}
+
 TEST_F(InsightPages, LeadBackToTheirRowAfterAMove) {
   driver_.press("Downloads, 284 KB");
   driver_.press(manual);

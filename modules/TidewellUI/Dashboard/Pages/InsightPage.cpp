@@ -23,7 +23,7 @@ View foundFiles(MacDashboard* dashboard, MacInsightFileSection section, const Ti
       .section = section,
       .review = *insights.review,
       .selectedIDs = std::make_shared<const std::set<std::string>>(*insights.selectedIDs),
-      .movedCount = isFromHere ? moved->restorableCount : 0,
+      .movedCount = isFromHere && moved->restorableCount > 0 ? std::ssize(moved->items) : 0,
       .actions = {.onBack = dashboard->wayBack(),
                   .onMove = [=] { dashboard->insightMoves.request(section); },
                   .onUndo = [=, &insights] { insights.restore(MacTrashBatch::itemsOf(moved)); },
