@@ -3,6 +3,7 @@
 #include "CleanerCore/Scan/StorageScannerSkipReason.h"
 #include "TidewellUI/Check/MacCheckAfterMoveView.h"
 #include "TidewellUI/Check/MacCheckBundleDetailView.h"
+#include "TidewellUI/Check/MacCheckLeftOut.h"
 #include "TidewellUI/Check/MacCheckResultView.h"
 #include "TidewellUI/Check/MacCheckStartView.h"
 #include "TidewellUI/Wording/FileWork.h"
@@ -53,6 +54,31 @@ Sample result(
                                      copy}
                       .column());
   });
+}
+
+/// All that there can be to say of what a check left out.
+std::vector<std::string> muchLeftOut(const TidewellCopy& copy) {
+  using namespace StorageScannerSkipReason;
+  const Path home = HostFolders().home(), projects = home / "projects", stuff = home / "Stuff";
+  const auto in = [](const Path& folder, std::initializer_list<const char*> names, const ItemReason& reason,
+                     std::int64_t size = 0) {
+    std::vector<SkippedItem> items;
+    for (const char* name : names) items.push_back(SkippedItem::make(folder / name, reason, size));
+    return items;
+  };
+  ScanReport report;
+  for (const auto& items :
+       {in(home, {".xsession-errors"}, writtenBySession, 600'000'000),
+        in(home, {".cache", ".npm/_cacache", ".cargo/registry", ".gradle/caches"}, noTrash),
+        in(home, {".cache/pip", ".cache/dconf"}, folderOfAdministrator),
+        in(home, {"net"}, folderDoesNotAnswer), in(home, {"Stuff"}, CustomScanFolderResolution::staleReason),
+        in(projects, {"nextcloud"}, protectedUserDataPath), in(projects, {"immich"}, recentlyModified)})
+    report.skippedItems.insert(report.skippedItems.end(), items.begin(), items.end());
+  const MacStorageInsightReport insights = {
+      .skippedItems = in(home, {"Videos/Recording.mkv"}, recentlyModified, 2'255'000'000)};
+  return MacCheckLeftOut::of(report, insights,
+                             {{.fallbackPath = projects.bytes()}, {.fallbackPath = stuff.bytes()}})
+      .lines(copy);
 }
 
 Sample afterMove(std::string name, std::function<void(MacCheckAfterMoveFacts&, const TidewellCopy&)> change) {
@@ -145,14 +171,7 @@ std::vector<Sample> checkSamples() {
                  facts.projection.fileRows.push_back({section});
              }),
       result("Check, result before a look at app caches", SampleCheck::withoutAppCaches(), notLooked,
-             [](MacCheckResultFacts& facts, const TidewellCopy& copy) {
-               using namespace StorageScannerSkipReason;
-               facts.leftOut = leftOutFolderTexts(
-                   {SkippedItem::make(HostFolders().home() / ".cache/bazel", folderInventoryLimitExceeded),
-                    SkippedItem::make(Path("/mnt/data/cache"), noTrash),
-                    SkippedItem::make(HostFolders().home() / ".cache/pip", folderOfAdministrator)},
-                   copy);
-             }),
+             [](MacCheckResultFacts& facts, const TidewellCopy& copy) { facts.leftOut = muchLeftOut(copy); }),
       result("Check, result while looking at app caches", SampleCheck::withoutAppCaches(), looking,
              [](MacCheckResultFacts& facts, const TidewellCopy& copy) {
                facts.obstacle = facts.checkObstacle = fileWorkText(FileWork::check, copy);
@@ -167,14 +186,8 @@ std::vector<Sample> checkSamples() {
                    outcomeLines(MoveOutcome{{.kind = OutcomeKind::cancelled, .requestedCount = 9}}, copy);
              }),
       result("Check, nothing found", SampleCheck::clean(), looked),
-      result("Check, nothing found beside repositories and a read-only disk", SampleCheck::clean(), looked,
-             [](MacCheckResultFacts& facts, const TidewellCopy& copy) {
-               const Path projects = SampleCheck::home / "projects";
-               facts.leftOut = leftOutFolderTexts(
-                   {SkippedItem::make(Path("/media/mina/Windows"), ItemReason::of({EROFS})),
-                    SkippedItem::make(projects, StorageScannerSkipReason::underVersionControl)},
-                   copy);
-             }),
+      result("Check, nothing found, but much left out", SampleCheck::clean(), looked,
+             [](MacCheckResultFacts& facts, const TidewellCopy& copy) { facts.leftOut = muchLeftOut(copy); }),
       afterMove("Check, after a move", [](auto&, auto&) {}),
       afterMove("Check, after a move that left things",
                 [](MacCheckAfterMoveFacts& facts, const TidewellCopy& copy) {

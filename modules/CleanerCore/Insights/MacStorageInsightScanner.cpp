@@ -38,7 +38,7 @@ class ReportLists {
     if (status.size >= limits_.minimumDuplicateFileBytes) mayHaveCopies_.push_back(record);
     const bool isLarge = status.allocatedSize >= limits_.minimumLargeFileBytes;
     if (!isLarge && !isDownload) return;
-    if (!limits_.isOldEnoughForReview(status.modified, now_)) return noteRecent(record->url);
+    if (!limits_.isOldEnoughForReview(status.modified, now_)) return recentFiles_.offer(record);
     if (isLarge) largeFiles_.offer(record);
     if (isDownload) downloads_.offer(record);
   }
@@ -47,8 +47,10 @@ class ReportLists {
   const std::vector<Record>& mayHaveCopies() const { return mayHaveCopies_; }
 
   void moveInto(MacStorageInsightReport& report) {
-    std::ranges::move(recentFiles_, std::back_inserter(report.skippedItems));
-    report.isTruncated |= hasMoreRecentFiles_;
+    report.isTruncated |= recentFiles_.isTrimmed();
+    for (const Record& record : std::move(recentFiles_).bestFirst())
+      report.skippedItems.push_back(SkippedItem::make(record->url, StorageScannerSkipReason::recentlyModified,
+                                                      record->signal ? 0 : record->status.allocatedSize));
     const auto fill = [&](std::vector<FileInsight>& list, auto& records, MacInsightResultList name,
                           const auto& insightOf) {
       if (records.isTrimmed()) report.listsTrimmedAtResultLimit.insert(name);
@@ -75,21 +77,14 @@ class ReportLists {
     }
   };
 
-  /// What is too recent is reported, up to a limit.
-  void noteRecent(const Path& file) {
-    hasMoreRecentFiles_ = std::ssize(recentFiles_) >= limits_.maximumRecentReviewSkippedItems;
-    if (!hasMoreRecentFiles_)
-      recentFiles_.push_back(SkippedItem::make(file, StorageScannerSkipReason::recentlyModified));
-  }
-
   const Configuration& limits_;
   const Date now_;
   ResultLimitHeap<Record, RecordPrecedes> largeFiles_{limits_.maximumResultCount};
   ResultLimitHeap<Record, RecordPrecedes> downloads_{limits_.maximumResultCount};
   ResultLimitHeap<Record, IsMoreImportant> securityFindings_{limits_.maximumResultCount};
   std::vector<Record> mayHaveCopies_;
-  std::vector<SkippedItem> recentFiles_;
-  bool hasMoreRecentFiles_ = false;
+  /// What is too recent is reported, up to a limit.
+  ResultLimitHeap<Record, RecordPrecedes> recentFiles_{limits_.maximumRecentReviewSkippedItems};
 };
 
 /// What must not be walked with `root`: what can't be cleaned up, such as this program's own data and what

@@ -23,12 +23,13 @@ enum class ItemCause {
 
   // What happened to it
   recentlyModified,
-  changed,          ///< Another one than was looked at before.
-  inUse,            ///< Its program is running.
-  nameTaken,        ///< A new one is where it came from.
-  folderMissing,    ///< The folder it came from isn't there any more.
-  keptCopyMissing,  ///< The copy that was to stay isn't there any more, or was changed.
-  partlyDeleted,    ///< A part of it was deleted, and the rest is there.
+  writtenBySession,  ///< A log that is never old enough to be offered, since the session writes to it.
+  changed,           ///< Another one than was looked at before.
+  inUse,             ///< Its program is running.
+  nameTaken,         ///< A new one is where it came from.
+  folderMissing,     ///< The folder it came from isn't there any more.
+  keptCopyMissing,   ///< The copy that was to stay isn't there any more, or was changed.
+  partlyDeleted,     ///< A part of it was deleted, and the rest is there.
 
   // What people have to allow, or a scan has to do without
   noAccess,
@@ -64,6 +65,7 @@ constexpr bool isAccessProblem(ItemCause cause) {
     case ItemCause::scanRoot:
     case ItemCause::deviceFiles:
     case ItemCause::recentlyModified:
+    case ItemCause::writtenBySession:
     case ItemCause::changed:
     case ItemCause::inUse:
     case ItemCause::diskReadOnly:

@@ -6,11 +6,13 @@
 /// Something that a scan looked at and did not offer.
 struct SkippedItem {
   Path url;
-  std::string reason;    ///< In English, for files and exports.
-  ItemCause cause = {};  ///< Only of items that were skipped by this program while it runs.
+  std::string reason;  ///< In English, for files and exports.
+  // Only of items that were skipped by this program while it runs:
+  ItemCause cause = {};
+  std::int64_t sizeBytes = 0;  ///< Of what will be offered once it's older.
 
-  static SkippedItem make(const Path& url, ItemReason reason) {
-    return {url.standardized(), std::move(reason.text), reason.cause};
+  static SkippedItem make(const Path& url, ItemReason reason, std::int64_t sizeBytes = 0) {
+    return {url.standardized(), std::move(reason.text), reason.cause, sizeBytes};
   }
 
   static constexpr auto fields() {

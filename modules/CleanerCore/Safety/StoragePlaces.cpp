@@ -154,7 +154,8 @@ constexpr StoragePlace logs[] = {
     {.place = ".local/state/pipx/log/*", .program = "pipx"},
     {.place = ".local/state/nvim/log", .program = "Neovim"},
     {.place = ".local/share/xorg/Xorg.*.log*", .program = "Xorg"},
-    {.place = ".local/share/sddm/*.log", .program = "SDDM"},
+    {.place = ".local/share/sddm/xorg-session.log", .program = "SDDM", .isOfSession = true},
+    {.place = ".local/share/sddm/wayland-session.log", .program = "SDDM", .isOfSession = true},
     {.place = ".cache/simple-scan/*.log", .program = "Document Scanner"},
     {.place = ".cache/shotwell/*.log", .program = "Shotwell"},
     {.place = ".cache/virt-manager/*.log", .program = "Virtual Machine Manager"},
@@ -162,7 +163,7 @@ constexpr StoragePlace logs[] = {
     {.place = ".cache/libvirt/qemu/log/*", .program = "libvirt"},
     {.place = ".config/obs-studio/logs/*", .program = "OBS Studio"},
     // What programs say while a session on X11 lasts, and the session before.
-    {.place = ".xsession-errors", .program = "Desktop Session"},
+    {.place = ".xsession-errors", .program = "Desktop Session", .isOfSession = true},
     {.place = ".xsession-errors.old", .program = "Desktop Session"},
 };
 
@@ -288,6 +289,11 @@ std::optional<std::string> StoragePlaces::programOf(const Path& item,
 
 bool StoragePlaces::isLogInHome(std::string_view name) {
   return std::ranges::find(logs, name, &StoragePlace::place) != std::end(logs);
+}
+
+bool StoragePlaces::isLogOfSession(const Path& item) {
+  const PlaceNames* found = placeOf(item);
+  return found && found->place->isOfSession;
 }
 
 bool StoragePlaces::isOpenNow(const Path& item) {

@@ -27,6 +27,7 @@ struct StoragePlace {
   /// thing in it.
   bool isDivisible = false;
   bool isChosenByHand = false;  ///< Never from the start, whatever its category.
+  bool isOfSession = false;     ///< The desktop session writes to it for as long as it lasts.
 
   /// Whether one of the user's processes has it open.
   bool isOpenIn(const std::vector<RunningProcess>& running) const;
@@ -66,6 +67,9 @@ std::optional<std::string> programOf(const Path& item, std::optional<CleanupCate
 
 /// Whether a log of this very name lies directly in the home folder. Nothing else there may be cleaned up.
 bool isLogInHome(std::string_view name);
+
+/// Whether it's one of the logs to which the desktop session writes for as long as it lasts.
+bool isLogOfSession(const Path& item);
 
 /// Whether a program runs now that has the item open.
 bool isOpenNow(const Path& item);

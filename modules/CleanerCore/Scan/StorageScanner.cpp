@@ -7,6 +7,7 @@
 #include "CleanerCore/Safety/ProtectedUserData.h"
 #include "CleanerCore/Safety/Repositories.h"
 #include "CleanerCore/Safety/SafePathPolicy.h"
+#include "CleanerCore/Safety/StoragePlaces.h"
 #include "CleanerCore/Scan/StorageScannerSkipReason.h"
 #include "foundation/FolderWalk.h"
 #include "foundation/Numbers.h"
@@ -225,7 +226,8 @@ class LocationScan {
     if (Task::isCancelled()) return;
 
     if (inventory.obstacle) return findings_.skip(*inventory.obstacle);
-    if (const auto reason = reasonAgainst(inventory)) return findings_.skip(path, *reason);
+    if (isRecent(inventory.latest)) return findings_.skip(heldBack(inventory));
+    if (inventory.bytes <= 0) return findings_.skip(path, inventory.names.empty() ? emptyItem : freesNothing);
     offer(path, status, inventory);
   }
 
@@ -282,11 +284,10 @@ class LocationScan {
     }
   }
 
-  /// Why an item without an obstacle isn't offered; nothing when it is.
-  std::optional<FixedReason> reasonAgainst(const Inventory& inventory) const {
-    if (isRecent(inventory.latest)) return recentlyModified;
-    if (inventory.bytes <= 0) return inventory.names.empty() ? emptyItem : freesNothing;
-    return std::nullopt;
+  SkippedItem heldBack(const Inventory& inventory) const {
+    const bool isWritten = location_.isInUse && StoragePlaces::isLogOfSession(inventory.item);
+    return SkippedItem::make(inventory.item, isWritten ? writtenBySession : recentlyModified,
+                             inventory.bytes);
   }
 
   void offer(const Path& path, const FileStatus& status, const Inventory& inventory) {

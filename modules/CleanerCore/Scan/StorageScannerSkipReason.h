@@ -24,6 +24,7 @@ inline constexpr FixedReason underVersionControl = {ItemCause::underVersionContr
                                                     "Holds work under version control"};
 inline constexpr FixedReason listenedTo = {ItemCause::inUse, "A running program may need it"};
 inline constexpr FixedReason recentlyModified = {ItemCause::recentlyModified, "Recently modified"};
+inline constexpr FixedReason writtenBySession = {ItemCause::writtenBySession, recentlyModified.text};
 inline constexpr FixedReason emptyItem = {ItemCause::empty, "Empty item"};
 inline constexpr FixedReason freesNothing = {
     ItemCause::freesNothing, "Frees no space, since its files are in use in other folders as well"};

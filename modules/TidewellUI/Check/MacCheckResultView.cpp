@@ -1,11 +1,13 @@
 #include "TidewellUI/Check/MacCheckResultView.h"
 
 #include <algorithm>
+#include <span>
 
 #include "TidewellUI/Check/MacCheckBundleEmptyState.h"
 #include "TidewellUI/Check/MacCheckResultBundleRow.h"
 #include "TidewellUI/Design/TidewellDesign.h"
 #include "TidewellUI/Design/TidewellTextScale.h"
+#include "TidewellUI/Page/FoldButton.h"
 #include "TidewellUI/Page/GroupTitle.h"
 #include "TidewellUI/Page/MacCleanCard.h"
 #include "TidewellUI/Page/OffBecause.h"
@@ -44,6 +46,28 @@ struct Caption {
     return text(words) | tidewellFont({12}) | equalWidthDigits()
            | foreground(TidewellDesign::palette(context).secondaryText) | idealHeight()
            | padding({.horizontal = 18});
+  }
+};
+
+/// What people would miss. Where there is much to say, the rest shows once they want it.
+struct LeftOutLines {
+  std::vector<std::string> lines;
+  TidewellCopy copy;
+
+  View body(ViewContext& context) const {
+    if (lines.empty()) return {};
+    constexpr size_t mostAtOnce = 5;
+    const auto isOpen = context.state(false);
+    const auto note = [](const std::string& line) { return MacCleanCardNote{line}; };
+    const size_t shown = lines.size() > mostAtOnce ? mostAtOnce - 1 : lines.size();
+    const std::span first = std::span(lines).first(shown), rest = std::span(lines).subspan(shown);
+    return vstack({.alignment = Alignment::leading, .spacing = 8}, forEach(first, note),
+                  when(!rest.empty(),
+                       [&] {
+                         return FoldButton{copy.text("그 밖에 {}개", "And {} more", std::ssize(rest)),
+                                           isOpen.binding()};
+                       }),
+                  when(*isOpen, [&] { return forEach(rest, note); }));
   }
 };
 
@@ -139,7 +163,8 @@ View MacCheckResultView::notes() const {
     return View(
         MacCleanCardLinkedNote{words, copy.text("설정 열기", "Open Settings"), actions.onOpenAccessSettings});
   });
-  return group(forEach(facts.news, note), access, forEach(facts.leftOut, note),
+  return group(forEach(facts.news, note), access,
+               when(isEmpty(), [&] { return LeftOutLines{facts.leftOut, copy}; }),
                when(facts.checkedAt, [&](Date date) { return note(lastCheckText(date, copy)); }));
 }
 
@@ -152,6 +177,7 @@ View MacCheckResultView::list() const {
                      [&] { return section(copy.text("바로 고를 수 있어요", "Ready to choose"), bundles); }),
                 when(!choices.isNothing(),
                      [&] { return section(copy.text("열어 보고 골라요", "Open to choose"), choices); }),
+                LeftOutLines{facts.leftOut, copy} | padding({.horizontal = 18}),
                 checkAgainButton() | fillWidth(Alignment::trailing));
 }
 

@@ -14,7 +14,7 @@ struct MacCheckResultFacts {
   /// What there is to say about the last move or restore.
   std::vector<std::string> news = {};
   std::optional<std::string> accessNote = {};
-  /// Which folders the check had to leave out, and why.
+  /// What people would miss, and why it isn't there: `MacCheckLeftOut::lines`.
   std::vector<std::string> leftOut = {};
   /// Goes on, and nothing can be moved meanwhile.
   std::optional<std::string> obstacle = {};

@@ -7,6 +7,7 @@
 #include "TidewellUI/Insights/MacInsightsViewModel.h"
 #include "TidewellUI/Session/CleanerViewModel.h"
 #include "TidewellUI/Session/CleanupHistory.h"
+#include "TidewellUI/Session/CustomScanFolderStore.h"
 #include "TidewellUI/Session/MacDashboardCoordinator.h"
 #include "TidewellUI/Session/StoragePermissionAdvisor.h"
 
@@ -56,6 +57,14 @@ std::shared_ptr<const MacCheckFindings> MacDashboard::findings() {
   };
   return findings_.of(sort, *models.cleanerViewModel->report, *models.insightsViewModel->report,
                       *models.cleanerViewModel->appCacheLookState);
+}
+
+const MacCheckLeftOut& MacDashboard::leftOut() {
+  const auto sort = [](const CleanupReport& report, const InsightReport& insights, const auto& addedFolders) {
+    return MacCheckLeftOut::of(*report, *insights, addedFolders);
+  };
+  return leftOut_.of(sort, *models.cleanerViewModel->report, *models.insightsViewModel->report,
+                     *models.customFolderStore->folders);
 }
 
 std::shared_ptr<const std::vector<SkippedItem>> MacDashboard::skippedItems() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "CleanerCore/History/CleanupAuditChainReport.h"
+#include "TidewellUI/Check/MacCheckLeftOut.h"
 #include "TidewellUI/Dashboard/MacFileReveals.h"
 #include "TidewellUI/Dashboard/MacInsightMoves.h"
 #include "TidewellUI/Dashboard/MacOnboardingCovers.h"
@@ -11,8 +12,6 @@
 #include "TidewellUI/Dashboard/Remembered.h"
 
 class MacCheckFindings;
-struct MacStorageInsightReport;
-struct ScanReport;
 
 /// What the pages of the dashboard are wired to: the models, what the window remembers, and the units that
 /// change both. It goes on while the window is hidden.
@@ -29,6 +28,8 @@ struct MacDashboard {
 
   /// The result of the check as it stands, sorted.
   std::shared_ptr<const MacCheckFindings> findings();
+  /// What people would miss in it.
+  const MacCheckLeftOut& leftOut();
   /// What either half of the last check left alone, each place once.
   std::shared_ptr<const std::vector<SkippedItem>> skippedItems();
   /// How many of them it had no access to.
@@ -39,6 +40,7 @@ struct MacDashboard {
   /// Forgets these. For the time without a window: nobody would ask, and they hold all that was found.
   void forgetFindings() {
     findings_ = {};
+    leftOut_ = {};
     skippedItems_ = {};
     permissionSkipCount_ = {};
   }
@@ -65,6 +67,7 @@ struct MacDashboard {
   using InsightReport = std::shared_ptr<const MacStorageInsightReport>;
   Remembered<std::shared_ptr<const MacCheckFindings>, CleanupReport, InsightReport, MacAppCacheLookState>
       findings_;
+  Remembered<MacCheckLeftOut, CleanupReport, InsightReport, std::vector<CustomScanFolder>> leftOut_;
   using SkippedItems = std::shared_ptr<const std::vector<SkippedItem>>;
   Remembered<SkippedItems, CleanupReport, InsightReport> skippedItems_;
   Remembered<std::int64_t, SkippedItems> permissionSkipCount_;

@@ -4,6 +4,20 @@
 #include "foundation/SharedLarge.h"
 #include "foundation/SilentFolders.h"
 
+namespace {
+
+/// What can only be looked at is never offered, however old it gets.
+void forgetSizesOfIneligible(std::vector<SkippedItem>& items, const CleanupEligibilityPolicy& policy) {
+  std::vector<Path> paths;
+  for (const SkippedItem& item : items)
+    if (item.sizeBytes > 0) paths.push_back(item.url);
+  const std::set<Path> eligible = policy.eligiblePathKeys(paths);
+  for (SkippedItem& item : items)
+    if (!eligible.contains(item.url)) item.sizeBytes = 0;
+}
+
+}  // namespace
+
 InsightScan InsightScan::run(const std::optional<ResolvedHomeAccessBookmark>& homeAccess,
                              const Limits& limits, const SearchWatch::PlaceHandler& onPlace) {
   const WaitingNews news([&](const Path& place) {
@@ -15,8 +29,9 @@ InsightScan InsightScan::run(const std::optional<ResolvedHomeAccessBookmark>& ho
   InsightScan scan = {.scope = CleanupScope(MacStorageInsightScanner::cleanupScanLocations(home)),
                       .limits = limits,
                       .homeAccess = homeAccess};
-  scan.report =
-      makeSharedLarge<MacStorageInsightReport>(MacStorageInsightScanner(home, limits).scan(onPlace));
+  MacStorageInsightReport report = MacStorageInsightScanner(home, limits).scan(onPlace);
+  forgetSizesOfIneligible(report.skippedItems, scan.scope.policy());
+  scan.report = makeSharedLarge<MacStorageInsightReport>(std::move(report));
   if (!access.refused().empty()) scan.accessProblem = access.refused().front().reason;
   return scan;
 }

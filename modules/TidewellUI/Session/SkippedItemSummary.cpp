@@ -11,6 +11,7 @@ Kind skippedItemKind(ItemCause cause) {
     case ItemCause::underVersionControl:
       return Kind::underVersionControl;
     case ItemCause::recentlyModified:
+    case ItemCause::writtenBySession:
       return Kind::recentWork;
     case ItemCause::symbolicLink:
       return Kind::symbolicLinks;

@@ -5,15 +5,7 @@
 #include <limits>
 
 #include "TidewellUI/Wording/SizeTexts.h"
-#include "foundation/HostFolders.h"
 #include "text/DateTexts.h"
-
-namespace {
-
-/// Programs of the administrator can leave hundreds of them. The records name all.
-constexpr int mostClosedFolders = 3;
-
-}  // namespace
 
 std::string bundleTitle(MacCheckBundle bundle, const TidewellCopy& copy) {
   switch (bundle) {
@@ -152,26 +144,6 @@ std::string candidateNoteText(MacCheckCandidateNoteKind kind, const TidewellCopy
       return copy.text("그 앱이 켜져 있으면 끈 뒤에 옮기세요.", "Quit the app first if it's running.");
   }
   return {};
-}
-
-std::vector<std::string> leftOutFolderTexts(const std::vector<SkippedItem>& items, const TidewellCopy& copy) {
-  std::vector<std::string> texts;
-  int closedFolders = 0;
-  bool isAnyUnderVersionControl = false;
-  for (const SkippedItem& item : items) {
-    const auto folder = [&] { return HostFolders().abbreviated(item.url); };
-    if (item.cause == ItemCause::tooLarge) {
-      texts.push_back(copy.text("{}에는 파일이 너무 많아서 다 살펴보지 못했어요.",
-                                "{} holds more files than a check can look through.", folder()));
-    } else if (item.cause == ItemCause::noTrash || item.cause == ItemCause::diskReadOnly
-               || item.cause == ItemCause::noAnswer
-               || (item.cause == ItemCause::closedFolder && ++closedFolders <= mostClosedFolders)) {
-      texts.push_back(copy.text("{}: {}", "{}: {}", folder(), copy.skipReasonText(item.reason)));
-    }
-    isAnyUnderVersionControl |= item.cause == ItemCause::underVersionControl;
-  }
-  if (isAnyUnderVersionControl) texts.push_back(copy.versionControlText());
-  return texts;
 }
 
 std::string moveToTrashTitle(std::string_view size, bool isLowerBound, const TidewellCopy& copy) {

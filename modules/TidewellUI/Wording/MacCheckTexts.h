@@ -6,7 +6,6 @@
 #include <string_view>
 #include <vector>
 
-#include "CleanerCore/Model/SkippedItem.h"
 #include "TidewellUI/Wording/MacCheckBundleRow.h"
 #include "TidewellUI/Wording/MacCheckCandidateNoteKind.h"
 #include "TidewellUI/Wording/MacCleanStage.h"
@@ -46,8 +45,6 @@ std::string lastCheckText(Date date, const TidewellCopy& copy);
 std::string checkDateText(Date date, std::string_view locale);
 
 std::string candidateNoteText(MacCheckCandidateNoteKind kind, const TidewellCopy& copy);
-/// The folders that people would miss in a result, each with the reason why it isn't there.
-std::vector<std::string> leftOutFolderTexts(const std::vector<SkippedItem>& items, const TidewellCopy& copy);
 std::string moveToTrashTitle(std::string_view size, bool isLowerBound, const TidewellCopy& copy);
 std::string canMoveText(std::string_view size, bool isLowerBound, const TidewellCopy& copy);
 std::string ofSizeText(std::string_view size, bool isLowerBound, const TidewellCopy& copy);

@@ -15,6 +15,7 @@ std::string causeText(const LeftItem& item, const TidewellCopy& copy) {
     case ItemCause::missing:
       return copy.text("이제 없어요", "it's no longer there");
     case ItemCause::recentlyModified:
+    case ItemCause::writtenBySession:
     case ItemCause::changed:
       return copy.text("그사이에 바뀌었어요", "it has changed in the meantime");
     case ItemCause::inUse:

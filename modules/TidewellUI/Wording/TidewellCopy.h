@@ -205,7 +205,6 @@ struct TidewellCopy {
   std::string skippedItemsNotice(std::int64_t count) const;
   std::string skippedBucketTitle(SkippedItemSafetySummary::Bucket::Kind kind) const;
   std::string skippedBucketExplanation(SkippedItemSafetySummary::Bucket::Kind kind) const;
-  std::string versionControlText() const;
   /// Also for what became of a move or a restore, and of a folder that was to be added. What the system
   /// said comes in its own translation; anything else that isn't known stays as it is.
   std::string skipReasonText(std::string_view reason) const;

@@ -256,7 +256,8 @@ std::string TidewellCopy::skippedBucketExplanation(SkippedItemSafetySummary::Buc
                   "Protected locations such as iCloud, Photos, Keychain, Mail, and Messages stay out of "
                   "cleanup candidates.");
     case underVersionControl:
-      return versionControlText();
+      return text("버전 관리 중인 폴더는 건드리지 않습니다.",
+                  "Folders under version control are left alone.");
     case recentWork:
       return text("최근 수정된 항목은 진행 중인 작업일 수 있어 보류합니다.",
                   "Recently changed items are held back because they may be active work.");
@@ -280,10 +281,6 @@ std::string TidewellCopy::skippedBucketExplanation(SkippedItemSafetySummary::Buc
                   "Review the raw reason before rescanning or changing scope.");
   }
   return {};
-}
-
-std::string TidewellCopy::versionControlText() const {
-  return text("버전 관리 중인 폴더는 건드리지 않습니다.", "Folders under version control are left alone.");
 }
 
 std::string TidewellCopy::cancelledText(const CleanupAuditEntry& entry) const {

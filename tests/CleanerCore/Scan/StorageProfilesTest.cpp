@@ -229,6 +229,20 @@ TEST(StorageProfiles, SelectNoLogThatAProgramWritesInto) {
               ElementsAre(std::pair(".xsession-errors", true), std::pair(".xsession-errors.old", false)));
 }
 
+TEST(StorageProfiles, TellTheLogOfThisSessionFromOthersOfToday) {
+  const TestHome home;
+  home.write(".xsession-errors.old", "Earlier");
+  std::ofstream open(home.write(".xsession-errors").bytes());
+  open << "Now" << std::flush;
+  const ScanReport report =
+      StorageScanner().scan(StorageProfiles::defaultLocations(ScanScope::standard, home.path()), Date::now());
+  std::map<std::string, ItemCause> causes;
+  for (const SkippedItem& item : report.skippedItems)
+    if (item.sizeBytes > 0) causes.emplace(item.url.name(), item.cause);
+  EXPECT_THAT(causes, ElementsAre(std::pair(".xsession-errors", ItemCause::writtenBySession),
+                                  std::pair(".xsession-errors.old", ItemCause::recentlyModified)));
+}
+
 TEST(StorageProfiles, AddNothingOnceCancelled) {
   const TestHome home;
   for (const char* folder :

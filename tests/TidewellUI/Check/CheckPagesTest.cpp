@@ -163,6 +163,24 @@ TEST(MacCheckResultView, HasNoListWithoutFinds) {
   EXPECT_THAT(dashboard.asked, ElementsAre("check again"));
 }
 
+TEST(MacCheckResultView, SaysWhatWasLeftOutWithAndWithoutAList) {
+  Dashboard dashboard;
+  MacCheckResultFacts facts = {.leftOut = {"~/net: Folder does not answer"}};
+  dashboard.show(facts);
+  EXPECT_TRUE(dashboard.driver.has(facts.leftOut[0]));
+  facts.projection.fileRows = {{MacInsightFileSection::largeFiles, gigabyte}};
+  dashboard.show(facts);
+  const std::string readOut = dashboard.driver.readOut();
+  EXPECT_LT(readOut.find("Large Files"), readOut.find(facts.leftOut[0])) << readOut;
+  EXPECT_EQ(readOut.find(facts.leftOut[0]), readOut.rfind(facts.leftOut[0])) << readOut;
+
+  facts.leftOut = {"a", "b", "c", "d", "e", "f"};
+  dashboard.show(facts);
+  EXPECT_FALSE(dashboard.driver.has("f"));
+  dashboard.driver.press("And 2 more");
+  EXPECT_TRUE(dashboard.driver.has("f"));
+}
+
 TEST(MacCheckResultView, TakesTheFocusToWhatAnUndoBroughtBack) {
   Dashboard dashboard;
   dashboard.show(moved());

@@ -72,6 +72,18 @@ TEST(MacInsightsViewModel, OffersNothingThatShouldStay) {
   EXPECT_THAT(insights.names(security), ElementsAre("setup.pkg")) << "others aren't for this page";
 }
 
+TEST(MacInsightsViewModel, KnowsTheSizeOfWhatItWillOfferOnceItIsOlder) {
+  const TestInsights insights;
+  for (const char* file : {"Videos/today.mov", "Downloads/today.pkg", "Library/Developer/today.img"})
+    insights.home.write(file, film);
+  insights.scan();
+  std::map<std::string, bool> hasSize;
+  for (const SkippedItem& item : insights.review().report().skippedItems)
+    hasSize.emplace(item.url.name(), item.sizeBytes >= std::ssize(film));
+  EXPECT_THAT(hasSize, ElementsAre(std::pair("today.img", false), std::pair("today.mov", true),
+                                   std::pair("today.pkg", false)));
+}
+
 TEST(InsightChoice, CountsWhatDeletingFrees) {
   const TestInsights insights;
   const auto giveSecondName = [&](const Path& file, std::string_view name) {

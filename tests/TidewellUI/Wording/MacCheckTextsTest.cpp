@@ -1,9 +1,7 @@
 #include <gtest/gtest.h>
 #include <limits>
 
-#include "CleanerCore/Scan/StorageScannerSkipReason.h"
 #include "TidewellUI/Wording/MacCheckTexts.h"
-#include "foundation/HostFolders.h"
 
 TEST(MacCheckTexts, JoinsALineWithTheCommasOfTheLanguage) {
   EXPECT_EQ(joinedCheckLine({}, "2 GB", {}, {AppLanguage::english}), "2 GB");
@@ -26,26 +24,6 @@ TEST(MacCheckTexts, FollowsTheCount) {
   EXPECT_EQ(recentlyChangedHiddenText(2, {AppLanguage::korean}), "최근 하루 안에 바뀐 2개는 목록에 없어요.");
   EXPECT_EQ(moveToTrashTitle("2 GB", true, {AppLanguage::english}), "Move at least 2 GB to Trash");
   EXPECT_EQ(agentLineText({}, true, {AppLanguage::english}), "See what agents left");
-}
-
-TEST(MacCheckTexts, NamesTheFoldersThatPeopleWouldMiss) {
-  using namespace StorageScannerSkipReason;
-  const Path caches = HostFolders().home() / ".cache";
-  const std::vector<SkippedItem> items = {SkippedItem::make(caches / "a", folderInventoryLimitExceeded),
-                                          SkippedItem::make(caches / "b", protectedUserDataPath),
-                                          SkippedItem::make(Path("/mnt/disk/cache"), noTrash),
-                                          SkippedItem::make(Path("/mnt/film"), ItemReason::of({EROFS})),
-                                          SkippedItem::make(Path("/mnt/server"), folderDoesNotAnswer),
-                                          SkippedItem::make(Path("/projects/a"), underVersionControl),
-                                          SkippedItem::make(Path("/projects/b"), underVersionControl),
-                                          SkippedItem::make(caches / "pip", folderOfAdministrator)};
-  EXPECT_EQ(
-      leftOutFolderTexts(items, {AppLanguage::english}),
-      (std::vector<std::string>{"~/.cache/a holds more files than a check can look through.",
-                                "/mnt/disk/cache: The disk has no Trash", "/mnt/film: The disk is read-only",
-                                "/mnt/server: Folder does not answer",
-                                "~/.cache/pip: " + std::string(folderOfAdministrator.text),
-                                "Folders under version control are left alone."}));
 }
 
 TEST(MacCheckTexts, SaysWhatTheButtonOfAGroupDoes) {

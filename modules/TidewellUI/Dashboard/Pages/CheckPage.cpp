@@ -187,7 +187,7 @@ MacCleanColumn CheckPages::result() const {
                                   ? std::optional(copy_.text("전체 디스크 접근을 켜면 더 찾을 수 있어요",
                                                              "Turn on Full Disk Access to find more"))
                                   : std::nullopt,
-                .leftOut = leftOutFolderTexts(findings->report().skippedItems, copy_),
+                .leftOut = dashboard_.leftOut().lines(copy_),
                 .obstacle = obstacle(FileWork::move),
                 .checkObstacle = obstacle(FileWork::check),
                 .returnedBundles = *dashboard_.state->returnedBundles},

@@ -1,0 +1,158 @@
+#include "TidewellUI/Check/MacCheckLeftOut.h"
+
+#include <algorithm>
+#include <fmt/ranges.h>
+#include <set>
+#include <span>
+#include <unordered_set>
+
+#include "TidewellUI/Session/SkippedItemSummary.h"
+#include "TidewellUI/Wording/SizeTexts.h"
+#include "TidewellUI/Wording/SkippedItemTexts.h"
+#include "foundation/HostFolders.h"
+#include "text/Lists.h"
+
+namespace {
+
+using Items = std::vector<SkippedItem>;
+
+constexpr std::int64_t leastWorthNaming = 100 * 1024 * 1024;
+constexpr size_t mostNamed = 3;
+
+/// For which a whole folder or disk is missing in the result.
+bool concernsPlace(ItemCause cause) {
+  switch (cause) {
+    case ItemCause::noTrash:
+    case ItemCause::diskReadOnly:
+    case ItemCause::noAnswer:
+    case ItemCause::closedFolder:
+    case ItemCause::tooLarge:
+      return true;
+    default:
+      return false;
+  }
+}
+
+/// What the rules for safe cleanups keep, and not what is there.
+bool isHeldBack(ItemCause cause) {
+  return cause == ItemCause::protectedData || cause == ItemCause::underVersionControl
+         || cause == ItemCause::recentlyModified;
+}
+
+void keepEachOnce(Items& items) {
+  std::unordered_set<Path> seen;
+  std::erase_if(items, [&](const SkippedItem& item) { return !seen.insert(item.url).second; });
+}
+
+/// What lies in one of the places and has the same reason says nothing new.
+void keepOutermost(Items& places) {
+  std::set<std::pair<std::string, Path>> known;
+  for (const SkippedItem& place : places) known.emplace(place.reason, place.url);
+  std::erase_if(places, [&](const SkippedItem& place) {
+    for (Path folder = place.url; folder != folder.parent();) {
+      folder = folder.parent();
+      if (known.contains({place.reason, folder})) return true;
+    }
+    return false;
+  });
+}
+
+/// Those with one reason together, in the order in which the reasons come.
+std::vector<Items> groupedByReason(const Items& places) {
+  std::vector<Items> groups;
+  for (const SkippedItem& place : places) {
+    const auto known = std::ranges::find(
+        groups, place.reason, [](const Items& group) -> const std::string& { return group.front().reason; });
+    if (known == groups.end()) {
+      groups.push_back({place});
+    } else {
+      known->push_back(place);
+    }
+  }
+  return groups;
+}
+
+std::string recentText(const SkippedItem& item, const TidewellCopy& copy) {
+  const std::string path = HostFolders().abbreviated(item.url);
+  const std::string size = formattedByteCount(item.sizeBytes, copy);
+  if (item.cause == ItemCause::writtenBySession)
+    return copy.text(
+        "{}({}): 세션에서 아직 쓰고 있어요. 비우려면 터미널에서 ‘truncate -s 0 {}’ 명령을 실행하세요.",
+        "{}, {}: your session is still writing to it. To empty it, run “truncate -s 0 {}” in a terminal.",
+        path, size, path);
+  return copy.text("{}({}): 오늘 바뀌어서 아직 목록에 없어요",
+                   "{}, {}: changed today, so it isn't offered yet", path, size);
+}
+
+std::string placeText(const SkippedItem& place, const TidewellCopy& copy) {
+  const std::string path = HostFolders().abbreviated(place.url);
+  if (place.cause == ItemCause::tooLarge)
+    return copy.text("{}에는 파일이 너무 많아서 다 살펴보지 못했어요.",
+                     "{} holds more files than a check can look through.", path);
+  return copy.text("{}: {}", "{}: {}", path, copy.skipReasonText(place.reason));
+}
+
+/// Follows the line of a place to which the same has happened.
+std::string sameText(std::span<const SkippedItem> places, const TidewellCopy& copy) {
+  const size_t named = places.size() > mostNamed ? mostNamed - 1 : places.size();
+  std::vector<std::string> names;
+  for (const SkippedItem& place : places.first(named)) names.push_back(HostFolders().abbreviated(place.url));
+  if (named < places.size()) names.push_back(morePlacesText(std::ssize(places.subspan(named)), copy));
+  return copy.text("{}도 마찬가지예요.", "The same goes for {}.", joinedWithAnd(names, copy.locale()));
+}
+
+std::string inAddedFoldersText(const SkippedItemSafetySummary& summary, const TidewellCopy& copy) {
+  std::vector<std::string> kinds;
+  for (const auto& bucket : summary.buckets) kinds.push_back(copy.skippedBucketTitle(bucket.kind));
+  return copy.text("추가한 폴더에서 그대로 둔 것: {}개({})",
+                   {"Left alone in the folders you added: {} item ({})",
+                    "Left alone in the folders you added: {} items ({})"},
+                   summary.totalCount, fmt::to_string(fmt::join(kinds, copy.listSeparator())));
+}
+
+}  // namespace
+
+MacCheckLeftOut MacCheckLeftOut::of(const ScanReport& report, const MacStorageInsightReport& insights,
+                                    const std::vector<CustomScanFolder>& addedFolders) {
+  std::set<Path> added;
+  for (const CustomScanFolder& folder : addedFolders) added.emplace(folder.fallbackPath);
+  const auto isInAdded = [&](const Path& item) {
+    return std::ranges::any_of(added, [&](const Path& folder) { return folder.holds(item); });
+  };
+
+  MacCheckLeftOut leftOut;
+  for (const Items* items : {&report.skippedItems, &insights.skippedItems}) {
+    std::ranges::copy_if(*items, std::back_inserter(leftOut.recent),
+                         [](const SkippedItem& item) { return item.sizeBytes >= leastWorthNaming; });
+    std::ranges::copy_if(*items, std::back_inserter(leftOut.places), concernsPlace, &SkippedItem::cause);
+  }
+  std::ranges::stable_sort(leftOut.recent, std::greater(), &SkippedItem::sizeBytes);
+  keepEachOnce(leftOut.recent);
+  leftOut.recent.resize(std::min(mostNamed, leftOut.recent.size()));
+
+  Items heldBack;
+  for (const SkippedItem& item : report.skippedItems) {
+    if (isHeldBack(item.cause)) {
+      const bool isNamed =
+          std::ranges::find(leftOut.recent, item.url, &SkippedItem::url) != leftOut.recent.end();
+      if (!isNamed && isInAdded(item.url)) heldBack.push_back(item);
+    } else if (!concernsPlace(item.cause) && added.contains(item.url)) {
+      leftOut.places.push_back(item);  // Whatever has become of the folder, it wasn't looked through.
+    }
+  }
+  leftOut.inAddedFolders = summarizeSkippedItems(heldBack);
+  keepEachOnce(leftOut.places);
+  keepOutermost(leftOut.places);
+  return leftOut;
+}
+
+std::vector<std::string> MacCheckLeftOut::lines(const TidewellCopy& copy) const {
+  std::vector<std::string> lines;
+  for (const SkippedItem& item : recent) lines.push_back(recentText(item, copy));
+  for (const Items& group : groupedByReason(places)) {
+    lines.push_back(placeText(group.front(), copy));
+    if (group.size() > 1) lines.back().append("\n").append(sameText(std::span(group).subspan(1), copy));
+  }
+  if (inAddedFolders.totalCount > 0) lines.push_back(inAddedFoldersText(inAddedFolders, copy));
+  return lines;
+}
