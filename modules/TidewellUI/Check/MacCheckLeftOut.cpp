@@ -80,8 +80,8 @@ std::string recentText(const SkippedItem& item, const TidewellCopy& copy) {
         "{}({}): 세션에서 아직 쓰고 있어요. 비우려면 터미널에서 ‘truncate -s 0 {}’ 명령을 실행하세요.",
         "{}, {}: your session is still writing to it. To empty it, run “truncate -s 0 {}” in a terminal.",
         path, size, path);
-  return copy.text("{}({}): 오늘 바뀌어서 아직 목록에 없어요",
-                   "{}, {}: changed today, so it isn't offered yet", path, size);
+  return copy.text("{}({}): 오늘 바뀌어서 아직 목록에 없어요.",
+                   "{}, {}: changed today, so it isn't offered yet.", path, size);
 }
 
 std::string placeText(const SkippedItem& place, const TidewellCopy& copy) {
