@@ -69,7 +69,8 @@ std::vector<std::string> muchLeftOut(const TidewellCopy& copy) {
   ScanReport report;
   for (const auto& items :
        {in(home, {".xsession-errors"}, writtenBySession, 600'000'000),
-        in(home, {".cache", ".npm/_cacache", ".cargo/registry", ".gradle/caches"}, noTrash),
+        in(home, {".cache", ".npm/_cacache", ".cargo/registry", ".gradle/caches", ".nv/ComputeCache"},
+           noTrash),
         in(home, {".cache/pip", ".cache/dconf"}, folderOfAdministrator),
         in(home, {"net"}, folderDoesNotAnswer), in(home, {"Stuff"}, CustomScanFolderResolution::staleReason),
         in(projects, {"nextcloud"}, protectedUserDataPath), in(projects, {"immich"}, recentlyModified)})

@@ -4,7 +4,6 @@
 
 #include "TidewellUI/Agents/AgentTexts.h"
 #include "TidewellUI/Wording/SizeTexts.h"
-#include "TidewellUI/Wording/SkippedItemTexts.h"
 #include "TidewellUI/Wording/TimeTexts.h"
 #include "text/Lists.h"
 
@@ -257,7 +256,8 @@ Shelf MacNowShelfTexts::withPiles(Shelf shelf, const MacNowPileList& piles) cons
     shelf.piles.push_back(
         this->pile(pile, others == piles.sharedWith.end() ? std::set<AgentKind>() : others->second));
   }
-  if (piles.hiddenCount > 0) shelf.morePlaces = morePlacesText(piles.hiddenCount, copy);
+  if (piles.hiddenCount > 0)
+    shelf.morePlaces = copy.text("그 밖에 {}곳", {"{} more place", "{} more places"}, piles.hiddenCount);
   return shelf;
 }
 

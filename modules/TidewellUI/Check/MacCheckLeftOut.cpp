@@ -8,7 +8,6 @@
 
 #include "TidewellUI/Session/SkippedItemSummary.h"
 #include "TidewellUI/Wording/SizeTexts.h"
-#include "TidewellUI/Wording/SkippedItemTexts.h"
 #include "foundation/HostFolders.h"
 #include "text/Lists.h"
 
@@ -92,13 +91,19 @@ std::string placeText(const SkippedItem& place, const TidewellCopy& copy) {
   return copy.text("{}: {}", "{}: {}", path, copy.skipReasonText(place.reason));
 }
 
+std::string joined(const std::vector<std::string>& words, const TidewellCopy& copy) {
+  return fmt::to_string(fmt::join(words, copy.listSeparator()));
+}
+
 /// Follows the line of a place to which the same has happened.
 std::string sameText(std::span<const SkippedItem> places, const TidewellCopy& copy) {
   const size_t named = places.size() > mostNamed ? mostNamed - 1 : places.size();
   std::vector<std::string> names;
   for (const SkippedItem& place : places.first(named)) names.push_back(HostFolders().abbreviated(place.url));
-  if (named < places.size()) names.push_back(morePlacesText(std::ssize(places.subspan(named)), copy));
-  return copy.text("{}도 마찬가지예요.", "The same goes for {}.", joinedWithAnd(names, copy.locale()));
+  if (named == places.size())
+    return copy.text("{}도 마찬가지예요.", "The same goes for {}.", joinedWithAnd(names, copy.locale()));
+  return copy.text("{} 외 {}곳도 마찬가지예요.", "The same goes for {} and {} more places.",
+                   joined(names, copy), places.size() - named);
 }
 
 std::string inAddedFoldersText(const SkippedItemSafetySummary& summary, const TidewellCopy& copy) {
@@ -107,7 +112,7 @@ std::string inAddedFoldersText(const SkippedItemSafetySummary& summary, const Ti
   return copy.text("추가한 폴더에서 그대로 둔 것: {}개({})",
                    {"Left alone in the folders you added: {} item ({})",
                     "Left alone in the folders you added: {} items ({})"},
-                   summary.totalCount, fmt::to_string(fmt::join(kinds, copy.listSeparator())));
+                   summary.totalCount, joined(kinds, copy));
 }
 
 }  // namespace

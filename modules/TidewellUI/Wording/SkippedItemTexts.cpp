@@ -15,10 +15,6 @@ std::string moreSkippedItemsText(std::int64_t count, const TidewellCopy& copy) {
   return copy.text("외 {}개 항목 더 있음", {"{} more skipped item", "{} more skipped items"}, count);
 }
 
-std::string morePlacesText(std::int64_t count, const TidewellCopy& copy) {
-  return copy.text("그 밖에 {}곳", {"{} more place", "{} more places"}, count);
-}
-
 std::string skippedForPermissionText(std::int64_t count, const TidewellCopy& copy) {
   return copy.text(
       "접근 권한 때문에 {}개 항목을 건너뛰었습니다. 아래 목록은 읽을 수 있었던 범위입니다.",

@@ -16,8 +16,6 @@ std::string tildeAbbreviatedPath(const Path& url);
 std::string deviceItemCountText(std::int64_t count, const TidewellCopy& copy);
 /// Below a list that isn't shown whole.
 std::string moreSkippedItemsText(std::int64_t count, const TidewellCopy& copy);
-/// The end of a list of places.
-std::string morePlacesText(std::int64_t count, const TidewellCopy& copy);
 
 std::string skippedForPermissionText(std::int64_t count, const TidewellCopy& copy);
 /// What to do about `skipCount` items that couldn't be read, or when nothing was found without any.

@@ -59,7 +59,7 @@ TEST(MacCheckLeftOut, NamesEachPlaceAndEachReasonOnce) {
   EXPECT_THAT(check.lines(), ElementsAre("~/.cache/a holds more files than a check can look through.",
                                          "~/net: Folder does not answer\nThe same goes for ~/Videos.",
                                          "~/.cache: The disk has no Trash\n"
-                                         "The same goes for ~/.npm, ~/.m2, and 2 more places.",
+                                         "The same goes for ~/.npm, ~/.m2 and 2 more places.",
                                          "~/.gradle: " + std::string(folderOfAdministrator.text),
                                          "/mnt/film: The disk is read-only"));
 }
