@@ -97,16 +97,12 @@ Path startForFiles() {
 std::vector<Path> oncePlacesAnswer(std::vector<Path> chosen) {
   if (chosen.empty()) return chosen;
   QEventLoop waiting;
-  bool isOver = false;
-  [](std::vector<Path> places, QEventLoop* loop, bool* over) -> Task {
-    co_await Task::detached(TaskPriority::userInitiated, [places = std::move(places)] {
-      for (const Path& place : places) doesAnswer(place);
-    });
-    *over = true;
-    loop->quit();
-  }(chosen, &waiting, &isOver);
+  Task::detached(TaskPriority::userInitiated, [&waiting, places = chosen] {
+    for (const Path& place : places) doesAnswer(place);
+    QMetaObject::invokeMethod(&waiting, &QEventLoop::quit, Qt::QueuedConnection);
+  });
   const Standstill standstill;
-  if (!isOver) waiting.exec();
+  waiting.exec();
   return chosen;
 }
 
