@@ -20,16 +20,8 @@ constexpr size_t mostNamed = 3;
 
 /// For which a whole folder or disk is missing in the result.
 bool concernsPlace(ItemCause cause) {
-  switch (cause) {
-    case ItemCause::noTrash:
-    case ItemCause::diskReadOnly:
-    case ItemCause::noAnswer:
-    case ItemCause::closedFolder:
-    case ItemCause::tooLarge:
-      return true;
-    default:
-      return false;
-  }
+  return stopsEverything(cause) || cause == ItemCause::noAnswer || cause == ItemCause::closedFolder
+         || cause == ItemCause::tooLarge;
 }
 
 /// What the rules for safe cleanups keep, and not what is there.
