@@ -45,6 +45,8 @@ class MacAutoCleanSettingsModel : public Observable {
 
   /// Reads settings and state anew, and has the list of folders and the ledger brought up to date.
   void refresh();
+  /// Nothing is cleaned, whatever the settings say, until somebody has seen to a file that can't be read.
+  bool hasStopped() const { return *isConfigUnreadable || (config->isEnabled && *isStateUnreadable); }
   /// Later than now; nothing while cleanup is off or can't tell.
   std::optional<Date> nextCheckDate() const;
   /// Kinds that there can be on this computer. The others stay as they are set.

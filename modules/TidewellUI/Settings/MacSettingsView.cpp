@@ -36,7 +36,7 @@ View heading(const std::string& title, const ViewContext& context) {
 std::optional<MacSettingsFacts::AutoCleanStatus> autoCleanStatus(const MacAutoCleanSettingsModel* model) {
   using Status = MacSettingsFacts::AutoCleanStatus;
   if (!model) return std::nullopt;
-  if (*model->isConfigUnreadable) return Status{Status::Kind::unreadable};
+  if (model->hasStopped()) return Status{Status::Kind::unreadable};
   if (!model->config->isEnabled) return Status{Status::Kind::off};
   return Status{Status::Kind::on, model->nextCheckDate()};
 }

@@ -65,6 +65,11 @@ TEST_F(AgentsPage, KeepsUpWithTheDailyCleanup) {
   dashboard_.models.autoClean->isConfigUnreadable = true;
   EXPECT_FALSE(driver_.has("Automatic cleanup off")) << "nothing is better than something wrong";
   dashboard_.models.autoClean->isConfigUnreadable = false;
+  dashboard_.models.autoClean->config = AutoCleanConfig{.isEnabled = true};
+  waitFor("Automatic cleanup on");
+  dashboard_.models.autoClean->isStateUnreadable = true;
+  EXPECT_FALSE(driver_.has("Automatic cleanup on")) << "it has stopped";
+  dashboard_.models.autoClean->config = AutoCleanConfig();
   driver_.press("Automatic cleanup off");
   EXPECT_EQ(*dashboard_.models.coordinator->selectedSection, MacDashboardSection::settings);
   EXPECT_EQ(*dashboard_.state->settingsCategorySelection, MacSettingsCategory::autoClean);

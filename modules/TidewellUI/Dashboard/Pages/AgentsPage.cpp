@@ -11,9 +11,9 @@
 
 namespace {
 
-/// Nothing while its settings can't be read, rather than something wrong.
+/// Nothing while it has stopped, rather than something wrong.
 std::optional<MacNowAutoCleanState> autoCleanState(const MacAutoCleanSettingsModel& autoClean) {
-  if (*autoClean.isConfigUnreadable) return std::nullopt;
+  if (autoClean.hasStopped()) return std::nullopt;
   return MacNowAutoCleanState{autoClean.config->isEnabled, autoClean.nextCheckDate()};
 }
 
