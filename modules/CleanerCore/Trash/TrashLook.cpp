@@ -2,6 +2,7 @@
 
 #include <cerrno>
 
+#include "foundation/HostFolders.h"
 #include "foundation/SilentFolders.h"
 #include "foundation/Trash.h"
 
@@ -54,7 +55,7 @@ TrashedState TrashLook::at(const TrashItem& item) {
   // What can't be opened now may be there for the next item, as where others keep renaming things.
   if (!folder) folder = openTrashAround(place);
   if (!folder) return wasTrashRemoved(item) ? afterLeaving(item) : outOfReach;
-  if (item.identity.systemNumber != folder->volume.number) {
+  if (item.identity.systemNumber != folder->volume.number && !isDiskThere(item)) {
     folder.reset();  // For a moment, a link can lead to the Trash of another disk.
     return outOfReach;
   }
@@ -80,5 +81,6 @@ bool TrashLook::isDiskThere(const TrashItem& item) {
   const Path folder = item.url.standardized().parent();
   const auto volume = Volume::around(folder);
   if (!volume) return volume.error().isMissing();  // So it isn't even a path.
-  return !item.identity.systemNumber || volume->number == item.identity.systemNumber;
+  const bool isOfHome = HostFolders().home().holds(folder) && folder == Trash::ofHome().folder();
+  return isOfHome || !item.identity.systemNumber || volume->number == item.identity.systemNumber;
 }

@@ -62,7 +62,8 @@ class TrashLook {
   /// The place in which `at` has just found `item`, in the Trash that it holds.
   HeldPlace placeOf(const TrashItem& item) const;
 
-  /// Another disk in its place doesn't count.
+  /// Another disk in its place doesn't count. But that of the home's own Trash is always there: where it has
+  /// another number, the home was copied to a new disk or restored, and its things are others now.
   static bool isDiskThere(const TrashItem& item);
 
  private:

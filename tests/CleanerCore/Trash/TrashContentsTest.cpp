@@ -146,7 +146,7 @@ TEST_F(TrashContentsTest, SaysWhatBecameOfEachThingThatWasMoved) {
   EXPECT_EQ(state(unread), unidentified);
   TrashItem ofOtherVolume = item;
   ++*ofOtherVolume.identity.systemNumber;
-  EXPECT_EQ(state(ofOtherVolume), outOfReach);
+  EXPECT_EQ(state(ofOtherVolume), gone) << "the home was copied to a new disk";
   for (const Path& elsewhere : {files_, home_ / "cache", item.url / "file"}) {
     TrashItem astray = item;
     astray.url = elsewhere;
@@ -155,6 +155,7 @@ TEST_F(TrashContentsTest, SaysWhatBecameOfEachThingThatWasMoved) {
 
   fs::remove_all(files_.parent().bytes());
   EXPECT_EQ(state(item), gone) << "with the whole Trash";
+  EXPECT_EQ(state(ofOtherVolume), gone) << "nor was the Trash copied";
 }
 
 TEST_F(TrashContentsTest, TakesNothingForGoneThatItMayNotSee) {
