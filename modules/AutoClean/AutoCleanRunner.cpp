@@ -27,6 +27,7 @@ std::optional<AutoCleanRunSummary> AutoCleanRunner::runIfDue(const std::function
   const auto before = store.loadState();
   if (!config || !before || !AutoCleanSchedule::isDue(*config, *before, now)) return std::nullopt;
   if (now - reliableDate(*before) > mostClockDrift) {
+    pruneLedger();  // Later starts can't tell any more that the clock was set.
     runnerLog.info("auto-clean run not started; the date was set forward since the app started");
     return std::nullopt;
   }
@@ -160,11 +161,16 @@ bool AutoCleanRunner::mayHoldYounger(const Path& folder, double seconds) const {
 }
 
 std::expected<void, AutoCleanStoreError> AutoCleanRunner::followUserInTrash() const {
+  const auto follow = [this, now = Date::now()](AutoCleanState state) {
+    state = TrashLedger::followingUser(std::move(state), now);
+    for (TrashLedgerEntry& entry : state.ledger)
+      if (mayBeYounger(entry.countingDate(), AutoCleanConfig::trashRetention)) entry.countedFrom = now;
+    return state;
+  };
   const auto state = store.loadState();
-  const Date now = Date::now();
-  if (!state || TrashLedger::followingUser(*state, now) == *state) return {};
+  if (!state || follow(*state) == *state) return {};
   return store.updateState([&](AutoCleanState& stored) {
-    stored = TrashLedger::followingUser(std::move(stored), now);
+    stored = follow(std::move(stored));
     return true;
   });
 }

@@ -27,9 +27,11 @@ struct TrashLedgerEntry {
   FileResourceIdentity identity;  ///< As it lies in the Trash: only this very item is ever emptied.
   std::int64_t sizeBytes = 0;
   Date trashedAt;
-  /// From when its days in the Trash count, if the date was set back after the move.
+  /// From when its days in the Trash count, if the date was wrong when it was moved.
   std::optional<Date> countedFrom = {};
   bool isLeftToUser = false;  ///< The app never empties it.
+
+  Date countingDate() const { return countedFrom.value_or(trashedAt); }
 
   static constexpr auto fields() {
     using T = TrashLedgerEntry;

@@ -9,8 +9,12 @@
 
 namespace {
 
-Date countedFrom(const TrashLedgerEntry& entry) {
-  return entry.countedFrom.value_or(entry.trashedAt);
+/// Whether `found` is the item as it was. In a home that was copied to a new disk it's another one, which
+/// only its place and date tell.
+bool isUnchanged(const TrashLedgerEntry& entry, const Path& place,
+                 const std::optional<FileResourceIdentity>& found) {
+  if (!found || found->systemNumber == entry.identity.systemNumber) return found == entry.identity;
+  return place.bytes() == entry.originalPath && found->modificationDate == entry.identity.modificationDate;
 }
 
 /// Whether the item is where it was before, and nobody has worked with it there. Nothing when that place
@@ -18,7 +22,7 @@ Date countedFrom(const TrashLedgerEntry& entry) {
 std::optional<bool> liesAtOldPlace(const TrashLedgerEntry& entry) {
   const Path place(entry.originalPath);
   if (!doesAnswer(place)) return std::nullopt;
-  return FileResourceIdentity::of(place) == entry.identity;
+  return isUnchanged(entry, place, FileResourceIdentity::of(place));
 }
 
 }  // namespace
@@ -26,7 +30,7 @@ std::optional<bool> liesAtOldPlace(const TrashLedgerEntry& entry) {
 std::vector<TrashLedgerEntry> TrashLedger::dueEntries(const std::vector<TrashLedgerEntry>& ledger, Date now) {
   std::vector<TrashLedgerEntry> due;
   for (const TrashLedgerEntry& entry : ledger)
-    if (!entry.isLeftToUser && now - countedFrom(entry) >= AutoCleanConfig::trashRetention)
+    if (!entry.isLeftToUser && now - entry.countingDate() >= AutoCleanConfig::trashRetention)
       due.push_back(entry);
   return due;
 }
@@ -53,7 +57,7 @@ AutoCleanState TrashLedger::followingUser(AutoCleanState state, Date now) {
     const TrashedState found = stateOf(entry);
     if (found == TrashedState::back) state.takenBack.push_back(entry);
     if (hasLeftTrash(found)) continue;
-    if (countedFrom(entry) - now > mostClockDrift) entry.countedFrom = now;
+    if (entry.countingDate() - now > mostClockDrift) entry.countedFrom = now;
     ledger.push_back(std::move(entry));
   }
   state.ledger = std::move(ledger);
@@ -62,7 +66,7 @@ AutoCleanState TrashLedger::followingUser(AutoCleanState state, Date now) {
 
 bool TrashLedger::wasTakenBack(const AutoCleanTarget& target, const AutoCleanState& state) {
   const auto tellsOf = [&](const TrashLedgerEntry& entry) {
-    return entry.identity == target.candidate.resourceIdentity
+    return isUnchanged(entry, target.candidate.url, target.candidate.resourceIdentity)
            && target.candidate.lastModified <= entry.trashedAt;
   };
   return std::ranges::any_of(state.takenBack, tellsOf) || std::ranges::any_of(state.ledger, tellsOf);
@@ -81,7 +85,7 @@ bool TrashLedger::wasUsedSince(const TrashLedgerEntry& entry) {
   // Reading doesn't count: people look at what lies there before they empty it.
   return !tally.isComplete
          || std::max({std::optional(folder->modified), tally.latestArrival, tally.newestModification})
-                > countedFrom(entry);
+                > std::min(entry.trashedAt, entry.countingDate());
 }
 
 bool TrashLedger::isOutdated(const TrashLedgerEntry& entry) {

@@ -139,6 +139,14 @@ TEST_F(AutoCleanRunnerTest, KeepsWhatPeopleTookBackOrThrewAwayThemselves) {
   EXPECT_THAT(state().ledger, IsEmpty());
   EXPECT_THAT(state().takenBack, SizeIs(1));
 
+  // The same on a new disk, to which the home was copied.
+  ASSERT_TRUE(runner.store.updateState([](AutoCleanState& copied) {
+    ++*copied.takenBack.at(0).identity.systemNumber;
+    return true;
+  }));
+  EXPECT_EQ(run()->trashedCount, 0);
+  EXPECT_THAT(state().takenBack, SizeIs(1));
+
   // Somebody worked with it, and then nobody did for long. Its new week begins with the new move.
   home.makeOutput("app/build", 10, "sub/other.o");
   setModified(build / "sub", home.now + 6.5 * day);
@@ -358,6 +366,28 @@ TEST_F(AutoCleanRunnerTest, TakesNothingForOldThatCameBeforeTheNetworkSetTheCloc
   clock.pass(day);
   runner.evenDate = [&] { return arrival + 15 * day; };
   EXPECT_EQ(run()->trashedCount, 1);
+}
+
+TEST_F(AutoCleanRunnerTest, KeepsForAWeekWhatItMovedWhileTheClockWasBehind) {
+  seeAgentIn(home.makeRepository("app"));
+  for (const bool isSetByNetwork : {true, false}) {
+    home.makeOutput("app/build");
+    home.makeOutput("app/dist");
+    ASSERT_EQ(run()->trashedCount, 2);
+    clock.pass(60);
+    for (const TrashLedgerEntry& entry : state().ledger)
+      if (entry.originalPath.ends_with("dist")) setModified(Path(entry.trashPath), Date::now());
+    clock.setDate(Date::now() + 5 * day);
+    runner.isDateRight = [=] { return isSetByNetwork; };
+    EXPECT_EQ(run().has_value(), isSetByNetwork);
+
+    runner.evenDate = steadyClock();  // The next start
+    clock.pass(6 * day);
+    EXPECT_EQ(run()->purgedCount, 0);
+    clock.pass(2 * day);
+    EXPECT_EQ(run()->purgedCount, 1) << "somebody put something into the other one";
+    clock.pass(day);
+  }
 }
 
 TEST_F(AutoCleanRunnerTest, EmptiesTheTrashOnADiskThatIsFullToTheLastByte) {
