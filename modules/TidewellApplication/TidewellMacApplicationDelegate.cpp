@@ -21,9 +21,11 @@
 #include "desktop/ApplicationMenu.h"
 #include "desktop/LoginItem.h"
 #include "foundation/CurrentProcess.h"
+#include "foundation/HomeMoves.h"
 #include "propertylist/Bundle.h"
 
 void TidewellMacApplicationDelegate::applicationDidFinishLaunching() {
+  noteHome();
   const Bundle& bundle = Bundle::main();
   TidewellLaunchLanguageHint::seedIfNeeded(Settings::standard(), bundle.info(),
                                            TidewellDownloadAttribution::originURLs(bundle));

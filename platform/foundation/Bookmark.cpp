@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "foundation/FileStatus.h"
+#include "foundation/HomeMoves.h"
 #include "foundation/Volume.h"
 
 namespace {
@@ -34,7 +35,7 @@ std::expected<Bookmark, FileError> Bookmark::resolve(const Data& remembered) {
   const std::string& bytes = remembered.bytes;
   const size_t pathStart = bytes.find('/');
   if (!bytes.starts_with("1 ") || pathStart == std::string::npos) return std::unexpected(FileError{EINVAL});
-  const Path place(bytes.substr(pathStart));
+  const Path place = placeNow(Path(bytes.substr(pathStart)));
   const auto identity = identityOf(place);
   if (!identity) return std::unexpected(identity.error());
   const std::string volume = identity->substr(0, identity->find(' ') + 1);

@@ -390,6 +390,25 @@ TEST_F(AutoCleanRunnerTest, KeepsForAWeekWhatItMovedWhileTheClockWasBehind) {
   }
 }
 
+TEST_F(AutoCleanRunnerTest, KeepsToWhatPeopleSaidWhenTheHomeGetsAnotherName) {
+  for (const std::string name : {"app", "kept"}) {
+    seeAgentIn(home.makeRepository(name));
+    home.makeOutput(name + "/build");
+  }
+  change([&](AutoCleanConfig& edited) { edited.excludedWorkingFolders = {(home / "kept").bytes()}; });
+  ASSERT_EQ(run()->trashedCount, 1);
+  home.makeOutput("app/dist");
+
+  const RenamedHome renamed(home);
+  runner.store = *AutoCleanStore::applicationSupport();
+  runner.auditStore = CleanupAuditStore(CleanupAuditStore::defaultFileURL());
+  clock.pass(8 * day);
+  const auto summary = run();
+  EXPECT_EQ(summary->trashedCount, 1);
+  EXPECT_EQ(summary->purgedCount, 1);
+  EXPECT_TRUE(itemExists(renamed / "kept/build"));
+}
+
 TEST_F(AutoCleanRunnerTest, EmptiesTheTrashOnADiskThatIsFullToTheLastByte) {
   if (!canMountDisks()) GTEST_SKIP() << "tests may not mount disks here";
   const auto check = [&] {

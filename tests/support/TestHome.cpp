@@ -15,6 +15,16 @@ TestHome::~TestHome() {
   setenv("HOME", before_.c_str(), 1);
 }
 
+RenamedHome::RenamedHome(const TestHome& home) : before_(home.path()), path_(before_.bytes() + "-renamed") {
+  std::filesystem::rename(before_.bytes(), path_.bytes());
+  setenv("HOME", path_.c_str(), 1);
+}
+
+RenamedHome::~RenamedHome() {
+  std::filesystem::rename(path_.bytes(), before_.bytes());
+  setenv("HOME", before_.c_str(), 1);
+}
+
 void setModified(const Path& folder, Date date) {
   const double seconds = std::floor(date.unixSeconds());
   const timespec time = {static_cast<time_t>(seconds),

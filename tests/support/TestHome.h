@@ -13,5 +13,17 @@ class TestHome : public TestFolder {
   std::string before_;
 };
 
+/// That home with another name while this object lives, as after a change of the login name.
+class RenamedHome {
+ public:
+  explicit RenamedHome(const TestHome& home);
+  ~RenamedHome();
+
+  Path operator/(std::string_view name) const { return path_ / name; }
+
+ private:
+  Path before_, path_;
+};
+
 /// Dates everything in `folder`, and the folder itself, as last changed then. Links are dated, not followed.
 void setModified(const Path& folder, Date date);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "foundation/HomeMoves.h"
 #include "foundation/Record.h"
 #include "foundation/Settings.h"
 
@@ -49,7 +50,7 @@ class SavedDocument {
 
  private:
   static Loaded read(const Data& data) {
-    const auto json = Json::parse(data.bytes);
+    const auto json = parseStored(data.bytes);
     if (!json) return {.fault = json.error()};
     auto value = fromJson<T>(*json);
     if (value) return {.value = *std::move(value)};

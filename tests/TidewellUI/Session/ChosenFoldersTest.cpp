@@ -1,6 +1,7 @@
 #include <filesystem>
 #include <gmock/gmock.h>
 
+#include "TidewellUI/Session/CleanupIgnoreStore.h"
 #include "TidewellUI/Session/CustomScanFolderStore.h"
 #include "TidewellUI/Session/HomeAccessBookmarkStore.h"
 #include "TidewellUI/Session/ScopedFolderAccess.h"
@@ -108,6 +109,21 @@ TEST_F(ChosenFoldersTest, TellsAMissingDiskFromAFolderThatMovedToANewOne) {
   EXPECT_THAT(CustomScanFolderResolution::of(folders).skippedItems,
               ElementsAre(testing::Field(&SkippedItem::cause, ItemCause::diskMissing),
                           SkippedItem::make(home / "Added/moved", CustomScanFolderResolution::staleReason)));
+}
+
+TEST_F(ChosenFoldersTest, KeepsWhatPeopleSaidWhenTheHomeGetsAnotherName) {
+  const auto cacheIn = [](const auto& folder) {
+    return CleanupCandidate::make({.url = folder / ".cache/app", .safety = CleanupSafety::safe});
+  };
+  EXPECT_TRUE(CustomScanFolderStore(settings).addFolder(home.makeFolder("Projects")));
+  EXPECT_TRUE(CleanupIgnoreStore(settings).ignore(cacheIn(home), CleanupIgnoreDuration::untilShownAgain));
+
+  const RenamedHome renamed(home);
+  Settings later(renamed / "settings.json");
+  const auto resolution = CustomScanFolderResolution::of(*CustomScanFolderStore(later).folders);
+  ASSERT_THAT(resolution.locations, SizeIs(1));
+  EXPECT_EQ(resolution.locations[0].rootURL, renamed / "Projects");
+  EXPECT_TRUE(CleanupIgnoreStore(later).isIgnored(cacheIn(renamed).id));
 }
 
 TEST_F(ChosenFoldersTest, RecoversListsOnceTheyCanBeRead) {

@@ -1,0 +1,103 @@
+#include "foundation/HomeMoves.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "foundation/FileStatus.h"
+#include "foundation/Files.h"
+#include "foundation/HostFolders.h"
+#include "foundation/Parts.h"
+
+namespace {
+
+/// The homes that were noted, a line for each. The user database has no room for a line break either.
+std::string readNote(const Path& ownData) {
+  return files::read(ownData / "homes").value_or("");
+}
+
+class HomeMoves {
+ public:
+  HomeMoves() {
+    const std::string note = readNote(HostFolders().ownData().value_or(Path()));
+    for (const std::string_view line : partsOf(note, "\n")) {
+      const Path earlier{std::string(line)};
+      moves_.push_back({earlier, home_});
+      // Disks are mounted in a folder that is called after the user.
+      for (const char* disks : {"/media", "/run/media"})
+        moves_.push_back({Path(disks) / earlier.name(), Path(disks) / home_.name()});
+    }
+  }
+
+  Path placeNow(const Path& stored) const {
+    if (home_.holds(stored)) return stored;
+    for (const Move& move : moves_)
+      if (move.before.holds(stored)) return move.of(stored);
+    const auto unnoted = unnotedMove(stored);
+    return unnoted ? unnoted->of(stored) : stored;
+  }
+
+  void follow(Json& value) const {
+    if (Json::Array* const elements = value.array()) {
+      for (Json& element : *elements) follow(element);
+    } else if (JsonObject* const object = value.object()) {
+      for (const JsonMember& member : *object) follow(*object->find(member.key));
+    } else if (const std::string* const text = value.text()) {
+      if (auto now = textNow(*text); now != *text) value = std::move(now);
+    }
+  }
+
+ private:
+  struct Move {
+    Path before, now;
+
+    Path of(const Path& place) const {
+      const auto way = before.relativeName(place);
+      return way ? now / *way : now;
+    }
+  };
+
+  /// Earlier versions noted no homes. What they stored of a folder beside this home that isn't there any more
+  /// can only mean this one: they never cleaned anything up in the homes of others.
+  std::optional<Move> unnotedMove(const Path& stored) const {
+    const Path homes = home_.parent();
+    const auto way = homes.relativeName(stored);
+    if (!way || homes == Path("/")) return std::nullopt;
+    const Path earlier = homes / way->substr(0, way->find('/'));
+    return itemExists(earlier) ? std::nullopt : std::optional(Move{earlier, home_});
+  }
+
+  std::string textNow(const std::string& text) const {
+    if (text.starts_with("file:")) {
+      const auto place = Path::fromFileUrl(text);
+      return place ? placeNow(*place).fileUrl() : text;
+    }
+    const size_t start = text.find('/');
+    const bool isPlace = start == 0 || (start != std::string::npos && text[start - 1] == ':');
+    return isPlace ? text.substr(0, start) + placeNow(Path(text.substr(start))).bytes() : text;
+  }
+
+  Path home_ = HostFolders().home();
+  std::vector<Move> moves_;
+};
+
+}  // namespace
+
+void noteHome() {
+  const HostFolders folders;
+  const auto ownData = folders.ownData();
+  if (!ownData || !files::makeFolders(*ownData)) return;
+  const std::string note = readNote(*ownData);
+  const auto noted = partsOf(note, "\n");
+  if (std::ranges::find(noted, folders.home().bytes()) != noted.end()) return;
+  static_cast<void>(files::write(*ownData / "homes", note + folders.home().bytes() + "\n"));
+}
+
+Path placeNow(const Path& stored) {
+  return HomeMoves().placeNow(stored);
+}
+
+std::expected<Json, JsonError> parseStored(std::string_view text) {
+  auto document = Json::parse(text);
+  if (document) HomeMoves().follow(*document);
+  return document;
+}
