@@ -5,6 +5,7 @@
 #include <string_view>
 #include <unistd.h>
 
+#include "foundation/Descriptor.h"
 #include "foundation/FileStatus.h"
 
 template <class Keeps>
@@ -35,6 +36,12 @@ std::expected<FolderNames, FileError> FolderNames::read(int folder, Keeps keeps)
 
 std::expected<FolderNames, FileError> FolderNames::in(int folder) {
   return read(folder, [](const dirent64&) { return true; });
+}
+
+std::expected<FolderNames, FileError> FolderNames::in(const Path& folder) {
+  const auto opened = Descriptor::openFolder(folder);
+  if (!opened) return std::unexpected(opened.error());
+  return in(opened->get());
 }
 
 std::expected<FolderNames, FileError> FolderNames::ofFoldersIn(int folder) {

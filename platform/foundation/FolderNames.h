@@ -19,6 +19,7 @@ class FolderNames {
 
   /// All names in an open folder, whatever was read from the descriptor before.
   static std::expected<FolderNames, FileError> in(int folder);
+  static std::expected<FolderNames, FileError> in(const Path& folder);
   /// Only those of the folders in it; a link to a folder is none. Most file systems tell without a look
   /// at each item.
   static std::expected<FolderNames, FileError> ofFoldersIn(int folder);

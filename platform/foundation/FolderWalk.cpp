@@ -138,6 +138,10 @@ Path FolderWalk::Entry::path() const {
   return walk_->folderPath() / name_;
 }
 
+const FolderNames& FolderWalk::Entry::namesAround() const {
+  return *walk_->levels.back()->allNames;
+}
+
 std::expected<FolderWalk, FileError> FolderWalk::of(const Path& folder, FolderWalkOptions options) {
   std::string path = folder.bytes();
   while (path.size() > 1 && path.ends_with('/')) path.pop_back();  // With it the system follows a link.

@@ -6,6 +6,7 @@
 
 #include "foundation/Descriptor.h"
 #include "foundation/FileStatus.h"
+#include "foundation/FolderNames.h"
 
 class HeldItem;
 
@@ -58,6 +59,8 @@ class FolderWalk {
     std::string_view name() const { return name_; }
     /// The path of the walked folder as it was given, and the names from there.
     Path path() const;
+    /// The names of all that lies beside it, also of what the walk leaves out.
+    const FolderNames& namesAround() const;
     /// The item itself, a link included.
     const FileStatus& status() const { return *status_; }
     /// 1 for what lies directly in the walked folder.

@@ -6,7 +6,6 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
-#include "foundation/Descriptor.h"
 #include "foundation/FolderNames.h"
 #include "foundation/Log.h"
 #include "foundation/MainQueue.h"
@@ -20,8 +19,7 @@ std::optional<Continuation> upNext;
 /// ended, and the process stays with it, and whatever it has open: it would keep the program's name on the
 /// bus.
 void hangUp() {
-  const auto folder = Descriptor::openFolder(Path("/proc/self/fd"));
-  const auto open = folder ? FolderNames::in(folder->get()) : std::unexpected(folder.error());
+  const auto open = FolderNames::in(Path("/proc/self/fd"));
   if (!open) return;
   for (const std::string_view name : *open) {
     int number = -1;

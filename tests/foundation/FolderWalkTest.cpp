@@ -15,6 +15,7 @@
 namespace fs = std::filesystem;
 using testing::ElementsAre;
 using testing::IsEmpty;
+using testing::Pair;
 using testing::UnorderedElementsAre;
 
 namespace {
@@ -80,6 +81,19 @@ TEST_P(FolderWalkTest, LooksIntoNoFolderThatItsCallerRefuses) {
   };
   EXPECT_THAT(walk(folder_.path(), choosy),
               UnorderedElementsAre("closed", "open", "open/closed", "open/closed/b", "open/shut"));
+}
+
+TEST_P(FolderWalkTest, TellsWhatLiesBesideAnItem) {
+  for (const char* file : {".hidden", "a/inner", "b"}) folder_.write(file);
+  FolderWalkOptions visible = options();
+  visible.skipsHidden = true;
+  std::map<std::string, std::set<std::string>> around;
+  walk(folder_.path(), visible, [&](FolderWalk::Entry& entry) {
+    const FolderNames& names = entry.namesAround();
+    around[std::string(entry.name())] = {names.begin(), names.end()};
+  });
+  const std::set<std::string> all = {".hidden", "a", "b"};
+  EXPECT_THAT(around, ElementsAre(Pair("a", all), Pair("b", all), Pair("inner", ElementsAre("inner"))));
 }
 
 TEST_P(FolderWalkTest, LeavesAnItemWithoutLosingTheNext) {

@@ -2,7 +2,6 @@
 
 #include "AgentSpaceNotice/Probes/DisplayablePath.h"
 #include "AgentSpaceNotice/Probes/LargeItems.h"
-#include "foundation/Descriptor.h"
 #include "foundation/FolderNames.h"
 
 namespace {
@@ -21,8 +20,7 @@ bool isSessionIdentifier(std::string_view text) {
 
 /// Nothing when the folder can't be read.
 std::optional<std::vector<std::string>> sortedNamesIn(const Path& folder) {
-  const auto opened = Descriptor::openFolder(folder);
-  const auto names = opened ? FolderNames::in(opened->get()) : std::unexpected(opened.error());
+  const auto names = FolderNames::in(folder);
   if (!names) return std::nullopt;
   std::vector<std::string> sorted(names->begin(), names->end());
   std::ranges::sort(sorted);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "CleanerCore/Safety/Repositories.h"
 #include "CleanerCore/Safety/SafePathPolicy.h"
 #include "CleanerCore/Scan/DeviceFileRootMatch.h"
 #include "CleanerCore/Scan/StorageScannerSkipReason.h"
@@ -57,8 +58,8 @@ InsightWalk::Totals InsightWalk::root(const Path& root, const std::vector<Path>&
       continue;
     }
     const auto trail = trailOf(*item);
-    if (trail.isProtected()) {
-      skip(root, containsProtectedUserData);
+    if (trail.isProtected() || isPieceOfWhole(*item)) {
+      totals_.holdsProtected = true;
       item->skipDescendants();
       continue;
     }
@@ -75,6 +76,7 @@ InsightWalk::Totals InsightWalk::root(const Path& root, const std::vector<Path>&
       look(*walk, *item, trail);
     }
   }
+  if (totals_.holdsProtected) skip(root, containsProtectedUserData);
   totals_.isTruncated |= !errors_.empty();
   totals_.belongsInMap = totals_.itemCount > 0 || errors_.empty();
   std::ranges::move(std::exchange(errors_, {}), std::back_inserter(skippedItems_));
@@ -102,7 +104,7 @@ void InsightWalk::noteFile(const FolderWalk::Entry& file) {
   if (notes_ == Notes::whatStandsOut && !signal && status.allocatedSize < limits_.minimumLargeFileBytes
       && status.size < limits_.minimumDuplicateFileBytes)
     return;
-  record({file.path(), status, signal}, around(file));
+  record({file.path(), status, signal, around(file).isInRepository}, around(file));
 }
 
 /// What lies in a closed folder couldn't be moved, so the folder is named instead, once.
@@ -166,9 +168,24 @@ InsightWalk::Folder& InsightWalk::around(const FolderWalk::Entry& item) {
   return folders_[static_cast<size_t>(item.level()) - 1];
 }
 
+bool InsightWalk::isPieceOfWhole(const FolderWalk::Entry& item) {
+  Folder& folder = around(item);
+  if (!folder.pieces) learnFromNames(folder, item);
+  return folder.isWhole || folder.pieces->hold(item.name());
+}
+
+void InsightWalk::learnFromNames(Folder& folder, const FolderWalk::Entry& itemInIt) {
+  const FolderNames& names = itemInIt.namesAround();
+  folder.pieces.emplace(names);
+  if (itemInIt.level() == 1) return;  // All kinds of things lie there, whatever one of them is called.
+  folder.isWhole = isWhole(names);
+  folder.isInRepository |= Repositories::areMarkedBy(names);
+}
+
 void InsightWalk::enter(const FolderWalk::Entry& folder, const ProtectedUserDataTrail& trail) {
+  const bool isInRepository = around(folder).isInRepository;
   folders_.resize(static_cast<size_t>(folder.level()));
-  folders_.push_back({trail});
+  folders_.push_back({trail, isInRepository});
 }
 
 /// Whether the item is protected, which the names above it decide, too.

@@ -6,6 +6,7 @@
 #include "CleanerCore/Insights/MacStorageInsightScanner.h"
 #include "CleanerCore/Model/SkippedItem.h"
 #include "CleanerCore/Safety/ProtectedUserData.h"
+#include "CleanerCore/Safety/Wholes.h"
 #include "foundation/FolderWalk.h"
 
 /// Goes through the folders of one insight scan, measures them and notes the files that can matter.
@@ -14,8 +15,8 @@
 ///     walk.root(folder, {}, InsightWalk::Notes::whatStandsOut, [&](FileRecord file) { … });
 ///
 /// Packages, and folders with a security signal, are measured as one item each. Hidden items, links, other
-/// volumes and the files of phones and tablets are passed over. Other people's files are measured, but get no
-/// record.
+/// volumes, the files of phones and tablets and pieces of wholes are passed over. Other people's files are
+/// measured, but get no record.
 class InsightWalk {
  public:
   InsightWalk(Path home, const MacStorageInsightScanner::Configuration& limits, const SearchWatch& watch)
@@ -35,7 +36,7 @@ class InsightWalk {
     std::int64_t itemCount = 0;
     bool isTruncated = false;
     bool belongsInMap = false;
-    bool holdsProtected = false;  ///< Of a package, which therefore can't be cleaned up.
+    bool holdsProtected = false;  ///< A package that does can't be cleaned up.
   };
   /// Given each record as soon as there is one: a home has too many files to keep them all.
   using RecordHandler = std::function<void(FileRecord)>;
@@ -48,7 +49,10 @@ class InsightWalk {
   /// One on the way down.
   struct Folder {
     ProtectedUserDataTrail trail;
-    std::optional<bool> isWritable = {};  ///< Nothing before anybody has asked, which takes its time.
+    bool isInRepository = false;
+    bool isWhole = false;
+    std::optional<PiecesOfWholes> pieces = {};  ///< Known from the first item in it on.
+    std::optional<bool> isWritable = {};        ///< Nothing before anybody has asked, which takes its time.
   };
 
   void look(FolderWalk& walk, const FolderWalk::Entry& item, const ProtectedUserDataTrail& trail);
@@ -59,6 +63,8 @@ class InsightWalk {
                const std::optional<SecuritySignal>& signal);
   Totals contentsOf(const Path& package, int level, FolderWalk& walk);
   Folder& around(const FolderWalk::Entry& item);
+  bool isPieceOfWhole(const FolderWalk::Entry& item);
+  void learnFromNames(Folder& folder, const FolderWalk::Entry& itemInIt);
   void enter(const FolderWalk::Entry& folder, const ProtectedUserDataTrail& trail);
   ProtectedUserDataTrail trailOf(const FolderWalk::Entry& item);
   void noteError(const FileError& error);

@@ -37,6 +37,7 @@ class ReportLists {
     if (!status.isFile()) return;
     if (status.size >= limits_.minimumDuplicateFileBytes) mayHaveCopies_.push_back(record);
     const bool isLarge = status.allocatedSize >= limits_.minimumLargeFileBytes;
+    isDownload &= !record->isInRepository;  // Where people work, only what is large is offered, as elsewhere.
     if (!isLarge && !isDownload) return;
     if (!limits_.isOldEnoughForReview(status.modified, now_)) return recentFiles_.offer(record);
     if (isLarge) largeFiles_.offer(record);

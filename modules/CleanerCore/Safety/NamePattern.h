@@ -12,7 +12,7 @@ constexpr bool matchesPattern(std::string_view name, std::string_view pattern) {
   if (star == std::string_view::npos) return name == pattern;
   if (!name.starts_with(pattern.substr(0, star))) return false;
   const std::string_view rest = pattern.substr(star + 1);
-  if (rest.empty()) return true;
+  if (!rest.contains('*')) return name.size() >= star + rest.size() && name.ends_with(rest);
   for (size_t at = star; at <= name.size(); ++at)
     if (matchesPattern(name.substr(at), rest)) return true;
   return false;

@@ -20,6 +20,11 @@ bool Repositories::areOthersMarkedBy(std::string_view name) {
   return !name.ends_with(marks[0]) && areMarkedBy(name);
 }
 
+bool Repositories::areMarkedBy(const FolderNames& names) {
+  return std::ranges::any_of(
+      names, [](std::string_view name) { return std::ranges::find(marks, name) != std::end(marks); });
+}
+
 std::optional<Path> Repositories::around(const Path& folder) {
   const Path home = HostFolders().home();
   for (Path step = folder; !step.holds(home); step = step.parent())

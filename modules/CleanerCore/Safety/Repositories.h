@@ -3,6 +3,7 @@
 #include <optional>
 #include <string_view>
 
+#include "foundation/FolderNames.h"
 #include "foundation/Path.h"
 
 /// Folders that keep every version of somebody's work. What was never sent anywhere else lies only there, so
@@ -15,6 +16,8 @@ namespace Repositories {
 bool areMarkedBy(std::string_view name);
 /// The same of those that git has no part in.
 bool areOthersMarkedBy(std::string_view name);
+/// Whether somebody may work in a folder in which these lie.
+bool areMarkedBy(const FolderNames& names);
 
 /// The innermost one that the folder is or lies in. A repository of the whole home folder, in which some keep
 /// their settings, says nothing about what else is there.

@@ -85,9 +85,8 @@ constexpr StoragePlace developerToolCaches[] = {
      .program = "pnpm",
      .command = "pnpm store prune",
      .name = "pnpm Store"},
-    // Used by projects directly: they don't run or build until it is restored. Those of Yarn 1 fail after its
-    // own
-    // command, too.
+    // Used by projects directly: they don't run or build until it is restored. After its own command, those
+    // of Yarn 1 don't, either.
     {.place = ".cache/yarn", .program = "Yarn"},
     {.place = ".yarn/berry/cache",
      .program = "Yarn",

@@ -8,6 +8,7 @@
 #include "CleanerCore/Safety/Repositories.h"
 #include "CleanerCore/Safety/SafePathPolicy.h"
 #include "CleanerCore/Safety/StoragePlaces.h"
+#include "CleanerCore/Safety/Wholes.h"
 #include "CleanerCore/Scan/StorageScannerSkipReason.h"
 #include "foundation/FolderWalk.h"
 #include "foundation/Numbers.h"
@@ -161,6 +162,8 @@ class LocationScan {
   void run() {
     if (location_.protectsRepositories && Repositories::around(root_))
       return findings_.skipRoot(root_, underVersionControl);
+    if (location_.protectsRepositories && isInWhole(root_))
+      return findings_.skipRoot(root_, protectedUserDataPath);
     if (const auto writable = checkWritableFolder(root_); !writable)
       return findings_.skipRoot(closed(writable.error()));
     if (const auto trash = Trash::holding(root_); trash && !trash->isPossible())
@@ -209,6 +212,7 @@ class LocationScan {
     if (status.isLink()) return findings_.skip(path, symbolicLinkSkipped);
     const auto trail = rootTrail_.below(item.name());
     if (trail.protects(status)) return findings_.skip(path, protection(trail, status, protectedUserDataPath));
+    if (isPieceOfWhole(item)) return findings_.skip(path, protectedUserDataPath);
     if (trashes_.hold(path)) return findings_.skip(path, protectedUserDataPath);
     if (trashes_.touch(path)) return findings_.skip(path, containsProtectedUserData);
     if (item.isOnOtherVolume()) return findings_.skip(path, otherVolume);
@@ -229,6 +233,13 @@ class LocationScan {
     if (isRecent(inventory.latest)) return findings_.skip(heldBack(inventory));
     if (inventory.bytes <= 0) return findings_.skip(path, inventory.names.empty() ? emptyItem : freesNothing);
     offer(path, status, inventory);
+  }
+
+  /// What lies in a folder that people have added is offered one by one.
+  bool isPieceOfWhole(const FolderWalk::Entry& item) {
+    if (!location_.protectsRepositories) return false;
+    if (!pieces_) pieces_.emplace(item.namesAround());
+    return pieces_->hold(item.name());
   }
 
   void lookThrough(FolderWalk& walk) {
@@ -322,6 +333,7 @@ class LocationScan {
   const ChildRules children_ = ChildRules(location_);
   const TrashPlaces trashes_;
   const ProtectedUserDataTrail rootTrail_;
+  std::optional<PiecesOfWholes> pieces_;  ///< Among what lies directly in the root.
 
   // Of the item that is being looked through:
   std::optional<Inventory> inventory_;

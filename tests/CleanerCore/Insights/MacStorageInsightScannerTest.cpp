@@ -97,6 +97,43 @@ TEST_F(MacStorageInsightScannerTest, MeasuresFoldersWithoutLookingWhereItMustNot
   EXPECT_FALSE(report.mayBeIncomplete(largeFiles));
 }
 
+TEST_F(MacStorageInsightScannerTest, TakesNoPieceOutOfAWhole) {
+  const std::string large(20'000, 'x');
+  // Each with what tells that it's a whole.
+  const std::pair<const char*, std::vector<const char*>> wholes[] = {
+      {"borg", {"config", "hints.5"}},
+      {"restic", {"keys/1", "snapshots/1", "index/1"}},
+      {"vault", {"gocryptfs.conf"}},
+      {"notes.git", {"HEAD", "refs/1", "objects/1"}},
+      {"profile", {"prefs.js", "compatibility.ini"}},
+      {"database", {"PG_VERSION"}}};
+  for (const auto& [folder, marks] : wholes) {
+    for (const char* mark : marks) home_.write("Downloads/" + std::string(folder) + "/" + mark);
+    home_.write("Downloads/" + std::string(folder) + "/data/large", large);
+  }
+  for (const char* piece : {"duplicity-full.1.vol1.difftar.gz", "letters.mbox", "chat.db", "chat.db-wal"})
+    home_.write("Downloads/" + std::string(piece), large);
+  // No wholes.
+  for (const char* file : {"film", "travel-journal", "model/config", "model/data/film"})
+    home_.write("Downloads/" + std::string(file), large);
+  age();
+  const auto report = scan();
+  for (const auto& list : {report.largeFiles, report.downloadFiles})
+    EXPECT_THAT(paths(list), UnorderedElementsAre("Downloads/film", "Downloads/travel-journal",
+                                                  "Downloads/model/config", "Downloads/model/data/film"));
+  EXPECT_THAT(skipped(report), ElementsAre(Pair("Downloads", "Contains protected user data")));
+}
+
+TEST_F(MacStorageInsightScannerTest, OffersOnlyWhatIsLargeWherePeopleWorkInDownloads) {
+  for (const char* file : {"clone/.git/HEAD", "clone/text", "clone/folder/text", "text"})
+    home_.write("Downloads/" + std::string(file));
+  home_.write("Downloads/clone/model", std::string(20'000, 'x'));
+  age();
+  const auto report = scan();
+  EXPECT_THAT(paths(report.downloadFiles), ElementsAre("Downloads/text"));
+  EXPECT_THAT(paths(report.largeFiles), ElementsAre("Downloads/clone/model"));
+}
+
 TEST_F(MacStorageInsightScannerTest, OffersNothingThatOtherPeopleOwn) {
   if (getuid() != 0) GTEST_SKIP() << "Only root can make files that belong to someone else.";
   limits_.minimumDuplicateFileBytes = 1;

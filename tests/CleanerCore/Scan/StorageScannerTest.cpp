@@ -405,6 +405,18 @@ TEST_F(StorageScannerTest, TakesARepositoryForPeoplesOwnWorkWhereTheyMayWork) {
   EXPECT_THAT(skipped(scan()), ElementsAre(Pair("project", underVersionControl.text)));
 }
 
+TEST_F(StorageScannerTest, TakesNoPieceOutOfAWholeWherePeopleKeepTheirOwn) {
+  for (const char* file : {"duplicity-full.1.vol1.difftar.gz", "notes.db", "notes.db-wal", "borg/hints.5",
+                           "borg/config", "borg/data/0/1", "renders/1"})
+    home_.write("junk/" + std::string(file), "x");
+  age();
+  location_.protectsRepositories = true;
+  EXPECT_THAT(offered(scan()), UnorderedElementsAre("borg", "renders"));
+  location_.rootURL = root_ / "borg/data";
+  EXPECT_THAT(offered(scan()), IsEmpty());
+  EXPECT_THAT(skipped(scan()), ElementsAre(Pair("borg/data", protectedUserDataPath.text)));
+}
+
 TEST_F(StorageScannerTest, LeavesToRunningProgramsWhatTheyListenTo) {
   location_.rootURL = home_ / ".cache";
   home_.write(".cache/unknown/data", "x");
