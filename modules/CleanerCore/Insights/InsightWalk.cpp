@@ -4,6 +4,7 @@
 
 #include "CleanerCore/Safety/Repositories.h"
 #include "CleanerCore/Safety/SafePathPolicy.h"
+#include "CleanerCore/Safety/SyncedFolders.h"
 #include "CleanerCore/Scan/DeviceFileRootMatch.h"
 #include "CleanerCore/Scan/StorageScannerSkipReason.h"
 #include "foundation/Numbers.h"
@@ -45,6 +46,7 @@ InsightWalk::Totals InsightWalk::root(const Path& root, const std::vector<Path>&
     return {};
   }
 
+  if (auto synced = SyncedFolders::around(root)) syncedFolders_.push_back(*std::move(synced));
   totals_ = {};
   root_ = root;
   leftOut_ = &leftOut;
@@ -177,6 +179,7 @@ bool InsightWalk::isPieceOfWhole(const FolderWalk::Entry& item) {
 void InsightWalk::learnFromNames(Folder& folder, const FolderWalk::Entry& itemInIt) {
   const FolderNames& names = itemInIt.namesAround();
   folder.pieces.emplace(names);
+  if (SyncedFolders::areMarkedBy(names)) syncedFolders_.push_back(itemInIt.path().parent());
   if (itemInIt.level() == 1) return;  // All kinds of things lie there, whatever one of them is called.
   folder.isWhole = isWhole(names);
   folder.isInRepository |= Repositories::areMarkedBy(names);

@@ -44,6 +44,8 @@ class InsightWalk {
   Totals root(const Path& root, const std::vector<Path>& leftOut, Notes notes, const RecordHandler& onRecord);
 
   std::vector<SkippedItem>& skippedItems() { return skippedItems_; }
+  /// Those in which or around which the walk has been.
+  std::vector<Path>& syncedFolders() { return syncedFolders_; }
 
  private:
   /// One on the way down.
@@ -75,6 +77,7 @@ class InsightWalk {
   const SearchWatch& watch_;
   std::int64_t remainingPackageItems_;
   std::vector<SkippedItem> skippedItems_;
+  std::vector<Path> syncedFolders_;
   std::set<Path> closed_;  ///< Folders and disks that are named among the skipped items.
 
   // Of the root that is being walked:

@@ -27,6 +27,7 @@ struct MacStorageInsightReport {
   SystemResourceSnapshot systemSnapshot = {};
   bool hasCompletedScan = false;
   std::set<MacInsightResultList> listsTrimmedAtResultLimit = {};
+  std::vector<Path> syncedFolders = {};  ///< What is moved from there may go from other devices. Not stored.
 
   static MacStorageInsightReport make(MacStorageInsightReport fields);
   /// Nothing, as of now.

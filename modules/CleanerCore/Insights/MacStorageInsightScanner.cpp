@@ -163,6 +163,7 @@ MacStorageInsightReport MacStorageInsightScanner::scan(const SearchWatch::PlaceH
                                                         .isTruncated = totals.isTruncated}));
   }
   report.skippedItems = std::move(walk.skippedItems());
+  report.syncedFolders = std::move(walk.syncedFolders());
   for (const Path& folder : silentFolders())
     report.skippedItems.push_back(SkippedItem::make(folder, StorageScannerSkipReason::folderDoesNotAnswer));
 

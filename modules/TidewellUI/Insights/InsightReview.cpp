@@ -96,6 +96,11 @@ bool InsightReview::canSelect(const std::string& id) const {
   return found && canSelect(*found);
 }
 
+bool InsightReview::isSynced(const FileInsight& file) const {
+  return std::ranges::any_of(report_->syncedFolders,
+                             [&](const Path& folder) { return folder.holds(file.url); });
+}
+
 InsightChoice InsightChoice::of(const InsightReview& review, MacInsightFileSection section,
                                 const std::set<std::string>& selectedIDs) {
   InsightChoice choice;
@@ -106,6 +111,7 @@ InsightChoice InsightChoice::of(const InsightReview& review, MacInsightFileSecti
     if (!file || sectionOf(*file) != section) continue;
     ++choice.count;
     freed.add(*file);
+    choice.holdsSynced = choice.holdsSynced || review.isSynced(*file);
     last = file;
   }
   if (choice.count == 1) choice.onlyFile = *last;

@@ -42,6 +42,8 @@ class InsightReview {
   /// The same for the ids of files that may have gone.
   bool canSelect(const std::string& id) const;
   std::int64_t selectableCount(MacInsightFileSection section) const { return selectableCounts_.at(section); }
+  /// Whether other devices may lose it, too.
+  bool isSynced(const FileInsight& file) const;
 
  private:
   const std::shared_ptr<const MacStorageInsightReport> report_;
@@ -57,6 +59,7 @@ struct InsightChoice {
   std::int64_t bytes = 0;  ///< What deleting it frees.
   MacCheckRowSelection selection = {};
   std::optional<FileInsight> onlyFile = {};  ///< Where it's a single one.
+  bool holdsSynced = false;
 
   /// Takes no longer for the files that aren't chosen.
   static InsightChoice of(const InsightReview& review, MacInsightFileSection section,

@@ -61,6 +61,29 @@ std::string duplicateText(std::string_view detail,
   return recommendation ? copy.middleDotJoined(set, copy.duplicateKeeperReason(*recommendation)) : set;
 }
 
+InsightMoveConfirmation aboutFiles(const InsightChoice& choice, const TidewellCopy& copy) {
+  const auto& file = choice.onlyFile;
+  return {
+      .title = copy.moveSelectionConfirmationTitle(),
+      .message = file ? copy.moveConfirmation(visibleText(file->displayName),
+                                              formattedByteCount(file->sizeBytes, copy))
+                      : copy.moveSelectionConfirmation(choice.count, formattedByteCount(choice.bytes, copy))};
+}
+
+InsightMoveConfirmation aboutExtras(const InsightChoice& choice, const TidewellCopy& copy) {
+  return {
+      .title =
+          copy.text("선택한 추가 사본을 휴지통으로 이동할까요?", "Move selected duplicate extras to Trash?"),
+      .message = copy.text(
+          "선택한 중복 추가 사본 {}개({})만 휴지통으로 이동합니다. 남겨 둘 항목은 선택되지 않은 상태로 남아 "
+          "있으며, 경로를 다시 확인한 뒤 계속하세요.",
+          {"This will move {} selected duplicate extra ({}) to Trash. Keeper files remain unselected; "
+           "continue only after reviewing its path.",
+           "This will move {} selected duplicate extras ({}) to Trash. Keeper files remain unselected; "
+           "continue only after reviewing paths."},
+          choice.count, formattedByteCount(choice.bytes, copy))};
+}
+
 }  // namespace
 
 std::optional<std::string> insightSectionSummary(MacInsightFileSection section, const TidewellCopy& copy) {
@@ -189,25 +212,12 @@ std::string insightMoveSummary(MacInsightFileSection section, const InsightChoic
 
 InsightMoveConfirmation InsightMoveConfirmation::of(MacInsightFileSection section,
                                                     const InsightChoice& choice, const TidewellCopy& copy) {
-  const std::string size = formattedByteCount(choice.bytes, copy);
-  if (section != MacInsightFileSection::duplicates) {
-    const auto& file = choice.onlyFile;
-    return {.title = copy.moveSelectionConfirmationTitle(),
-            .message = file ? copy.moveConfirmation(visibleText(file->displayName),
-                                                    formattedByteCount(file->sizeBytes, copy))
-                            : copy.moveSelectionConfirmation(choice.count, size),
-            .moveTitle = insightMoveTitle(section, copy)};
-  }
-  return {
-      .title =
-          copy.text("선택한 추가 사본을 휴지통으로 이동할까요?", "Move selected duplicate extras to Trash?"),
-      .message = copy.text(
-          "선택한 중복 추가 사본 {}개({})만 휴지통으로 이동합니다. 남겨 둘 항목은 선택되지 않은 상태로 남아 "
-          "있으며, 경로를 다시 확인한 뒤 계속하세요.",
-          {"This will move {} selected duplicate extra ({}) to Trash. Keeper files remain unselected; "
-           "continue only after reviewing its path.",
-           "This will move {} selected duplicate extras ({}) to Trash. Keeper files remain unselected; "
-           "continue only after reviewing paths."},
-          choice.count, size),
-      .moveTitle = insightMoveTitle(section, copy)};
+  InsightMoveConfirmation question =
+      section == MacInsightFileSection::duplicates ? aboutExtras(choice, copy) : aboutFiles(choice, copy);
+  question.moveTitle = insightMoveTitle(section, copy);
+  if (choice.holdsSynced)
+    question.message += "\n\n"
+                        + copy.text("다른 기기와 동기화되는 항목은 그 기기에서도 사라질 수 있습니다.",
+                                    "What is synced with other devices may disappear from them, too.");
+  return question;
 }

@@ -25,7 +25,7 @@ std::string reviewOnlyText(const ReviewOnly& file, const TidewellCopy& copy);
 
 /// The question before a move.
 struct InsightMoveConfirmation {
-  std::string title, message, moveTitle;
+  std::string title = {}, message = {}, moveTitle = {};
 
   static InsightMoveConfirmation of(MacInsightFileSection section, const InsightChoice& choice,
                                     const TidewellCopy& copy);

@@ -1,6 +1,7 @@
 #include <filesystem>
 
 #include "TestInsights.h"
+#include "TidewellUI/Insights/InsightTexts.h"
 #include "TidewellUI/Insights/KeptCopies.h"
 #include "foundation/FileStatus.h"
 
@@ -51,6 +52,24 @@ TEST(MacInsightsViewModel, TakesFilesToTheTrashAndBackAndOffersThemAgain) {
 }
 
 // Choosing
+
+TEST(MacInsightsViewModel, SaysWhereOtherDevicesMayLoseAFile) {
+  const TestInsights insights;
+  insights.home.write(".config/user-dirs.dirs", "XDG_DOCUMENTS_DIR=\"$HOME/Cloud/Documents\"");
+  insights.home.write("Cloud/.sync_1f.db", "");
+  insights.write("Cloud/Documents/talk.mov", film + "?");
+  insights.home.write("Pictures/Trips/Phone/.stfolder/mark", "");
+  insights.write("Pictures/Trips/Phone/2020/party.mp4", film);
+  insights.write("Pictures/Trips/holiday.mov", film + "!");
+  insights.scan();
+  const auto doesSay = [&](std::string_view name) {
+    const auto choice = InsightChoice::of(insights.review(), largeFiles, {insights.id(largeFiles, name)});
+    return InsightMoveConfirmation::of(largeFiles, choice, {AppLanguage::english}).message.contains("synced");
+  };
+  EXPECT_TRUE(doesSay("talk.mov"));
+  EXPECT_TRUE(doesSay("party.mp4"));
+  EXPECT_FALSE(doesSay("holiday.mov"));
+}
 
 TEST(MacInsightsViewModel, OffersNothingThatShouldStay) {
   const TestInsights insights;

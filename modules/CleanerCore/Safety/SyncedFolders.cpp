@@ -1,0 +1,29 @@
+#include "CleanerCore/Safety/SyncedFolders.h"
+
+#include <algorithm>
+
+#include "CleanerCore/Safety/NamePattern.h"
+#include "foundation/HostFolders.h"
+
+namespace {
+
+/// Syncthing, Dropbox, Resilio Sync, Nextcloud and ownCloud.
+constexpr std::string_view marks[] = {".stfolder", ".dropbox", ".sync", ".sync_*.db"};
+
+}  // namespace
+
+bool SyncedFolders::areMarkedBy(const FolderNames& names) {
+  return std::ranges::any_of(names, [](std::string_view name) {
+    return name.starts_with('.')
+           && std::ranges::any_of(marks, [&](std::string_view mark) { return matchesPattern(name, mark); });
+  });
+}
+
+std::optional<Path> SyncedFolders::around(const Path& folder) {
+  const Path home = HostFolders().home();
+  for (Path step = folder.parent(); !step.holds(home); step = step.parent()) {
+    const auto names = FolderNames::in(step);
+    if (names && areMarkedBy(*names)) return step;
+  }
+  return std::nullopt;
+}
