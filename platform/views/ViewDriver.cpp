@@ -5,7 +5,9 @@
 #include <QKeySequence>
 #include <QMenu>
 #include <QMouseEvent>
+#include <QPointingDevice>
 #include <QScreen>
+#include <QTouchEvent>
 #include <QWheelEvent>
 #include <stdexcept>
 
@@ -45,6 +47,19 @@ void sendMouse(QWidget& window, QEvent::Type type, Point position, std::uint64_t
                     isPress ? Qt::LeftButton : Qt::NoButton, Qt::NoModifier);
   event.setTimestamp(time);
   QCoreApplication::sendEvent(&target, &event);
+}
+
+/// One finger. The toolkit offers what it comes down on to the widget there first.
+void sendTouch(QWidget& window, QEvent::Type type, const QPointF& at, std::uint64_t time) {
+  static const QPointingDevice& screen =
+      *new QPointingDevice("test", 1, QInputDevice::DeviceType::TouchScreen,
+                           QPointingDevice::PointerType::Finger, QInputDevice::Capability::Position, 1, 0);
+  const auto state = type == QEvent::TouchBegin ? QEventPoint::Pressed
+                     : type == QEvent::TouchEnd ? QEventPoint::Released
+                                                : QEventPoint::Updated;
+  QTouchEvent event(type, &screen, Qt::NoModifier, {QEventPoint(1, state, at, window.mapToGlobal(at))});
+  event.setTimestamp(time);
+  QCoreApplication::sendEvent(type == QEvent::TouchBegin ? &widgetAt(window, at) : &window, &event);
 }
 
 const char* nameOf(views::Role role) {
@@ -258,6 +273,25 @@ void ViewDriver::hold(Point position) {
 
 void ViewDriver::letGo() {
   sendMouse(*widget_, QEvent::MouseButtonRelease, {}, time_);
+  settle();
+}
+
+void ViewDriver::tap(std::string_view label, Line line) {
+  touch(findInSight(label, line).bounds.center(), 0);
+}
+
+void ViewDriver::swipe(std::string_view label, double distance, Line line) {
+  touch(findInSight(label, line).bounds.center(), distance);
+}
+
+void ViewDriver::touch(Point from, double distance) {
+  time_ += unhurried;
+  const QPointF start(from.x, from.y), end = start - QPointF(0, distance);
+  // Who holds still before lifting the finger lets nothing glide on.
+  sendTouch(*widget_, QEvent::TouchBegin, start, time_);
+  for (const QPointF& at : {start, (start + end) / 2, end, end})
+    sendTouch(*widget_, QEvent::TouchUpdate, at, time_ += 100);
+  sendTouch(*widget_, QEvent::TouchEnd, end, time_ += 100);
   settle();
 }
 

@@ -68,6 +68,10 @@ class ViewDriver {
   /// Presses there until `letGo`.
   void hold(Point position);
   void letGo();
+  /// With a finger.
+  void tap(std::string_view label, Line line = Line::current());
+  /// Moves a finger up by so much, from the element on.
+  void swipe(std::string_view label, double distance, Line line = Line::current());
   void hover(std::string_view label, Line line = Line::current());
   /// Takes the pointer out of the window.
   void leave();
@@ -103,6 +107,7 @@ class ViewDriver {
   /// Scrolls there if need be.
   views::Semantics findInSight(std::string_view label, const Line& line);
   const QMenu& openedMenu(const Line& line);
+  void touch(Point from, double distance);
   void pressAfter(std::uint64_t pause, Point position);
   void keyAfter(std::uint64_t pause, std::string_view keys, const Line& line);
 

@@ -80,6 +80,14 @@ TEST_F(Haste, LeavesAloneWhatPeopleGoOnToByTab) {
   EXPECT_EQ(log, (Log{"a", "b"}));
 }
 
+TEST_F(Haste, LetsAFingerPressOnlyWhatItHasComeDownOn) {
+  const views::Press tap = {.time = 1000, .position = {50, 6}, .reach = 25};
+  tree.interaction().fingerPressed(tap);
+  show({"new", "b"});
+  tree.interaction().fingerLifted(tap);
+  EXPECT_EQ(log, Log());
+}
+
 TEST_F(Haste, PressesNothingThatWasCoveredMeanwhile) {
   tree.interaction().pointerPressed({.time = 1000, .position = {50, 6}});
   show({"a", "b"}, text("Wait"));

@@ -1,6 +1,8 @@
 #include "views/toolkit/Embedded.h"
 
+#include <QCoreApplication>
 #include <QKeyEvent>
+#include <QMouseEvent>
 
 #include "views/toolkit/InputEvents.h"
 #include "views/tree/FocusRing.h"
@@ -68,6 +70,22 @@ QPixmap pictureOf(QWidget& widget) {
 QWidget* Embedded::widgetOf(const Node& node) {
   const Held* held = node.existingData<Held>();
   return held ? held->widget.data() : nullptr;
+}
+
+/// The toolkit gives the widget the presses of the pointer itself, so this is a finger's.
+void Embedded::pointer(Node& node, const PointerEvent& event) const {
+  QWidget* widget = widgetOf(node);
+  if (!widget) return;
+  const QWidget* window = node.tree().surface();
+  const QPointF at(event.position.x, event.position.y);
+  QWidget* part = widget->childAt(widget->mapFrom(window, at).toPoint());
+  QWidget* target = part ? part : widget;
+  const bool isDown = event.kind == PointerEvent::Kind::down;
+  if (isDown) widget->setFocus(Qt::MouseFocusReason);
+  QMouseEvent press(isDown ? QEvent::MouseButtonPress : QEvent::MouseButtonRelease,
+                    target->mapFrom(window, at), window->mapToGlobal(at), Qt::LeftButton,
+                    isDown ? Qt::LeftButton : Qt::NoButton, Qt::NoModifier);
+  QCoreApplication::sendEvent(target, &press);
 }
 
 bool Embedded::takesFocus(const Node& node) const {

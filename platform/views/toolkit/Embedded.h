@@ -19,6 +19,7 @@ class Embedded : public Element {
   bool paints() const override { return true; }
   void paint(Node& node, Painting& painting) const override;
   bool takesPointer(const Node&, Point) const override { return true; }
+  void pointer(Node& node, const PointerEvent& event) const override;
   bool takesFocus(const Node& node) const override;
   void focus(Node& node, bool isInside) const override;
 

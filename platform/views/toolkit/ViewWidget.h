@@ -4,6 +4,7 @@
 #include <memory>
 
 #include "views/Environment.h"
+#include "views/toolkit/Fingers.h"
 #include "views/toolkit/ScreenReader.h"
 #include "views/tree/ViewTree.h"
 
@@ -63,4 +64,5 @@ class ViewWidget : public QWidget {
   bool isLeaving_ = false;
   mutable views::ViewTree tree_;
   views::ScreenReader reader_{*this};
+  views::Fingers fingers_{*this, tree_.interaction()};
 };

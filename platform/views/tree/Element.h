@@ -144,6 +144,8 @@ class Element {
 
   virtual bool takesPointer(const Node&, Point /*position*/) const { return false; }
   virtual void pointer(Node&, const PointerEvent&) const {}
+  /// A finger has come down on the view, or no longer lies there. What a press does comes with `pointer`.
+  virtual void touched(Node&, bool /*isHeld*/) const {}
   /// True when the pointer goes through this view and all that is in it.
   virtual bool ignoresPointer() const { return false; }
   virtual bool wantsHover() const { return false; }

@@ -15,9 +15,8 @@ std::uint64_t numberOf(const Node* node) {
 }
 
 bool isRepeated(const Press& first, const Press& second) {
-  constexpr double reach = 10;
   const Point way = second.position - first.position;
-  return first.key.key == second.key.key && std::hypot(way.x, way.y) <= reach;
+  return first.key.key == second.key.key && std::hypot(way.x, way.y) <= second.reach;
 }
 
 std::uint64_t pauseBefore(const Node* target) {

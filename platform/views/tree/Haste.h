@@ -9,11 +9,13 @@ namespace views {
 
 class Interaction;
 
-/// A press of the pointer or of a key.
+/// A press of the pointer or a finger, or of a key.
 struct Press {
   std::uint64_t time;  ///< Milliseconds.
   Point position = {};
-  KeyEvent key = {};  ///< None for the pointer.
+  KeyEvent key = {};  ///< None for the pointer and fingers.
+  /// Two presses no further apart than this are in the same place. A finger hits less well than the pointer.
+  double reach = 10;
 };
 
 /// Keeps presses from what nobody has seen yet. People press twice out of habit, and again when nothing seems

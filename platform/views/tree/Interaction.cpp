@@ -217,6 +217,27 @@ void Interaction::pointerReleased(const Press& press) {
   if (pointer_) pointerMoved(press.position);
 }
 
+void Interaction::fingerPressed(const Press& press) {
+  pressed_ = haste_.isHasty(press) ? nullptr : targetOf(press);
+  if (pressed_) pressed_->element().touched(*pressed_, true);
+}
+
+void Interaction::fingerMovedOn() {
+  if (Node* node = std::exchange(pressed_, nullptr)) node->element().touched(*node, false);
+}
+
+void Interaction::fingerLifted(const Press& press) {
+  haste_.hasEnded(press.time);
+  Node* node = pressed_;
+  fingerMovedOn();
+  if (!node || targetOf(press) != node) return;
+  showFocus(false);
+  pressed_ = node;
+  node->element().pointer(*node, {PointerEvent::Kind::down, press.position, true});
+  if (!std::exchange(pressed_, nullptr)) return;  // It has gone with that.
+  node->element().pointer(*node, {PointerEvent::Kind::up, press.position, true});
+}
+
 bool Interaction::scroll(Point position, Point distance) {
   const bool hasMoved = find(position, [&](Node& node) { return node.element().scroll(node, distance); });
   if (hasMoved) haste_.isOver();

@@ -23,6 +23,12 @@ class Interaction {
   void pointerPressed(const Press& press, int clicks = 1, int modifiers = 0);
   void pointerReleased(const Press& press);
 
+  /// A finger may still go on to scroll. So what it has come down on only looks pressed until it's lifted.
+  void fingerPressed(const Press& press);
+  /// It won't press anything.
+  void fingerMovedOn();
+  void fingerLifted(const Press& press);
+
   /// The innermost view at `position`, the foremost first, for which `isWanted` holds.
   Node* find(Point position, const std::function<bool(Node&)>& isWanted) const;
   /// The view that would take the press now.

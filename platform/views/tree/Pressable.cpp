@@ -58,6 +58,11 @@ void Pressable::pointer(Node& node, const PointerEvent& event) const {
   if (event.kind == PointerEvent::Kind::up && event.isInside && wasPressed) press(node);
 }
 
+void Pressable::touched(Node& node, bool isHeld) const {
+  node.data<Now>().isPressed = isHeld && isEnabled(node);
+  node.rebuildLater();
+}
+
 void Pressable::hover(Node& node, bool isInside) const {
   node.data<Now>().isHovered = isInside;
   node.rebuildLater();

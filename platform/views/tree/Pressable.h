@@ -21,6 +21,7 @@ class Pressable : public Wrapper {
 
   bool takesPointer(const Node& node, Point position) const override;
   void pointer(Node& node, const PointerEvent& event) const override;
+  void touched(Node& node, bool isHeld) const override;
   bool wantsHover() const override { return true; }
   void hover(Node& node, bool isInside) const override;
   bool takesFocus(const Node& node) const override;

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <QEventPoint>
+#include <QObject>
+
+#include "views/tree/Interaction.h"
+
+class QScroller;
+class QTouchEvent;
+class QWidget;
+
+namespace views {
+
+/// Lets people use a window with a finger, which either scrolls, as the wheel does, or presses.
+class Fingers final : public QObject {
+ public:
+  Fingers(QWidget& window, Interaction& interaction);
+
+  /// Hears of the window's touches.
+  bool eventFilter(QObject* window, QEvent* event) override;
+  /// Hears how far the toolkit's scroller glides on once a finger has left.
+  bool event(QEvent* event) override;
+
+ private:
+  void follow(const QTouchEvent& event);
+  void comeDown(Point place, std::uint64_t time);
+  const Node* scrollAreaAt(Point place) const;
+  Press press(std::uint64_t time) const { return {.time = time, .position = start_, .reach = 25}; }
+
+  QWidget& window_;
+  Interaction& interaction_;
+  QScroller& scroller_;
+  int finger_ = 0;         ///< The first one. Others do nothing.
+  Point start_;            ///< Where it came down.
+  double height_ = 0;      ///< Where it is now.
+  double scrolledTo_ = 0;  ///< On the way that the scroller is told of.
+};
+
+}  // namespace views
