@@ -17,8 +17,8 @@ std::string readNote(const Path& ownData) {
 
 class HomeMoves {
  public:
-  HomeMoves() {
-    const std::string note = readNote(HostFolders().ownData().value_or(Path()));
+  explicit HomeMoves(const HostFolders& folders = HostFolders()) : home_(folders.home()) {
+    const std::string note = readNote(folders.ownData().value_or(Path()));
     for (const std::string_view line : partsOf(note, "\n")) {
       const Path earlier{std::string(line)};
       moves_.push_back({earlier, home_});
@@ -63,7 +63,9 @@ class HomeMoves {
     const auto way = homes.relativeName(stored);
     if (!way || homes == Path("/")) return std::nullopt;
     const Path earlier = homes / way->substr(0, way->find('/'));
-    return itemExists(earlier) ? std::nullopt : std::optional(Move{earlier, home_});
+    const auto status = FileStatus::of(earlier);
+    const bool isMissing = !status && status.error().isMissing();
+    return isMissing ? std::optional(Move{earlier, home_}) : std::nullopt;
   }
 
   std::string textNow(const std::string& text) const {
@@ -76,7 +78,7 @@ class HomeMoves {
     return isPlace ? text.substr(0, start) + placeNow(Path(text.substr(start))).bytes() : text;
   }
 
-  Path home_ = HostFolders().home();
+  const Path home_;
   std::vector<Move> moves_;
 };
 
