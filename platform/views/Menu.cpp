@@ -22,10 +22,7 @@ class MenuButton final : public Pressable {
       : Pressable(std::move(label)), items_(std::move(items)) {}
 
  private:
-  void act(Node& node) const override {
-    const Rect& bounds = node.bounds();
-    openMenu(items_, node, {bounds.x, bounds.bottom()});
-  }
+  void act(Node& node) const override { openMenu(items_, node, node.bounds()); }
   Role role() const override { return Role::menuButton; }
 
   std::vector<MenuItem> items_;

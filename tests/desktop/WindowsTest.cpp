@@ -145,6 +145,25 @@ TEST_F(Windows, AskNoDisplayForATitlesColourWhereThereIsNone) {
   window.setTitleScheme(std::nullopt);
 }
 
+TEST_F(Windows, AMenuLeavesItsButtonFree) {
+  const std::vector<MenuItem> items(5, MenuItem{"Item", [] {}});
+  Window window({.title = "Main", .size = {400, 300}}, menu("Choose", items));
+  window.reveal();
+  QWidget* widget = widgetTitled("Main");
+  const QRect screen = widget->screen()->availableGeometry();
+  for (const int top : {screen.top(), screen.bottom() - 170}) {
+    widget->move(0, top);
+    settle();
+    press(widget, Qt::Key_Tab);
+    press(widget, Qt::Key_Space);
+    QWidget* opened = QApplication::activePopupWidget();
+    ASSERT_TRUE(opened);
+    EXPECT_TRUE(screen.contains(opened->geometry()));
+    EXPECT_FALSE(opened->geometry().contains(widget->geometry().center()));
+    opened->close();
+  }
+}
+
 TEST_F(Windows, AnAlertCoversTheWindowUntilAButtonIsPressed) {
   Window window({.title = "Main", .size = {600, 400}}, text("Hello"));
   window.reveal();

@@ -1,6 +1,7 @@
 #include "views/toolkit/MenuPopup.h"
 
 #include <QMenu>
+#include <QScreen>
 #include <algorithm>
 
 #include "views/tree/Painting.h"
@@ -41,7 +42,7 @@ void addItems(QMenu& menu, const std::vector<MenuItem>& items) {
   }
 }
 
-void openMenu(const std::vector<MenuItem>& items, const Node& node, Point position) {
+void openMenu(const std::vector<MenuItem>& items, const Node& node, const Rect& place) {
   if (items.empty()) return;
   QWidget* window = node.tree().surface();
   auto* menu = new QMenu(window);
@@ -50,7 +51,13 @@ void openMenu(const std::vector<MenuItem>& items, const Node& node, Point positi
   menu->setFont(toolkitFont({13 * style.textScale}, node.value(Environment::language)));
   menu->setAttribute(Qt::WA_DeleteOnClose);
   addItems(*menu, items);
-  menu->popup(window->mapToGlobal(QPointF(position.x, position.y)).toPoint());
+  const QPoint below = window->mapToGlobal(QPointF(place.x, place.bottom())).toPoint();
+  const QPoint above =
+      window->mapToGlobal(QPointF(place.x, place.y)).toPoint() - QPoint(0, menu->sizeHint().height());
+  // The toolkit would put it over the place, where a second press chooses what lies there.
+  const bool fitsBelow =
+      below.y() + menu->sizeHint().height() <= window->screen()->availableGeometry().bottom();
+  menu->popup(fitsBelow ? below : above);
   // The arrow keys start from the present choice.
   const QList<QAction*> actions = menu->actions();
   const auto chosen = std::ranges::find_if(actions, &QAction::isChecked);

@@ -194,7 +194,7 @@ void ViewWidget::contextMenuEvent(QContextMenuEvent* event) {
   while (node && !hasMenu(*node)) node = node->parent();
   if (!node) return;
   const Point at = isByKey ? node->bounds().center() : position(event->pos());
-  views::openMenu(*node->element().contextMenu(), *node, at);
+  views::openMenu(*node->element().contextMenu(), *node, Rect::at(at, {}));
 }
 
 void ViewWidget::leaveEvent(QEvent*) {
