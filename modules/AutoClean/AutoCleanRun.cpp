@@ -9,7 +9,6 @@
 #include "AutoClean/TrashLedger.h"
 #include "CleanerCore/Clean/CleaningService.h"
 #include "CleanerCore/Safety/Repositories.h"
-#include "CleanerCore/Trash/TrashedItemPurger.h"
 #include "foundation/Clock.h"
 #include "foundation/Files.h"
 #include "foundation/FolderWalk.h"
@@ -280,8 +279,7 @@ void AutoCleanRun::purge(const TrashLedgerEntry& entry) {
     return;
 
   using enum TrashedItemPurger::Outcome;
-  const auto report = TrashedItemPurger(TrashedItemPurger::SymbolicLinkHandling::refuse)
-                          .purge(Path(entry.trashPath), entry.identity);
+  const auto report = purger_.purge(Path(entry.trashPath), entry.identity);
   const bool isDiskAway = report.cause == ItemCause::diskMissing;  // It may come back another day.
   if (report.outcome == purged) {
     purged_.purgedItemCount = saturatingSum(purged_.purgedItemCount, 1);

@@ -6,6 +6,7 @@
 #include "AutoClean/AutoCleanRunner.h"
 #include "AutoClean/AutoCleanTarget.h"
 #include "CleanerCore/Model/CleanResult.h"
+#include "CleanerCore/Trash/TrashedItemPurger.h"
 #include "foundation/RunningProcess.h"
 
 /// One run of automatic cleanup, whose start is noted already.
@@ -78,4 +79,5 @@ class AutoCleanRun {
   std::map<std::string, std::int64_t> purgeFailures_;  ///< How many there were of each reason.
   std::set<Uuid> settled_, leftToUser_;  ///< Ledger entries to be dropped and to be handed over.
   bool couldNotOpenTrash_ = false;
+  TrashedItemPurger purger_{TrashedItemPurger::SymbolicLinkHandling::refuse};
 };

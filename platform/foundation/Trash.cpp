@@ -221,11 +221,11 @@ std::expected<Trash, FileError> Trash::holding(const Path& place) {
   return Trash(trashAtRoot(volume->mountPoint) / "files");
 }
 
-std::optional<Trash> Trash::containing(const Path& trashed) {
+std::optional<Trash> Trash::containing(const Path& trashed, const Trash& home) {
   const auto place = withoutLinks(trashed);
   if (!place || place->bytes().contains('\0')) return std::nullopt;
   const Path folder = place->parent();
-  if (folder == ofHome().folder()) return Trash(folder);
+  if (folder == home.folder()) return home;
   const auto volume = Volume::holding(folder);
   if (!volume) return std::nullopt;
   for (const Path& trash : trashesAtRoot(volume->mountPoint))

@@ -23,7 +23,8 @@ class Trash {
   static std::expected<Trash, FileError> holding(const Path& place);
   /// The one in which `trashed` lies side by side with the others; nothing when it lies elsewhere, deeper, or
   /// on a volume that isn't there. Links on the way are followed, but a Trash folder that is a link is none.
-  static std::optional<Trash> containing(const Path& trashed);
+  /// Whoever asks for many things looks up `ofHome` once.
+  static std::optional<Trash> containing(const Path& trashed, const Trash& home = ofHome());
   /// The one whose items lie in `folder`, such as the parent of an item that is already there.
   explicit Trash(Path folder) : folder_(std::move(folder)) {}
 

@@ -1,6 +1,6 @@
 #include "CleanerCore/Trash/TrashPurgeRun.h"
 
-TrashPurgeResult TrashPurgeRun::run(const std::vector<TrashItem>& items) const {
+TrashPurgeResult TrashPurgeRun::run(const std::vector<TrashItem>& items) {
   using Outcome = TrashedItemPurger::Outcome;
   TrashPurgeResult result = {.requested = items};
   std::int64_t done = 0;

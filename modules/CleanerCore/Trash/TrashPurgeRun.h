@@ -16,5 +16,5 @@ struct TrashPurgeRun {
   std::function<bool()> shouldStop;
   std::function<void(std::int64_t done, std::int64_t total)> progress;  ///< Called after each item.
 
-  TrashPurgeResult run(const std::vector<TrashItem>& items) const;
+  TrashPurgeResult run(const std::vector<TrashItem>& items);
 };

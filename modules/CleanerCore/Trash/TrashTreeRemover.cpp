@@ -1,17 +1,20 @@
 #include "CleanerCore/Trash/TrashTreeRemover.h"
 
+#include <atomic>
 #include <vector>
 
 #include "foundation/FileAttributes.h"
 #include "foundation/Files.h"
 #include "foundation/FolderNames.h"
+#include "foundation/FolderWalk.h"
 #include "foundation/HeldItem.h"
+#include "foundation/Parallel.h"
 
 namespace {
 
 constexpr int entriesBetweenCheckpoints = 64;
 /// Each level keeps a folder open, and a program may open a thousand.
-constexpr size_t deepestLevel = 500;
+constexpr size_t mostOpenFolders = 500;
 
 /// One folder on the way from the item down to the folder that is being emptied.
 struct ChainLink {
@@ -25,77 +28,94 @@ struct ChainLink {
   }
 };
 
-/// The removal of what one item holds.
+/// What the threads have in common that remove what one item holds.
+struct Shared {
+  const FileStatus around;
+  const std::function<bool()>& shouldStop;
+  std::atomic<bool> removedAnyEntry = false;
+  std::atomic<std::optional<TrashRemovalInterruption>> interruption = {};
+};
+
+/// The removal on one thread. Each step says whether nothing is left of what it was to remove.
 class Removal {
  public:
-  Removal(const FileStatus& around, const std::function<bool()>& shouldStop)
-      : around_(around), shouldStop_(shouldStop) {}
+  explicit Removal(Shared& shared) : shared_(shared) {}
 
   TrashRemovalTally run(const HeldItem& item, const FileStatus& seen) {
-    if (!seen.isOnVolumeOf(around_)) {
-      fail(TrashRemovalProblem::entryOnOtherVolume);
-    } else if (const auto folder = Descriptor::openFolder(".", item.descriptor().get())) {
-      empty(*folder, {item.place().folder(), item.place().name(), seen});
-    } else {
-      fail(TrashRemovalProblem::folderNotOpened, folder.error().code);
-    }
-    return std::move(tally_);
+    emptyItem(item, seen);
+    const auto interruption = shared_.interruption.load();
+    if (interruption)
+      fail(interruption == TrashRemovalInterruption::stopped ? TrashRemovalProblem::stopped
+                                                             : TrashRemovalProblem::moved);
+    return {firstFailure_, shared_.removedAnyEntry, interruption};
   }
 
  private:
-  void fail(TrashRemovalProblem problem, int errorCode = 0) {
-    ++tally_.failureCount;
-    if (!tally_.firstFailure) tally_.firstFailure = {problem, errorCode};
+  bool emptyItem(const HeldItem& item, const FileStatus& seen) {
+    if (!seen.isOnVolumeOf(shared_.around)) return fail(TrashRemovalProblem::entryOnOtherVolume);
+    const auto folder = Descriptor::openFolder(".", item.descriptor().get());
+    if (!folder) return fail(TrashRemovalProblem::folderNotOpened, folder.error().code);
+    return empty(*folder, {item.place().folder(), item.place().name(), seen});
   }
 
-  bool interrupt(TrashRemovalInterruption interruption, TrashRemovalProblem problem) {
-    tally_.interruption = interruption;
-    fail(problem);
-    return false;
-  }
-
-  /// Whether the removal may go on.
-  bool checkpoint() {
-    entriesSinceCheckpoint_ = 0;
-    if (shouldStop_()) return interrupt(TrashRemovalInterruption::stopped, TrashRemovalProblem::stopped);
-    for (const ChainLink& link : chain_)
-      if (!link.isInPlace())
-        return interrupt(TrashRemovalInterruption::movedDuringRemoval, TrashRemovalProblem::moved);
-    return true;
-  }
-
-  void empty(const Descriptor& folder, const ChainLink& link) {
+  bool empty(const Descriptor& folder, const ChainLink& link) {
     const auto names = FolderNames::in(folder.get());
     if (!names) return fail(TrashRemovalProblem::folderNotListed, names.error().code);
     chain_.push_back(link);
-    bool goesOn = names->size() == 0 || checkpoint();
-    // Some programs keep their caches read-only, so that nobody writes to them by mistake.
-    if (goesOn && link.seen.isOwn() && (link.seen.permissions & 0300) != 0300)
-      static_cast<void>(files::makeWritable(folder));
-    for (size_t index = 0; goesOn && index < names->size(); ++index) {
-      if (entriesSinceCheckpoint_ >= entriesBetweenCheckpoints && !checkpoint()) break;
-      remove((*names)[index], folder);
-      ++entriesSinceCheckpoint_;
-      goesOn = !tally_.interruption;
-    }
+    const bool isEmpty = names->size() == 0 || (checkpoint() && removeAll(*names, folder));
     chain_.pop_back();
+    return isEmpty;
   }
 
-  void remove(const char* name, const Descriptor& parent) {
-    // Most are files, and this is all that they take. It never removes a folder or anything mounted.
-    const auto removed = files::removeFile(name, parent.get());
-    if (removed || removed.error().code == ENOENT) return noteRemoval(removed);
+  bool removeAll(const FolderNames& names, const Descriptor& folder) {
+    // Some programs keep their caches read-only, so that nobody writes to them by mistake.
+    const FileStatus& seen = chain_.back().seen;
+    if (seen.isOwn() && (seen.permissions & 0300) != 0300) static_cast<void>(files::makeWritable(folder));
+
+    std::vector<const char*> others;
+    for (const char* name : names) {
+      if (!mayGoOn()) return false;
+      // Most are files, and this is all that they take. It never removes a folder or anything mounted.
+      const auto removed = files::removeFile(name, folder.get());
+      if (removed) shared_.removedAnyEntry = true;
+      if (!removed && removed.error().code != ENOENT) others.push_back(name);
+    }
+    if (!hasParted_ && others.size() > 1) others = removeSideBySide(others, folder);
+    bool isEmpty = true;
+    for (const char* name : others) isEmpty &= mayGoOn() && removeOther(name, folder);
+    return isEmpty;
+  }
+
+  /// Several threads are faster than one. Gives back what they left, which is to be done again on this one:
+  /// it may have been too deep for them, and else that finds out why it stays.
+  std::vector<const char*> removeSideBySide(const std::vector<const char*>& names, const Descriptor& parent) {
+    hasParted_ = true;
+    std::vector<char> areGone(names.size());
+    inParallel(names.size(), [&](size_t index) {
+      Removal part = *this;
+      part.deepestLevel_ = chain_.size() + (mostOpenFolders - chain_.size()) / FolderWalk::mostThreads;
+      part.entriesSinceCheckpoint_ = entriesBetweenCheckpoints;  // Others were at work since then.
+      areGone[index] = part.mayGoOn() && part.removeOther(names[index], parent);
+    });
+    std::vector<const char*> left;
+    for (size_t index = 0; index < names.size(); ++index)
+      if (!areGone[index]) left.push_back(names[index]);
+    return left;
+  }
+
+  /// Removes a folder, or says why anything else can't be removed.
+  bool removeOther(const char* name, const Descriptor& parent) {
     const auto status = FileStatus::ofEntry(name, parent.get());
     if (!status) return failUnlessGone(TrashRemovalProblem::entryUnreadable, status.error());
-    if (!status->isOnVolumeOf(around_)) return fail(TrashRemovalProblem::entryOnOtherVolume);
-    if (!status->isFolder()) return noteRemoval(removed);
-    removeFolder(name, parent, *status);
+    if (!status->isOnVolumeOf(shared_.around)) return fail(TrashRemovalProblem::entryOnOtherVolume);
+    if (status->isFolder()) return removeFolder(name, parent, *status);
+    return noteRemoval(files::removeFile(name, parent.get()));
   }
 
   /// Somebody may move a folder out of the item while it's being emptied, and then what is removed from it
   /// would lie outside. So nobody gets to know the name that it has by then.
-  void removeFolder(const char* name, const Descriptor& parent, const FileStatus& status) {
-    if (chain_.size() == deepestLevel) return fail(TrashRemovalProblem::nestedTooDeeply);
+  bool removeFolder(const char* name, const Descriptor& parent, const FileStatus& status) {
+    if (chain_.size() >= deepestLevel_) return fail(TrashRemovalProblem::nestedTooDeeply);
     const Path hidden = files::temporaryBeside(Path(name));
     const auto renamed = files::renameEntry(name, parent.get(), hidden.c_str());
     // Some folders of layered volumes keep their names. Nobody else can move them, either.
@@ -103,36 +123,62 @@ class Removal {
       return failUnlessGone(TrashRemovalProblem::entryNotRemoved, renamed.error());
     const char* const current = renamed ? hidden.c_str() : name;
 
-    const auto failuresBefore = tally_.failureCount;
-    emptyFolder({parent.get(), current, status});
-    if (tally_.failureCount == failuresBefore) noteRemoval(files::removeEmptyFolder(current, parent.get()));
-    if (renamed && tally_.failureCount > failuresBefore)
-      (void)files::renameEntry(current, parent.get(), name);
+    const bool isGone = emptyFolder({parent.get(), current, status})
+                        && noteRemoval(files::removeEmptyFolder(current, parent.get()));
+    if (renamed && !isGone) static_cast<void>(files::renameEntry(current, parent.get(), name));
+    return isGone;
   }
 
-  void emptyFolder(const ChainLink& link) {
+  bool emptyFolder(const ChainLink& link) {
     const auto folder = Descriptor::openFolder(link.name, link.parent);
     if (!folder) return fail(TrashRemovalProblem::folderNotOpened, folder.error().code);
     const auto opened = FileStatus::ofDescriptor(folder->get());
     if (!opened || !opened->isSameItemAs(link.seen) || !opened->isOnSameVolumeAs(link.seen))
       return fail(TrashRemovalProblem::folderChanged);
-    empty(*folder, link);
+    return empty(*folder, link);
   }
 
-  void noteRemoval(const std::expected<void, FileError>& removed) {
+  /// Whether the removal may go on to the next entry. What ends it on one thread ends it on all.
+  bool mayGoOn() {
+    if (shared_.interruption.load()) return false;
+    if (entriesSinceCheckpoint_ == entriesBetweenCheckpoints && !checkpoint()) return false;
+    ++entriesSinceCheckpoint_;
+    return true;
+  }
+
+  bool checkpoint() {
+    entriesSinceCheckpoint_ = 0;
+    if (shared_.shouldStop()) return interrupt(TrashRemovalInterruption::stopped);
+    for (const ChainLink& link : chain_)
+      if (!link.isInPlace()) return interrupt(TrashRemovalInterruption::movedDuringRemoval);
+    return true;
+  }
+
+  bool interrupt(TrashRemovalInterruption interruption) {
+    shared_.interruption = interruption;
+    return false;
+  }
+
+  bool noteRemoval(const std::expected<void, FileError>& removed) {
     if (!removed) return failUnlessGone(TrashRemovalProblem::entryNotRemoved, removed.error());
-    tally_.removedAnyEntry = true;
+    return shared_.removedAnyEntry = true;
   }
 
-  void failUnlessGone(TrashRemovalProblem problem, const FileError& error) {
-    if (error.code != ENOENT) fail(problem, error.code);
+  bool failUnlessGone(TrashRemovalProblem problem, const FileError& error) {
+    return error.code == ENOENT || fail(problem, error.code);
   }
 
-  const FileStatus around_;
-  const std::function<bool()>& shouldStop_;
-  TrashRemovalTally tally_;
+  bool fail(TrashRemovalProblem problem, int errorCode = 0) {
+    if (!firstFailure_) firstFailure_ = {problem, errorCode};
+    return false;
+  }
+
+  Shared& shared_;
+  std::optional<TrashRemovalFailure> firstFailure_;
   std::vector<ChainLink> chain_;  ///< The item first.
   int entriesSinceCheckpoint_ = 0;
+  bool hasParted_ = false;  ///< Several threads were or are at work.
+  size_t deepestLevel_ = mostOpenFolders;
 };
 
 }  // namespace
@@ -145,8 +191,8 @@ std::string TrashRemovalFailure::text() const {
 TrashRemovalTally TrashTreeRemover::removeContents(const HeldItem& folder) const {
   const auto around = FileStatus::ofDescriptor(folder.place().folder()), seen = folder.status();
   if (!around || !seen)
-    return {.failureCount = 1,
-            .firstFailure = TrashRemovalFailure{TrashRemovalProblem::folderNotOpened,
+    return {.firstFailure = TrashRemovalFailure{TrashRemovalProblem::folderNotOpened,
                                                 (around ? seen : around).error().code}};
-  return Removal(*around, shouldStop_).run(folder, *seen);
+  Shared shared = {*around, shouldStop_};
+  return Removal(shared).run(folder, *seen);
 }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <cstdint>
 #include <functional>
 #include <optional>
 #include <string>
@@ -57,8 +56,7 @@ struct TrashRemovalFailure {
 
 /// What became of the contents of one item.
 struct TrashRemovalTally {
-  std::int64_t failureCount = 0;
-  std::optional<TrashRemovalFailure> firstFailure = {};
+  std::optional<TrashRemovalFailure> firstFailure = {};  ///< Without one, nothing is left.
   bool removedAnyEntry = false;
   std::optional<TrashRemovalInterruption> interruption = {};
 };
@@ -74,7 +72,8 @@ struct TrashRemovalTally {
 /// goes on.
 class TrashTreeRemover {
  public:
-  /// `shouldStop` is asked before anything in a folder is removed, and every 64 entries.
+  /// `shouldStop` is asked before anything in a folder is removed, and every 64 entries: by several threads
+  /// side by side.
   explicit TrashTreeRemover(std::function<bool()> shouldStop) : shouldStop_(std::move(shouldStop)) {}
 
   /// Empties the folder and leaves it in its place.

@@ -6,7 +6,6 @@
 #include "CleanerCore/Trash/TrashTreeRemover.h"
 #include "foundation/Files.h"
 #include "foundation/HeldItem.h"
-#include "foundation/Trash.h"
 
 namespace {
 
@@ -58,12 +57,10 @@ Report partialRemoval(const HeldItem& item, const TrashRemovalTally& tally, Repo
 Report remove(const HeldItem& item, const FileStatus& status, const std::function<bool()>& shouldStop) {
   TrashRemovalTally tally;
   if (status.isFolder()) tally = TrashTreeRemover(shouldStop).removeContents(item);
-  if (tally.failureCount > 0) {
-    const TrashRemovalFailure first = tally.firstFailure.value_or(TrashRemovalFailure());
+  if (const auto& first = tally.firstFailure)
     return partialRemoval(
         item, tally,
-        {.reason = std::string(partlyRemoved) + first.text(), .cause = itemCause(first.errorCode)});
-  }
+        {.reason = std::string(partlyRemoved) + first->text(), .cause = itemCause(first->errorCode)});
   if (const auto removed = files::remove(item); !removed) {
     const int code = removed.error().code;
     // Another program may have written into the folder just now.
@@ -89,7 +86,7 @@ std::expected<TrashRootIdentity, std::string> TrashedItemPurger::rootAccess() {
 }
 
 Report TrashedItemPurger::purge(const Path& url, const FileResourceIdentity& identity,
-                                const std::function<bool()>& shouldStop) const {
+                                const std::function<bool()>& shouldStop) {
   Report report = purgeIfThere(url, identity, shouldStop);
   const bool isAsRecorded = report.outcome == Outcome::purged || report.outcome == Outcome::failed;
   if (isAsRecorded || TrashLook::isDiskThere({.url = url, .identity = identity})) return report;
@@ -97,14 +94,14 @@ Report TrashedItemPurger::purge(const Path& url, const FileResourceIdentity& ide
 }
 
 Report TrashedItemPurger::purgeIfThere(const Path& url, const FileResourceIdentity& identity,
-                                       const std::function<bool()>& shouldStop) const {
+                                       const std::function<bool()>& shouldStop) {
   const auto trash = Trash::containing(url);
   if (!trash) return {Outcome::notAPurgeableTrashItem};
   const auto anyPlace = trash->hold();
   const auto root = anyPlace ? openRoot(*anyPlace) : std::unexpected(anyPlace.error());
   if (!root && isNoTrashFolder(root.error())) return {Outcome::notAPurgeableTrashItem};
   if (!root) return failure(TrashRemovalProblem::trashUnreadable, root.error().code);
-  const bool isHome = trash->folder() == Trash::ofHome().folder();
+  const bool isHome = trash->folder() == home_.folder();
   if (isHome && expectedHome_ && *expectedHome_ != TrashRootIdentity{root->device, root->inode})
     return {Outcome::notAPurgeableTrashItem};
 
@@ -117,7 +114,7 @@ Report TrashedItemPurger::purgeIfThere(const Path& url, const FileResourceIdenti
     if (volume && identity.systemNumber && volume->number != identity.systemNumber) return diskMissing();
     // Whoever removed it may have been stopped on the way.
     Trash::forget(place);
-    trash->tidy();
+    if (tidiedTrashes_.insert(trash->folder()).second) trash->tidy();
     return {Outcome::missing};
   }
   if (!status) return failure(TrashRemovalProblem::itemUnreadable, status.error().code);

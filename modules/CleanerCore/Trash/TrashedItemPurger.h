@@ -1,11 +1,14 @@
 #pragma once
 
 #include <functional>
+#include <set>
 
 #include "CleanerCore/Model/TrashPurgeResult.h"
 #include "CleanerCore/Trash/TrashContents.h"
+#include "foundation/Trash.h"
 
-/// Deletes single items from the Trash for good, on whatever volume they lie there.
+/// Deletes one item after the other from the Trash for good, on whatever volume they lie there. Made for one
+/// run and not kept.
 ///
 /// It takes only the very item that was measured or recorded, unchanged, and only where it lies directly in a
 /// Trash of this user. No link is followed, nothing mounted inside is touched, and nothing that lies
@@ -47,12 +50,14 @@ class TrashedItemPurger {
   /// Once `shouldStop` says so, the removal of a large folder ends; what is left stays in its place.
   Report purge(
       const Path& item, const FileResourceIdentity& identity,
-      const std::function<bool()>& shouldStop = [] { return false; }) const;
+      const std::function<bool()>& shouldStop = [] { return false; });
 
  private:
   Report purgeIfThere(const Path& item, const FileResourceIdentity& identity,
-                      const std::function<bool()>& shouldStop) const;
+                      const std::function<bool()>& shouldStop);
 
   SymbolicLinkHandling symbolicLinks_;
   std::optional<TrashRootIdentity> expectedHome_;
+  Trash home_ = Trash::ofHome();
+  std::set<Path> tidiedTrashes_;
 };

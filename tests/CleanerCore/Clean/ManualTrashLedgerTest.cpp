@@ -155,8 +155,8 @@ TEST_F(ManualTrashLedgerTest, KnowsWhatIsLeftAfterAPurgeThatWasKilled) {
     std::vector<TrashItem> items;
     for (const ManualTrashLedgerEntry& entry : ledger()) items.push_back(entry.trashItem());
     const auto note = recorder.note({.purging = items});
-    const TrashPurgeRun run = {TrashedItemPurger(TrashedItemPurger::SymbolicLinkHandling::refuse),
-                               [] { return false; }, [](std::int64_t, std::int64_t) {}};
+    TrashPurgeRun run = {TrashedItemPurger(TrashedItemPurger::SymbolicLinkHandling::refuse),
+                         [] { return false; }, [](std::int64_t, std::int64_t) {}};
     recorder.settle(note, recorder.recordPurge(run.run(items), TrashPurgeScope::itemsMovedFromApp));
   };
   prepare();
@@ -302,8 +302,8 @@ TEST_F(ManualTrashLedgerTest, AgreesWithHistoryAndTrashWheneverTheProgramIsKille
     std::vector<TrashItem> items;
     for (const ManualTrashLedgerEntry& entry : ledger()) items.push_back(entry.trashItem());
     const auto note = recorder.note({.purging = items});
-    const TrashPurgeRun run = {TrashedItemPurger(TrashedItemPurger::SymbolicLinkHandling::refuse),
-                               [] { return false; }, [](std::int64_t, std::int64_t) {}};
+    TrashPurgeRun run = {TrashedItemPurger(TrashedItemPurger::SymbolicLinkHandling::refuse),
+                         [] { return false; }, [](std::int64_t, std::int64_t) {}};
     recorder.settle(note, recorder.recordPurge(run.run(items), TrashPurgeScope::itemsMovedFromApp));
   };
   const auto prepare = [&] {

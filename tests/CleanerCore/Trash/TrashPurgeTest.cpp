@@ -109,7 +109,7 @@ TEST_F(TrashPurge, LeavesATrashAloneThatWasReplacedOrIsALink) {
   const auto contents = TrashContentsMeasurer().measure().value();
   fs::rename(files.bytes(), (home_ / "other").bytes());
   fs::create_directory_symlink((home_ / "other").bytes(), files.bytes());
-  const TrashedItemPurger purger(SymbolicLinks::refuse, contents.rootIdentity);
+  TrashedItemPurger purger(SymbolicLinks::refuse, contents.rootIdentity);
   const TrashItem& item = contents.items.at(0);
   EXPECT_EQ(purger.purge(item.url, item.identity).outcome, Outcome::notAPurgeableTrashItem);
   EXPECT_TRUE(TrashedItemPurger::rootAccess());
@@ -265,7 +265,7 @@ TEST_F(TrashPurge, TakesUpAgainWhatWasStopped) {
   trash(home_ / "build");
   auto contents = TrashContentsMeasurer().measure().value();
   contents.items.resize(1);
-  const TrashedItemPurger purger(SymbolicLinks::refuse);
+  TrashedItemPurger purger(SymbolicLinks::refuse);
   int questions = 0;
   const auto result = TrashPurgeRun{purger, [&] { return ++questions == 4; }, tellNobody}.run(contents.items);
   ASSERT_THAT(result.failed, SizeIs(1));

@@ -1,3 +1,4 @@
+#include <atomic>
 #include <cerrno>
 #include <filesystem>
 #include <gtest/gtest.h>
@@ -7,6 +8,7 @@
 
 #include "CleanerCore/Trash/TrashTreeRemover.h"
 #include "foundation/Files.h"
+#include "foundation/FolderWalk.h"
 #include "foundation/HeldItem.h"
 #include "testsupport/Fork.h"
 #include "testsupport/PrivateMounts.h"
@@ -37,7 +39,7 @@ TEST(TrashTreeRemover, EmptiesAFolderAndNothingThatLinksLeadTo) {
   fs::create_directory_symlink(outside.bytes(), (folder / "item/a/link").bytes());
   fs::create_symlink("nowhere", (folder / "item/dangling").bytes());
   const auto tally = empty(folder / "item");
-  EXPECT_EQ(tally.failureCount, 0);
+  EXPECT_FALSE(tally.firstFailure);
   EXPECT_TRUE(tally.removedAnyEntry);
   EXPECT_EQ(countIn(folder / "item"), 0);
   EXPECT_EQ(countIn(outside), 1);
@@ -53,7 +55,7 @@ TEST(TrashTreeRemover, RemovesWhatSomebodyKeepsReadOnly) {
   fs::permissions(folder.path().bytes(), fs::perms(0755));
   Fork user([&] {
     ASSERT_EQ(setresuid(65534, 65534, 65534), 0);
-    EXPECT_EQ(empty(folder / "item").failureCount, 0);
+    EXPECT_FALSE(empty(folder / "item").firstFailure);
   });
   EXPECT_TRUE(user.succeeded());
   EXPECT_EQ(countIn(folder / "item"), 0);
@@ -70,7 +72,6 @@ TEST(TrashTreeRemover, AsksWhetherToStopEvery64Entries) {
   });
   EXPECT_EQ(left, (std::vector<std::ptrdiff_t>{200, 136, 72}));
   EXPECT_EQ(countIn(item), 72);
-  EXPECT_EQ(tally.failureCount, 1);
   EXPECT_EQ(tally.firstFailure->text(), "stopped during removal");
   EXPECT_EQ(tally.interruption, TrashRemovalInterruption::stopped);
 }
@@ -100,7 +101,7 @@ TEST(TrashTreeRemover, GivesFoldersTheirNamesBackWhenItStops) {
   const TestFolder folder;
   folder.write("item/outer/inner/file");
   int questions = 0;
-  EXPECT_EQ(empty(folder / "item", [&] { return ++questions == 3; }).failureCount, 1);
+  EXPECT_TRUE(empty(folder / "item", [&] { return ++questions == 3; }).interruption);
   EXPECT_EQ(contentOf(folder / "item/outer/inner/file"), "content");
 }
 
@@ -114,7 +115,6 @@ TEST(TrashTreeRemover, LeavesWhatIsMountedInside) {
     ASSERT_EQ(mount(original.c_str(), point.c_str(), nullptr, MS_BIND, nullptr), 0);
     for (const Path& item : {folder / "item", point}) {
       const auto tally = empty(item);
-      EXPECT_EQ(tally.failureCount, 1);
       EXPECT_EQ(tally.firstFailure->text(), "entry is on another volume");
     }
     EXPECT_EQ(countIn(original), 1);
@@ -132,12 +132,41 @@ TEST(TrashTreeRemover, KeepsTheFoldersAroundWhatItCannotRemoveAndNamesTheFirstRe
   Fork user([&] {
     ASSERT_EQ(setresuid(65534, 65534, 65534), 0);
     const auto tally = empty(folder / "item");
-    EXPECT_EQ(tally.failureCount, 2);
     EXPECT_EQ(tally.firstFailure->text(), "entry removal failed (NSPOSIXErrorDomain 13)");
     EXPECT_TRUE(tally.removedAnyEntry);
   });
   EXPECT_TRUE(user.succeeded());
   EXPECT_EQ(countIn(folder / "item"), 1);
+}
+
+TEST(TrashTreeRemover, RemovesWhatIsTooDeepForOneOfSeveralThreads) {
+  const TestFolder folder;
+  std::string deep = "item/deep";
+  for (int level = 0; level < 200; ++level) deep += "/" + std::to_string(level % 10);
+  folder.write(deep + "/file");
+  for (const char* name : {"item/deep/side/file", "item/beside/file"}) folder.write(name);
+  EXPECT_FALSE(empty(folder / "item").firstFailure);
+  EXPECT_EQ(countIn(folder / "item"), 0);
+}
+
+TEST(TrashTreeRemover, LeavesTheRestOnAllThreadsWhenTheItemIsMovedOut) {
+  const TestFolder folder;
+  constexpr int count = 4000;
+  for (int index = 0; index < count; ++index)
+    folder.write("item/" + std::to_string(index % 40) + "/" + std::to_string(index));
+  std::atomic<int> questions = 0;
+  const auto tally = empty(folder / "item", [&] {
+    if (++questions == 20) fs::rename((folder / "item").bytes(), (folder / "rescued").bytes());
+    return false;
+  });
+  EXPECT_EQ(tally.interruption, TrashRemovalInterruption::movedDuringRemoval);
+  EXPECT_EQ(tally.firstFailure->text(), "moved during removal");
+  int left = 0;
+  for (const auto& entry : fs::recursive_directory_iterator((folder / "rescued").bytes())) {
+    EXPECT_NE(entry.path().filename().native().front(), '.') << "every folder has its name again";
+    left += entry.is_regular_file();
+  }
+  EXPECT_GE(left, count - 64 * (20 + FolderWalk::mostThreads));
 }
 
 TEST(TrashTreeRemover, HasALimitToItsDepth) {
@@ -157,5 +186,5 @@ TEST(TrashTreeRemover, HasALimitToItsDepth) {
     fs::remove(item.bytes());
     fs::rename(next.bytes(), item.bytes());
   }
-  EXPECT_EQ(empty(item).failureCount, 0);
+  EXPECT_FALSE(empty(item).firstFailure);
 }
