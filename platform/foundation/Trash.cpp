@@ -239,6 +239,15 @@ bool Trash::isPossible() const {
   return isWritableFolder(existing);
 }
 
+bool Trash::belongsToAdministrator() const {
+  const Path trash = folder_.parent();
+  return !volumeRoot(trash)
+         && std::ranges::any_of(std::array{trash, folder_, trash / "info"}, [](const Path& each) {
+              const auto status = FileStatus::of(each);
+              return status && status->owner == 0 && !status->isOwn();
+            });
+}
+
 std::expected<void, FileError> Trash::ensure() const {
   const Path trash = folder_.parent();
   auto made = volumeRoot(trash) ? std::expected<void, FileError>() : files::makeFolders(trash.parent());

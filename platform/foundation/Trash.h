@@ -33,6 +33,9 @@ class Trash {
 
   /// Whether it's there for the user, or could be made. Makes nothing.
   bool isPossible() const;
+  /// Whether it's the home's own and belongs to root, as after `sudo -E gio trash`. Then nobody can throw
+  /// anything away, in the file manager neither.
+  bool belongsToAdministrator() const;
   /// Makes the folder, for the user alone, unless it's there. Fails when anything about it isn't safe,
   /// such as a link that someone else put in its place.
   std::expected<void, FileError> ensure() const;

@@ -117,6 +117,8 @@ std::vector<Sample> trashSamples() {
   refused.undoObstacle = refused.purgeObstacle = "Automatic cleanup is running…";
   const MacTrashScreenState unreadable = {.movedByYou = {.kind = MacTrashSizeState::unreadable},
                                           .wholeTrash = {.kind = MacTrashSizeState::unreadable}};
+  MacTrashScreenState administrators = unreadable;
+  administrators.wholeTrash.isAdministrators = true;
   return {sample("Trash", filled()),
           sample("Trash empty", empty),
           sample("Trash of a missing disk", away),
@@ -124,5 +126,6 @@ std::vector<Sample> trashSamples() {
           sample("Trash deleting", deleting),
           sample("Trash deleted", deleted),
           sample("Trash busy", refused, true),
-          sample("Trash unreadable", unreadable)};
+          sample("Trash unreadable", unreadable),
+          sample("Trash of the administrator", administrators)};
 }

@@ -5,6 +5,7 @@
 
 #include "CleanerCore/Safety/SafePathPolicy.h"
 #include "CleanerCore/Safety/StoragePlaces.h"
+#include "CleanerCore/Scan/StorageScannerSkipReason.h"
 #include "CleanerCore/Trash/TrashLook.h"
 #include "CleanerCore/Trash/TrashTreeRemover.h"
 #include "foundation/Files.h"
@@ -52,6 +53,8 @@ std::unexpected<ItemReason> whyNotTrashed(const FileError& error, const HeldItem
   const auto trash = Trash::holding(item.path());
   const auto made = trash ? trash->ensure() : std::expected<void, FileError>();
   if (made) return failure(error, item);
+  if (trash->belongsToAdministrator())
+    return std::unexpected(ItemReason(StorageScannerSkipReason::trashOfAdministrator));
   const ItemReason why = ItemReason::of(made.error());
   ItemReason reason = trashNotMade;
   if (stopsEverything(why.cause)) reason.cause = why.cause;

@@ -45,11 +45,13 @@ enum class ItemCause {
   diskFull,
   diskReadOnly,
   noTrash,
+  trashOfAdministrator,  ///< The home's own Trash belongs to root.
 };
 
 /// Nothing else can be done on that disk either until somebody has mended it.
 constexpr bool stopsEverything(ItemCause cause) {
-  return cause == ItemCause::diskFull || cause == ItemCause::diskReadOnly || cause == ItemCause::noTrash;
+  return cause == ItemCause::diskFull || cause == ItemCause::diskReadOnly || cause == ItemCause::noTrash
+         || cause == ItemCause::trashOfAdministrator;
 }
 
 /// Whether a scan may have missed something for it. The rest follows from the rules for safe cleanups, or
@@ -70,6 +72,7 @@ constexpr bool isAccessProblem(ItemCause cause) {
     case ItemCause::inUse:
     case ItemCause::diskReadOnly:
     case ItemCause::noTrash:
+    case ItemCause::trashOfAdministrator:
       return false;
     default:
       return true;

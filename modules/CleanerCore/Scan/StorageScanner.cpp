@@ -167,7 +167,7 @@ class LocationScan {
     if (const auto writable = checkWritableFolder(root_); !writable)
       return findings_.skipRoot(closed(writable.error()));
     if (const auto trash = Trash::holding(root_); trash && !trash->isPossible())
-      return findings_.skipRoot(root_, noTrash);
+      return findings_.skipRoot(root_, trash->belongsToAdministrator() ? trashOfAdministrator : noTrash);
     auto walk =
         FolderWalk::of(root_, {.skipsHidden = !location_.includesHiddenFiles,
                                .enters = [this](auto& path, int level) { return enters(path, level); },

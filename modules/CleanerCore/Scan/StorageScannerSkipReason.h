@@ -13,6 +13,11 @@ inline constexpr FixedReason folderDoesNotAnswer = {ItemCause::noAnswer, "Folder
 inline constexpr FixedReason otherVolume = {ItemCause::other,
                                             "Another disk, subvolume or network folder begins here"};
 inline constexpr FixedReason noTrash = {ItemCause::noTrash, "The disk has no Trash"};
+/// Not with `-R`: what root has thrown away can share its files with backups, whose owner would change.
+inline constexpr FixedReason trashOfAdministrator = {
+    ItemCause::trashOfAdministrator,
+    "The Trash belongs to the administrator. To make it yours, run “sudo chown $USER "
+    "~/.local/share/Trash{,/files,/info}” in a terminal."};
 inline constexpr FixedReason scanRootIsNotCandidate = {ItemCause::scanRoot,
                                                        "Scan root itself is not a cleanup candidate"};
 inline constexpr FixedReason symbolicLinkSkipped = {ItemCause::symbolicLink,

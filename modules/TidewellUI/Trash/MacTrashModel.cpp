@@ -75,7 +75,10 @@ struct Measurement {
   static Measurement take() {
     TrashContentsReading contents = TrashContentsMeasurer().measure();
     Measurement measured;
-    if (!contents) return measured;
+    if (!contents) {
+      measured.size.isAdministrators = Trash::ofHome().belongsToAdministrator();
+      return measured;
+    }
     measured.size = sizeOf(contents->items);
     measured.size.isLowerBound = contents->isTotalLowerBound();
     measured.deletable.trashRootIdentity = contents->rootIdentity;

@@ -1,5 +1,6 @@
 #include "TidewellUI/Trash/MacTrashScreen.h"
 
+#include "CleanerCore/Scan/StorageScannerSkipReason.h"
 #include "TidewellUI/Design/TidewellButtonStyle.h"
 #include "TidewellUI/Design/TidewellCheckboxMark.h"
 #include "TidewellUI/Design/TidewellDesign.h"
@@ -249,6 +250,8 @@ std::string MacTrashScreen::wholeTrashNote() const {
   if (state.wholeTrash.kind != MacTrashSizeState::unreadable)
     return copy.text("외장 디스크와 iCloud Drive의 휴지통은 보지 않아요.",
                      "Trash on external disks and iCloud Drive isn't checked.");
+  if (state.wholeTrash.isAdministrators)
+    return copy.skipReasonText(StorageScannerSkipReason::trashOfAdministrator);
   return actions.onOpenFullDiskAccessSettings ? lockedTrashText(copy) : unreadableTrashText(copy);
 }
 

@@ -15,7 +15,8 @@ struct MacTrashSizeState {
   Kind kind = notMeasured;
   std::int64_t itemCount = 0;
   std::int64_t bytes = 0;
-  bool isLowerBound = false;  ///< It may be more than `bytes`.
+  bool isLowerBound = false;      ///< It may be more than `bytes`.
+  bool isAdministrators = false;  ///< It could not be read since it belongs to root.
 
   bool operator==(const MacTrashSizeState&) const = default;
 };

@@ -1,5 +1,6 @@
 #include "TidewellUI/Wording/OutcomeTexts.h"
 
+#include "CleanerCore/Scan/StorageScannerSkipReason.h"
 #include "TidewellUI/Wording/SizeTexts.h"
 #include "TidewellUI/Wording/SkippedItemTexts.h"
 #include "foundation/VisibleText.h"
@@ -30,6 +31,7 @@ std::string causeText(const LeftItem& item, const TidewellCopy& copy) {
       return copy.text("일부가 지워졌어요", "a part of it was deleted");
     case ItemCause::noAccess:
     case ItemCause::closedFolder:
+    case ItemCause::trashOfAdministrator:
       return copy.text("권한이 없어요", "no permission");
     case ItemCause::unreadable:
       return copy.text("읽을 수 없어요", "it can't be read");
@@ -148,6 +150,8 @@ Lines outcomeLines(const MoveOutcome& outcome, const TidewellCopy& copy) {
   }
   append(lines, leftItemLines(outcome, copy));
   if (outcome.stoppedBy == ItemCause::diskFull) lines.push_back(fullDiskAdvice(copy));
+  if (outcome.stoppedBy == ItemCause::trashOfAdministrator)
+    lines.push_back(copy.skipReasonText(StorageScannerSkipReason::trashOfAdministrator));
   if (outcome.auditWriteFailed) lines.push_back(recordFailureNotice(copy));
   return lines;
 }

@@ -20,6 +20,9 @@ constexpr Reason wholeReasons[] = {
     {StorageScannerSkipReason::folderDoesNotAnswer, "폴더가 응답하지 않습니다."},
     {StorageScannerSkipReason::otherVolume, "다른 디스크나 하위 볼륨, 네트워크 폴더가 시작되는 곳입니다."},
     {StorageScannerSkipReason::noTrash, "디스크에 휴지통이 없습니다."},
+    {StorageScannerSkipReason::trashOfAdministrator,
+     "휴지통이 관리자 소유입니다. 터미널에서 ‘sudo chown $USER ~/.local/share/Trash{,/files,/info}’ 명령을 "
+     "실행하면 내 휴지통이 됩니다."},
     {StorageScannerSkipReason::searchTimeExceeded, "시간이 부족해 모두 찾아보지 못했습니다."},
     {StorageScannerSkipReason::symbolicLinkSkipped, "안전을 위해 심볼릭 링크는 건너뜁니다."},
     {StorageScannerSkipReason::protectedUserDataPath, "보호된 사용자 데이터 경로입니다."},

@@ -7,6 +7,7 @@
 #include <unistd.h>
 
 #include "CleanerCore/Scan/StorageScanner.h"
+#include "CleanerCore/Scan/StorageScannerSkipReason.h"
 #include "CleanupHome.h"
 #include "foundation/FileStatus.h"
 #include "foundation/Trash.h"
@@ -371,6 +372,28 @@ TEST(CleaningService, SaysWhenOnlyAPartWasDeletedAndWhenADiskHasNoTrash) {
     EXPECT_EQ(reason(CleaningMode::deletePermanently),
               "Only a part of the folder could be deleted: Permission denied");
     EXPECT_FALSE(itemExists(disk / "folder/item/free"));
+  });
+  EXPECT_TRUE(user.succeeded());
+}
+
+TEST(CleaningService, KnowsATrashThatBelongsToTheAdministrator) {
+  if (getuid() != 0) GTEST_SKIP() << "Only root can make files that belong to someone else.";
+  const CleanupHome home;
+  const Path item = home.write("Library/Caches/item"), trash = home.makeFolder(".local/share/Trash");
+  for (const auto& entry : fs::recursive_directory_iterator(home.path().bytes()))
+    ASSERT_EQ(lchown(entry.path().c_str(), 65534, 65534), 0);
+  ASSERT_EQ(chown(home.path().c_str(), 65534, 65534), 0);
+  for (const char* each : {"", "files", "info"}) {
+    const Path folder = home.makeFolder(".local/share/Trash/" + std::string(each));
+    ASSERT_EQ(chown(folder.c_str(), 0, 0) + chmod(folder.c_str(), 0700), 0);
+  }
+  Fork user([&] {
+    ASSERT_EQ(setresuid(65534, 65534, 65534), 0);
+    const auto result = home.clean({home.candidate(item)});
+    ASSERT_THAT(result.failedItems, SizeIs(1));
+    EXPECT_EQ(result.failedItems[0].cause, ItemCause::trashOfAdministrator);
+    EXPECT_THAT(StorageScanner().scan(home.locations, Date::now()).skippedItems,
+                ElementsAre(SkippedItem::make(home.caches, StorageScannerSkipReason::trashOfAdministrator)));
   });
   EXPECT_TRUE(user.succeeded());
 }
