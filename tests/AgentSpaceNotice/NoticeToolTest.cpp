@@ -124,13 +124,14 @@ TEST_F(NoticeToolTest, SpeaksOfDiskSpaceOnceForEachLevel) {
 
 TEST_F(NoticeToolTest, KeepsNobodyWaitingForADiskThatIsOutOfReach) {
   if (!canMountPrivately()) GTEST_SKIP() << "tests may not mount here";
-  workingFolder_ = folder_.makeFolder("network/project");
+  const Path elsewhere = std::exchange(workingFolder_, folder_.makeFolder("network/project"));
   setFree(9 * gigabyte);
   const auto check = [&] {
     startPrivateMounts();
-    if (mountSilentFolder(workingFolder_.parent())) {
-      EXPECT_THAT(run(), IsEmpty());
-    }
+    if (!mountSilentFolder(workingFolder_.parent())) return;
+    EXPECT_THAT(run(), IsEmpty());
+    environment_["CLAUDE_PROJECT_DIR"] = std::exchange(workingFolder_, elsewhere).bytes();
+    EXPECT_THAT(run(claudeCode), IsEmpty());
   };
   EXPECT_TRUE(Fork(check).succeeded());
   EXPECT_THAT(run(), speaksOfSpace);
