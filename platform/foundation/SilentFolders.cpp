@@ -58,12 +58,16 @@ class Question {
   bool isAnsweredWithin(double seconds) {
     const double end = std::min(seconds, patience_);
     while (true) {
+      {
+        const std::lock_guard lock(mutex_);
+        if (isOver_) return isAnswered_;
+      }
       const double milliseconds = std::max(end - age(), 0.0) * 1000;
       pollfd output = {process_.output.get(), POLLIN, 0};
       const int ready = poll(&output, 1, static_cast<int>(std::ceil(milliseconds)));
       const std::lock_guard lock(mutex_);
       if (ready > 0) listen();
-      if (ready == 0 || isOver_) return isAnswered_;
+      if (ready == 0) return isAnswered_;
     }
   }
 
@@ -104,11 +108,19 @@ struct Questions {
   std::mutex mutex;
   std::vector<std::shared_ptr<Question>> all;
 
+  bool isJustAnswered(const Path& disk) {
+    const std::lock_guard lock(mutex);
+    const auto same =
+        std::ranges::find(all, disk, [](const auto& question) -> const Path& { return question->disk(); });
+    return same != all.end() && (*same)->isStillGood() && (*same)->isAnsweredWithin(0);
+  }
+
   /// The one that is asked already, or has just been answered, else a new one.
   std::shared_ptr<Question> about(const Path& disk, const Path& name, double patience) {
     const std::lock_guard lock(mutex);
     std::erase_if(all, [](const auto& question) { return !question->isStillGood(); });
-    const auto same = std::ranges::find(all, disk, [](const auto& question) { return question->disk(); });
+    const auto same =
+        std::ranges::find(all, disk, [](const auto& question) -> const Path& { return question->disk(); });
     if (std::ranges::any_of(all, [](const auto& question) { return question->isInVain(); }))
       patience = std::min(patience, patienceBesideSilence);
     const auto question = same == all.end() ? Question::about(disk, patience) : *same;
@@ -147,10 +159,10 @@ bool isDiskSilent(const Path& place, const Path& name, double patience) {
 }
 
 /// Whether `path` lies where everything answers. So does nearly every one, and each is asked about.
-bool isOnOrdinaryDisk(const Path& path, LastLink last) {
+bool isSureToAnswer(const Path& path, LastLink last) {
   if (!path.isAbsolute() || path.bytes().contains("/..")) return false;
-  for (const Path& point : doubtfulMountPoints(path))
-    if (!point.holds(home())) return false;
+  for (const Path& disk : doubtfulMountPoints(path))
+    if (!disk.holds(home()) && !questions().isJustAnswered(disk)) return false;
   // Without links it lies where its names say.
   const int flags = last == LastLink::itself ? O_PATH | O_NOFOLLOW : O_PATH;
   const Descriptor item = Descriptor::withoutLinks(path, flags);
@@ -167,7 +179,7 @@ std::optional<Path> linkAt(const Path& place) {
 
 /// Goes the way to `path` as the system would, and sets foot on no disk that doesn't answer.
 bool isWayFree(const Path& path, LastLink last, double patience) {
-  if (isOnOrdinaryDisk(path, last)) return true;
+  if (isSureToAnswer(path, last)) return true;
   std::vector<std::string> ahead;
   const auto add = [&](const Path& way) {
     const auto names = way.components();

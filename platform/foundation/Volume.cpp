@@ -279,9 +279,12 @@ bool mayNeverAnswer(const Path& place) {
 
 std::vector<Path> doubtfulMountPoints(const Path& path) {
   std::vector<Path> points;
-  for (const Mount& mount : *currentMounts())
-    if (mount.point.holds(path) && (mount.mayNeverAnswer() || mount.holdsDisks()))
-      points.push_back(mount.point);
+  for (const Mount& mount : *currentMounts()) {
+    if (!mount.point.holds(path)) continue;
+    if (mount.mayNeverAnswer()) points.push_back(mount.point);
+    const auto inside = mount.holdsDisks() ? mount.point.relativeName(path) : std::nullopt;
+    if (inside) points.push_back(mount.point / inside->substr(0, inside->find('/')));
+  }
   return points;
 }
 
