@@ -35,6 +35,14 @@ void keepEachOnce(Items& items) {
   std::erase_if(items, [&](const SkippedItem& item) { return !seen.insert(item.url).second; });
 }
 
+Items largestOfToday(Items items) {
+  std::erase_if(items, [](const SkippedItem& item) { return item.sizeBytes < leastWorthNaming; });
+  std::ranges::stable_sort(items, std::greater(), &SkippedItem::sizeBytes);
+  keepEachOnce(items);
+  items.resize(std::min(mostNamed, items.size()));
+  return items;
+}
+
 /// What lies in one of the places and has the same reason says nothing new.
 void keepOutermost(Items& places) {
   std::set<std::pair<std::string, Path>> known;
@@ -46,6 +54,17 @@ void keepOutermost(Items& places) {
     }
     return false;
   });
+}
+
+Items missingPlaces(Items items, const std::set<Path>& addedFolders) {
+  std::erase_if(items, [&](const SkippedItem& item) {
+    // Whatever has become of an added folder, it wasn't looked through.
+    const bool isLostFolder = addedFolders.contains(item.url) && !isHeldBack(item.cause);
+    return !concernsPlace(item.cause) && !isLostFolder;
+  });
+  keepEachOnce(items);
+  keepOutermost(items);
+  return items;
 }
 
 /// Those with one reason together, in the order in which the reasons come.
@@ -113,40 +132,26 @@ MacCheckLeftOut MacCheckLeftOut::of(const ScanReport& report, const MacStorageIn
                                     const std::vector<CustomScanFolder>& addedFolders) {
   std::set<Path> added;
   for (const CustomScanFolder& folder : addedFolders) added.emplace(folder.fallbackPath);
-  const auto isInAdded = [&](const Path& item) {
-    return std::ranges::any_of(added, [&](const Path& folder) { return folder.holds(item); });
-  };
+  Items all = report.skippedItems;
+  all.insert(all.end(), insights.skippedItems.begin(), insights.skippedItems.end());
 
-  MacCheckLeftOut leftOut;
-  for (const Items* items : {&report.skippedItems, &insights.skippedItems}) {
-    std::ranges::copy_if(*items, std::back_inserter(leftOut.recent),
-                         [](const SkippedItem& item) { return item.sizeBytes >= leastWorthNaming; });
-    std::ranges::copy_if(*items, std::back_inserter(leftOut.places), concernsPlace, &SkippedItem::cause);
-  }
-  std::ranges::stable_sort(leftOut.recent, std::greater(), &SkippedItem::sizeBytes);
-  keepEachOnce(leftOut.recent);
-  leftOut.recent.resize(std::min(mostNamed, leftOut.recent.size()));
-
-  Items heldBack;
-  for (const SkippedItem& item : report.skippedItems) {
-    if (isHeldBack(item.cause)) {
-      const bool isNamed =
-          std::ranges::find(leftOut.recent, item.url, &SkippedItem::url) != leftOut.recent.end();
-      if (!isNamed && isInAdded(item.url)) heldBack.push_back(item);
-    } else if (!concernsPlace(item.cause) && added.contains(item.url)) {
-      leftOut.places.push_back(item);  // Whatever has become of the folder, it wasn't looked through.
-    }
-  }
+  MacCheckLeftOut leftOut = {.recent = largestOfToday(all),
+                             .places = groupedByReason(missingPlaces(std::move(all), added))};
+  Items heldBack = report.skippedItems;
+  std::erase_if(heldBack, [&](const SkippedItem& item) {
+    const bool isNamed =
+        std::ranges::find(leftOut.recent, item.url, &SkippedItem::url) != leftOut.recent.end();
+    return isNamed || !isHeldBack(item.cause)
+           || std::ranges::none_of(added, [&](const Path& folder) { return folder.holds(item.url); });
+  });
   leftOut.inAddedFolders = summarizeSkippedItems(heldBack);
-  keepEachOnce(leftOut.places);
-  keepOutermost(leftOut.places);
   return leftOut;
 }
 
 std::vector<std::string> MacCheckLeftOut::lines(const TidewellCopy& copy) const {
   std::vector<std::string> lines;
   for (const SkippedItem& item : recent) lines.push_back(recentText(item, copy));
-  for (const Items& group : groupedByReason(places)) {
+  for (const Items& group : places) {
     lines.push_back(placeText(group.front(), copy));
     if (group.size() > 1) lines.back().append("\n").append(sameText(std::span(group).subspan(1), copy));
   }

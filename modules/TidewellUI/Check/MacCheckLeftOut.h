@@ -10,8 +10,9 @@
 struct MacCheckLeftOut {
   /// What takes up much room and changed too lately, the largest first.
   std::vector<SkippedItem> recent = {};
-  /// Folders and disks that couldn't be looked through, or from which nothing can be moved.
-  std::vector<SkippedItem> places = {};
+  /// Folders and disks that couldn't be looked through, or from which nothing can be moved: those with one
+  /// reason together.
+  std::vector<std::vector<SkippedItem>> places = {};
   /// What else was left alone in the folders that the user has added.
   SkippedItemSafetySummary inAddedFolders = {};
 
