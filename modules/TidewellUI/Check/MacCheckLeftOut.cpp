@@ -117,6 +117,15 @@ std::string sameText(std::span<const SkippedItem> places, const TidewellCopy& co
                    joined(names, copy), places.size() - named);
 }
 
+std::string placesText(const Items& places, const TidewellCopy& copy) {
+  const SkippedItem& first = places.front();
+  // All of them lie on the disk of the home, whose Trash it is.
+  if (first.cause == ItemCause::trashOfAdministrator) return copy.skipReasonText(first.reason);
+  std::string text = placeText(first, copy);
+  if (places.size() > 1) text.append("\n").append(sameText(std::span(places).subspan(1), copy));
+  return text;
+}
+
 std::string inAddedFoldersText(const SkippedItemSafetySummary& summary, const TidewellCopy& copy) {
   std::vector<std::string> kinds;
   for (const auto& bucket : summary.buckets) kinds.push_back(copy.skippedBucketTitle(bucket.kind));
@@ -151,10 +160,7 @@ MacCheckLeftOut MacCheckLeftOut::of(const ScanReport& report, const MacStorageIn
 std::vector<std::string> MacCheckLeftOut::lines(const TidewellCopy& copy) const {
   std::vector<std::string> lines;
   for (const SkippedItem& item : recent) lines.push_back(recentText(item, copy));
-  for (const Items& group : places) {
-    lines.push_back(placeText(group.front(), copy));
-    if (group.size() > 1) lines.back().append("\n").append(sameText(std::span(group).subspan(1), copy));
-  }
+  for (const Items& group : places) lines.push_back(placesText(group, copy));
   if (inAddedFolders.totalCount > 0) lines.push_back(inAddedFoldersText(inAddedFolders, copy));
   return lines;
 }

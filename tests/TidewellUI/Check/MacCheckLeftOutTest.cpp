@@ -64,6 +64,12 @@ TEST(MacCheckLeftOut, NamesEachPlaceAndEachReasonOnce) {
                                          "/mnt/film: The disk is read-only"));
 }
 
+TEST(MacCheckLeftOut, SaysOnceHowToGetTheTrashBack) {
+  const Check check = {
+      .cleanup = {Check::item(".cache", trashOfAdministrator), Check::item(".npm", trashOfAdministrator)}};
+  EXPECT_THAT(check.lines(), ElementsAre(trashOfAdministrator.text));
+}
+
 TEST(MacCheckLeftOut, TellsWhatBecameOfTheFoldersThatPeopleHaveAdded) {
   Check check = {
       .cleanup = {Check::item("projects/nextcloud", protectedUserDataPath),
