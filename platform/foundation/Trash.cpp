@@ -12,6 +12,7 @@
 #include "foundation/Files.h"
 #include "foundation/FolderNames.h"
 #include "foundation/HeldItem.h"
+#include "foundation/HomeMoves.h"
 #include "foundation/HostFolders.h"
 #include "foundation/Volume.h"
 
@@ -343,7 +344,8 @@ void Trash::forget(const HeldPlace& trashed) {
 
 void Trash::mendNote(const Path& trashed, const Path& original) const {
   const auto anyPlace = trashed.parent() == folder_ ? hold() : failure(EINVAL, trashed);
-  if (!anyPlace || originalPath(trashed)) return;
+  const auto noted = originalPath(trashed);
+  if (!anyPlace || noted == original || (noted && placeNow(*noted) != original)) return;
   const HeldPlace place = anyPlace->beside(trashed.name());
   if (!place.status()) return;
   static_cast<void>(removeNote(place));

@@ -62,7 +62,7 @@ class Trash {
   static void forget(const HeldPlace& trashed);
 
   /// Writes the note of an item anew if it has lost the place that the item came from, as a power cut can
-  /// make it.
+  /// make it, or names that in a home folder which has another path now.
   void mendNote(const Path& trashed, const Path& original) const;
 
   /// Where `trashed` came from, whichever program moved it in.

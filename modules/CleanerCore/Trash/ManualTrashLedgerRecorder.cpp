@@ -44,7 +44,7 @@ bool ManualTrashLedgerRecorder::settlePurge(const TrashPurgeResult& result) cons
 }
 
 void ManualTrashLedgerRecorder::mendNotes() const {
-  constexpr double recently = 24 * 60 * 60;
+  constexpr double recently = 30 * 24 * 60 * 60;  // File managers keep things for as long.
   TrashLook look;
   for (const ManualTrashLedgerEntry& entry : store_.load().value_or(ManualTrashLedger::Entries())) {
     if (Date::now() - entry.movedAt >= recently) continue;

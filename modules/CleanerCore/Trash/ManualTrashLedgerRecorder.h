@@ -17,8 +17,9 @@ class ManualTrashLedgerRecorder {
   /// is.
   bool settlePurge(const TrashPurgeResult& result) const;
 
-  /// A power cut can take the place out of the notes of what was moved in the moments before. The ledger
-  /// knows it, too, and so file managers can put those things back again.
+  /// A power cut can take the place out of the notes of what was moved in the moments before, and with a new
+  /// login name they name one that isn't there. The ledger knows it, and so file managers can put those
+  /// things back again.
   void mendNotes() const;
 
  private:

@@ -281,6 +281,14 @@ TEST_F(ManualTrashLedgerTest, MendsOnlyTheNotesOfWhatWasMovedFromHere) {
   EXPECT_EQ(trash.originalPath(*moved[1].destinationURL), std::nullopt);
 }
 
+TEST_F(ManualTrashLedgerTest, LetsFileManagersPutThingsBackIntoAHomeWithAnotherName) {
+  moveToTrash({home_.write("Library/Caches/a/file").parent()});
+  const RenamedHome renamed(home_);
+  ManualTrashLedgerRecorder(*ManualTrashLedgerStore::standard()).mendNotes();
+  const Trash trash = Trash::ofHome();
+  EXPECT_EQ(trash.originalPath(trash.folder() / "a"), renamed / "Library/Caches/a");
+}
+
 TEST_F(ManualTrashLedgerTest, AgreesWithHistoryAndTrashWheneverTheProgramIsKilled) {
   const Path trash = Trash::ofHome().folder(), ownData = home_ / ".local/share/Tidewell";
   std::vector<CleanupCandidate> candidates;
