@@ -2,6 +2,7 @@
 
 #include <QAction>
 #include <QApplication>
+#include <QCompleter>
 #include <QEventLoop>
 #include <QFileDialog>
 #include <QLabel>
@@ -51,6 +52,7 @@ class Panel : public QFileDialog {
     std::vector<Path> paths;
     const bool isAccepted = exec() == Accepted;
     setParent(nullptr);
+    if (const QCompleter* names = findChild<QLineEdit*>("fileNameEdit")->completer()) names->popup()->hide();
     if (!isAccepted) return paths;
     for (const QString& file : selectedFiles())
       paths.push_back(Path(QFile::encodeName(file).toStdString()).standardized());

@@ -51,7 +51,10 @@ TEST(SilentFolders, HoldUpNobodyWhoHasTheirPath) {
     const Path link = silent.parent() / "link", through = link / "folder/file";
     std::filesystem::create_directory_symlink(silent.bytes(), link.bytes());
     EXPECT_TRUE(FileStatus::of(link)) << "the link itself lies beside the folder";
+    std::vector<Path> awaited;
+    const WaitingNews news([&](const Path& place) { awaited.push_back(place); });
     EXPECT_FALSE(doesAnswer(through, 0.3));
+    EXPECT_EQ(awaited, std::vector{link});
     EXPECT_EQ(silentFolders(), std::vector{link});
 
     const auto code = [](const auto& answer) { return answer ? 0 : answer.error().code; };
