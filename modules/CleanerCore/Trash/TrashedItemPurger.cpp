@@ -95,7 +95,7 @@ Report TrashedItemPurger::purge(const Path& url, const FileResourceIdentity& ide
 
 Report TrashedItemPurger::purgeIfThere(const Path& url, const FileResourceIdentity& identity,
                                        const std::function<bool()>& shouldStop) {
-  const auto trash = Trash::containing(url);
+  const auto trash = Trash::containing(url, home_);
   if (!trash) return {Outcome::notAPurgeableTrashItem};
   const auto anyPlace = trash->hold();
   const auto root = anyPlace ? openRoot(*anyPlace) : std::unexpected(anyPlace.error());
