@@ -38,7 +38,11 @@ TEST(SilentFolders, WaitsOnceAndIsNotHeldByTheQuestion) {
     const std::uint64_t start = Clock::uptime();
     // What asks in this process can't be ended, so the end of this one would wait for the server.
     EXPECT_TRUE(Fork([&] {
-                  EXPECT_FALSE(doesAnswer(silent / "below", 0.3));
+                  {
+                    std::vector<std::jthread> atOnce;
+                    for (int thread = 0; thread < 8; ++thread)
+                      atOnce.emplace_back([&] { EXPECT_FALSE(doesAnswer(silent / "below", 0.3)); });
+                  }
                   for (int again = 0; again < 100; ++again) EXPECT_FALSE(doesAnswer(silent / "beside"));
                   EXPECT_EQ(silentFolders(), std::vector{silent});
                 }).succeeded());
