@@ -164,9 +164,8 @@ bool isSureToAnswer(const Path& path, LastLink last) {
   for (const Path& disk : doubtfulMountPoints(path))
     if (!disk.holds(home()) && !questions().isJustAnswered(disk)) return false;
   // Without links it lies where its names say.
-  const int flags = last == LastLink::itself ? O_PATH | O_NOFOLLOW : O_PATH;
-  const Descriptor item = Descriptor::withoutLinks(path, flags);
-  return item || errno == ENOENT || errno == ENOTDIR || errno == EACCES;
+  const Descriptor way = Descriptor::withoutLinks(last == LastLink::itself ? path.parent() : path, O_PATH);
+  return way || errno == ENOENT || errno == ENOTDIR || errno == EACCES;
 }
 
 /// Where the link at `place` leads; nothing when there's none.
