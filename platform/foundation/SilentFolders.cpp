@@ -52,6 +52,9 @@ class Question {
   }
   Question(Path disk, ChildProcess::Started process, double patience)
       : disk_(std::move(disk)), process_(std::move(process)), patience_(patience) {}
+  ~Question() {
+    if (isAnswered_ && !isOver_) process_.reap();  // It's about to end.
+  }
 
   /// Waits until it's that many seconds old at most, and never longer than whoever asked first. One whose
   /// process was killed has no answer.

@@ -16,8 +16,8 @@
 // didn't wait for it would lose what it has to write down.
 
 /// Whether anything can be said of `path`, be it that there is nothing. Waits that many seconds for an
-/// answer, but no second time for the same disk. A window that waits for the caller is held for a moment
-/// only: what takes longer belongs off the main thread.
+/// answer, but no second time for the same disk, and less while another one is silent. A window that waits
+/// for the caller is held for a moment only: what takes longer belongs off the main thread.
 bool doesAnswer(const Path& path, double patience = 4);
 /// Those that somebody has waited for, and that haven't answered since, by the names that they were asked for
 /// with.
