@@ -12,7 +12,9 @@
 
 /// Whether a folder in which all of these lie is such a thing, whatever it's called.
 bool isWhole(const FolderNames& names);
-/// Whether the folder is one or lies in one.
+/// Whether it is one, or one lies directly in it beside other things.
+bool holdsWhole(const FolderNames& names);
+/// Whether the folder is one or lies in one. The user's own, such as Downloads, are none.
 bool isInWhole(const Path& folder);
 
 /// The files among others in a folder that are nothing, or not the same, without another one.

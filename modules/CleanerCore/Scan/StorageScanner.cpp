@@ -191,6 +191,11 @@ class LocationScan {
   }
 
  private:
+  struct Folder {
+    ProtectedUserDataTrail trail;
+    bool isEntered = false;
+  };
+
   SkippedItem closed(const FileError& refusal) const {
     return closedFolder(refusal,
                         location_.protectsRepositories ? protectedUserDataPath : folderOfAdministrator);
@@ -223,7 +228,7 @@ class LocationScan {
     } else if (const auto writable = checkWritableFolder(path); !writable) {
       inventory_->obstacle = closed(writable.error());
     } else {
-      trails_ = {trail};
+      folders_ = {{trail}};
       lookThrough(walk);
     }
     const Inventory inventory = *std::exchange(inventory_, std::nullopt);
@@ -257,8 +262,12 @@ class LocationScan {
     if (inventory.count == 1 || inventory.count % progressInterval_ == 0) findings_.walk(inside);
 
     const auto depth = static_cast<size_t>(inside.level()) - 1;
-    const auto trail = trails_[depth - 1].below(inside.name());
+    Folder& around = folders_[depth - 1];
+    const auto trail = around.trail.below(inside.name());
     const FileStatus& status = inside.status();
+    const bool isFirst = !std::exchange(around.isEntered, true);
+    if (isFirst && mayHoldWholes() && holdsWhole(inside.namesAround()))
+      return stopAt(inventory.item, containsProtectedUserData);
     if (trail.protects(status))
       return stopAt(inventory.item, protection(trail, status, containsProtectedUserData));
     if (inventory.count > limit_) return stopAt(inventory.item, folderInventoryLimitExceeded);
@@ -270,9 +279,12 @@ class LocationScan {
       inventory.obstacle = closed({EACCES, inside.path()});
       return;
     }
-    trails_.resize(depth + 1);
-    trails_[depth] = trail;
+    folders_.resize(depth);
+    folders_.push_back({trail});
   }
+
+  /// Backups and the like. Among caches there are databases as well, and all of them can go.
+  bool mayHoldWholes() const { return location_.category == CleanupCategory::customFolder; }
 
   void stopAt(const Path& place, ItemReason reason) {
     inventory_->obstacle = SkippedItem::make(place, std::move(reason));
@@ -337,7 +349,7 @@ class LocationScan {
 
   // Of the item that is being looked through:
   std::optional<Inventory> inventory_;
-  std::vector<ProtectedUserDataTrail> trails_;  ///< Its own and those of the folders on the way down.
+  std::vector<Folder> folders_;  ///< Itself and those on the way down.
 };
 
 }  // namespace

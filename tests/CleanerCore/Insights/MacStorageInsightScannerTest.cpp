@@ -101,12 +101,10 @@ TEST_F(MacStorageInsightScannerTest, TakesNoPieceOutOfAWhole) {
   const std::string large(20'000, 'x');
   // Each with what tells that it's a whole.
   const std::pair<const char*, std::vector<const char*>> wholes[] = {
-      {"borg", {"config", "hints.5"}},
-      {"restic", {"keys/1", "snapshots/1", "index/1"}},
-      {"vault", {"gocryptfs.conf"}},
-      {"notes.git", {"HEAD", "refs/1", "objects/1"}},
-      {"profile", {"prefs.js", "compatibility.ini"}},
-      {"database", {"PG_VERSION"}}};
+      {"borg", {"config", "hints.5", "index.5"}},       {"restic", {"keys/1", "snapshots/1", "index/1"}},
+      {"vault", {"gocryptfs.conf", "gocryptfs.diriv"}}, {"notes.git", {"HEAD", "refs/1", "objects/1"}},
+      {"profile", {"prefs.js", "compatibility.ini"}},   {"database", {"PG_VERSION"}},
+      {"session", {"song.ardour", "interchange/1"}},    {"song_data", {"e00/1"}}};
   for (const auto& [folder, marks] : wholes) {
     for (const char* mark : marks) home_.write("Downloads/" + std::string(folder) + "/" + mark);
     home_.write("Downloads/" + std::string(folder) + "/data/large", large);
@@ -114,13 +112,17 @@ TEST_F(MacStorageInsightScannerTest, TakesNoPieceOutOfAWhole) {
   for (const char* piece : {"duplicity-full.1.vol1.difftar.gz", "letters.mbox", "chat.db", "chat.db-wal"})
     home_.write("Downloads/" + std::string(piece), large);
   // No wholes.
-  for (const char* file : {"film", "travel-journal", "model/config", "model/data/film"})
-    home_.write("Downloads/" + std::string(file), large);
+  const std::vector<std::string> others = {"Downloads/film",          "Downloads/travel-journal",
+                                           "Downloads/PG_VERSION",    "Downloads/game/config/1",
+                                           "Downloads/game/data",     "Downloads/game/hints.txt",
+                                           "Downloads/source/db/1",   "Downloads/source/hooks/1",
+                                           "Downloads/received/film", "Downloads/source/locks/1"};
+  for (const std::string& file : others) home_.write(file, large);
+  home_.write("Downloads/received/gocryptfs.conf");  // A copy, as people are told to keep.
   age();
   const auto report = scan();
   for (const auto& list : {report.largeFiles, report.downloadFiles})
-    EXPECT_THAT(paths(list), UnorderedElementsAre("Downloads/film", "Downloads/travel-journal",
-                                                  "Downloads/model/config", "Downloads/model/data/film"));
+    EXPECT_THAT(paths(list), testing::UnorderedElementsAreArray(others));
   EXPECT_THAT(skipped(report), ElementsAre(Pair("Downloads", "Contains protected user data")));
 }
 

@@ -405,16 +405,27 @@ TEST_F(StorageScannerTest, TakesARepositoryForPeoplesOwnWorkWhereTheyMayWork) {
   EXPECT_THAT(skipped(scan()), ElementsAre(Pair("project", underVersionControl.text)));
 }
 
-TEST_F(StorageScannerTest, TakesNoPieceOutOfAWholeWherePeopleKeepTheirOwn) {
-  for (const char* file : {"duplicity-full.1.vol1.difftar.gz", "notes.db", "notes.db-wal", "borg/hints.5",
-                           "borg/config", "borg/data/0/1", "renders/1"})
+TEST_F(StorageScannerTest, LeavesWholesAloneWherePeopleKeepTheirOwn) {
+  for (const char* file : {"duplicity-full.1.vol1.difftar.gz", "notes.db", "notes.db-wal", "old/borg/hints.5",
+                           "old/borg/index.5", "old/borg/config", "old/borg/data/0/1",
+                           "laptop/duplicity-full.1.vol1.difftar.gz", "renders/1"})
     home_.write("junk/" + std::string(file), "x");
   age();
   location_.protectsRepositories = true;
-  EXPECT_THAT(offered(scan()), UnorderedElementsAre("borg", "renders"));
-  location_.rootURL = root_ / "borg/data";
+  location_.category = CleanupCategory::customFolder;
+  EXPECT_THAT(offered(scan()), ElementsAre("renders"));
+  location_.rootURL = root_ / "old/borg/data";
   EXPECT_THAT(offered(scan()), IsEmpty());
-  EXPECT_THAT(skipped(scan()), ElementsAre(Pair("borg/data", protectedUserDataPath.text)));
+  EXPECT_THAT(skipped(scan()), ElementsAre(Pair("old/borg/data", protectedUserDataPath.text)));
+}
+
+TEST_F(StorageScannerTest, TakesNoUserFolderForAWholeForWhatLiesInIt) {
+  for (const char* file : {"PG_VERSION", "films/1"}) home_.write("Downloads/" + std::string(file));
+  setModified(home_ / "Downloads", now_ - 30 * day);
+  location_ = {.rootURL = home_ / "Downloads",
+               .category = CleanupCategory::customFolder,
+               .protectsRepositories = true};
+  EXPECT_THAT(offered(scan()), UnorderedElementsAre("PG_VERSION", "films"));
 }
 
 TEST_F(StorageScannerTest, LeavesToRunningProgramsWhatTheyListenTo) {
