@@ -15,6 +15,7 @@
 #include "TidewellUI/Design/TidewellSurface.h"
 #include "TidewellUI/Insights/InsightTexts.h"
 #include "TidewellUI/Insights/MacInsightsViewModel.h"
+#include "TidewellUI/Session/CleanerViewModel.h"
 #include "TidewellUI/Session/MacDashboardCoordinator.h"
 #include "TidewellUI/Wording/MacCheckDetailPage.h"
 #include "desktop/Application.h"
@@ -137,6 +138,7 @@ void lookAgain(MacDashboard& dashboard) {
   dashboard.checkFlow->refreshFullDiskAccessStatus();
   dashboard.checkFlow->refreshDiskSnapshot();
   dashboard.moves.lookAtBatch();
+  dashboard.models.cleanerViewModel->lookAgain();
   dashboard.models.insightsViewModel->lookAgain();
 }
 

@@ -1,6 +1,7 @@
 #include "TidewellUI/Insights/InsightScan.h"
 
 #include "TidewellUI/Session/ScopedFolderAccess.h"
+#include "TidewellUI/Session/SkippedItemSummary.h"
 #include "foundation/SharedLarge.h"
 #include "foundation/SilentFolders.h"
 
@@ -47,7 +48,13 @@ std::shared_ptr<const InsightReview> InsightScan::review() const {
   look(report->downloadFiles);
   look(report->securityFindings);
   for (const DuplicateFileGroup& group : report->duplicateGroups) look(group.files);
+  auto now = report;
+  auto skipped = withoutFreedRoom(report->skippedItems);
+  if (!gone.empty() || skipped != report->skippedItems) {
+    MacStorageInsightReport changed = report->removing(gone);
+    changed.skippedItems = std::move(skipped);
+    now = makeSharedLarge<MacStorageInsightReport>(std::move(changed));
+  }
   return makeSharedLarge<InsightReview>(
-      gone.empty() ? report : makeSharedLarge<MacStorageInsightReport>(report->removing(gone)), limits,
-      [this](const std::vector<Path>& paths) { return scope.policy().eligiblePathKeys(paths); });
+      now, limits, [this](const std::vector<Path>& paths) { return scope.policy().eligiblePathKeys(paths); });
 }

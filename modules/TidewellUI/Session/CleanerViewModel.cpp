@@ -4,6 +4,7 @@
 #include <unordered_set>
 
 #include "TidewellUI/Session/Choosing.h"
+#include "TidewellUI/Session/SkippedItemSummary.h"
 #include "foundation/SharedLarge.h"
 
 namespace {
@@ -157,6 +158,15 @@ void CleanerViewModel::cancel() {
   }
 }
 
+void CleanerViewModel::lookAgain() {
+  if (isBusy()) return;
+  lookingAgain_.start([before = *report] { return withoutFreedRoom(before->skippedItems); },
+                      [this, before = *report](std::vector<SkippedItem> now) {
+                        if (now == before->skippedItems || *report != before || isBusy()) return;
+                        install(before->replacingCandidates(before->candidates, std::move(now)));
+                      });
+}
+
 ScanReport CleanerViewModel::visible(ScanReport found) {
   ignoreStore_->pruneExpired();
   ignoredItems = ignoreStore_->activeItems();
@@ -276,7 +286,7 @@ void CleanerViewModel::clean(CleaningMode mode, const SelectionSnapshot& snapsho
         std::vector<CleanupCandidate> changed;
         for (const FailedCleanItem& item : cleaned.result.failedItems)
           if (isOutdated(item)) changed.push_back(item.candidate);
-        const ScanReport seenAgain = lookAgain(changed, scope, cleanup.runtime);
+        const ScanReport seenAgain = ::lookAgain(changed, scope, cleanup.runtime);
         auto after = afterMove(*before, cleaned.result, seenAgain);
         return Done{std::move(cleaned), std::move(after), idsOf(seenAgain.candidates)};
       },

@@ -43,6 +43,8 @@ class CleanerViewModel : public ManualCleanupModel {
   void lookAtAppCaches(std::function<void()> didLook);
   /// A look ends like a scan.
   void cancel() override;
+  /// Others change the disk, too: what they have made room of is no longer said to take it up.
+  void lookAgain();
 
   void setSelected(const std::string& id, bool isSelected);
   /// Chooses all of them, or none when all are chosen.
@@ -89,5 +91,6 @@ class CleanerViewModel : public ManualCleanupModel {
   MacAppCacheLookState lookStateBefore_ = MacAppCacheLookState::notLooked;
 
   LatestWork scanning_;  ///< A look at the apps' caches as well: each ends the other.
+  LatestWork lookingAgain_{TaskPriority::utility};
   Observation ignoreStoreErrors_;
 };

@@ -2,6 +2,9 @@
 
 #include <algorithm>
 
+#include "foundation/FileStatus.h"
+#include "foundation/SilentFolders.h"
+
 using Kind = SkippedItemSafetySummary::Bucket::Kind;
 
 Kind skippedItemKind(ItemCause cause) {
@@ -41,4 +44,17 @@ SkippedItemSafetySummary summarizeSkippedItems(const std::vector<SkippedItem>& i
     if (count > 0) summary.buckets.push_back({kind, count});
   }
   return summary;
+}
+
+std::vector<SkippedItem> withoutFreedRoom(std::vector<SkippedItem> items) {
+  for (SkippedItem& item : items) {
+    if (item.sizeBytes == 0 || !doesAnswer(item.url)) continue;
+    const auto now = FileStatus::of(item.url);
+    if (!now) {
+      item.sizeBytes = 0;
+    } else if (now->isFile()) {
+      item.sizeBytes = std::min(item.sizeBytes, now->allocatedSize);
+    }
+  }
+  return items;
 }

@@ -101,6 +101,13 @@ TEST(MacInsightsViewModel, KnowsTheSizeOfWhatItWillOfferOnceItIsOlder) {
     hasSize.emplace(item.url.name(), item.sizeBytes >= std::ssize(film));
   EXPECT_THAT(hasSize, ElementsAre(std::pair("today.img", false), std::pair("today.mov", true),
                                    std::pair("today.pkg", false)));
+
+  std::filesystem::remove((insights.home / "Videos/today.mov").bytes());
+  insights.model->lookAgain();
+  insights.waitUntil([&] {
+    return std::ranges::all_of(insights.review().report().skippedItems,
+                               [](const SkippedItem& item) { return item.sizeBytes == 0; });
+  });
 }
 
 TEST(InsightChoice, CountsWhatDeletingFrees) {

@@ -57,6 +57,22 @@ TidewellRuntimeDependencies cancellingBeforeItem(int number, const std::function
 
 }  // namespace
 
+TEST(CleanerViewModel, ForgetsTheSizeOfALogThatPeopleHaveEmptied) {
+  TestSession<> session;
+  session.write("Library/Caches/editor/one");
+  const Path log = session.home.write(".xsession-errors", std::string(20'000, 'x'));
+  session.scan();
+  const auto sizeOfLog = [&] {
+    const auto item = std::ranges::find(session.report().skippedItems, log, &SkippedItem::url);
+    return item == session.report().skippedItems.end() ? -1 : item->sizeBytes;
+  };
+  EXPECT_GE(sizeOfLog(), 20'000);
+  std::filesystem::resize_file(log.bytes(), 0);
+  session.model->lookAgain();
+  session.waitUntil([&] { return sizeOfLog() == 0; });
+  EXPECT_THAT(*session.model->selectedIDs, SizeIs(1)) << "what was chosen stays so";
+}
+
 TEST(CleanerViewModel, TakesThingsFromTheScanToTheTrashAndBackAndAwayAgain) {
   TestSession<> session;
   const Path cache = session.write("Library/Caches/editor/one");
