@@ -38,6 +38,7 @@ TEST(Text, KeepsTogetherWhatBelongsTogetherAndLeavesNoWordAlone) {
       {"Pour le reste, utilisez", " «", " Restaurer »"},
       {"Qu’est-ce qui occupe", " l’espace", " ?"},
       {"Just looking. I won't", " delete", " anything."},
+      {"To empty it, run “truncate", " -", "s 0 errors”."},
       {"片付きました。", "ちょっとお昼寝しま", "す。", "ja"},
       {"ゴミ箱に入れました。まだ何も", "削除", "していません。", "ja"},
       {"回收站中的项目共", " 4", " 个", "zh-Hans"},

@@ -161,9 +161,10 @@ void endBetweenWords(QTextLine& line, const QString& text, bool isJapanese) {
   if (end >= text.size()) return;
   const QChar before = text[end - 1], after = text[end];
   const bool isInJapanese = isJapanese && isWide(before) && isWide(after);
-  // As in the command "/help".
-  const bool isAtSlash = before == '/' && (end < 2 || !text[end - 2].isLetterOrNumber());
-  const bool isMendable = isInJapanese || isAtSlash || before == ' ' || (isHangul(before) && isHangul(after));
+  // As in the commands "/help" and "truncate -s".
+  const bool beginsWord = (before == '/' || before == '-') && (end < 2 || !text[end - 2].isLetterOrNumber());
+  const bool isMendable =
+      isInJapanese || beginsWord || before == ' ' || (isHangul(before) && isHangul(after));
   if (!isMendable || isGoodEnd(text, end, isJapanese)) return;
   // Without blanks, a short line would look worse than a cut phrase.
   const int first = isInJapanese ? start + line.textLength() * 2 / 3 : start;
