@@ -35,7 +35,7 @@ void keepEachOnce(Items& items) {
   std::erase_if(items, [&](const SkippedItem& item) { return !seen.insert(item.url).second; });
 }
 
-Items largestOfToday(Items items) {
+Items largestRecent(Items items) {
   std::erase_if(items, [](const SkippedItem& item) { return item.sizeBytes < leastWorthNaming; });
   std::ranges::stable_sort(items, std::greater(), &SkippedItem::sizeBytes);
   keepEachOnce(items);
@@ -90,8 +90,8 @@ std::string recentText(const SkippedItem& item, const TidewellCopy& copy) {
         "{}({}): 세션에서 아직 쓰고 있어요. 비우려면 터미널에서 ‘truncate -s 0 {}’ 명령을 실행하세요.",
         "{}, {}: your session is still writing to it. To empty it, run “truncate -s 0 {}” in a terminal.",
         path, size, path);
-  return copy.text("{}({}): 오늘 바뀌어서 아직 목록에 없어요.",
-                   "{}, {}: changed today, so it isn't offered yet.", path, size);
+  return copy.text("{}({}): 최근 하루 안에 바뀌어서 아직 목록에 없어요.",
+                   "{}, {}: changed in the last day, so it isn't offered yet.", path, size);
 }
 
 std::string placeText(const SkippedItem& place, const TidewellCopy& copy) {
@@ -144,7 +144,7 @@ MacCheckLeftOut MacCheckLeftOut::of(const ScanReport& report, const MacStorageIn
   Items all = report.skippedItems;
   all.insert(all.end(), insights.skippedItems.begin(), insights.skippedItems.end());
 
-  MacCheckLeftOut leftOut = {.recent = largestOfToday(all),
+  MacCheckLeftOut leftOut = {.recent = largestRecent(all),
                              .places = groupedByReason(missingPlaces(std::move(all), added))};
   Items heldBack = report.skippedItems;
   std::erase_if(heldBack, [&](const SkippedItem& item) {

@@ -38,7 +38,7 @@ TEST(MacCheckLeftOut, NamesTheLargestThingsOfToday) {
                  .insights = {Check::item("Videos/Recording.mkv", recentlyModified, 2150),
                               Check::item("Downloads/small", recentlyModified, 1)}};
   EXPECT_THAT(check.lines(),
-              ElementsAre("~/Videos/Recording.mkv, 2.1 GB: changed today, so it isn't offered yet.",
+              ElementsAre("~/Videos/Recording.mkv, 2.1 GB: changed in the last day, so it isn't offered yet.",
                           "~/.xsession-errors, 600 MB: your session is still writing to it. To empty it, run "
                           "“truncate -s 0 ~/.xsession-errors” in a terminal."));
   for (const char* place : {"a", "b", "c"})
@@ -92,7 +92,7 @@ TEST(MacCheckLeftOut, TellsWhatBecameOfTheFoldersThatPeopleHaveAdded) {
            .insights = {Check::item("Videos/new.mkv", recentlyModified, 200)},
            .addedFolders = {"Videos"}};
   EXPECT_THAT(check.lines(),
-              ElementsAre("~/Videos/new.mkv, 200 MB: changed today, so it isn't offered yet."));
+              ElementsAre("~/Videos/new.mkv, 200 MB: changed in the last day, so it isn't offered yet."));
   check.addedFolders.clear();
   check.cleanup = {Check::item("Videos/new.mkv", protectedUserDataPath)};
   check.insights.clear();
