@@ -198,6 +198,24 @@ TEST(Focus, GoesWithWorkThatBeginsAndEnds) {
   }
 }
 
+TEST(Focus, ComesIntoSightWhereItGoesOnWhilePeopleUseTheKeyboard) {
+  const auto page = [](bool isMoved) {
+    const View text = Color::clear() | frame({.height = 300});
+    return scroll(isMoved ? vstack({}, text, button("Undo", [] {}) | inheritsFocus())
+                          : vstack({}, button("Move", [] {}) | id(1)));
+  };
+  for (const bool byKeyboard : {true, false}) {
+    ViewDriver driver(page(false), {200, 100});
+    if (byKeyboard)
+      driver.key("Tab");
+    else
+      driver.press("Move");
+    driver.show(page(true));
+    EXPECT_EQ(driver.focused(), "Undo");
+    EXPECT_EQ(driver.find("Undo").bounds.y < 100, byKeyboard) << "a page that is clicked stays in its place";
+  }
+}
+
 TEST(Focus, TakesNoSecondPressThatWasMeantForTheFirst) {
   struct Page {
     struct Local {

@@ -432,6 +432,7 @@ void Interaction::treeChanged() {
     // What is there without being shown may stand in another arrangement now, such as below its text.
     Node* twin = focused_ ? onlyOneNamed(place.name, controls) : nullptr;
     focus(twin ? twin : remainingOf(place, controls));
+    if (focused_ && showsFocus_) tree_.reveal(*focused_);
   } else if (!place.left.empty()) {
     // Who has come back to a page on another way is not to be led there once more.
     std::vector<Node*> fresh = controls;
