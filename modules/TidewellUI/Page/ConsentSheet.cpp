@@ -21,11 +21,8 @@ View ConsentSheet::body(ViewContext& context) const {
                     | fillWidth(Alignment::leading)),
              palette.separator | frame({.height = 1}) | accessibilityHidden(),
              hstack({.spacing = 12}, spacer(), cancel, confirm) | padding({.horizontal = 24, .vertical = 16}))
-         | frame({.minWidth = 480,
-                  .idealWidth = 560,
-                  .maxWidth = 640,
-                  .minHeight = 420,
-                  .idealHeight = idealHeight})
+         // Without a least size: in a window that is smaller, the buttons would lie outside.
+         | frame({.idealWidth = 560, .maxWidth = 640, .idealHeight = idealHeight})
          | tidewellSurface(TidewellSurfaceLevel::base);
 }
 

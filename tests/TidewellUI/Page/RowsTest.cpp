@@ -112,6 +112,18 @@ TEST(ConsentSheet, IsReadByKeyboardBeforeAnybodyAgrees) {
   EXPECT_EQ(answers, "no yes ");
 }
 
+TEST(ConsentSheet, KeepsItsButtonsInAWindowThatIsSmallerThanIt) {
+  const View asked = ConsentSheet{.title = "Add the hook?",
+                                  .content = text("It tells your agents."),
+                                  .confirmTitle = "Add",
+                                  .onConfirm = [] {},
+                                  .onCancel = [] {}};
+  ViewDriver driver(shown(Color::clear() | sheet(asked)), {500, 400});
+  const Rect button = driver.find("Add").bounds;
+  EXPECT_LT(button.right(), 500);
+  EXPECT_LT(button.bottom(), 400);
+}
+
 TEST(SelectAllHead, OffersWhatItsSelectionLacks) {
   int presses = 0;
   const auto head = [&](MacCheckRowSelection selection, bool isEnabled = true) {
