@@ -6,6 +6,7 @@
 #include "TidewellUI/Design/TidewellLook.h"
 #include "TidewellUI/Insights/MacInsightsViewModel.h"
 #include "TidewellUI/Page/MacCheckBackButton.h"
+#include "TidewellUI/Page/PageScroll.h"
 #include "TidewellUI/Session/Choosing.h"
 #include "TidewellUI/Session/CleanerViewModel.h"
 #include "TidewellUI/Session/LatestOutcome.h"
@@ -97,10 +98,11 @@ View TrashPage::body(ViewContext& context) const {
                   .onReveal = [dashboard = dashboard](const Path& item) { dashboard->reveals.reveal(item); },
                   .onOpenFullDiskAccessSettings = dashboard->checkFlow->accessSettings()},
       .copy = copy};
-  return belowBackButton(copy, dashboard->wayBack(),
-                         group(RevealNotice{dashboard->state, copy},
-                               scroll(screen | frame({.maxWidth = 640, .alignment = Alignment::leading})
-                                      | fillWidth(Alignment::topLeading))))
+  return belowBackButton(
+             copy, dashboard->wayBack(),
+             group(RevealNotice{dashboard->state, copy},
+                   pageScrollToEdge(screen | frame({.maxWidth = 640, .alignment = Alignment::leading})
+                                    | fillWidth(Alignment::topLeading))))
          | onAppear(refresh)
          | onEvent(Application::becameActive(), refresh)  // The file manager may have emptied it meanwhile.
          | onChange<bool>(ongoingWork.obstacle(FileWork::purge).has_value(), [refresh](bool, bool isBusyNow) {
