@@ -29,6 +29,7 @@ struct CleanupCandidate {
   bool hasUnreadContent = false;  ///< Part of it could not be read: the size is a lower bound.
   /// Its program was running during the scan. Never stored, since it's soon no longer so.
   bool isInUse = false;
+  bool isSynced = false;  ///< Other devices may lose it, too. Never stored.
 
   /// A candidate with these fields and a fresh `id`. The path is standardized, a negative size is 0, and
   /// without a name it's called as its file is.

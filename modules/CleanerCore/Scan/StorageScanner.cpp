@@ -8,6 +8,7 @@
 #include "CleanerCore/Safety/Repositories.h"
 #include "CleanerCore/Safety/SafePathPolicy.h"
 #include "CleanerCore/Safety/StoragePlaces.h"
+#include "CleanerCore/Safety/SyncedFolders.h"
 #include "CleanerCore/Safety/Wholes.h"
 #include "CleanerCore/Scan/StorageScannerSkipReason.h"
 #include "foundation/FolderWalk.h"
@@ -326,7 +327,15 @@ class LocationScan {
                                             .isSelectedByDefault = startsOutSelected(inventory.latest),
                                             .safety = location_.safety,
                                             .appCacheContext = location_.appCacheContext,
-                                            .isInUse = location_.isInUse}));
+                                            .isInUse = location_.isInUse,
+                                            .isSynced = isSynced(path)}));
+  }
+
+  /// All that lies in the root has the same folders around it.
+  bool isSynced(const Path& item) {
+    if (location_.category != CleanupCategory::customFolder) return false;
+    if (!isSynced_) isSynced_ = SyncedFolders::around(item).has_value();
+    return *isSynced_;
   }
 
   bool startsOutSelected(Date latest) const {
@@ -346,6 +355,7 @@ class LocationScan {
   const TrashPlaces trashes_;
   const ProtectedUserDataTrail rootTrail_;
   std::optional<PiecesOfWholes> pieces_;  ///< Among what lies directly in the root.
+  std::optional<bool> isSynced_;          ///< Nothing before anything is offered.
 
   // Of the item that is being looked through:
   std::optional<Inventory> inventory_;

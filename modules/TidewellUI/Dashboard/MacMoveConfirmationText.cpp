@@ -69,5 +69,6 @@ std::string moveConfirmationText(const MacCheckCandidates& moved, const ScanRepo
     parts.push_back(
         copy.text("휴지통을 비우면 이 백업으로 기기를 복원할 수 없어요.",
                   "After the Trash is emptied, you can't restore a device from a backup moved there."));
+  if (std::ranges::any_of(moved, &CleanupCandidate::isSynced)) parts.push_back(syncedText(copy));
   return joined(parts, "\n\n");
 }

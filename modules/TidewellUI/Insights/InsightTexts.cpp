@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "CleanerCore/Scan/StorageScannerSkipReason.h"
+#include "TidewellUI/Wording/MacCheckTexts.h"
 #include "TidewellUI/Wording/SizeTexts.h"
 #include "TidewellUI/Wording/TimeTexts.h"
 #include "foundation/HostFolders.h"
@@ -215,9 +216,6 @@ InsightMoveConfirmation InsightMoveConfirmation::of(MacInsightFileSection sectio
   InsightMoveConfirmation question =
       section == MacInsightFileSection::duplicates ? aboutExtras(choice, copy) : aboutFiles(choice, copy);
   question.moveTitle = insightMoveTitle(section, copy);
-  if (choice.holdsSynced)
-    question.message += "\n\n"
-                        + copy.text("다른 기기와 동기화되는 항목은 그 기기에서도 사라질 수 있습니다.",
-                                    "What is synced with other devices may disappear from them, too.");
+  if (choice.holdsSynced) question.message += "\n\n" + syncedText(copy);
   return question;
 }

@@ -63,6 +63,11 @@ std::string movesToTrashText(const TidewellCopy& copy) {
                    "Moves to Trash. Space comes back only after you empty the Trash.");
 }
 
+std::string syncedText(const TidewellCopy& copy) {
+  return copy.text("다른 기기와 동기화되는 항목은 그 기기에서도 사라질 수 있습니다.",
+                   "What is synced with other devices may disappear from them, too.");
+}
+
 std::string joinedCheckLine(const std::optional<std::string>& lead, std::string_view value,
                             const std::vector<std::string>& parts, const TidewellCopy& copy) {
   std::string line = lead ? *lead + ' ' : "";

@@ -22,6 +22,8 @@ std::string bundleNote(MacCheckBundle bundle, const TidewellCopy& copy);
 std::optional<std::string> bundleCaution(MacCheckBundle bundle, const TidewellCopy& copy);
 /// What moving means, wherever it's offered.
 std::string movesToTrashText(const TidewellCopy& copy);
+/// What to mind before moving something out of a folder that other devices have as well.
+std::string syncedText(const TidewellCopy& copy);
 
 /// One line to be read out: "lead value, part, part", with the commas of the language.
 std::string joinedCheckLine(const std::optional<std::string>& lead, std::string_view value,

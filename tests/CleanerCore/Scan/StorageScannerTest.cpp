@@ -419,6 +419,15 @@ TEST_F(StorageScannerTest, LeavesWholesAloneWherePeopleKeepTheirOwn) {
   EXPECT_THAT(skipped(scan()), ElementsAre(Pair("old/borg/data", protectedUserDataPath.text)));
 }
 
+TEST_F(StorageScannerTest, KnowsWhatOtherDevicesMayLoseAsWell) {
+  home_.write("junk/old/film");
+  age();
+  location_.category = CleanupCategory::customFolder;
+  EXPECT_FALSE(scan().candidates.at(0).isSynced);
+  home_.makeFolder("junk/.stfolder");
+  EXPECT_TRUE(scan().candidates.at(0).isSynced);
+}
+
 TEST_F(StorageScannerTest, TakesNoUserFolderForAWholeForWhatLiesInIt) {
   for (const char* file : {"PG_VERSION", "films/1"}) home_.write("Downloads/" + std::string(file));
   setModified(home_ / "Downloads", now_ - 30 * day);
