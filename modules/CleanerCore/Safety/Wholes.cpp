@@ -49,7 +49,7 @@ constexpr Marks marksOfWholes[] = {
     {"*.vmx", "*.vmdk"},
     // Recordings: Ardour, Audacity before its third version. Worlds of Minecraft.
     {"*.ardour", "interchange"},
-    {"e00"},
+    {"d00"},
     {"level.dat", "session.lock"}};
 
 /// Of backups: Duplicity, which is behind GNOME's "Backups", and Duplicati.

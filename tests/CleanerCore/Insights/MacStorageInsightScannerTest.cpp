@@ -104,7 +104,7 @@ TEST_F(MacStorageInsightScannerTest, TakesNoPieceOutOfAWhole) {
       {"borg", {"config", "hints.5", "index.5"}},       {"restic", {"keys/1", "snapshots/1", "index/1"}},
       {"vault", {"gocryptfs.conf", "gocryptfs.diriv"}}, {"notes.git", {"HEAD", "refs/1", "objects/1"}},
       {"profile", {"prefs.js", "compatibility.ini"}},   {"database", {"PG_VERSION"}},
-      {"session", {"song.ardour", "interchange/1"}},    {"song_data", {"e00/1"}}};
+      {"session", {"song.ardour", "interchange/1"}},    {"song_data/e00", {"d00/1"}}};
   for (const auto& [folder, marks] : wholes) {
     for (const char* mark : marks) home_.write("Downloads/" + std::string(folder) + "/" + mark);
     home_.write("Downloads/" + std::string(folder) + "/data/large", large);
