@@ -87,13 +87,10 @@ std::vector<Note> scanNotes(MacInsightFileSection section, const TidewellCopy& c
   return notes;
 }
 
-bool holdsBackRecent(MacInsightFileSection section) {
-  return section == MacInsightFileSection::largeFiles || section == MacInsightFileSection::downloads;
-}
-
 Note heldBackNote(MacInsightFileSection section, std::int64_t count, const TidewellCopy& copy) {
   const std::string title = copy.text("보류되거나 건너뛴 항목", "Held Back or Skipped Items");
-  if (!holdsBackRecent(section)) return {title, copy.skippedItemsNotice(count)};
+  if (section == MacInsightFileSection::duplicates || section == MacInsightFileSection::security)
+    return {title, copy.skippedItemsNotice(count)};
   return {title,
           copy.text(
               "{}개 항목은 최근 수정되어 오래된 파일 검토에서 보류되었거나, macOS 권한 또는 읽기 제한 때문에 "
@@ -115,7 +112,7 @@ struct ScanStatus {
   TidewellCopy copy;
 
   View body(ViewContext&) const {
-    const std::vector<SkippedItem> skipped = leftOut();
+    const std::vector<SkippedItem> skipped = review->leftOut(section);
     if (skipped.empty()) return {};
     const auto blocked = StoragePermissionAdvisor::permissionBlockedItems(skipped);
     const View guidance = when(!blocked.empty(), [&] {
@@ -133,15 +130,6 @@ struct ScanStatus {
   }
   bool showsSameAs(const ScanStatus& other) const {
     return section == other.section && review == other.review && copy.language == other.copy.language;
-  }
-
- private:
-  /// Duplicates and installers are listed however new they are.
-  std::vector<SkippedItem> leftOut() const {
-    std::vector<SkippedItem> items = review->report().skippedItems;
-    if (!holdsBackRecent(section))
-      std::erase_if(items, [](const SkippedItem& item) { return item.cause == ItemCause::recentlyModified; });
-    return items;
   }
 };
 

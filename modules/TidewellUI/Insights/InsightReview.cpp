@@ -4,6 +4,7 @@
 
 #include "CleanerCore/Insights/FreedBytes.h"
 #include "CleanerCore/Insights/InsightFileLists.h"
+#include "foundation/HostFolders.h"
 
 namespace {
 
@@ -51,7 +52,7 @@ MacInsightFileSection sectionOf(const FileInsight& file) {
 InsightReview::InsightReview(std::shared_ptr<const MacStorageInsightReport> report,
                              const MacStorageInsightScanner::Configuration& limits,
                              const std::function<std::set<Path>(const std::vector<Path>&)>& eligiblePaths)
-    : report_(std::move(report)) {
+    : report_(std::move(report)), downloadsFolder_(HostFolders()[UserFolder::downloads]) {
   InsightFileLists lists = InsightFileLists::of(*report_);
   filesBySection_[MacInsightFileSection::largeFiles] = std::move(lists.largeFiles);
   filesBySection_[MacInsightFileSection::downloads] = std::move(lists.downloads);
@@ -94,6 +95,16 @@ const ReviewOnly* InsightReview::reviewOnly(const FileInsight& file) const {
 bool InsightReview::canSelect(const std::string& id) const {
   const FileInsight* found = file(id);
   return found && canSelect(*found);
+}
+
+std::vector<SkippedItem> InsightReview::leftOut(MacInsightFileSection section) const {
+  using enum MacInsightFileSection;
+  std::vector<SkippedItem> items = report_->skippedItems;
+  std::erase_if(items, [&](const SkippedItem& item) {
+    return item.cause == ItemCause::recentlyModified
+           && section != (downloadsFolder_.holds(item.url) ? downloads : largeFiles);
+  });
+  return items;
 }
 
 bool InsightReview::isSynced(const FileInsight& file) const {

@@ -42,11 +42,15 @@ class InsightReview {
   /// The same for the ids of files that may have gone.
   bool canSelect(const std::string& id) const;
   std::int64_t selectableCount(MacInsightFileSection section) const { return selectableCounts_.at(section); }
+  /// What the check skipped, as far as it concerns a page: of files that are too new, those that it will list
+  /// once they are older. Duplicates and installers are listed however new they are.
+  std::vector<SkippedItem> leftOut(MacInsightFileSection section) const;
   /// Whether other devices may lose it, too.
   bool isSynced(const FileInsight& file) const;
 
  private:
   const std::shared_ptr<const MacStorageInsightReport> report_;
+  const Path downloadsFolder_;
   std::map<MacInsightFileSection, Files> filesBySection_;
   std::unordered_map<std::string_view, const FileInsight*> fileByID_;
   std::unordered_map<const FileInsight*, ReviewOnly> reviewOnly_;

@@ -155,16 +155,18 @@ bool doesPageSay(std::string_view words, MacInsightFileSection section, MacStora
 
 }  // namespace
 
-TEST(InsightSectionPage, HoldsNewFilesBackOnlyWhereTheyAreNotListed) {
+TEST(InsightSectionPage, HoldsNewFilesBackOnlyWhereTheyWillBeListed) {
   using namespace StorageScannerSkipReason;
+  const Path download = HostFolders()[UserFolder::downloads] / "letter.pdf";
   const MacStorageInsightReport report = {
-      .skippedItems = {SkippedItem::make(Path("/h/new"), recentlyModified),
+      .skippedItems = {SkippedItem::make(Path("/h/film.mkv"), recentlyModified),
+                       SkippedItem::make(download, recentlyModified),
                        SkippedItem::make(Path("/h/closed"), couldNotEnumerateFolder)},
       .hasCompletedScan = true};
   for (const auto section : {largeFiles, downloads, duplicates, security}) {
-    const bool isHeldBack = section == largeFiles || section == downloads;
-    EXPECT_EQ(doesPageSay("/h/new", section, report), isHeldBack);
-    EXPECT_EQ(doesPageSay("once it's older", section, report), isHeldBack);
+    EXPECT_EQ(doesPageSay("/h/film.mkv", section, report), section == largeFiles);
+    EXPECT_EQ(doesPageSay("letter.pdf", section, report), section == downloads);
+    EXPECT_EQ(doesPageSay("once it's older", section, report), section == largeFiles || section == downloads);
     EXPECT_TRUE(doesPageSay("/h/closed", section, report));
   }
 }
