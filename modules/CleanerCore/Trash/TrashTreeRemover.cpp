@@ -1,6 +1,8 @@
 #include "CleanerCore/Trash/TrashTreeRemover.h"
 
 #include <atomic>
+#include <limits>
+#include <span>
 #include <vector>
 
 #include "foundation/FileAttributes.h"
@@ -15,6 +17,9 @@ namespace {
 constexpr int entriesBetweenCheckpoints = 64;
 /// Each level keeps a folder open, and a program may open a thousand.
 constexpr size_t mostOpenFolders = 500;
+/// What is smaller is gone before other threads have even started.
+constexpr int entriesWorthThreads = 1000;
+constexpr int never = std::numeric_limits<int>::max();
 
 /// One folder on the way from the item down to the folder that is being emptied.
 struct ChainLink {
@@ -80,16 +85,19 @@ class Removal {
       if (removed) shared_.removedAnyEntry = true;
       if (!removed && removed.error().code != ENOENT) others.push_back(name);
     }
-    if (!hasParted_ && others.size() > 1) others = removeSideBySide(others, folder);
     bool isEmpty = true;
-    for (const char* name : others) isEmpty &= mayGoOn() && removeOther(name, folder);
+    for (size_t index = 0; index < others.size(); ++index) {
+      if (entriesUntilThreads_ == 0 && index + 1 < others.size())
+        return removeSideBySide(std::span(others).subspan(index), folder) && isEmpty;
+      isEmpty &= mayGoOn() && removeOther(others[index], folder);
+    }
     return isEmpty;
   }
 
-  /// Several threads are faster than one. Gives back what they left, which is to be done again on this one:
-  /// it may have been too deep for them, and else that finds out why it stays.
-  std::vector<const char*> removeSideBySide(const std::vector<const char*>& names, const Descriptor& parent) {
-    hasParted_ = true;
+  /// Several threads are faster than one. What they leave is done again on this one: it may have been too
+  /// deep for them, and else that finds out why it stays.
+  bool removeSideBySide(std::span<const char* const> names, const Descriptor& parent) {
+    entriesUntilThreads_ = never;
     std::vector<char> areGone(names.size());
     inParallel(names.size(), [&](size_t index) {
       Removal part = *this;
@@ -97,10 +105,11 @@ class Removal {
       part.entriesSinceCheckpoint_ = entriesBetweenCheckpoints;  // Others were at work since then.
       areGone[index] = part.mayGoOn() && part.removeOther(names[index], parent);
     });
-    std::vector<const char*> left;
+    bool isEmpty = true;
     for (size_t index = 0; index < names.size(); ++index)
-      if (!areGone[index]) left.push_back(names[index]);
-    return left;
+      if (!areGone[index]) isEmpty &= mayGoOn() && removeOther(names[index], parent);
+    entriesUntilThreads_ = entriesWorthThreads;
+    return isEmpty;
   }
 
   /// Removes a folder, or says why anything else can't be removed.
@@ -143,6 +152,7 @@ class Removal {
     if (shared_.interruption.load()) return false;
     if (entriesSinceCheckpoint_ == entriesBetweenCheckpoints && !checkpoint()) return false;
     ++entriesSinceCheckpoint_;
+    if (entriesUntilThreads_ != 0 && entriesUntilThreads_ != never) --entriesUntilThreads_;
     return true;
   }
 
@@ -177,7 +187,7 @@ class Removal {
   std::optional<TrashRemovalFailure> firstFailure_;
   std::vector<ChainLink> chain_;  ///< The item first.
   int entriesSinceCheckpoint_ = 0;
-  bool hasParted_ = false;  ///< Several threads were or are at work.
+  int entriesUntilThreads_ = entriesWorthThreads;  ///< After so many more, several threads go on.
   size_t deepestLevel_ = mostOpenFolders;
 };
 

@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 #include <sys/mount.h>
 #include <sys/stat.h>
+#include <thread>
 #include <unistd.h>
 
 #include "CleanerCore/Trash/TrashTreeRemover.h"
@@ -139,8 +140,21 @@ TEST(TrashTreeRemover, KeepsTheFoldersAroundWhatItCannotRemoveAndNamesTheFirstRe
   EXPECT_EQ(countIn(folder / "item"), 1);
 }
 
+TEST(TrashTreeRemover, StartsNoThreadsForALittle) {
+  const TestFolder folder;
+  for (int index = 0; index < 200; ++index) folder.write("item/" + std::to_string(index) + "/file");
+  const auto here = std::this_thread::get_id();
+  std::atomic<bool> isAlone = true;
+  empty(folder / "item", [&] {
+    if (std::this_thread::get_id() != here) isAlone = false;
+    return false;
+  });
+  EXPECT_TRUE(isAlone);
+}
+
 TEST(TrashTreeRemover, RemovesWhatIsTooDeepForOneOfSeveralThreads) {
   const TestFolder folder;
+  writeMany(folder, 1000);  // Few would be no work for several.
   std::string deep = "item/deep";
   for (int level = 0; level < 200; ++level) deep += "/" + std::to_string(level % 10);
   folder.write(deep + "/file");
