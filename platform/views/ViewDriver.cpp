@@ -251,18 +251,19 @@ void ViewDriver::press(std::string_view label, Line line) {
 
 void ViewDriver::press(Point position) {
   pressAfter(unhurried, position);
+  settle();
 }
 
 void ViewDriver::pressTwice(Point position, std::uint64_t pause) {
-  press(position);
+  pressAfter(unhurried, position);
   pressAfter(pause, position);
+  settle();
 }
 
 void ViewDriver::pressAfter(std::uint64_t pause, Point position) {
   time_ += pause;
   for (const auto type : {QEvent::MouseMove, QEvent::MouseButtonPress, QEvent::MouseButtonRelease})
     sendMouse(*widget_, type, position, time_);
-  settle();
 }
 
 void ViewDriver::hold(Point position) {

@@ -63,7 +63,7 @@ class ViewDriver {
   /// Clicks it in its middle, scrolling there first if need be.
   void press(std::string_view label, Line line = Line::current());
   void press(Point position);
-  /// Does it again after so many milliseconds, as hasty people do.
+  /// Does it again after so many milliseconds, as hasty people do. A busy program gets both at once.
   void pressTwice(Point position, std::uint64_t pause = 100);
   /// Presses there until `letGo`.
   void hold(Point position);

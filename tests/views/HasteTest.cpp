@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "testsupport/TestClock.h"
 #include "views/ViewDriver.h"
 #include "views/Views.h"
 #include "views/tree/ViewTree.h"
@@ -57,6 +58,41 @@ TEST_F(Haste, WaitsLongerWhereNothingCanBeTakenBack) {
   EXPECT_EQ(log, (Log{"a", "Delete"}));
 }
 
+TEST_F(Haste, GivesPeopleTheTimeThatABusyProgramTook) {
+  const auto pressLate = [&](std::uint64_t time, std::uint64_t arrival) {
+    tree.interaction().pointerPressed({.time = time, .position = {50, 6}, .arrival = arrival});
+    tree.interaction().pointerReleased({.time = time, .position = {50, 6}, .arrival = arrival});
+  };
+  pressLate(1000, 5000);
+  show({"Delete"});
+  pressLate(2500, 5001);
+  pressLate(4000, 5002);
+  EXPECT_EQ(log, Log{"a"}) << "all three came before anything could be seen";
+  pressLate(6500, 6500);
+  EXPECT_EQ(log, (Log{"a", "Delete"}));
+
+  TestClock clock;
+  show({"new"});
+  clock.pass(2);
+  tree.afterPainting();
+  pressLate(8400, 8501);
+  EXPECT_EQ(log.size(), 2) << "it took two seconds to paint";
+}
+
+TEST_F(Haste, TakesAHeldKeyForOnePress) {
+  const auto key = [&](std::uint64_t time, bool isRepeat) {
+    tree.interaction().key({.time = time, .key = {.key = ' ', .isRepeat = isRepeat}});
+  };
+  tree.interaction().moveFocus(true);
+  key(1000, false);
+  show({"new"});
+  for (const std::uint64_t time : {1500, 1530, 1560}) key(time, true);
+  key(1700, false);
+  EXPECT_EQ(log, Log{"a"});
+  key(2300, false);
+  EXPECT_EQ(log, (Log{"a", "new"}));
+}
+
 TEST_F(Haste, LeavesAloneWhatPeopleMean) {
   press(10, 1000, 1050);
   press(14, 1100, 1150);
@@ -93,4 +129,16 @@ TEST_F(Haste, PressesNothingThatWasCoveredMeanwhile) {
   show({"a", "b"}, text("Wait"));
   tree.interaction().pointerReleased({.time = 1500, .position = {50, 6}});
   EXPECT_EQ(log, Log());
+}
+
+TEST(Presses, CountEachWhenTheyComeAllAtOnce) {
+  struct Counter {
+    View body(ViewContext& context) const {
+      const auto count = context.state<int>();
+      return button(std::to_string(*count), [=, next = *count + 1] { count.set(next); });
+    }
+  };
+  ViewDriver driver(Counter(), {100, 100});
+  driver.pressTwice({50, 50});
+  EXPECT_TRUE(driver.has("2"));
 }

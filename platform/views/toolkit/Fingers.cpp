@@ -12,7 +12,6 @@ namespace views {
 Fingers::Fingers(QWidget& window, Interaction& interaction)
     : window_(window), interaction_(interaction), scroller_(*QScroller::scroller(this)) {
   window.setAttribute(Qt::WA_AcceptTouchEvents);
-  window.installEventFilter(this);
   QScrollerProperties properties = scroller_.scrollerProperties();
   constexpr double stillPress = 0.002;  // Metres.
   constexpr double friction = 0.3;      // The toolkit's own lets a quick swipe glide for four seconds.
@@ -21,12 +20,12 @@ Fingers::Fingers(QWidget& window, Interaction& interaction)
   scroller_.setScrollerProperties(properties);
 }
 
-bool Fingers::eventFilter(QObject*, QEvent* event) {
-  switch (event->type()) {
+bool Fingers::take(const QEvent& event) {
+  switch (event.type()) {
     case QEvent::TouchBegin:
     case QEvent::TouchUpdate:
     case QEvent::TouchEnd:
-      follow(static_cast<const QTouchEvent&>(*event));
+      follow(static_cast<const QTouchEvent&>(event));
       return true;
     case QEvent::TouchCancel:  // It names no finger.
       scroller_.stop();
@@ -43,27 +42,36 @@ void Fingers::follow(const QTouchEvent& event) {
   if (finger == event.points().end()) return;
   // It may have come down on one of the toolkit's own widgets.
   const QPointF at = window_.mapFromGlobal(finger->globalPosition());
-  const std::uint64_t time = timeOf(event);
-  if (event.type() == QEvent::TouchBegin) return comeDown({at.x(), at.y()}, time);
+  if (event.type() == QEvent::TouchBegin) return comeDown({at.x(), at.y()}, event);
 
-  scroller_.handleInput(QScroller::InputMove, at, static_cast<qint64>(time));
+  const Press press = pressOf(event);
+  const auto time = static_cast<qint64>(press.time);
+  scroller_.handleInput(QScroller::InputMove, at, time);
   const bool isScrolling = scroller_.state() == QScroller::Dragging;
   if (isScrolling || event.points().size() > 1) interaction_.fingerMovedOn();
   // The scroller would follow the finger only in the next frame.
   if (isScrolling) interaction_.scroll(start_, {0, std::exchange(height_, at.y()) - at.y()});
   if (finger->state() != QEventPoint::Released) return;
-  scroller_.handleInput(QScroller::InputRelease, at, static_cast<qint64>(time));
-  interaction_.fingerLifted(press(time));
+  scroller_.handleInput(QScroller::InputRelease, at, time);
+  interaction_.fingerLifted(press);
 }
 
-void Fingers::comeDown(Point place, std::uint64_t time) {
+void Fingers::comeDown(Point place, const QTouchEvent& event) {
   // Who stops what still moves means nothing else.
   const bool stops = scroller_.state() == QScroller::Scrolling && scrollAreaAt(place) == scrollAreaAt(start_);
   start_ = place;
   height_ = place.y;
   scroller_.stop();
-  scroller_.handleInput(QScroller::InputPress, {place.x, place.y}, static_cast<qint64>(time));
-  if (!stops) interaction_.fingerPressed(press(time));
+  const Press press = pressOf(event);
+  scroller_.handleInput(QScroller::InputPress, {place.x, place.y}, static_cast<qint64>(press.time));
+  if (!stops) interaction_.fingerPressed(press);
+}
+
+Press Fingers::pressOf(const QTouchEvent& event) const {
+  Press press = views::pressOf(event);
+  press.position = start_;
+  press.reach = 25;
+  return press;
 }
 
 bool Fingers::event(QEvent* event) {

@@ -16,16 +16,16 @@ class Fingers final : public QObject {
  public:
   Fingers(QWidget& window, Interaction& interaction);
 
-  /// Hears of the window's touches.
-  bool eventFilter(QObject* window, QEvent* event) override;
+  /// Takes the window's touches: true when it was one.
+  bool take(const QEvent& event);
   /// Hears how far the toolkit's scroller glides on once a finger has left.
   bool event(QEvent* event) override;
 
  private:
   void follow(const QTouchEvent& event);
-  void comeDown(Point place, std::uint64_t time);
+  void comeDown(Point place, const QTouchEvent& event);
+  Press pressOf(const QTouchEvent& event) const;
   const Node* scrollAreaAt(Point place) const;
-  Press press(std::uint64_t time) const { return {.time = time, .position = start_, .reach = 25}; }
 
   QWidget& window_;
   Interaction& interaction_;

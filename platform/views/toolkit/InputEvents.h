@@ -3,7 +3,7 @@
 #include <QKeyEvent>
 
 #include "foundation/Clock.h"
-#include "views/tree/Element.h"
+#include "views/tree/Haste.h"
 
 namespace views {
 
@@ -18,11 +18,13 @@ inline KeyEvent keyEvent(const QKeyEvent& event) {
           event.type() == QEvent::KeyRelease, event.isAutoRepeat()};
 }
 
-/// In milliseconds. Some input methods give no time, and the toolkit none for keys while a screen reader
-/// listens.
-inline std::uint64_t timeOf(const QInputEvent& event) {
+/// Some input methods give no time, and the toolkit none for keys while a screen reader listens.
+inline Press pressOf(const QInputEvent& event) {
   constexpr std::uint64_t millisecond = 1'000'000;
-  return event.timestamp() > 0 ? event.timestamp() : Clock::uptime() / millisecond;
+  const std::uint64_t now = Clock::uptime() / millisecond;
+  const std::uint64_t time = event.timestamp() > 0 ? event.timestamp() : now;
+  // What the program sends itself, as tests do, hasn't waited for it.
+  return {.time = time, .arrival = event.spontaneous() ? now : time};
 }
 
 }  // namespace views

@@ -22,7 +22,14 @@ Point position(const QPointF& point) {
 }
 
 views::Press pressOf(const QMouseEvent& event) {
-  return {.time = views::timeOf(event), .position = position(event.position())};
+  views::Press press = views::pressOf(event);
+  press.position = position(event.position());
+  return press;
+}
+
+bool isPress(const QEvent& event) {
+  return event.type() == QEvent::MouseButtonPress || event.type() == QEvent::MouseButtonDblClick
+         || event.type() == QEvent::TouchBegin || event.type() == QEvent::KeyPress;
 }
 
 QRegion regionOf(const std::vector<Rect>& rects) {
@@ -128,6 +135,13 @@ void ViewWidget::hideEvent(QHideEvent*) {
 // Pointer and keys
 
 bool ViewWidget::event(QEvent* event) {
+  if (isPress(*event) && !tree_.interaction().haste().hasAnswered()) {
+    // When the program was busy, several come at once. Each has to meet what those before it have brought.
+    const std::weak_ptr life = life_;
+    MainQueue::run();
+    if (life.expired()) return true;
+  }
+  if (fingers_.take(*event)) return true;
   if (views::isKeyEvent(*event)
       && tree_.interaction().swallows(views::keyEvent(*static_cast<QKeyEvent*>(event)))) {
     event->accept();
@@ -211,8 +225,9 @@ void ViewWidget::wheelEvent(QWheelEvent* event) {
 }
 
 void ViewWidget::keyPressEvent(QKeyEvent* event) {
-  event->setAccepted(
-      tree_.interaction().key({.time = views::timeOf(*event), .key = views::keyEvent(*event)}));
+  views::Press press = views::pressOf(*event);
+  press.key = views::keyEvent(*event);
+  event->setAccepted(tree_.interaction().key(press));
 }
 
 /// Tab goes from view to view, not from widget to widget.

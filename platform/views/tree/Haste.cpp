@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "foundation/Clock.h"
 #include "views/tree/Interaction.h"
 
 namespace views {
@@ -19,6 +20,11 @@ bool isRepeated(const Press& first, const Press& second) {
   return first.key.key == second.key.key && std::hypot(way.x, way.y) <= second.reach;
 }
 
+/// How long people can have seen what the first one has brought.
+std::uint64_t pauseBetween(const Press& first, const Press& second) {
+  return std::min(second.time - first.time, second.arrival - first.arrival);
+}
+
 std::uint64_t pauseBefore(const Node* target) {
   constexpr std::uint64_t second = 1000;
   const auto usual = static_cast<std::uint64_t>(QApplication::doubleClickInterval());
@@ -31,13 +37,28 @@ bool Haste::isHasty(const Press& press) {
   const Node* target = interaction_.targetOf(press);
   // A neighbour that was there before is meant, however near it is.
   const bool hasChanged = numberOf(target) != target_ && numberOf(interaction_.targetOf(latest_)) != target_;
-  if (hasChanged && isRepeated(latest_, press) && press.time - latest_.time < pauseBefore(target)) {
-    latest_.time = press.time;  // A third one isn't meant either.
+  if (hasChanged && isRepeated(latest_, press) && pauseBetween(latest_, press) < pauseBefore(target)) {
+    hasEnded(press);  // A third one isn't meant either.
     return true;
   }
   latest_ = press;
   target_ = numberOf(target);
   return false;
+}
+
+void Haste::hasEnded(const Press& press) {
+  latest_.time = press.time;
+  latest_.arrival = press.arrival;
+  start_ = Clock::uptime();
+  hasAnswered_ = false;
+}
+
+void Haste::hasPainted() {
+  constexpr std::uint64_t millisecond = 1'000'000;
+  hasAnswered_ = true;
+  if (!start_ || numberOf(interaction_.targetOf(latest_)) == target_) return;
+  latest_.arrival += (Clock::uptime() - *start_) / millisecond;
+  start_.reset();
 }
 
 }  // namespace views

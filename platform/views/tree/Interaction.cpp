@@ -209,7 +209,7 @@ void Interaction::pointerPressed(const Press& press, int clicks, int modifiers) 
 }
 
 void Interaction::pointerReleased(const Press& press) {
-  haste_.hasEnded(press.time);
+  haste_.hasEnded(press);
   if (Node* node = std::exchange(pressed_, nullptr)) {
     // Something may have come up over it meanwhile.
     node->element().pointer(*node, {PointerEvent::Kind::up, press.position, targetOf(press) == node});
@@ -227,7 +227,7 @@ void Interaction::fingerMovedOn() {
 }
 
 void Interaction::fingerLifted(const Press& press) {
-  haste_.hasEnded(press.time);
+  haste_.hasEnded(press);
   Node* node = pressed_;
   fingerMovedOn();
   if (!node || targetOf(press) != node) return;
@@ -250,7 +250,9 @@ bool Interaction::swallows(const KeyEvent& event) const {
 
 bool Interaction::key(const Press& press) {
   KeyEvent event = press.key;
-  event.isRepeat |= haste_.isHasty(press);
+  // Who holds a key down presses it once.
+  if (!event.isRepeat) event.isRepeat = haste_.isHasty(press);
+  haste_.hasEnded(press);
   // After a click nobody sees the focus, so Return does what the page is for.
   if (isReturn(event) && !showsFocus_ && pressShortcut(event)) return true;
   showFocus(true);

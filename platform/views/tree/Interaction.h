@@ -68,6 +68,7 @@ class Interaction {
   /// Moves the focus into a panel that has come up, back to where it was when that has gone, and on to the
   /// neighbour of a view that has gone.
   void treeChanged();
+  Haste& haste() { return haste_; }
 
  private:
   /// Where the focus is, or was when something modal covered it.
