@@ -302,7 +302,9 @@ TEST(TranslationCatalog, LeavesNothingInEnglish) {
         for (size_t start = 0, end; start < translation.size(); start = end + 1) {
           end = std::find_if_not(translation.begin() + start, translation.end(), isLetter)
                 - translation.begin();
-          EXPECT_FALSE(englishWords.contains(translation.substr(start, end - start))) << translation;
+          const bool isInPath = start > 0 && translation[start - 1] == '/';
+          EXPECT_TRUE(isInPath || !englishWords.contains(translation.substr(start, end - start)))
+              << translation;
         }
       }
 }
