@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <optional>
 #include <string>
+#include <tuple>
 
 #include "foundation/Record.h"
 
@@ -12,9 +13,9 @@ struct Volume;
 /// What tells one file or folder from every other, as it was at one moment. Read anew and compared, it
 /// says whether the item at a place is still the very one that was there before, unchanged.
 ///
-/// Every field counts, absent ones included, and dates exactly: one write to a file makes another
-/// identity. Nothing else does, neither a restart nor the system writing its buffers to the disk, so
-/// identities can be stored.
+/// Every field but the volume's name counts, absent ones included, and dates exactly: one write to a file
+/// makes another identity. Nothing else does, neither a restart nor the system writing its buffers to the
+/// disk, so identities can be stored.
 struct FileResourceIdentity {
   std::optional<std::string> fileResourceIdentifier = {};  ///< Opaque; the same item always has the same.
   std::optional<std::string> volumeIdentifier = {};        ///< Opaque, too.
@@ -54,5 +55,13 @@ struct FileResourceIdentity {
                         field("creationDate", &FileResourceIdentity::creationDate),
                         field("modificationDate", &FileResourceIdentity::modificationDate));
   }
-  bool operator==(const FileResourceIdentity&) const = default;
+  /// A volume is called after the folder where it's mounted: that of a home changes with the login name.
+  bool operator==(const FileResourceIdentity& other) const {
+    const auto lasting = [](const FileResourceIdentity& each) {
+      return std::tie(each.fileResourceIdentifier, each.volumeIdentifier, each.isDirectory, each.fileSize,
+                      each.totalFileAllocatedSize, each.systemFileNumber, each.systemNumber,
+                      each.creationDate, each.modificationDate);
+    };
+    return lasting(*this) == lasting(other);
+  }
 };

@@ -76,6 +76,22 @@ TEST(FileResourceIdentity, IsThatOfALinkNotOfItsTarget) {
   EXPECT_TRUE(FileResourceIdentity::of(link));
 }
 
+TEST(FileResourceIdentity, StaysWhenItsDiskIsMountedElsewhere) {
+  if (!canMountPrivately()) GTEST_SKIP() << "This machine lets no test mount anything.";
+  const TestFolder folder;
+  const Path before = folder.makeFolder("ada"), now = folder.makeFolder("ada2");
+  Fork process([&] {
+    startPrivateMounts();
+    ASSERT_EQ(mount("none", before.c_str(), "tmpfs", 0, nullptr), 0);
+    folder.write("ada/file");
+    const auto identity = FileResourceIdentity::of(before / "file");
+    ASSERT_TRUE(identity);
+    ASSERT_EQ(mount(before.c_str(), now.c_str(), nullptr, MS_MOVE, nullptr), 0);
+    EXPECT_EQ(FileResourceIdentity::of(now / "file"), identity);
+  });
+  EXPECT_TRUE(process.succeeded());
+}
+
 TEST(FileResourceIdentity, TellsFilesOfTwoDisksApartThatHaveOneNumber) {
   if (!canMountPrivately()) GTEST_SKIP() << "This machine lets no test mount anything.";
   const TestFolder folder;
@@ -88,7 +104,6 @@ TEST(FileResourceIdentity, TellsFilesOfTwoDisksApartThatHaveOneNumber) {
       setModified(file, {1'700'000'000, 0});
       identities.push_back(FileResourceIdentity::of(file).value());
       identities.back().creationDate = {};
-      identities.back().volumeName = {};
     }
     EXPECT_EQ(identities[0].systemFileNumber, identities[1].systemFileNumber);
     EXPECT_NE(identities[0], identities[1]);
