@@ -299,10 +299,9 @@ bool AutoCleanRun::isStillToBePurged(const TrashLedgerEntry& entry) const {
   const auto state = store_.loadState();
   if (!state) return false;
   const auto stored = std::ranges::find(state->ledger, entry.id, &TrashLedgerEntry::id);
-  // The volume may come back another day.
+  // The volume may come back another day. What was taken back during this run is noted in the next one.
   const TrashedState found = TrashLedger::stateOf(entry);
-  return stored != state->ledger.end() && !stored->isLeftToUser && found != TrashedState::outOfReach
-         && found != TrashedState::unidentified;
+  return stored != state->ledger.end() && !stored->isLeftToUser && isInTrash(found);
 }
 
 bool AutoCleanRun::savePurgeTally(const AutoCleanPendingPurgeAudit& tally, std::string_view step,

@@ -161,10 +161,14 @@ bool AutoCleanRunner::mayHoldYounger(const Path& folder, double seconds) const {
 }
 
 std::expected<void, AutoCleanStoreError> AutoCleanRunner::followUserInTrash() const {
-  const auto follow = [this, now = Date::now()](AutoCleanState state) {
+  const auto config = store.loadConfig();
+  const ExcludedFolders excluded(config ? config->excludedWorkingFolders : std::set<std::string>());
+  const auto follow = [&, now = Date::now()](AutoCleanState state) {
     state = TrashLedger::followingUser(std::move(state), now);
-    for (TrashLedgerEntry& entry : state.ledger)
+    for (TrashLedgerEntry& entry : state.ledger) {
       if (mayBeYounger(entry.countingDate(), AutoCleanConfig::trashRetention)) entry.countedFrom = now;
+      if (excluded.touch(Path(entry.originalPath))) entry.isLeftToUser = true;
+    }
     return state;
   };
   const auto state = store.loadState();

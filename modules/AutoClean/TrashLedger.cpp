@@ -4,7 +4,6 @@
 
 #include "AutoClean/ClockDrift.h"
 #include "AutoClean/PileTally.h"
-#include "foundation/SilentFolders.h"
 #include "foundation/Trash.h"
 
 namespace {
@@ -17,12 +16,11 @@ bool isUnchanged(const TrashLedgerEntry& entry, const Path& place,
   return place.bytes() == entry.originalPath && found->modificationDate == entry.identity.modificationDate;
 }
 
-/// Whether the item is where it was before, and nobody has worked with it there. Nothing when that place
-/// gives no answer.
-std::optional<bool> liesAtOldPlace(const TrashLedgerEntry& entry) {
-  const Path place(entry.originalPath);
-  if (!doesAnswer(place)) return std::nullopt;
-  return isUnchanged(entry, place, FileResourceIdentity::of(place));
+/// Whether somebody took the item back, or may have: its disk may be away since, or its project have another
+/// name.
+bool mayBeTakenBack(const TrashLedgerEntry& entry, TrashedState found) {
+  return found == TrashedState::back
+         || (found == TrashedState::gone && !folderExists(Path(entry.originalPath).parent()));
 }
 
 }  // namespace
@@ -50,17 +48,18 @@ std::vector<TrashLedgerEntry> TrashLedger::appending(std::vector<TrashLedgerEntr
 }
 
 AutoCleanState TrashLedger::followingUser(AutoCleanState state, Date now) {
-  std::erase_if(state.takenBack,
-                [](const TrashLedgerEntry& entry) { return liesAtOldPlace(entry) == false; });
   std::vector<TrashLedgerEntry> ledger;
   for (TrashLedgerEntry& entry : state.ledger) {
     const TrashedState found = stateOf(entry);
-    if (found == TrashedState::back) state.takenBack.push_back(entry);
+    if (mayBeTakenBack(entry, found)) state.takenBack.push_back(entry);
     if (hasLeftTrash(found)) continue;
     if (entry.countingDate() - now > mostClockDrift) entry.countedFrom = now;
     ledger.push_back(std::move(entry));
   }
   state.ledger = std::move(ledger);
+  // What was worked with since matches nothing any more. So none is looked for, only the oldest go.
+  if (state.takenBack.size() > maximumEntryCount)
+    state.takenBack.erase(state.takenBack.begin(), state.takenBack.end() - maximumEntryCount);
   return state;
 }
 
@@ -82,8 +81,9 @@ bool TrashLedger::wasUsedSince(const TrashLedgerEntry& entry) {
   const auto folder = FileStatus::of(trashed);
   if (!folder) return false;
   const PileTally tally = PileTally::measure(trashed);
-  // Reading doesn't count: people look at what lies there before they empty it.
-  return !tally.isComplete
+  // Reading doesn't count: people look at what lies there before they empty it. Dates tell nothing of what
+  // came after the clock was set back.
+  return !tally.isComplete || tally.bytes > entry.sizeBytes
          || std::max({std::optional(folder->modified), tally.latestArrival, tally.newestModification})
                 > std::min(entry.trashedAt, entry.countingDate());
 }

@@ -157,7 +157,36 @@ TEST_F(AutoCleanRunnerTest, KeepsWhatPeopleTookBackOrThrewAwayThemselves) {
   clock.pass(day);
   EXPECT_EQ(run()->purgedCount, 1);
   EXPECT_THAT(trashed(), ElementsAre("dist"));
-  EXPECT_THAT(state().takenBack, IsEmpty());
+}
+
+TEST_F(AutoCleanRunnerTest, KeepsWhatPeopleTookBackThoughItWasOutOfReachForADay) {
+  const Path repo = home.makeRepository("app"), build = home.makeOutput("app/build");
+  const Path away = home / "away", renamed = home / "renamed", trashed = Trash::ofHome().folder() / "build";
+  for (const bool wasSeenBack : {true, false}) {
+    ASSERT_TRUE(runner.store.updateState([&](AutoCleanState& state) {
+      state = {.workingFolders = {{repo.bytes(), Date::now()}}};
+      return true;
+    }));
+    ASSERT_EQ(run()->trashedCount, 1);
+    ASSERT_TRUE(Trash::ofHome().moveBack(trashed, build));
+    if (wasSeenBack) runner.pruneLedger();
+    fs::rename(repo.bytes(), away.bytes());
+    runner.pruneLedger();
+    for (const Path& place : {repo, renamed}) {
+      fs::rename(away.bytes(), place.bytes());
+      clock.pass(day);
+      ASSERT_TRUE(runner.store.updateState([&](AutoCleanState& state) {
+        state.workingFolders = {{place.bytes(), Date::now()}};
+        return true;
+      }));
+      const auto summary = run();
+      EXPECT_EQ(summary->trashedCount, 0);
+      EXPECT_EQ(summary->skippedCount, 1) << "it was seen";
+      fs::rename(place.bytes(), away.bytes());
+    }
+    fs::rename(away.bytes(), repo.bytes());
+    clock.pass(day);
+  }
 }
 
 TEST_F(AutoCleanRunnerTest, DeletesAtOnceWhenAskedTo) {
@@ -298,6 +327,31 @@ TEST_F(AutoCleanRunnerTest, EmptiesNothingThatWasUsedInTheTrash) {
   EXPECT_EQ(run()->purgedCount, 0);
   EXPECT_TRUE(itemExists(trashed / "log"));
   EXPECT_TRUE(state().ledger.at(0).isLeftToUser);
+}
+
+TEST_F(AutoCleanRunnerTest, EmptiesNothingThatCameToTheTrashAfterTheClockWasSetBack) {
+  seeAgentIn(home.makeRepository("app"));
+  home.makeOutput("app/build", 10, "sub/main.o");
+  ASSERT_EQ(run()->trashedCount, 1);
+  const Path log = Trash::ofHome().folder() / "build/sub/log";
+  ASSERT_TRUE(files::write(log, "of a server that still ran"));
+  setModified(log.parent(), home.now - day / 2);
+  clock.pass(8 * day);
+  EXPECT_EQ(run()->purgedCount, 0);
+  EXPECT_TRUE(itemExists(log));
+}
+
+TEST_F(AutoCleanRunnerTest, EmptiesNothingFromAFolderThatWasMarkedSince) {
+  for (const std::string name : {"app", "kept"}) {
+    seeAgentIn(home.makeRepository(name));
+    home.makeOutput(name + "/build");
+  }
+  ASSERT_EQ(run()->trashedCount, 2);
+  change([&](AutoCleanConfig& edited) { edited.excludedWorkingFolders = {(home / "kept").bytes()}; });
+  clock.pass(8 * day);
+  EXPECT_EQ(run()->purgedCount, 1);
+  ASSERT_THAT(state().ledger, SizeIs(1));
+  EXPECT_EQ(state().ledger[0].originalPath, (home / "kept/build").bytes());
 }
 
 TEST_F(AutoCleanRunnerTest, KnowsWhatTheUserEmptied) {

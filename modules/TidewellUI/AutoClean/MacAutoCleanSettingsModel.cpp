@@ -231,6 +231,7 @@ void MacAutoCleanSettingsModel::setFolder(const std::string& path, bool isExclud
       changed.excludedWorkingFolders.erase(path);
     }
   });
+  refresh();  // What was moved from there isn't emptied any more.
 }
 
 void MacAutoCleanSettingsModel::releaseConfirmations(const Uuid& host) {
