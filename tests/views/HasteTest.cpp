@@ -79,6 +79,18 @@ TEST_F(Haste, GivesPeopleTheTimeThatABusyProgramTook) {
   EXPECT_EQ(log.size(), 2) << "it took two seconds to paint";
 }
 
+TEST_F(Haste, TakesNoPressForWhatAMenuHasUncovered) {
+  const TestClock clock;
+  const std::uint64_t now = Clock::uptime() / 1'000'000;
+  tree.interaction().haste().hasUncovered({50, 6});
+  for (const auto& [y, pause] : {std::pair(6, 200), {30, 300}, {6, 350}}) {
+    const views::Press press = {.time = now + pause, .position = {50, double(y)}};
+    tree.interaction().pointerPressed(press);
+    tree.interaction().pointerReleased(press);
+  }
+  EXPECT_EQ(log, Log{"a"}) << "only once the pointer has been elsewhere";
+}
+
 TEST_F(Haste, TakesAHeldKeyForOnePress) {
   const auto key = [&](std::uint64_t time, bool isRepeat) {
     tree.interaction().key({.time = time, .key = {.key = ' ', .isRepeat = isRepeat}});

@@ -3,6 +3,7 @@
 #include <QApplication>
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 #include "foundation/Clock.h"
 #include "views/tree/Interaction.h"
@@ -10,6 +11,8 @@
 namespace views {
 
 namespace {
+
+constexpr std::uint64_t millisecond = 1'000'000;  // Nanoseconds.
 
 std::uint64_t numberOf(const Node* node) {
   return node ? node->number() : 0;
@@ -53,8 +56,12 @@ void Haste::hasEnded(const Press& press) {
   hasAnswered_ = false;
 }
 
+void Haste::hasUncovered(Point position) {
+  latest_ = {.position = position, .arrival = Clock::uptime() / millisecond};
+  target_ = std::numeric_limits<std::uint64_t>::max();  // No view of this window.
+}
+
 void Haste::hasPainted() {
-  constexpr std::uint64_t millisecond = 1'000'000;
   hasAnswered_ = true;
   if (!start_ || numberOf(interaction_.targetOf(latest_)) == target_) return;
   latest_.arrival += (Clock::uptime() - *start_) / millisecond;

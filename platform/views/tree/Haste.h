@@ -32,6 +32,9 @@ class Haste {
   bool isHasty(const Press& press);
   /// Most controls act only when people let go.
   void hasEnded(const Press& press);
+  /// People have just pressed something in front of the window there, such as a menu, which has gone with
+  /// that.
+  void hasUncovered(Point position);
   /// To be told after each painting.
   void hasPainted();
   /// False while nothing has been painted since the latest press.
