@@ -10,15 +10,20 @@
 
 namespace {
 
-/// The homes that were noted, a line for each. The user database has no room for a line break either.
-std::string readNote(const Path& ownData) {
-  return files::read(ownData / "homes").value_or("");
+/// The homes that were noted, a line for each. The user database has no room for a line break either. Nothing
+/// when the note is there, but can't be read.
+std::optional<std::string> readNote(const HostFolders& folders) {
+  const auto ownData = folders.ownData();
+  if (!ownData) return std::nullopt;
+  auto note = files::read(*ownData / "homes");
+  if (!note && note.error().kind == files::ReadError::Kind::missing) return "";
+  return note ? std::optional(*std::move(note)) : std::nullopt;
 }
 
 class HomeMoves {
  public:
   explicit HomeMoves(const HostFolders& folders = HostFolders()) : home_(folders.home()) {
-    const std::string note = readNote(folders.ownData().value_or(Path()));
+    const std::string note = readNote(folders).value_or("");
     for (const std::string_view line : partsOf(note, "\n")) {
       const Path earlier{std::string(line)};
       moves_.push_back({earlier, home_});
@@ -86,12 +91,13 @@ class HomeMoves {
 
 void noteHome() {
   const HostFolders folders;
-  const auto ownData = folders.ownData();
-  if (!ownData || !files::makeFolders(*ownData)) return;
-  const std::string note = readNote(*ownData);
-  const auto noted = partsOf(note, "\n");
+  const auto note = readNote(folders);
+  if (!note) return;
+  const auto noted = partsOf(*note, "\n");
   if (std::ranges::find(noted, folders.home().bytes()) != noted.end()) return;
-  static_cast<void>(files::write(*ownData / "homes", note + folders.home().bytes() + "\n"));
+  const Path ownData = *folders.ownData();
+  if (files::makeFolders(ownData))
+    static_cast<void>(files::write(ownData / "homes", *note + folders.home().bytes() + "\n"));
 }
 
 Path placeNow(const Path& stored) {

@@ -13,6 +13,7 @@
 #include "testsupport/Mutator.h"
 #include "testsupport/PrivateMounts.h"
 #include "testsupport/TestFolder.h"
+#include "testsupport/TestHome.h"
 
 namespace {
 
@@ -43,6 +44,18 @@ std::uint32_t permissionsOf(const Path& path) {
 }
 
 }  // namespace
+
+TEST(NoticeStorage, LeavesPlacesAsTheyAreForAnAgentWithAnotherHome) {
+  const TestHome home;
+  const TestFolder folder;
+  const NoticeStorage storage = {.directory = folder.path()};
+  SessionTrace trace = session("s");
+  trace.sessionRoot = (home / "app").bytes();
+  ASSERT_TRUE(storage.updateState(now, 0, [&](auto& traces, auto&) { traces = {trace}; }));
+  const RenamedHome inContainer(home);
+  ASSERT_TRUE(storage.updateState(now, 0, [](auto&, auto&) {}));
+  EXPECT_EQ(storage.loadTraces().at(0), trace);
+}
 
 TEST(NoticeStorage, WritesTheFormThatBothProgramsShare) {
   const TestFolder folder;

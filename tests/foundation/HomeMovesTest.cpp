@@ -1,6 +1,7 @@
 #include <filesystem>
 #include <gtest/gtest.h>
 
+#include "foundation/Files.h"
 #include "foundation/HomeMoves.h"
 #include "foundation/HostFolders.h"
 #include "testsupport/TestHome.h"
@@ -16,6 +17,17 @@ TEST(HomeMoves, FindPlacesInAHomeThatGotAnotherName) {
       {Path("/"), Path("/")},         {Path("/missing/a"), Path("/missing/a")},
   };
   for (const auto& [stored, now] : cases) EXPECT_EQ(placeNow(stored), now) << stored.display();
+}
+
+TEST(HomeMoves, KeepANoteThatCannotBeReadNow) {
+  const TestHome home;
+  noteHome();
+  const Path folder = *HostFolders().ownData();
+  std::filesystem::rename((folder / "homes").bytes(), (folder / "note").bytes());
+  std::filesystem::create_symlink("note", (folder / "homes").bytes());  // No link is read.
+  const RenamedHome renamed(home);
+  noteHome();
+  EXPECT_EQ(files::read(*HostFolders().ownData() / "note"), home.path().bytes() + "\n");
 }
 
 TEST(HomeMoves, KnowNotedHomesThoughTheyAreStillThere) {

@@ -7,7 +7,6 @@
 
 #include "foundation/FileLock.h"
 #include "foundation/FileStatus.h"
-#include "foundation/HomeMoves.h"
 #include "foundation/HostFolders.h"
 #include "foundation/Leftovers.h"
 #include "foundation/RecordFile.h"
@@ -60,7 +59,9 @@ void dropFirst(auto& elements, size_t count) {
 }  // namespace
 
 std::optional<NoticeState> NoticeState::parse(std::string_view text) {
-  const auto document = parseStored(text);
+  // Not `parseStored`: agents in containers have another home, and what they write back would lead nowhere
+  // here.
+  const auto document = Json::parse(text);
   if (!document) return std::nullopt;
   const Json *sessions = document->member("sessions"), *notices = document->member("notices");
   if (!sessions || !sessions->array() || !notices || !notices->array()) return std::nullopt;
