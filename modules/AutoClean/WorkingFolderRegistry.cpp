@@ -29,7 +29,7 @@ std::vector<KnownWorkingFolder> WorkingFolderRegistry::merge(const std::vector<K
 
   std::vector<KnownWorkingFolder> folders;
   for (const auto& [path, seen] : lastSeen)
-    if (!doesAnswer(path) || folderExists(path)) folders.push_back({path.bytes(), seen});
+    if (folderExists(path) || !doesAnswer(path)) folders.push_back({path.bytes(), seen});
   // Those seen at one moment stay in the order of their paths.
   std::ranges::stable_sort(folders, std::greater(), &KnownWorkingFolder::lastSeen);
   if (folders.size() > maximumFolderCount) folders.resize(maximumFolderCount);

@@ -219,7 +219,9 @@ bool isWayFree(const Path& path, LastLink last, double patience) {
 }  // namespace
 
 bool doesAnswer(const Path& path, double patience) {
-  return isWayFree(path, LastLink::followed, patience);
+  if (!isWayFree(path, LastLink::followed, patience)) return false;
+  // A folder whose program has crashed answers at once, but says nothing of what lies there.
+  return access(path.c_str(), F_OK) == 0 || errno != ENOTCONN;
 }
 
 WaitingNews::WaitingNews(std::function<void(const Path&)> tell) : tell_(std::move(tell)) {

@@ -535,6 +535,20 @@ TEST_F(AutoCleanRunnerTest, LeavesOutWhatGivesNoAnswer) {
               }).succeeded());
 }
 
+TEST_F(AutoCleanRunnerTest, RemembersAProjectWhenTheProgramHasCrashedThatShowsItsDisk) {
+  if (!canMountPrivately()) GTEST_SKIP() << "this machine lets tests mount nothing";
+  const Path app = home.makeRepository("server/app");
+  EXPECT_TRUE(Fork([&] {
+                startPrivateMounts();
+                seeAgentIn(app);
+                ASSERT_TRUE(run());
+                if (!mountCrashedFolder(app.parent())) return;
+                clock.pass(day);
+                EXPECT_TRUE(run());
+                EXPECT_THAT(state().workingFolders, SizeIs(1));
+              }).succeeded());
+}
+
 TEST_F(AutoCleanRunnerTest, WaitsForAVolumeThatIsNotThere) {
   const AutoCleanState away = {
       .ledger = {

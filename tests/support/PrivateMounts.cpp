@@ -43,6 +43,16 @@ bool start() {
   _exit(0);
 }
 
+/// The connection over which a program is to answer; closed where the system has no such mounts.
+Descriptor mountFromProgram(const Path& place) {
+  auto connection = Descriptor::open(Path("/dev/fuse"), O_RDWR);
+  if (!connection) return {};
+  const std::string options =
+      "fd=" + std::to_string(connection->get()) + ",rootmode=40000,user_id=0,group_id=0";
+  if (mount("server:folder", place.c_str(), "fuse", 0, options.c_str()) != 0) return {};
+  return *std::move(connection);
+}
+
 bool makeDisk(const Path& place, int megabytes) {
   const std::string image = place.bytes() + ".image";
   const auto run = [](const char* program, std::vector<std::string> arguments) {
@@ -66,15 +76,16 @@ bool canMountPrivately() {
 }
 
 bool mountSilentFolder(const Path& place) {
-  const auto connection = Descriptor::open(Path("/dev/fuse"), O_RDWR);
+  const auto connection = mountFromProgram(place);
   if (!connection) return false;
-  const std::string options =
-      "fd=" + std::to_string(connection->get()) + ",rootmode=40000,user_id=0,group_id=0";
-  if (mount("server:folder", place.c_str(), "fuse", 0, options.c_str()) != 0) return false;
   // In a process of its own: the folder answers with errors once its connection is closed, and whoever waits
   // for the answer keeps open what he has.
-  if (fork() == 0) serveInSilence(connection->get());
+  if (fork() == 0) serveInSilence(connection.get());
   return true;
+}
+
+bool mountCrashedFolder(const Path& place) {
+  return mountFromProgram(place).isOpen();
 }
 
 void mountDisk(const Path& place, int megabytes) {

@@ -22,6 +22,7 @@ ItemCause itemCause(int errorCode) {
     case EIO:
       return ItemCause::unreadable;
     case EHOSTDOWN:
+    case ENOTCONN:  // The program that showed it has crashed.
       return ItemCause::diskMissing;
     default:
       return ItemCause::other;

@@ -23,10 +23,11 @@ bool wasTrashRemoved(const TrashItem& item) {
 
 /// What became of an item that isn't in the Trash.
 TrashedState afterLeaving(const TrashItem& item) {
-  if (item.originalURL && !doesAnswer(*item.originalURL)) return outOfReach;
-  const auto found =
-      item.originalURL.and_then([](const Path& place) { return FileResourceIdentity::of(place); });
-  return found && found->isOfSameItemAs(item.identity) ? back : gone;
+  if (!item.originalURL) return gone;
+  if (const auto found = FileResourceIdentity::of(*item.originalURL))
+    return found->isOfSameItemAs(item.identity) ? back : gone;
+  // Asked last: a disk may go silent at any moment.
+  return doesAnswer(*item.originalURL) ? gone : outOfReach;
 }
 
 bool isGone(const Path& folder) {
