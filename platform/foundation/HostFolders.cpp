@@ -19,13 +19,6 @@ std::optional<Path> pathFromEnvironment(const char* name) {
   return Path(value).standardized();
 }
 
-Path ownHome() {
-  if (auto home = pathFromEnvironment("HOME")) return *std::move(home);
-  const auto home = userEntry(getuid(), &passwd::pw_dir);
-  // The name that Debian gives to the home of users without one.
-  return Path(home && home->starts_with('/') ? *home : "/nonexistent").standardized();
-}
-
 std::string_view settingName(UserFolder folder) {
   constexpr std::string_view names[] = {"XDG_DESKTOP_DIR", "XDG_DOCUMENTS_DIR", "XDG_DOWNLOAD_DIR",
                                         "XDG_VIDEOS_DIR",  "XDG_MUSIC_DIR",     "XDG_PICTURES_DIR"};
@@ -54,14 +47,21 @@ Path movedBetween(const Path& before, const Path& after, const Path& path) {
 
 }  // namespace
 
-HostFolders::HostFolders() : HostFolders(ownHome()) {}
+Path HostFolders::namedHome() {
+  if (auto home = pathFromEnvironment("HOME")) return *std::move(home);
+  const auto home = userEntry(getuid(), &passwd::pw_dir);
+  // The name that Debian gives to the home of users without one.
+  return Path(home && home->starts_with('/') ? *home : "/nonexistent").standardized();
+}
+
+HostFolders::HostFolders() : HostFolders(namedHome()) {}
 
 HostFolders::HostFolders(const Path& home)
     : home_(files::resolvingLinks(home)),
       desktopSettings_(home_ / ".config"),
       desktopData_(home_ / ".local/share"),
       desktopCaches_(files::resolvingLinks(home_ / ".cache")) {
-  if (home_ != files::resolvingLinks(ownHome())) return;
+  if (home_ != files::resolvingLinks(namedHome())) return;
   if (auto folder = pathFromEnvironment("XDG_CONFIG_HOME")) desktopSettings_ = *std::move(folder);
   if (auto folder = pathFromEnvironment("XDG_DATA_HOME")) desktopData_ = *std::move(folder);
   if (auto folder = pathFromEnvironment("XDG_CACHE_HOME")) desktopCaches_ = files::resolvingLinks(*folder);

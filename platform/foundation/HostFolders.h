@@ -21,6 +21,8 @@ class HostFolders {
   /// Those in a home folder, be it this user's or another.
   explicit HostFolders(const Path& home);
 
+  /// The home of whoever runs the program, as it's called. Asks no disk.
+  static Path namedHome();
   /// With all links resolved, so that what lies below it can be compared with it.
   const Path& home() const { return home_; }
 

@@ -17,6 +17,7 @@
 
 #include "foundation/ChildProcess.h"
 #include "foundation/Descriptor.h"
+#include "foundation/HostFolders.h"
 #include "foundation/MainQueue.h"
 #include "foundation/Volume.h"
 
@@ -139,20 +140,24 @@ Questions& questions() {
   return all;
 }
 
-const Path& home() {
-  static const Path& place = *new Path([] {
-    const char* name = std::getenv("HOME");
-    std::array<char, PATH_MAX> real;
-    return std::string(name && realpath(name, real.data()) ? real.data() : "");
+/// Whether the disk at `place` holds the home, or what this program and the desktop keep there.
+bool isOwnDisk(const Path& place) {
+  static const auto& own = *new std::vector<Path>([] {
+    std::vector<Path> places;
+    for (const char* each : {".", ".config", ".local/share"}) {
+      std::array<char, PATH_MAX> real;
+      if (realpath((HostFolders::namedHome() / each).c_str(), real.data())) places.emplace_back(real.data());
+    }
+    return places;
   }());
-  return place;
+  return std::ranges::any_of(own, [&](const Path& each) { return place.holds(each); });
 }
 
 thread_local const std::function<void(const Path&)>* tellOfWaiting = nullptr;
 
 /// What people call the place is `name`: they may know it by a link.
 bool isDiskSilent(const Path& place, const Path& name, double patience) {
-  if (!mayNeverAnswer(place) || place.holds(home())) return false;
+  if (!mayNeverAnswer(place) || isOwnDisk(place)) return false;
   const auto question = questions().about(place, name, patience);
   if (!question) return false;  // Whoever asks has to wait himself.
   if (question->isAnsweredWithin(patienceOfWindows)) return false;
@@ -165,7 +170,7 @@ bool isDiskSilent(const Path& place, const Path& name, double patience) {
 bool isSureToAnswer(const Path& path, LastLink last) {
   if (!path.isAbsolute() || path.bytes().contains("/..")) return false;
   for (const Path& disk : doubtfulMountPoints(path))
-    if (!disk.holds(home()) && !questions().isJustAnswered(disk)) return false;
+    if (!isOwnDisk(disk) && !questions().isJustAnswered(disk)) return false;
   // Without links it lies where its names say.
   const Descriptor way = Descriptor::withoutLinks(last == LastLink::itself ? path.parent() : path, O_PATH);
   return way || errno == ENOENT || errno == ENOTDIR || errno == EACCES;

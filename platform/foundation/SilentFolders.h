@@ -12,8 +12,8 @@
 // `Volume`, `files`) asks here first, and fails with EHOSTDOWN. Whoever works with the path of a disk that
 // may be silent has nothing to remember but that such an error says nothing about what lies there.
 //
-// The disk that holds the home is never asked for. Without it nothing goes on anyway, and a program that
-// didn't wait for it would lose what it has to write down.
+// The disks that hold the home and the settings and data of programs in it are never asked for. Without them
+// nothing goes on anyway, and a program that didn't wait for them would lose what it has to write down.
 
 /// Whether anything can be said of `path`, be it that there is nothing. Waits that many seconds for an
 /// answer, but no second time for the same disk, and less while another one is silent. A window that waits

@@ -16,6 +16,7 @@
 #include "testsupport/Fork.h"
 #include "testsupport/PrivateMounts.h"
 #include "testsupport/TestFolder.h"
+#include "testsupport/TestHome.h"
 
 namespace {
 
@@ -78,6 +79,18 @@ TEST(SilentFolders, HoldUpNobodyWhoHasTheirPath) {
       EXPECT_EQ(code(FolderWalk::of(path)), EHOSTDOWN);
     }
   });
+}
+
+TEST(SilentFolders, AreNotThoseThatHoldTheProgramsOwnData) {
+  if (!canMountPrivately()) GTEST_SKIP() << "tests may not mount here";
+  const TestHome home;
+  const Path data = home.makeFolder(".local/share"), other = home.makeFolder("Videos");
+  EXPECT_TRUE(Fork([&] {
+                startPrivateMounts();
+                if (!mountSilentFolder(data) || !mountSilentFolder(other)) return;
+                EXPECT_TRUE(expectAnswer(data, LastLink::itself)) << "whoever writes there waits";
+                EXPECT_FALSE(doesAnswer(other, 0.1));
+              }).succeeded());
 }
 
 TEST(SilentFolders, LeaveNoConnectionOpenWhenAProgramEndsThatWaitsForThem) {
