@@ -94,18 +94,31 @@ Path startForFiles() {
   return folderExists(folder) ? folder : HostFolders().home();
 }
 
-/// Gives the disks of what was chosen the time to answer, while the rest of the program goes on. A question
-/// of the main thread, which doesn't wait, is good after that.
-std::vector<Path> oncePlacesAnswer(std::vector<Path> chosen) {
-  if (chosen.empty()) return chosen;
+/// Gives a disk the time to answer what is asked on another thread, while the rest of the program goes on.
+void waitFor(const std::function<void()>& question) {
   QEventLoop waiting;
-  Task::detached(TaskPriority::userInitiated, [&waiting, places = chosen] {
-    for (const Path& place : places) doesAnswer(place);
+  Task::detached(TaskPriority::userInitiated, [&] {
+    question();
     QMetaObject::invokeMethod(&waiting, &QEventLoop::quit, Qt::QueuedConnection);
   });
   const Standstill standstill;
   waiting.exec();
+}
+
+/// A question of the main thread, which doesn't wait, is good after this.
+std::vector<Path> oncePlacesAnswer(std::vector<Path> chosen) {
+  if (chosen.empty()) return chosen;
+  waitFor([&] {
+    for (const Path& place : chosen) doesAnswer(place);
+  });
   return chosen;
+}
+
+/// Also on a slow disk: nothing may be replaced without a question.
+bool isTaken(const QString& file) {
+  bool isThere = false;
+  waitFor([&] { isThere = itemExists(Path(QFile::encodeName(file).toStdString())); });
+  return isThere;
 }
 
 /// Asks with the desktop's own panel; nothing where it has none. That panel has asked about replacing what it
@@ -120,12 +133,10 @@ std::optional<std::optional<Path>> chooseInPortal(const SavePanel& panel) {
     const auto chosen = portal.choose();
     if (!chosen) return std::nullopt;
     if (chosen->empty()) return std::optional<Path>();
-    QString file = QFile::decodeName(oncePlacesAnswer(*chosen).front().c_str());
+    QString file = QFile::decodeName(chosen->front().c_str());
     if (!file.endsWith(ending, Qt::CaseInsensitive)) {
       file += ending;
-      if (itemExists(Path(QFile::encodeName(file).toStdString()))
-          && !mayReplace(QApplication::activeWindow(), QFileInfo(file).fileName()))
-        continue;
+      if (isTaken(file) && !mayReplace(QApplication::activeWindow(), QFileInfo(file).fileName())) continue;
     }
     folderForFiles() = QFileInfo(file).absolutePath();
     return Path(QFile::encodeName(file).toStdString());
