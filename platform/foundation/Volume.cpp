@@ -61,7 +61,9 @@ struct Mount {
     return type == "fuse.gvfsd-fuse" || (isAutomatic() && options.ends_with("indirect"));
   }
   bool mayNeverAnswer() const {
-    return !isLocal() || type.starts_with("fuse") || (isAutomatic() && !holdsDisks());
+    // Not "fuseblk": that is a disk of this machine, which may have to start turning before it answers.
+    const bool isProgram = type == "fuse" || type.starts_with("fuse.");
+    return !isLocal() || isProgram || (isAutomatic() && !holdsDisks());
   }
   bool isCaseSensitive() const { return std::ranges::find(caseFoldingTypes, type) == caseFoldingTypes.end(); }
 };

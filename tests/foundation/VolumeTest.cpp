@@ -69,6 +69,25 @@ TEST(Volume, SaysWhetherItsDiskTurns) {
   EXPECT_TRUE(Fork(check).succeeded());
 }
 
+TEST(Volume, MayNeverAnswerWhenItIsNoDiskOfThisMachine) {
+  if (!canMountDisks()) GTEST_SKIP() << "tests may not mount disks here";
+  const TestFolder folder;
+  const Path local = folder.makeFolder("local"), server = folder.makeFolder("server");
+  const Path image = folder.write("image", std::string(1 << 20, '\0'));
+  const auto device = ChildProcess{Path("/usr/sbin/losetup"), {"--find", "--show", image.bytes()}}.run();
+  ASSERT_TRUE(device && device->status == 0);
+  const std::string disk = device->output.substr(0, device->output.find('\n'));
+  const auto check = [&] {
+    startPrivateMounts();
+    if (!mountCrashedFolder(server)) return;
+    EXPECT_TRUE(mayNeverAnswer(server));
+    ASSERT_TRUE(mountCrashedFolder(local, disk)) << "as ntfs-3g shows one";
+    EXPECT_FALSE(mayNeverAnswer(local));
+  };
+  EXPECT_TRUE(Fork(check).succeeded());
+  EXPECT_TRUE((ChildProcess{Path("/usr/sbin/losetup"), {"--detach", disk}}.run()));
+}
+
 TEST(VolumeSpace, SaysWhatDfSays) {
   if (!canMountDisks()) GTEST_SKIP() << "tests may not mount disks here";
   const TestFolder folder;

@@ -44,12 +44,15 @@ bool start() {
 }
 
 /// The connection over which a program is to answer; closed where the system has no such mounts.
-Descriptor mountFromProgram(const Path& place) {
+Descriptor mountFromProgram(const Path& place, const std::string& disk = "") {
   auto connection = Descriptor::open(Path("/dev/fuse"), O_RDWR);
   if (!connection) return {};
   const std::string options =
       "fd=" + std::to_string(connection->get()) + ",rootmode=40000,user_id=0,group_id=0";
-  if (mount("server:folder", place.c_str(), "fuse", 0, options.c_str()) != 0) return {};
+  const bool isMounted = disk.empty()
+                             ? mount("server:folder", place.c_str(), "fuse", 0, options.c_str()) == 0
+                             : mount(disk.c_str(), place.c_str(), "fuseblk", 0, options.c_str()) == 0;
+  if (!isMounted) return {};
   return *std::move(connection);
 }
 
@@ -84,8 +87,8 @@ bool mountSilentFolder(const Path& place) {
   return true;
 }
 
-bool mountCrashedFolder(const Path& place) {
-  return mountFromProgram(place).isOpen();
+bool mountCrashedFolder(const Path& place, const std::string& disk) {
+  return mountFromProgram(place, disk).isOpen();
 }
 
 void mountDisk(const Path& place, int megabytes) {

@@ -14,8 +14,9 @@ bool canMountPrivately();
 /// be called after `startPrivateMounts`.
 bool mountSilentFolder(const Path& place);
 
-/// The same for what a program showed that has crashed: all that is asked there fails at once.
-bool mountCrashedFolder(const Path& place);
+/// The same for what a program showed that has crashed: all that is asked there fails at once. `disk` is the
+/// device that it read, if any.
+bool mountCrashedFolder(const Path& place, const std::string& disk = "");
 
 /// Mounts a new disk at `place`, formatted as people's disks are: some of it is kept back for the system.
 /// To be called after `startPrivateMounts`.
