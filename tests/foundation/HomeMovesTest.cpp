@@ -22,12 +22,10 @@ TEST(HomeMoves, FindPlacesInAHomeThatGotAnotherName) {
 TEST(HomeMoves, KeepANoteThatCannotBeReadNow) {
   const TestHome home;
   noteHome();
-  const Path folder = *HostFolders().ownData();
-  std::filesystem::rename((folder / "homes").bytes(), (folder / "note").bytes());
-  std::filesystem::create_symlink("note", (folder / "homes").bytes());  // No link is read.
+  std::filesystem::resize_file((*HostFolders().ownData() / "homes").bytes(), files::largestOwnFile + 1);
   const RenamedHome renamed(home);
   noteHome();
-  EXPECT_EQ(files::read(*HostFolders().ownData() / "note"), home.path().bytes() + "\n");
+  EXPECT_GT(std::filesystem::file_size((*HostFolders().ownData() / "homes").bytes()), files::largestOwnFile);
 }
 
 TEST(HomeMoves, KnowNotedHomesThoughTheyAreStillThere) {
