@@ -645,8 +645,11 @@ TEST_F(AutoCleanRunnerTest, LosesNothingWhenKilledAtAnyMoment) {
       EXPECT_EQ(entry.isLeftToUser, !Path(entry.trashPath).name().starts_with("build")) << entry.trashPath;
     prepare();
   };
-  EXPECT_TRUE(Fork([&] {
-                takeAwayCall(SYS_fsync, 0);  // Waiting for the disk would take most of the time.
-                killAtEveryMoment([&] { run(); }, check);
-              }).succeeded());
+  Fork process([&] {
+    runWithoutOtherProcesses([&] {
+      takeAwayCall(SYS_fsync, 0);  // Waiting for the disk would take most of the time.
+      killAtEveryMoment([&] { run(); }, check);
+    });
+  });
+  EXPECT_TRUE(process.succeeded());
 }

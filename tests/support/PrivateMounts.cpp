@@ -78,6 +78,19 @@ bool canMountPrivately() {
   return Fork([] { _exit(start() && mount("none", "/tmp", "tmpfs", 0, nullptr) == 0 ? 0 : 1); }).succeeded();
 }
 
+void runWithoutOtherProcesses(const std::function<void()>& body) {
+  const auto leave = [] { return start() && unshare(CLONE_NEWPID) == 0; };
+  const auto showOwn = [] { return mount("none", "/proc", "proc", 0, nullptr) == 0; };
+  Fork trial([&] { _exit(leave() && Fork([&] { _exit(showOwn() ? 0 : 1); }).succeeded() ? 0 : 1); });
+  if (!trial.succeeded()) return body();
+  ASSERT_TRUE(leave());
+  Fork alone([&] {
+    ASSERT_TRUE(showOwn());
+    body();
+  });
+  EXPECT_TRUE(alone.succeeded());
+}
+
 bool mountSilentFolder(const Path& place) {
   const auto connection = mountFromProgram(place);
   if (!connection) return false;

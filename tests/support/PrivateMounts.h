@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "foundation/Path.h"
 
 /// From here on nobody else sees what the running process mounts, and it's gone with the process. To be
@@ -8,6 +10,10 @@ void startPrivateMounts();
 
 /// Whether this machine lets tests mount anything; those that need it are skipped elsewhere.
 bool canMountPrivately();
+
+/// Calls `body` in a process that sees none but itself and its own, where the machine lets tests do so. For
+/// what looks at all processes again and again. To be called in a `Fork`.
+void runWithoutOtherProcesses(const std::function<void()>& body);
 
 /// Mounts something at `place` that never answers, as a folder of a machine that is off. What waits for it
 /// can't even be killed before the running process has ended. False where the system has no such mounts. To
