@@ -114,24 +114,32 @@ struct Questions {
 
   bool isJustAnswered(const Path& disk) {
     const std::lock_guard lock(mutex);
-    const auto same =
-        std::ranges::find(all, disk, [](const auto& question) -> const Path& { return question->disk(); });
-    return same != all.end() && (*same)->isStillGood() && (*same)->isAnsweredWithin(0);
+    const auto same = find(disk);
+    return same && same->isStillGood() && same->isAnsweredWithin(0);
   }
 
   /// The one that is asked already, or has just been answered, else a new one.
   std::shared_ptr<Question> about(const Path& disk, const Path& name, double patience) {
     const std::lock_guard lock(mutex);
     std::erase_if(all, [](const auto& question) { return !question->isStillGood(); });
-    const auto same =
-        std::ranges::find(all, disk, [](const auto& question) -> const Path& { return question->disk(); });
+    if (const auto same = find(disk)) {
+      same->names.insert(name);
+      return same;
+    }
     if (std::ranges::any_of(all, [](const auto& question) { return question->isInVain(); }))
       patience = std::min(patience, patienceBesideSilence);
-    const auto question = same == all.end() ? Question::about(disk, patience) : *same;
+    const auto question = Question::about(disk, patience);
     if (!question) return nullptr;
     question->names.insert(name);
-    if (same == all.end()) all.push_back(question);
+    all.push_back(question);
     return question;
+  }
+
+ private:
+  std::shared_ptr<Question> find(const Path& disk) const {
+    const auto found =
+        std::ranges::find(all, disk, [](const auto& question) -> const Path& { return question->disk(); });
+    return found == all.end() ? nullptr : *found;
   }
 };
 

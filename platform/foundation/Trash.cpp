@@ -343,9 +343,10 @@ void Trash::forget(const HeldPlace& trashed) {
 }
 
 void Trash::mendNote(const Path& trashed, const Path& original) const {
-  const auto anyPlace = trashed.parent() == folder_ ? hold() : failure(EINVAL, trashed);
   const auto noted = originalPath(trashed);
-  if (!anyPlace || noted == original || (noted && placeNow(*noted) != original)) return;
+  if (noted == original || (noted && placeNow(*noted) != original)) return;
+  const auto anyPlace = trashed.parent() == folder_ ? hold() : failure(EINVAL, trashed);
+  if (!anyPlace) return;
   const HeldPlace place = anyPlace->beside(trashed.name());
   if (!place.status()) return;
   static_cast<void>(removeNote(place));

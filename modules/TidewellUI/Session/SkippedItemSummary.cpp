@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "foundation/FileStatus.h"
-#include "foundation/SilentFolders.h"
 
 using Kind = SkippedItemSafetySummary::Bucket::Kind;
 
@@ -48,13 +47,10 @@ SkippedItemSafetySummary summarizeSkippedItems(const std::vector<SkippedItem>& i
 
 std::vector<SkippedItem> withoutFreedRoom(std::vector<SkippedItem> items) {
   for (SkippedItem& item : items) {
-    if (item.sizeBytes == 0 || !doesAnswer(item.url)) continue;
+    if (item.sizeBytes == 0) continue;
     const auto now = FileStatus::of(item.url);
-    if (!now) {
-      item.sizeBytes = 0;
-    } else if (now->isFile()) {
-      item.sizeBytes = std::min(item.sizeBytes, now->allocatedSize);
-    }
+    if (!now && now.error().isMissing()) item.sizeBytes = 0;
+    if (now && now->isFile()) item.sizeBytes = std::min(item.sizeBytes, now->allocatedSize);
   }
   return items;
 }
