@@ -24,7 +24,8 @@ struct PileTally {
   /// a folder of the administrator's, as containers leave them.
   bool isComplete = true;
   /// Something in it may exist nowhere else: an app, a disk image, a package or an archive made for others,
-  /// going by the name, or a repository whose work can't be told from what was fetched.
+  /// going by the name, a repository whose work can't be told from what was fetched, or a file that lay there
+  /// before git did.
   bool holdsDeliverable = false;
   std::vector<Path> repositories = {};  ///< The top folders of git's working trees.
   bool holdsPipe = false;  ///< Or a socket or device: something else than files, folders and links.

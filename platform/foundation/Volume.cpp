@@ -55,6 +55,10 @@ struct Mount {
     // "user@host:folder": what such a file system is called is up to whoever wrote it.
     return !type.starts_with("fuse.") || !source.contains(':');
   }
+  bool isDisk() const {
+    if (type == "fuse" || type.starts_with("fuse.")) return false;
+    return source.starts_with("/dev/") || type == "zfs" || type == "tmpfs";
+  }
   bool isAutomatic() const { return type == "autofs"; }
   /// Whether each name in it is a disk of its own, which comes to be when somebody asks for it.
   bool holdsDisks() const {
@@ -251,6 +255,7 @@ std::expected<Volume, FileError> Volume::holdingDescriptor(int descriptor, const
   volume.name = volume.mountPoint.name();
   volume.device = mount.device;
   volume.isLocal = mount.isLocal();
+  volume.isDisk = mount.isDisk();
   volume.isCaseSensitive = mount.isCaseSensitive();
   volume.isTurning = isOnTurningDisk(mount);
   known.add(status, volume);

@@ -21,7 +21,10 @@ struct Volume {
   /// The same for all folders of one file system that are mounted each on its own, and good for this run
   /// only.
   std::string device;
-  bool isLocal = true;          ///< False when its files lie on another machine.
+  bool isLocal = true;  ///< False when its files lie on another machine.
+  /// False where others show files that may lie elsewhere, too: another machine, a program, or layers of
+  /// folders. The same file can then be found at two places and look like two.
+  bool isDisk = true;
   bool isCaseSensitive = true;  ///< False when "Notes" and "notes" are one file.
   bool isTurning = false;       ///< The disk has to move before it reads, as far as the system knows.
 

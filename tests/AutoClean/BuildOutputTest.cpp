@@ -131,6 +131,19 @@ TEST_F(WorkspaceBuildOutputFinderTest, KeepsWhatMayExistNowhereElse) {
   EXPECT_THAT(foundIn(search({repo})), ElementsAre(repo / "a/build"));
 }
 
+TEST_F(WorkspaceBuildOutputFinderTest, KeepsWhatLayThereBeforeGit) {
+  home.makeOutput("repo/build", 10, "rules.cmake");
+  const Date before = Date::now();
+  while (Date::now() < before + 0.02) std::this_thread::yield();
+  const Path repo = home.makeRepository("repo"), built = home.makeOutput("repo/dist");
+  const Date longAgo = TestWorkspace::now - 1000 * 24 * 60 * 60.0;
+  setModified(built / "main.o", longAgo);  // Unpacked by the build.
+  EXPECT_THAT(foundIn(search({repo})), ElementsAre(built));
+  // Now all of it seems to be a copy, in which only dates tell what was first.
+  setModified(repo / ".git/description", longAgo + 1);
+  EXPECT_THAT(foundIn(search({repo})), ElementsAre(repo / "build"));
+}
+
 TEST_F(WorkspaceBuildOutputFinderTest, KeepsWhatAnotherCloneBorrowsFrom) {
   const Path repo = home.makeRepository("repo"), origin = home.makeRepository("origin");
   git(origin, {"commit", "-q", "--allow-empty", "-m", "first"});

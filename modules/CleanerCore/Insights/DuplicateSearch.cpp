@@ -148,6 +148,32 @@ struct Suspect {
   }
 };
 
+/// The volumes that files lie on, each looked up once.
+class Volumes {
+ public:
+  void find(const FileRecord& file) {
+    auto [entry, isNew] = volumes_.try_emplace({file.status.device, file.status.mount});
+    if (!isNew) return;
+    if (auto volume = Volume::holding(file.url)) entry->second = *std::move(volume);
+  }
+  /// What is shown by others may be a file that lies here as well, so it's compared with its like alone: the
+  /// mount through which it was reached, and 0 for all disks together.
+  std::uint64_t mountOfOthers(const FileRecord& file) const {
+    const auto& volume = volumes_.at({file.status.device, file.status.mount});
+    if (volume && volume->isDisk) return 0;
+    return file.status.mount ? file.status.mount : file.status.device;
+  }
+  /// The identity of a file whose volume was found. It's that from before its content was read, so that it
+  /// shows every later change.
+  std::optional<FileResourceIdentity> identity(const FileRecord& file) const {
+    const auto& volume = volumes_.at({file.status.device, file.status.mount});
+    return volume ? std::optional(FileResourceIdentity::of(file.status, *volume)) : std::nullopt;
+  }
+
+ private:
+  std::map<std::pair<std::uint64_t, std::uint64_t>, std::optional<Volume>> volumes_;
+};
+
 using Copies = std::vector<Suspect*>;
 
 /// Files of one size, as far as the limits allow.
@@ -157,10 +183,13 @@ struct SizeSet {
   std::vector<Copies> copies = {};  ///< Those with the same content.
 
   /// In the order of the digests.
-  void findCopies() {
-    std::map<std::string_view, Copies> byDigest;
-    for (Suspect& suspect : suspects)
-      if (suspect.digest) byDigest[*suspect.digest].push_back(&suspect);
+  void findCopies(Volumes& volumes) {
+    std::map<std::pair<std::string_view, std::uint64_t>, Copies> byDigest;
+    for (Suspect& suspect : suspects) {
+      if (!suspect.digest) continue;
+      volumes.find(*suspect.file);
+      byDigest[{*suspect.digest, volumes.mountOfOthers(*suspect.file)}].push_back(&suspect);
+    }
     for (auto& [digest, files] : byDigest)
       if (files.size() > 1) copies.push_back(std::move(files));
   }
@@ -178,28 +207,12 @@ void removeSameFiles(std::vector<FileInsight>& files, const Copies& copies) {
   });
 }
 
-/// The volumes that files lie on, each looked up once.
-class Volumes {
- public:
-  void find(const FileRecord& file) {
-    auto [entry, isNew] = volumes_.try_emplace({file.status.device, file.status.mount});
-    if (!isNew) return;
-    if (auto volume = Volume::holding(file.url)) entry->second = *std::move(volume);
-  }
-  /// The identity of a file whose volume was found. It's that from before its content was read, so that it
-  /// shows every later change.
-  std::optional<FileResourceIdentity> identity(const FileRecord& file) const {
-    const auto& volume = volumes_.at({file.status.device, file.status.mount});
-    return volume ? std::optional(FileResourceIdentity::of(file.status, *volume)) : std::nullopt;
-  }
-
- private:
-  std::map<std::pair<std::uint64_t, std::uint64_t>, std::optional<Volume>> volumes_;
-};
-
 DuplicateFileGroup groupOf(const Copies& copies, const Volumes& volumes) {
-  DuplicateFileGroup group = {.id = Data{*copies.front()->digest}.hex(),
-                              .sizeBytes = copies.front()->file->status.size};
+  // The same content may have a group on each disk of others.
+  const std::uint64_t others = volumes.mountOfOthers(*copies.front()->file);
+  DuplicateFileGroup group = {
+      .id = Data{*copies.front()->digest}.hex() + (others ? "-" + std::to_string(others) : ""),
+      .sizeBytes = copies.front()->file->status.size};
   for (const Suspect* suspect : copies)
     group.files.push_back(suspect->file->insight(FileInsightKind::duplicate, "", CleanupSafety::caution,
                                                  volumes.identity(*suspect->file)));
@@ -297,11 +310,9 @@ class DuplicateSearch {
     std::vector<const Copies*> copies;
     for (SizeSet& set : sets) {
       report(set);
-      set.findCopies();
+      set.findCopies(volumes_);
       for (const Copies& each : set.copies) copies.push_back(&each);
     }
-    for (const Copies* files : copies)
-      for (const Suspect* suspect : *files) volumes_.find(*suspect->file);
     std::vector<DuplicateFileGroup> groups(copies.size());
     inParallel(copies.size(), [&](size_t index) { groups[index] = groupOf(*copies[index], volumes_); });
     std::ranges::copy_if(std::move_iterator(groups.begin()), std::move_iterator(groups.end()),
@@ -372,6 +383,11 @@ class DuplicateSearch {
 };
 
 }  // namespace
+
+std::optional<std::string> contentDigest(const Path& file, const FileStatus& status) {
+  const Digest digest = digestOfLarge({file, status}, SearchWatch(0, {}));
+  return digest ? std::optional(Data{*digest}.hex()) : std::nullopt;
+}
 
 DuplicateSearchResult findDuplicates(const Files& files,
                                      const MacStorageInsightScanner::Configuration& limits,

@@ -14,6 +14,10 @@ struct DuplicateSearchResult {
   bool isTrimmed = false;    ///< There were more groups than the list may hold.
 };
 
+/// The SHA-256 of what a file holds, in the form of `DuplicateFileGroup::id`; nothing when it's no longer as
+/// its status says, or the task was cancelled.
+std::optional<std::string> contentDigest(const Path& file, const FileStatus& status);
+
 /// Finds those of `files` whose whole contents are the same, by SHA-256.
 ///
 /// Files of one size are compared by samples first, and only what is alike there is read whole. The largest

@@ -10,7 +10,7 @@ struct FileRecord {
   Path url = {};
   FileStatus status = {};  ///< The sizes of a folder are those of its contents.
   std::optional<SecuritySignal> signal = {};
-  bool isInRepository = false;  ///< In a folder where somebody may work on it.
+  bool isInWorkplace = false;  ///< Where others may need it; see `Wholes.h`.
 
   FileInsight insight(FileInsightKind kind, std::string_view detail, CleanupSafety safety,
                       std::optional<FileResourceIdentity> identity) const;

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "CleanerCore/Safety/Repositories.h"
 #include "CleanerCore/Safety/SafePathPolicy.h"
 #include "CleanerCore/Safety/SyncedFolders.h"
 #include "CleanerCore/Scan/DeviceFileRootMatch.h"
@@ -106,7 +105,7 @@ void InsightWalk::noteFile(const FolderWalk::Entry& file) {
   if (notes_ == Notes::whatStandsOut && !signal && status.allocatedSize < limits_.minimumLargeFileBytes
       && status.size < limits_.minimumDuplicateFileBytes)
     return;
-  record({file.path(), status, signal, around(file).isInRepository}, around(file));
+  record({file.path(), status, signal, around(file).isInWorkplace}, around(file));
 }
 
 /// What lies in a closed folder couldn't be moved, so the folder is named instead, once.
@@ -173,7 +172,7 @@ InsightWalk::Folder& InsightWalk::around(const FolderWalk::Entry& item) {
 bool InsightWalk::isPieceOfWhole(const FolderWalk::Entry& item) {
   Folder& folder = around(item);
   if (!folder.pieces) learnFromNames(folder, item);
-  return folder.isWhole || folder.pieces->hold(item.name());
+  return folder.isWhole || folder.pieces->hold(item);
 }
 
 void InsightWalk::learnFromNames(Folder& folder, const FolderWalk::Entry& itemInIt) {
@@ -182,13 +181,13 @@ void InsightWalk::learnFromNames(Folder& folder, const FolderWalk::Entry& itemIn
   if (SyncedFolders::areMarkedBy(names)) syncedFolders_.push_back(itemInIt.path().parent());
   if (itemInIt.level() == 1) return;  // All kinds of things lie there, whatever one of them is called.
   folder.isWhole = isWhole(names);
-  folder.isInRepository |= Repositories::areMarkedBy(names);
+  folder.isInWorkplace = folder.isInWorkplace || isWorkplace(names);
 }
 
 void InsightWalk::enter(const FolderWalk::Entry& folder, const ProtectedUserDataTrail& trail) {
-  const bool isInRepository = around(folder).isInRepository;
+  const bool isInWorkplace = around(folder).isInWorkplace;
   folders_.resize(static_cast<size_t>(folder.level()));
-  folders_.push_back({trail, isInRepository});
+  folders_.push_back({trail, isInWorkplace});
 }
 
 /// Whether the item is protected, which the names above it decide, too.

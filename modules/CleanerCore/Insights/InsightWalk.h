@@ -51,7 +51,7 @@ class InsightWalk {
   /// One on the way down.
   struct Folder {
     ProtectedUserDataTrail trail;
-    bool isInRepository = false;
+    bool isInWorkplace = false;
     bool isWhole = false;
     std::optional<PiecesOfWholes> pieces = {};  ///< Known from the first item in it on.
     std::optional<bool> isWritable = {};        ///< Nothing before anybody has asked, which takes its time.

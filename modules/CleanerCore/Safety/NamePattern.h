@@ -1,6 +1,8 @@
 #pragma once
 
+#include <algorithm>
 #include <set>
+#include <span>
 #include <string>
 #include <string_view>
 
@@ -8,6 +10,11 @@
 
 /// Whether `name` is what the pattern says, in which each "*" stands for any text: "Xorg.*.log*".
 constexpr bool matchesPattern(std::string_view name, std::string_view pattern) {
+  // Nearly all names are told apart by their first or last letter.
+  const auto differ = [](char letter, char expected) { return expected != '*' && letter != expected; };
+  if (!name.empty() && !pattern.empty()
+      && (differ(name.front(), pattern.front()) || differ(name.back(), pattern.back())))
+    return false;
   const size_t star = pattern.find('*');
   if (star == std::string_view::npos) return name == pattern;
   if (!name.starts_with(pattern.substr(0, star))) return false;
@@ -16,6 +23,12 @@ constexpr bool matchesPattern(std::string_view name, std::string_view pattern) {
   for (size_t at = star; at <= name.size(); ++at)
     if (matchesPattern(name.substr(at), rest)) return true;
   return false;
+}
+
+/// Whether it's what one of them says.
+constexpr bool matchesAny(std::string_view name, std::span<const std::string_view> patterns) {
+  return std::ranges::any_of(patterns,
+                             [&](std::string_view pattern) { return matchesPattern(name, pattern); });
 }
 
 /// What is called so in the folder, links aside.

@@ -16,7 +16,7 @@ namespace Repositories {
 bool areMarkedBy(std::string_view name);
 /// The same of those that git has no part in.
 bool areOthersMarkedBy(std::string_view name);
-/// Whether somebody may work in a folder in which these lie.
+/// Whether a folder in which these lie is one.
 bool areMarkedBy(const FolderNames& names);
 
 /// The innermost one that the folder is or lies in. A repository of the whole home folder, in which some keep

@@ -13,10 +13,8 @@ constexpr std::string_view marks[] = {".stfolder", ".dropbox", ".sync", ".sync_*
 }  // namespace
 
 bool SyncedFolders::areMarkedBy(const FolderNames& names) {
-  return std::ranges::any_of(names, [](std::string_view name) {
-    return name.starts_with('.')
-           && std::ranges::any_of(marks, [&](std::string_view mark) { return matchesPattern(name, mark); });
-  });
+  return std::ranges::any_of(
+      names, [](std::string_view name) { return name.starts_with('.') && matchesAny(name, marks); });
 }
 
 std::optional<Path> SyncedFolders::around(const Path& folder) {

@@ -5,6 +5,8 @@
 #include <span>
 
 #include "CleanerCore/Safety/NamePattern.h"
+#include "CleanerCore/Safety/Repositories.h"
+#include "foundation/Files.h"
 #include "foundation/HostFolders.h"
 
 namespace {
@@ -52,27 +54,86 @@ constexpr Marks marksOfWholes[] = {
     {"d00"},
     {"level.dat", "session.lock"}};
 
-/// Of backups: Duplicity, which is behind GNOME's "Backups", and Duplicati.
-constexpr std::string_view volumes[] = {"duplicity-full*",      "duplicity-inc*",
-                                        "duplicity-new*",       "duplicati-*.dblock.*",
-                                        "duplicati-*.dindex.*", "duplicati-*.dlist.*"};
+/// Files that people have nowhere else. No folder goes that holds one.
+constexpr std::string_view precious[] = {
+    // Volumes of backups: Duplicity, which is behind GNOME's "Backups", Duplicati, dar; WhatsApp's.
+    "duplicity-full*", "duplicity-inc*", "duplicity-new*", "duplicati-*.dblock.*", "duplicati-*.dindex.*",
+    "duplicati-*.dlist.*", "*.dar", "*.db.crypt*",
+    // Keys to encrypted folders and to money; the passwords of Firefox and their key.
+    "gocryptfs.conf", "masterkey.cryptomator*", "wallet.dat", "logins.json", "key4.db",
+    // VeraCrypt's containers, which keep their old date though people work in them. Mail.
+    "*.hc", "*.pst", "*.mbox",
+    // What people have noted of their photos and papers: digiKam, Lightroom, Zotero.
+    "digikam4.db", "*.lrcat", "zotero.sqlite"};
 
-constexpr std::string_view otherPieces[] = {
-    // Keys to other machines, to encrypted folders and to money; the passwords of Firefox and their key.
-    "*.pem", "*.ppk", "id_rsa", "id_ed25519", "gocryptfs.conf", "masterkey.cryptomator*", "wallet.dat",
-    "logins.json", "key4.db",
-    // VeraCrypt's containers, which keep their old date though people work in them.
-    "*.hc",
-    // Mail; disks and the memory of virtual machines; what puts a recording of Audacity together.
-    "*.pst", "*.mbox", "*.vhd", "*.avhdx", "*.vmem", "*.aup"};
+/// Disks and the memory of virtual machines; what puts a recording of Audacity together. Sources in some
+/// languages are called like them.
+constexpr std::string_view otherPieces[] = {"*.vhd", "*.avhdx", "*.vmem", "*.aup"};
+
+/// What opens machines, letters, password safes and accounts, or takes a key back; at the end codes for those
+/// who have lost their phone. Programs bring many keys along, to try themselves out.
+constexpr std::string_view keys[] = {"id_rsa*",
+                                     "id_dsa*",
+                                     "id_ecdsa*",
+                                     "id_ed25519*",
+                                     "*.key",
+                                     "*.keyx",
+                                     "*.pem",
+                                     "*.ppk",
+                                     "*.p8",
+                                     "*.p12",
+                                     "*.pfx",
+                                     "*.jks",
+                                     "*.age",
+                                     "*.asc",
+                                     "*.gpg",
+                                     "*.rev",
+                                     "*.ovpn",
+                                     "wg*.conf",
+                                     "*recovery-codes*",
+                                     "*backup_codes*",
+                                     "Backup-codes-*"};
+/// Slides and encrypted archives are called like keys, and are larger.
+constexpr std::int64_t mostBytesOfKey = 64 * 1024;
+
+/// QEMU's disks, LUKS, and mailboxes of one file.
+constexpr std::string_view beginningsOfWholes[] = {"QFI\xfb", "LUKS\xba\xbe", "From "};
+/// Only such large files are read, and of those only what may be anything, going by the name: a disk that
+/// turns needs a moment for each.
+constexpr std::int64_t leastBytesToRead = 100 << 20;
+constexpr std::string_view namesThatSayNothing[] = {"*.img", "*.raw"};
+
+/// One of them is enough. None of these is a file that people get by itself, and that then lies among their
+/// other downloads.
+constexpr std::string_view marksOfWorkplaces[] = {
+    // Sources, by what builds them.
+    "Makefile*", "configure", "CMakeLists.txt", "meson.build", "package.json", "composer.json", "Cargo.toml",
+    "go.mod", "setup.py", "pyproject.toml", "pom.xml", "build.gradle*", "*.sln",
+    // Environments of Python. Books of Calibre, papers of Zotero.
+    "pyvenv.cfg", "metadata.opf", "zotero.sqlite"};
 
 /// What programs add to a file's name to call another one beside it: the latest changes to a database, which
 /// may be of today while the database itself is old, and the index of a mailbox.
 constexpr std::string_view companions[] = {"-wal", "-shm", "-journal", ".msf"};
 
-bool fitsAny(std::string_view name, std::span<const std::string_view> patterns) {
-  return std::ranges::any_of(patterns,
-                             [&](std::string_view pattern) { return matchesPattern(name, pattern); });
+bool holdAny(const FolderNames& names, std::span<const std::string_view> patterns) {
+  return std::ranges::any_of(names, [&](std::string_view name) { return matchesAny(name, patterns); });
+}
+
+bool holdAllOfOne(const FolderNames& names, std::span<const Marks> lines) {
+  const auto liesThere = [&](std::string_view mark) {
+    return mark.empty()
+           || std::ranges::any_of(names, [&](const char* name) { return matchesPattern(name, mark); });
+  };
+  return std::ranges::any_of(lines,
+                             [&](const Marks& marks) { return std::ranges::all_of(marks, liesThere); });
+}
+
+std::string firstBytes(const Path& path, const FileStatus& seen) {
+  std::array<char, 16> bytes;
+  const auto file = files::openUnchanged(path, seen);
+  const auto count = file ? files::readAt(*file, 0, bytes) : std::unexpected(file.error());
+  return {bytes.data(), count.value_or(0)};
 }
 
 /// All kinds of things lie there, whatever one of them is called.
@@ -84,17 +145,20 @@ bool isUserFolder(const Path& folder) {
 }  // namespace
 
 bool isWhole(const FolderNames& names) {
-  const auto liesThere = [&](std::string_view mark) {
-    return mark.empty()
-           || std::ranges::any_of(names, [&](const char* name) { return matchesPattern(name, mark); });
-  };
-  return std::ranges::any_of(marksOfWholes,
-                             [&](const Marks& marks) { return std::ranges::all_of(marks, liesThere); });
+  return holdAllOfOne(names, marksOfWholes);
+}
+
+bool isWhole(const FolderWalk::Entry& file) {
+  const std::string_view name = file.name();
+  const bool mayBeAnything = !name.contains('.') || matchesAny(name, namesThatSayNothing);
+  if (!mayBeAnything || !file.status().isFile() || file.status().size < leastBytesToRead) return false;
+  const std::string bytes = firstBytes(file.path(), file.status());
+  return std::ranges::any_of(beginningsOfWholes,
+                             [&](std::string_view beginning) { return bytes.starts_with(beginning); });
 }
 
 bool holdsWhole(const FolderNames& names) {
-  return isWhole(names)
-         || std::ranges::any_of(names, [](std::string_view name) { return fitsAny(name, volumes); });
+  return isWhole(names) || holdAny(names, precious);
 }
 
 bool isInWhole(const Path& folder) {
@@ -116,6 +180,13 @@ PiecesOfWholes::PiecesOfWholes(const FolderNames& names) {
     }
 }
 
-bool PiecesOfWholes::hold(std::string_view name) const {
-  return withCompanions_.contains(name) || fitsAny(name, volumes) || fitsAny(name, otherPieces);
+bool PiecesOfWholes::hold(const FolderWalk::Entry& item) const {
+  const std::string_view name = item.name();
+  return withCompanions_.contains(name) || matchesAny(name, precious) || matchesAny(name, otherPieces)
+         || (item.status().isFile() && item.status().size <= mostBytesOfKey && matchesAny(name, keys))
+         || isWhole(item);
+}
+
+bool isWorkplace(const FolderNames& names) {
+  return Repositories::areMarkedBy(names) || holdAny(names, marksOfWorkplaces);
 }

@@ -4,27 +4,35 @@
 #include <string>
 #include <string_view>
 
-#include "foundation/FolderNames.h"
-#include "foundation/Path.h"
+#include "foundation/FolderWalk.h"
 
 // Some things consist of several files whose names say nothing to people, and are lost without one of them:
 // backups, encrypted folders, databases. Where files are offered one by one, these are left out.
 
 /// Whether a folder in which all of these lie is such a thing, whatever it's called.
 bool isWhole(const FolderNames& names);
+/// Whether a large file is one by itself: a mailbox, an encrypted disk or that of a virtual machine. People
+/// call them as they like, so its first bytes tell.
+bool isWhole(const FolderWalk::Entry& file);
 /// Whether it is one, or one lies directly in it beside other things.
 bool holdsWhole(const FolderNames& names);
 /// Whether the folder is one or lies in one. The user's own, such as Downloads, are none.
 bool isInWhole(const Path& folder);
 
-/// The files among others in a folder that are nothing, or not the same, without another one.
+/// The files among others in a folder that are nothing, or not the same, without another one, and keys,
+/// without which others can't be opened.
 class PiecesOfWholes {
  public:
   /// `names` are those of all that lies in the folder.
   explicit PiecesOfWholes(const FolderNames& names);
 
-  bool hold(std::string_view name) const;
+  bool hold(const FolderWalk::Entry& item) const;
 
  private:
   std::set<std::string, std::less<>> withCompanions_;
 };
+
+/// Whether people or programs work in a folder in which these lie, and so in all below: a clone, sources, an
+/// environment, books that a program has sorted. Files need each other there as well, though people may do
+/// without a large one. So only those are offered, and nothing as a mere copy of something elsewhere.
+bool isWorkplace(const FolderNames& names);

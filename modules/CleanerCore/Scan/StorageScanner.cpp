@@ -245,7 +245,7 @@ class LocationScan {
   bool isPieceOfWhole(const FolderWalk::Entry& item) {
     if (!location_.protectsRepositories) return false;
     if (!pieces_) pieces_.emplace(item.namesAround());
-    return pieces_->hold(item.name());
+    return pieces_->hold(item);
   }
 
   void lookThrough(FolderWalk& walk) {
@@ -271,6 +271,7 @@ class LocationScan {
       return stopAt(inventory.item, containsProtectedUserData);
     if (trail.protects(status))
       return stopAt(inventory.item, protection(trail, status, containsProtectedUserData));
+    if (mayHoldWholes() && isWhole(inside)) return stopAt(inventory.item, containsProtectedUserData);
     if (inventory.count > limit_) return stopAt(inventory.item, folderInventoryLimitExceeded);
     if (inside.isOnOtherVolume()) return stopAt(inside.path(), otherVolume);
     if (status.isLink()) return;

@@ -109,16 +109,20 @@ TEST_F(MacStorageInsightScannerTest, TakesNoPieceOutOfAWhole) {
     for (const char* mark : marks) home_.write("Downloads/" + std::string(folder) + "/" + mark);
     home_.write("Downloads/" + std::string(folder) + "/data/large", large);
   }
-  for (const char* piece : {"duplicity-full.1.vol1.difftar.gz", "letters.mbox", "chat.db", "chat.db-wal"})
+  for (const char* piece : {"duplicity-full.1.vol1.difftar.gz", "letters.mbox", "chat.db", "chat.db-wal",
+                            "server.key", "id_ed25519_server"})
     home_.write("Downloads/" + std::string(piece), large);
+  home_.write("Downloads/machine.img", "QFI\xfb");
+  std::filesystem::resize_file((home_ / "Downloads/machine.img").bytes(), 100 << 20);
   // No wholes.
-  const std::vector<std::string> others = {"Downloads/film",          "Downloads/travel-journal",
-                                           "Downloads/PG_VERSION",    "Downloads/game/config/1",
-                                           "Downloads/game/data",     "Downloads/game/hints.txt",
-                                           "Downloads/source/db/1",   "Downloads/source/hooks/1",
-                                           "Downloads/received/film", "Downloads/source/locks/1"};
+  const std::vector<std::string> others = {
+      "Downloads/film",           "Downloads/travel-journal", "Downloads/PG_VERSION",
+      "Downloads/game/config/1",  "Downloads/game/data",      "Downloads/game/hints.txt",
+      "Downloads/source/db/1",    "Downloads/source/hooks/1", "Downloads/received/film",
+      "Downloads/source/locks/1", "Downloads/talk.key"};
   for (const std::string& file : others) home_.write(file, large);
-  home_.write("Downloads/received/gocryptfs.conf");  // A copy, as people are told to keep.
+  home_.write("Downloads/received/gocryptfs.conf");              // A copy, as people are told to keep.
+  home_.write("Downloads/talk.key", std::string(100'000, 'x'));  // Slides.
   age();
   const auto report = scan();
   for (const auto& list : {report.largeFiles, report.downloadFiles})
@@ -126,14 +130,20 @@ TEST_F(MacStorageInsightScannerTest, TakesNoPieceOutOfAWhole) {
   EXPECT_THAT(skipped(report), ElementsAre(Pair("Downloads", "Contains protected user data")));
 }
 
-TEST_F(MacStorageInsightScannerTest, OffersOnlyWhatIsLargeWherePeopleWorkInDownloads) {
-  for (const char* file : {"clone/.git/HEAD", "clone/text", "clone/folder/text", "text"})
+TEST_F(MacStorageInsightScannerTest, OffersOnlyWhatIsLargeWherePeopleAndProgramsWork) {
+  for (const char* file : {"clone/.git/HEAD", "clone/text", "clone/folder/text", "sources/Cargo.toml",
+                           "sources/src/text", "received/text", "text"})
     home_.write("Downloads/" + std::string(file));
-  home_.write("Downloads/clone/model", std::string(20'000, 'x'));
+  const std::vector<std::string> equal = {"Downloads/clone/model", "Downloads/sources/model",
+                                          "Documents/environment/lib/model"};
+  for (const std::string& file : equal) home_.write(file, std::string(20'000, 'x'));
+  home_.write("Documents/environment/pyvenv.cfg");
   age();
+  limits_.minimumDuplicateFileBytes = 10'000;
   const auto report = scan();
-  EXPECT_THAT(paths(report.downloadFiles), ElementsAre("Downloads/text"));
-  EXPECT_THAT(paths(report.largeFiles), ElementsAre("Downloads/clone/model"));
+  EXPECT_THAT(paths(report.downloadFiles), UnorderedElementsAre("Downloads/text", "Downloads/received/text"));
+  EXPECT_THAT(paths(report.largeFiles), testing::UnorderedElementsAreArray(equal));
+  EXPECT_THAT(report.duplicateGroups, IsEmpty());
 }
 
 TEST_F(MacStorageInsightScannerTest, OffersNothingThatOtherPeopleOwn) {
