@@ -15,6 +15,7 @@
 #include "foundation/HostFolders.h"
 #include "foundation/Log.h"
 #include "foundation/Numbers.h"
+#include "foundation/Volume.h"
 
 namespace {
 
@@ -34,18 +35,20 @@ bool isEmpty(const AutoCleanPendingPurgeAudit& tally) {
 }
 
 /// What automatic cleanup will empty later. An item that can't be told from others is left to the user.
-std::vector<TrashLedgerEntry> ledgerEntries(const std::vector<CleanedItem>& items, AutoCleanTargetKind kind) {
+std::vector<TrashLedgerEntry> ledgerEntries(const std::vector<CleanedItem>& items,
+                                            const AutoCleanTarget& target) {
   const Date now = Date::now();
   std::vector<TrashLedgerEntry> entries;
   for (const CleanedItem& item : items)
     if (item.isRestoreAuthorized())
       entries.push_back({.id = Uuid::random(),
-                         .kind = kind,
+                         .kind = target.kind,
                          .originalPath = item.candidate.url.bytes(),
                          .trashPath = item.destinationURL->bytes(),
                          .identity = *item.restoreSourceIdentity,
                          .sizeBytes = item.candidate.sizeBytes,
-                         .trashedAt = now});
+                         .trashedAt = now,
+                         .contentBytes = target.contentBytes});
   return entries;
 }
 
@@ -144,7 +147,8 @@ bool AutoCleanRun::clean(const AutoCleanTarget& target) {
   }
 
   CleanResult result = CleaningService().clean({target.candidate}, CleanupScope({target.location}), mode_);
-  std::vector<TrashLedgerEntry> moved = ledgerEntries(result.cleanedItems, target.kind);
+  settleChanges(target.location.rootURL);  // Before anything is written down that a power cut could undo.
+  std::vector<TrashLedgerEntry> moved = ledgerEntries(result.cleanedItems, target);
   std::ranges::move(result.cleanedItems, std::back_inserter(cleaned_.cleanedItems));
   std::ranges::move(result.failedItems, std::back_inserter(cleaned_.failedItems));
   cleaned_.wasCancelled = cleaned_.wasCancelled || result.wasCancelled;

@@ -29,17 +29,18 @@ struct TrashLedgerEntry {
   Date trashedAt;
   /// From when its days in the Trash count, if the date was wrong when it was moved.
   std::optional<Date> countedFrom = {};
-  bool isLeftToUser = false;  ///< The app never empties it.
+  bool isLeftToUser = false;                      ///< The app never empties it.
+  std::optional<std::int64_t> contentBytes = {};  ///< What was in its files. Earlier versions didn't note it.
 
   Date countingDate() const { return countedFrom.value_or(trashedAt); }
 
   static constexpr auto fields() {
     using T = TrashLedgerEntry;
-    return recordFields(field("id", &T::id), field("kind", &T::kind), field("originalPath", &T::originalPath),
-                        field("trashPath", &T::trashPath), field("identity", &T::identity),
-                        field("sizeBytes", &T::sizeBytes), field("trashedAt", &T::trashedAt),
-                        fieldOrDefault("countedFrom", &T::countedFrom),
-                        field("isLeftToUser", &T::isLeftToUser));
+    return recordFields(
+        field("id", &T::id), field("kind", &T::kind), field("originalPath", &T::originalPath),
+        field("trashPath", &T::trashPath), field("identity", &T::identity), field("sizeBytes", &T::sizeBytes),
+        field("trashedAt", &T::trashedAt), fieldOrDefault("countedFrom", &T::countedFrom),
+        field("isLeftToUser", &T::isLeftToUser), fieldOrDefault("contentBytes", &T::contentBytes));
   }
   bool operator==(const TrashLedgerEntry&) const = default;
 };

@@ -55,7 +55,8 @@ std::expected<AutoCleanTarget, AutoCleanSkipReason> AutoCleanTarget::of(const Pa
                                                               .lastModified = *newest,
                                                               .resourceIdentity = identity,
                                                               .safety = location.safety}),
-                         .location = location};
+                         .location = location,
+                         .contentBytes = tally.contentBytes};
 }
 
 void AutoCleanSearch::record(std::expected<AutoCleanTarget, AutoCleanSkipReason> measured) {

@@ -37,6 +37,7 @@ struct AutoCleanTarget {
   AutoCleanTargetKind kind = {};
   CleanupCandidate candidate = {};
   ScanLocation location = {};
+  std::int64_t contentBytes = 0;  ///< As `PileTally` has it.
 
   /// The folder around targets of a kind, with the rules by which the cleaning service handles them.
   static ScanLocation locationFor(AutoCleanTargetKind kind, const Path& root);

@@ -23,6 +23,17 @@ bool mayBeTakenBack(const TrashLedgerEntry& entry, TrashedState found) {
          || (found == TrashedState::gone && !folderExists(Path(entry.originalPath).parent()));
 }
 
+/// The entry with the item as it lies in its old place again, if it does: on some disks a folder has another
+/// date once it was moved, and would seem to be worked with.
+TrashLedgerEntry asTakenBack(TrashLedgerEntry entry, TrashedState found, Date now) {
+  const auto identity =
+      found == TrashedState::back ? FileResourceIdentity::of(Path(entry.originalPath)) : std::nullopt;
+  if (!identity) return entry;
+  entry.identity = *identity;
+  entry.trashedAt = now;
+  return entry;
+}
+
 }  // namespace
 
 std::vector<TrashLedgerEntry> TrashLedger::dueEntries(const std::vector<TrashLedgerEntry>& ledger, Date now) {
@@ -51,7 +62,7 @@ AutoCleanState TrashLedger::followingUser(AutoCleanState state, Date now) {
   std::vector<TrashLedgerEntry> ledger;
   for (TrashLedgerEntry& entry : state.ledger) {
     const TrashedState found = stateOf(entry);
-    if (mayBeTakenBack(entry, found)) state.takenBack.push_back(entry);
+    if (mayBeTakenBack(entry, found)) state.takenBack.push_back(asTakenBack(entry, found, now));
     if (hasLeftTrash(found)) continue;
     if (entry.countingDate() - now > mostClockDrift) entry.countedFrom = now;
     ledger.push_back(std::move(entry));
@@ -83,7 +94,9 @@ bool TrashLedger::wasUsedSince(const TrashLedgerEntry& entry) {
   const PileTally tally = PileTally::measure(trashed);
   // Reading doesn't count: people look at what lies there before they empty it. Dates tell nothing of what
   // came after the clock was set back.
-  return !tally.isComplete || tally.bytes > entry.sizeBytes
+  const bool holdsMore = entry.contentBytes ? tally.contentBytes > *entry.contentBytes  // See PileTally.
+                                            : tally.bytes > entry.sizeBytes;
+  return !tally.isComplete || holdsMore
          || std::max({std::optional(folder->modified), tally.latestArrival, tally.newestModification})
                 > std::min(entry.trashedAt, entry.countingDate());
 }

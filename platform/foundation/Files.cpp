@@ -12,6 +12,7 @@
 #include "foundation/FileStatus.h"
 #include "foundation/Leftovers.h"
 #include "foundation/SilentFolders.h"
+#include "foundation/Volume.h"
 
 namespace files {
 namespace {
@@ -183,6 +184,14 @@ std::expected<void, FileError> write(const Path& path, std::string_view content,
 
   auto written = finish(draft, path, writeSynced(draft, content, permissions));
   return written ? sync(*openFolder, folder) : written;
+}
+
+bool hasRoom(const Path& folder, std::int64_t bytes) {
+  const auto space = VolumeSpace::at(folder);
+  if (!space || space->freeBytes < bytes) return false;
+  const auto file = Descriptor::open(folder, O_TMPFILE | O_WRONLY, ownerOnly);
+  if (!file) return !file.error().isOfFullDisk();  // Not all disks know files without a name.
+  return fallocate(file->get(), 0, 0, bytes) == 0 || !FileError::last(folder).isOfFullDisk();
 }
 
 std::expected<void, FileError> writeUnsynced(const Path& path, std::string_view content) {

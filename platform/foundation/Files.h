@@ -74,6 +74,10 @@ std::expected<void, FileError> write(const Path& path, std::string_view content,
 /// keeps no order both.
 std::expected<void, FileError> writeUnsynced(const Path& path, std::string_view content);
 
+/// Whether that many bytes can still be written in the folder. What a disk has free says nothing of a limit
+/// for this user.
+bool hasRoom(const Path& folder, std::int64_t bytes);
+
 /// `write` for a file that other programs change, too: only while it holds `expected`, or while there is
 /// none. Otherwise the error is ESTALE, and what they wrote stays, even when they did so in the very last
 /// instant. A replaced file hands on its permissions, group and extended attributes.

@@ -14,6 +14,7 @@
 #include "foundation/FolderNames.h"
 #include "foundation/HeldItem.h"
 #include "foundation/Leftovers.h"
+#include "foundation/Volume.h"
 
 // `files::move`, of which most is the road between two volumes. There at least one of the two places holds
 // the whole item at every moment.
@@ -47,22 +48,34 @@ struct Entry {
   }
 };
 
-/// The road for file systems that don't know RENAME_NOREPLACE: a folder can take the place of nothing
-/// but an empty folder, and a hard link never replaces anything.
+/// Whether a held file stays in sight when its first name goes. Some programs behind a disk lose it.
+bool keepsSightOf(const Entry& entry) {
+  const auto held = Descriptor::holdingEntry(entry.name.c_str(), entry.folder);
+  const auto volume = held ? Volume::holdingDescriptor(held->get()) : std::unexpected(held.error());
+  return volume && volume->keepsNumbers;
+}
+
+/// The road for file systems that don't know RENAME_NOREPLACE, such as NFS. A second name for a file replaces
+/// nothing. Where that can't be, something empty reserves the name.
 Result moveByReserving(const Entry& from, const Entry& to) {
   const auto status = from.status();
   if (!status) return std::unexpected(status.error());
-  if (status->isFolder()) {
-    if (mkdirat(to.folder, to.name.c_str(), 0700) != 0) return lastFailure(to.name);
-    if (renameat(from.folder, from.name.c_str(), to.folder, to.name.c_str()) == 0) return {};
+  if (!status->isFolder() && keepsSightOf(from)) {
+    if (linkat(from.folder, from.name.c_str(), to.folder, to.name.c_str(), 0) != 0)
+      return lastFailure(to.name);
+    if (unlinkat(from.folder, from.name.c_str(), 0) == 0) return {};
     const auto error = lastFailure(from.name);
-    unlinkat(to.folder, to.name.c_str(), AT_REMOVEDIR);
+    unlinkat(to.folder, to.name.c_str(), 0);
     return error;
   }
-  if (linkat(from.folder, from.name.c_str(), to.folder, to.name.c_str(), 0) != 0) return lastFailure(to.name);
-  if (unlinkat(from.folder, from.name.c_str(), 0) == 0) return {};
+  if (status->isFolder()) {
+    if (mkdirat(to.folder, to.name.c_str(), 0700) != 0) return lastFailure(to.name);
+  } else if (const auto reserved = to.open(O_WRONLY | O_CREAT | O_EXCL, ownerOnly); !reserved) {
+    return std::unexpected(reserved.error());
+  }
+  if (renameat(from.folder, from.name.c_str(), to.folder, to.name.c_str()) == 0) return {};
   const auto error = lastFailure(from.name);
-  unlinkat(to.folder, to.name.c_str(), 0);
+  unlinkat(to.folder, to.name.c_str(), status->isFolder() ? AT_REMOVEDIR : 0);
   return error;
 }
 
@@ -115,7 +128,8 @@ class Survey {
     const auto status = FileStatus::ofEntry(entry.name.c_str(), entry.folder);
     if (!status) return std::unexpected(status.error());
     if (status->mount != mount_) return std::unexpected(FileError{EBUSY, entry.name});
-    stamps_.push_back({status->inode, status->size, status->modified});
+    // The number of a folder goes by its name on some disks.
+    stamps_.push_back({status->isFolder() ? 0 : status->inode, status->size, status->modified});
     if (!status->isFolder()) return {};
     // Better to fail now than when half of the original is removed.
     if (status->owner != geteuid() && faccessat(entry.folder, entry.name.c_str(), W_OK, AT_EACCESS) != 0)
@@ -353,8 +367,12 @@ std::expected<void, FileError> remove(const HeldItem& item) {
   const Entry place = Entry::at(item.place());
   const Entry aside = {place.folder, removedBeside(place.name, status->inode)};
   const auto moved = moveHeldByName(item.descriptor(), place, aside);
-  // Some folders of layered volumes keep their names; in their place nothing but an empty one could go.
-  if (!moved && moved.error().code == EXDEV && status->isFolder()) return removeAt(place);
+  // Some folders of layered volumes keep their names; in their place nothing but an empty one could go. And
+  // a disk may be too full for another name, but not for one less.
+  const bool keepsName = !moved
+                         && ((moved.error().code == EXDEV && status->isFolder())
+                             || (moved.error().isOfFullDisk() && verify(place, item.descriptor())));
+  if (keepsName) return removeAt(place);
   if (!moved) return moved;
   auto removed = removeAt(aside);
   if (!removed && removed.error().code == ENOENT) return {};  // Taken for a leftover.

@@ -40,6 +40,9 @@ constexpr std::array<std::string_view, 14> remoteTypes = {
 constexpr std::array<std::string_view, 9> caseFoldingTypes = {"vfat", "msdos", "exfat", "hfs", "hfsplus",
                                                               "cifs", "smb3",  "smbfs", "affs"};
 
+/// File systems that don't keep the numbers of their files, so that the system makes them up each time.
+constexpr std::array<std::string_view, 4> numberlessTypes = {"vfat", "msdos", "exfat", "overlay"};
+
 /// One line of the mount table.
 struct Mount {
   std::string root = "/";  ///< The folder of the file system that is shown here.
@@ -55,19 +58,24 @@ struct Mount {
     // "user@host:folder": what such a file system is called is up to whoever wrote it.
     return !type.starts_with("fuse.") || !source.contains(':');
   }
-  bool isDisk() const {
-    if (type == "fuse" || type.starts_with("fuse.")) return false;
-    return source.starts_with("/dev/") || type == "zfs" || type == "tmpfs";
-  }
   bool isAutomatic() const { return type == "autofs"; }
   /// Whether each name in it is a disk of its own, which comes to be when somebody asks for it.
   bool holdsDisks() const {
-    return type == "fuse.gvfsd-fuse" || (isAutomatic() && options.ends_with("indirect"));
+    return type == "fuse.gvfsd-fuse" || (isAutomatic() && options.contains(",indirect"));
+  }
+  /// Whether a program answers for it, and not the system.
+  bool isProgram() const { return type == "fuse" || type.starts_with("fuse."); }
+  bool isDisk() const {
+    return !isProgram() && (source.starts_with("/dev/") || type == "zfs" || type == "tmpfs");
   }
   bool mayNeverAnswer() const {
     // Not "fuseblk": that is a disk of this machine, which may have to start turning before it answers.
-    const bool isProgram = type == "fuse" || type.starts_with("fuse.");
-    return !isLocal() || isProgram || (isAutomatic() && !holdsDisks());
+    return !isLocal() || isProgram() || (isAutomatic() && !holdsDisks());
+  }
+  bool keepsNumbers() const {
+    // Most programs count up, or go by the name.
+    return !isProgram() && type != "fuseblk"
+           && std::ranges::find(numberlessTypes, type) == numberlessTypes.end();
   }
   bool isCaseSensitive() const { return std::ranges::find(caseFoldingTypes, type) == caseFoldingTypes.end(); }
 };
@@ -180,7 +188,7 @@ std::uint64_t numberOf(const struct statfs& system, std::uint64_t device, const 
   const std::uint64_t encodedDevice =
       (minor(device) & 0xff) | major(device) << 8 | (minor(device) & ~0xffU) << 12;
   if (id == 0 || id == encodedDevice) {
-    if (!mount.isLocal()) {
+    if (!mount.isLocal() || mount.isProgram()) {
       id = stableHash(mount.source);
     } else {
       id = diskId(device).value_or(device);
@@ -258,6 +266,7 @@ std::expected<Volume, FileError> Volume::holdingDescriptor(int descriptor, const
   volume.isDisk = mount.isDisk();
   volume.isCaseSensitive = mount.isCaseSensitive();
   volume.isTurning = isOnTurningDisk(mount);
+  volume.keepsNumbers = mount.keepsNumbers();
   known.add(status, volume);
   return volume;
 }
@@ -300,7 +309,7 @@ std::string Volume::identifier() const {
   return {digits.data(), std::to_chars(digits.begin(), digits.end(), number, 16).ptr};
 }
 
-void countDeletedAsFree(const Path& folder) {
+void settleChanges(const Path& folder) {
   const auto opened = Descriptor::openFolder(folder);
   struct statfs system;
   if (!opened || fstatfs(opened->get(), &system) != 0 || system.f_type != BTRFS_SUPER_MAGIC) return;

@@ -27,6 +27,8 @@ struct Volume {
   bool isDisk = true;
   bool isCaseSensitive = true;  ///< False when "Notes" and "notes" are one file.
   bool isTurning = false;       ///< The disk has to move before it reads, as far as the system knows.
+  /// False when a file can have another number after the disk was mounted anew, or under another name.
+  bool keepsNumbers = true;
 
   /// The volume of the item at `path` itself: a link lies where its folder does.
   static std::expected<Volume, FileError> holding(const Path& path);
@@ -52,9 +54,10 @@ bool mayNeverAnswer(const Path& place);
 /// Where such things are mounted on the way to `path`, going by its names alone. Touches none of them.
 std::vector<Path> doubtfulMountPoints(const Path& path);
 
-/// Has the disk that holds `folder` count what was just deleted as free. btrfs does so only every half
-/// minute, and takes a moment for it; for all others it's nothing.
-void countDeletedAsFree(const Path& folder);
+/// Has the disk that holds `folder` keep what was just moved or deleted there, and count the room as free.
+/// btrfs does so only every half minute, though it keeps a file that is written later at once; it takes a
+/// moment. For all others it's nothing.
+void settleChanges(const Path& folder);
 
 /// How full a volume is, read anew each time.
 struct VolumeSpace {

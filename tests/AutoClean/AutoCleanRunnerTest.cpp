@@ -189,6 +189,17 @@ TEST_F(AutoCleanRunnerTest, KeepsWhatPeopleTookBackThoughItWasOutOfReachForADay)
   }
 }
 
+TEST_F(AutoCleanRunnerTest, KeepsWhatPeopleTookBackThoughTheDiskGaveItAnotherDate) {
+  seeAgentIn(home.makeRepository("app"));
+  const Path build = home.makeOutput("app/build");
+  ASSERT_EQ(run()->trashedCount, 1);
+  ASSERT_TRUE(Trash::ofHome().moveBack(Trash::ofHome().folder() / "build", build));
+  setModified(build, home.now - 10 * day);  // f2fs and encfs do so with every folder that moves.
+  clock.pass(day);
+  EXPECT_EQ(run()->trashedCount, 0);
+  EXPECT_TRUE(itemExists(build));
+}
+
 TEST_F(AutoCleanRunnerTest, DeletesAtOnceWhenAskedTo) {
   seeAgentIn(home.makeRepository("app"));
   const Path build = home.makeOutput("app/build");

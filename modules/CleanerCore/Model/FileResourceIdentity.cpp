@@ -23,7 +23,8 @@ std::optional<FileResourceIdentity> FileResourceIdentity::ofDescriptor(int descr
 
 FileResourceIdentity FileResourceIdentity::of(const FileStatus& status, const Volume& volume) {
   FileResourceIdentity identity;
-  identity.fileResourceIdentifier = volume.identifier() + "-" + std::to_string(status.inode);
+  if (volume.keepsNumbers)
+    identity.fileResourceIdentifier = volume.identifier() + "-" + std::to_string(status.inode);
   identity.volumeIdentifier = volume.identifier();
   identity.volumeName = volume.name;
   identity.isDirectory = status.isFolder();

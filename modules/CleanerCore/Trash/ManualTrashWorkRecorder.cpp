@@ -4,17 +4,31 @@
 #include <chrono>
 #include <cmath>
 #include <fmt/format.h>
+#include <functional>
 #include <mutex>
 #include <set>
 
 #include "CleanerCore/Trash/SpareRoom.h"
 #include "foundation/Log.h"
 #include "foundation/Trash.h"
+#include "foundation/Volume.h"
 
 namespace {
 
 bool isSettled(const std::optional<ManualTrashAuditWrite>& record) {
   return !record || record->isWhole();
+}
+
+/// Has the disks keep what was moved or deleted in these Trashes, so that no record outlives it in a power
+/// cut.
+void settleTrashes(const auto& items, auto placeOf) {
+  std::set<Path> folders;
+  for (const auto& item : items) folders.insert(std::invoke(placeOf, item).parent());
+  std::ranges::for_each(folders, settleChanges);
+}
+
+Path placeInTrash(const CleanedItem& item) {
+  return item.destinationURL.value_or(item.candidate.url);
 }
 
 }  // namespace
@@ -84,6 +98,7 @@ std::optional<ManualTrashAuditWrite> ManualTrashWorkRecorder::recordClean(
     const CleanResult& result, const std::vector<CleanupCandidate>& requested, CleaningMode mode,
     Date date) const {
   if (!result.wasCancelled && result.cleanedItems.empty() && result.failedItems.empty()) return std::nullopt;
+  settleTrashes(result.cleanedItems, placeInTrash);
   SpareRoom{ownFolder()}.useIfNeeded();  // The notes in the Trash may have taken all that there was.
   const bool isInLedger =
       !trashLedger || mode != CleaningMode::moveToTrash || trashLedger->recordMoves(result, source, date);
@@ -95,6 +110,8 @@ std::optional<ManualTrashAuditWrite> ManualTrashWorkRecorder::recordRestore(
   if (!result.wasCancelled && result.restoredItems.empty()
       && std::ranges::all_of(result.failedItems, &FailedRestoreItem::isRemade))
     return std::nullopt;
+  settleTrashes(result.restoredItems,
+                [](const auto& restored) { return placeInTrash(restored.cleanedItem); });
   std::vector<TrashItem> gone;
   for (const auto& [item, restoredURL] : result.restoredItems)
     if (item.isRestoreAuthorized())
@@ -106,6 +123,7 @@ std::optional<ManualTrashAuditWrite> ManualTrashWorkRecorder::recordRestore(
 std::optional<ManualTrashAuditWrite> ManualTrashWorkRecorder::recordPurge(const TrashPurgeResult& result,
                                                                           TrashPurgeScope scope,
                                                                           Date date) const {
+  settleTrashes(result.purged, &TrashItem::url);
   const bool isInLedger = !trashLedger || trashLedger->settlePurge(result);
   if (result.notAttemptedCount() == std::ssize(result.requested)) return std::nullopt;
   return appendAudit(CleanupAuditEntry::of(result, scope, date), isInLedger);

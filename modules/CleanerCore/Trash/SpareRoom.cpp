@@ -6,18 +6,12 @@
 #include "foundation/FileStatus.h"
 #include "foundation/Files.h"
 #include "foundation/HeldItem.h"
-#include "foundation/Volume.h"
 
 namespace {
 
 constexpr std::int64_t half = 512 << 10;
 /// Whoever has less than this needs it for something else.
 constexpr std::int64_t enoughSpace = 32 * half;
-
-std::int64_t freeBytesAt(const Path& folder) {
-  const auto space = VolumeSpace::at(folder);
-  return space ? space->freeBytes : 0;
-}
 
 /// Some disks would pack anything else, and keep hardly any room.
 std::string noise(std::int64_t size) {
@@ -33,7 +27,7 @@ void SpareRoom::keep() const {
   for (const Path& file : halves()) {
     const auto status = FileStatus::of(file);
     const bool isWhole = status && status->size >= half;
-    if (!isWhole && files::makeFolders(folder) && freeBytesAt(folder) >= enoughSpace)
+    if (!isWhole && files::makeFolders(folder) && files::hasRoom(folder, enoughSpace))
       static_cast<void>(files::writeUnsynced(file, noise(half)));
   }
 }
@@ -43,7 +37,7 @@ bool SpareRoom::isLeft() const {
 }
 
 bool SpareRoom::useIfNeeded() const {
-  if (freeBytesAt(folder) >= half) return false;
+  if (files::hasRoom(folder, half)) return false;
   return std::ranges::any_of(halves(), [](const Path& file) {
     const auto room = HeldItem::at(file);
     return room && files::remove(*room);

@@ -127,8 +127,9 @@ class Removal {
     if (chain_.size() >= deepestLevel_) return fail(TrashRemovalProblem::nestedTooDeeply);
     const Path hidden = files::temporaryBeside(Path(name));
     const auto renamed = files::renameEntry(name, parent.get(), hidden.c_str());
-    // Some folders of layered volumes keep their names. Nobody else can move them, either.
-    if (!renamed && renamed.error().code != EXDEV)
+    // Some folders of layered volumes keep their names. Nobody else can move them, either. And a disk may be
+    // too full for another name, but not for one less.
+    if (!renamed && renamed.error().code != EXDEV && !renamed.error().isOfFullDisk())
       return failUnlessGone(TrashRemovalProblem::entryNotRemoved, renamed.error());
     const char* const current = renamed ? hidden.c_str() : name;
 
@@ -141,10 +142,10 @@ class Removal {
   bool emptyFolder(const ChainLink& link) {
     const auto folder = Descriptor::openFolder(link.name, link.parent);
     if (!folder) return fail(TrashRemovalProblem::folderNotOpened, folder.error().code);
+    // On some disks it has another number under its new name.
     const auto opened = FileStatus::ofDescriptor(folder->get());
-    if (!opened || !opened->isSameItemAs(link.seen) || !opened->isOnSameVolumeAs(link.seen))
-      return fail(TrashRemovalProblem::folderChanged);
-    return empty(*folder, link);
+    if (!opened || !opened->isOnSameVolumeAs(link.seen)) return fail(TrashRemovalProblem::folderChanged);
+    return empty(*folder, {link.parent, link.name, *opened});
   }
 
   /// Whether the removal may go on to the next entry. What ends it on one thread ends it on all.

@@ -58,7 +58,7 @@ MacTrashPurgeRequest withNewID(MacTrashPurgeRequest request) {
 std::optional<std::int64_t> freeBytesAround(const std::vector<TrashItem>& items) {
   std::set<Path> folders;
   for (const TrashItem& item : items) folders.insert(item.url.parent());
-  std::ranges::for_each(folders, countDeletedAsFree);
+  std::ranges::for_each(folders, settleChanges);
   const auto space = VolumeSpace::ofDisksHolding({folders.begin(), folders.end()});
   return space.totalBytes > 0 ? std::optional(space.freeBytes) : std::nullopt;
 }
