@@ -287,9 +287,11 @@ class TimeFieldElement final : public Embedded {
     static FieldStyle style;
     if (edit.style() != &style) edit.setStyle(&style);
     const QLocale locale(QString::fromStdString(node.value(Environment::language)));
-    edit.setLocale(locale);
+    // The toolkit forgets what was being typed with each of these.
+    if (edit.locale() != locale) edit.setLocale(locale);
     // The toolkit knows parts of the day only as morning and afternoon.
-    edit.setDisplayFormat(locale.timeFormat(QLocale::ShortFormat).replace("B", "AP"));
+    const QString format = locale.timeFormat(QLocale::ShortFormat).replace("B", "AP");
+    if (edit.displayFormat() != format) edit.setDisplayFormat(format);
     edit.setFont(toolkitFont(node.value(fontKey), node.value(Environment::language)));
   }
 

@@ -18,8 +18,6 @@
 
 namespace {
 
-constexpr std::uint64_t unhurried = 5000;  // Milliseconds.
-
 void startToolkit() {
   if (QCoreApplication::instance()) return;
   if (!qEnvironmentVariableIsSet("QT_QPA_PLATFORM")) qputenv("QT_QPA_PLATFORM", "offscreen");
@@ -36,7 +34,7 @@ QWidget& widgetAt(QWidget& window, const QPointF& at) {
 }
 
 /// The left button, over whatever lies there.
-void sendMouse(QWidget& window, QEvent::Type type, Point position, std::uint64_t time) {
+void sendMouse(QWidget& window, QEvent::Type type, Point position) {
   const QPointF at(position.x, position.y);
   QWidget& target = widgetAt(window, at);
   const bool isPress = type == QEvent::MouseButtonPress;
@@ -45,7 +43,6 @@ void sendMouse(QWidget& window, QEvent::Type type, Point position, std::uint64_t
   QMouseEvent event(type, target.mapFrom(&window, at), window.mapToGlobal(at),
                     type == QEvent::MouseMove ? Qt::NoButton : Qt::LeftButton,
                     isPress ? Qt::LeftButton : Qt::NoButton, Qt::NoModifier);
-  event.setTimestamp(time);
   QCoreApplication::sendEvent(&target, &event);
 }
 
@@ -250,30 +247,36 @@ void ViewDriver::press(std::string_view label, Line line) {
 }
 
 void ViewDriver::press(Point position) {
-  pressAfter(unhurried, position);
+  lookFirst();
+  click(position);
   settle();
 }
 
-void ViewDriver::pressTwice(Point position, std::uint64_t pause) {
-  pressAfter(unhurried, position);
-  pressAfter(pause, position);
+void ViewDriver::pressTwice(Point position, const std::function<void()>& pause) {
+  lookFirst();
+  click(position);
+  pause();
+  click(position);
   settle();
 }
 
-void ViewDriver::pressAfter(std::uint64_t pause, Point position) {
-  time_ += pause;
+void ViewDriver::lookFirst() {
+  widget_->tree().interaction().haste().isOver();
+}
+
+void ViewDriver::click(Point position) {
   for (const auto type : {QEvent::MouseMove, QEvent::MouseButtonPress, QEvent::MouseButtonRelease})
-    sendMouse(*widget_, type, position, time_);
+    sendMouse(*widget_, type, position);
 }
 
 void ViewDriver::hold(Point position) {
-  time_ += unhurried;
-  sendMouse(*widget_, QEvent::MouseButtonPress, position, time_);
+  lookFirst();
+  sendMouse(*widget_, QEvent::MouseButtonPress, position);
   settle();
 }
 
 void ViewDriver::letGo() {
-  sendMouse(*widget_, QEvent::MouseButtonRelease, {}, time_);
+  sendMouse(*widget_, QEvent::MouseButtonRelease, {});
   settle();
 }
 
@@ -286,10 +289,10 @@ void ViewDriver::swipe(std::string_view label, double distance, Line line) {
 }
 
 void ViewDriver::touch(Point from, double distance) {
-  time_ += unhurried;
+  lookFirst();
   const QPointF start(from.x, from.y), end = start - QPointF(0, distance);
   // Who holds still before lifting the finger lets nothing glide on.
-  sendTouch(*widget_, QEvent::TouchBegin, start, time_);
+  sendTouch(*widget_, QEvent::TouchBegin, start, time_ += 100);
   for (const QPointF& at : {start, (start + end) / 2, end, end})
     sendTouch(*widget_, QEvent::TouchUpdate, at, time_ += 100);
   sendTouch(*widget_, QEvent::TouchEnd, end, time_ += 100);
@@ -326,17 +329,17 @@ void ViewDriver::scroll(std::string_view label, double distance, Line line) {
 // Keys
 
 void ViewDriver::key(std::string_view keys, Line line) {
-  keyAfter(unhurried, keys, line);
+  lookFirst();
+  keyAtOnce(keys, line);
 }
 
-void ViewDriver::keyTwice(std::string_view keys, std::uint64_t pause, Line line) {
+void ViewDriver::keyTwice(std::string_view keys, Line line) {
   key(keys, line);
-  keyAfter(pause, keys, line);
+  keyAtOnce(keys, line);
 }
 
-void ViewDriver::keyAfter(std::uint64_t pause, std::string_view keys, const Line& line) {
+void ViewDriver::keyAtOnce(std::string_view keys, const Line& line) {
   settle();
-  time_ += pause;
   const QKeySequence sequence(QString::fromUtf8(keys.data(), static_cast<qsizetype>(keys.size())));
   if (sequence.isEmpty()) fail("There is no key \"" + std::string(keys) + "\"", line);
   const QKeyCombination combination = sequence[0];
@@ -346,7 +349,6 @@ void ViewDriver::keyAfter(std::uint64_t pause, std::string_view keys, const Line
                            : QString();
   for (const auto type : {QEvent::KeyPress, QEvent::KeyRelease}) {
     QKeyEvent event(type, combination.key(), combination.keyboardModifiers(), text);
-    event.setTimestamp(time_);
     QCoreApplication::sendEvent(target, &event);
   }
   settle();

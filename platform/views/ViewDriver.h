@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <source_location>
 #include <string>
@@ -63,8 +64,8 @@ class ViewDriver {
   /// Clicks it in its middle, scrolling there first if need be.
   void press(std::string_view label, Line line = Line::current());
   void press(Point position);
-  /// Does it again after so many milliseconds, as hasty people do. A busy program gets both at once.
-  void pressTwice(Point position, std::uint64_t pause = 100);
+  /// Does it again at once, as hasty people do, or after a `pause` in which a `TestClock` lets time pass.
+  void pressTwice(Point position, const std::function<void()>& pause = [] {});
   /// Presses there until `letGo`.
   void hold(Point position);
   void letGo();
@@ -81,7 +82,7 @@ class ViewDriver {
   void type(std::string_view label, std::string_view text, Line line = Line::current());
   /// "Tab", "Return", "Escape", "Space", "Ctrl+Q", …
   void key(std::string_view keys, Line line = Line::current());
-  void keyTwice(std::string_view keys, std::uint64_t pause = 100, Line line = Line::current());
+  void keyTwice(std::string_view keys, Line line = Line::current());
   /// Clicks the element with the right button, for its menu.
   void openMenu(std::string_view label, Line line = Line::current());
   /// The titles in the menu that is open, "" for a divider.
@@ -107,10 +108,12 @@ class ViewDriver {
   /// Scrolls there if need be.
   views::Semantics findInSight(std::string_view label, const Line& line);
   const QMenu& openedMenu(const Line& line);
+  /// Whoever isn't hasty sees what is there before the next press.
+  void lookFirst();
+  void click(Point position);
   void touch(Point from, double distance);
-  void pressAfter(std::uint64_t pause, Point position);
-  void keyAfter(std::uint64_t pause, std::string_view keys, const Line& line);
+  void keyAtOnce(std::string_view keys, const Line& line);
 
   std::unique_ptr<ViewWidget> widget_;
-  std::uint64_t time_ = 0;  ///< Milliseconds, as people's presses say when they were.
+  std::uint64_t time_ = 0;  ///< Milliseconds, as fingers say when they were there.
 };

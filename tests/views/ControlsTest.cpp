@@ -385,10 +385,11 @@ TEST(Dialog, DeletesNothingWithASecondPressOnWhatHasOpenedIt) {
   driver.press("Deleted: 0");
   const Point place = driver.find("Delete").bounds.center();
   driver.press("Cancel");
-  driver.pressTwice(place, 900);
+  TestClock clock;
+  driver.pressTwice(place, [&] { clock.pass(0.9); });
   driver.press("Cancel");
   EXPECT_TRUE(driver.has("Deleted: 0"));
-  driver.pressTwice(place, 2000);
+  driver.pressTwice(place, [&] { clock.pass(2); });
   EXPECT_TRUE(driver.has("Deleted: 1"));
 }
 

@@ -1,4 +1,5 @@
 #include <gmock/gmock.h>
+#include <utility>
 
 #include "testsupport/TestClock.h"
 #include "views/ViewDriver.h"
@@ -25,16 +26,26 @@ class Haste : public testing::Test {
               | sheet(panel));
     tree.resize({100, 200});
     tree.update();
+    tree.afterPainting();
+  }
+  /// Lets the test's clock go on to that time, in milliseconds as all times here.
+  views::Press pressAt(std::uint64_t time, double y) {
+    clock.pass(static_cast<double>(time - std::exchange(time_, time)) / 1000);
+    return {.time = Clock::uptime() / 1'000'000, .position = {50, y}};
   }
   void press(double y, std::uint64_t start, std::uint64_t end) {
-    tree.interaction().pointerPressed({.time = start, .position = {50, y}});
-    tree.interaction().pointerReleased({.time = end, .position = {50, y}});
+    tree.interaction().pointerPressed(pressAt(start, y));
+    tree.interaction().pointerReleased(pressAt(end, y));
   }
 
   static constexpr double rowHeight = 12;
+  TestClock clock;
   const ViewDriver toolkit{View(), {10, 10}};
   views::ViewTree tree{[] {}};
   Log log;
+
+ private:
+  std::uint64_t time_ = 0;
 };
 
 }  // namespace
@@ -43,25 +54,37 @@ TEST_F(Haste, TakesNoPressForWhatThePressBeforeHasBrought) {
   press(6, 1000, 1700);
   show({"new", "b"});
   press(8, 1800, 1850);
-  press(8, 2100, 2150);
-  EXPECT_EQ(log, Log{"a"}) << "counted from the end of the one before";
-  press(8, 2600, 2650);
-  EXPECT_EQ(log, (Log{"a", "new"}));
+  press(8, 2050, 2090);
+  EXPECT_EQ(log, Log{"a"}) << "counted from when it came up";
+  press(8, 2150, 2200);
+  EXPECT_EQ(log, (Log{"a", "new"})) << "whoever goes on pressing means it";
+}
+
+TEST_F(Haste, TakesNoPressForWhatHasComeUpLongAfterThePressBefore) {
+  press(6, 1000, 1050);
+  show({"Checking"});
+  pressAt(4000, 6);
+  show({"new"});
+  press(6, 4300, 4350);
+  EXPECT_EQ(log, Log{"a"});
 }
 
 TEST_F(Haste, WaitsLongerWhereNothingCanBeTakenBack) {
   press(6, 1000, 1050);
   show({"Delete"});
   press(6, 1950, 2000);
-  EXPECT_EQ(log, Log{"a"});
-  press(6, 3050, 3100);
+  press(6, 2300, 2350);
+  EXPECT_EQ(log, Log{"a"}) << "people have to stop pressing first";
+  press(6, 3350, 3400);
   EXPECT_EQ(log, (Log{"a", "Delete"}));
 }
 
 TEST_F(Haste, GivesPeopleTheTimeThatABusyProgramTook) {
   const auto pressLate = [&](std::uint64_t time, std::uint64_t arrival) {
-    tree.interaction().pointerPressed({.time = time, .position = {50, 6}, .arrival = arrival});
-    tree.interaction().pointerReleased({.time = time, .position = {50, 6}, .arrival = arrival});
+    views::Press press = pressAt(arrival, 6);
+    press.time -= arrival - time;
+    tree.interaction().pointerPressed(press);
+    tree.interaction().pointerReleased(press);
   };
   pressLate(1000, 5000);
   show({"Delete"});
@@ -71,37 +94,37 @@ TEST_F(Haste, GivesPeopleTheTimeThatABusyProgramTook) {
   pressLate(6500, 6500);
   EXPECT_EQ(log, (Log{"a", "Delete"}));
 
-  TestClock clock;
+  pressAt(8500, 6);
   show({"new"});
-  clock.pass(2);
-  tree.afterPainting();
   pressLate(8400, 8501);
-  EXPECT_EQ(log.size(), 2) << "it took two seconds to paint";
+  pressLate(8700, 9500);
+  EXPECT_EQ(log.size(), 2) << "it took two seconds to paint, and stood still again after that";
 }
 
 TEST_F(Haste, TakesNoPressForWhatAMenuHasUncovered) {
-  const TestClock clock;
-  const std::uint64_t now = Clock::uptime() / 1'000'000;
+  press(30, 0, 50);  // Opens it.
+  pressAt(3000, 6);
   tree.interaction().haste().hasUncovered({50, 6});
-  for (const auto& [y, pause] : {std::pair(6, 200), {30, 300}, {6, 350}}) {
-    const views::Press press = {.time = now + pause, .position = {50, double(y)}};
-    tree.interaction().pointerPressed(press);
-    tree.interaction().pointerReleased(press);
-  }
-  EXPECT_EQ(log, Log{"a"}) << "only once the pointer has been elsewhere";
+  tree.afterPainting();
+  press(6, 3200, 3200);
+  EXPECT_EQ(log, Log());
+  press(30, 3300, 3300);
+  press(6, 3350, 3350);
+  EXPECT_EQ(log, Log{"a"}) << "the pointer has been elsewhere";
 }
 
 TEST_F(Haste, TakesAHeldKeyForOnePress) {
   const auto key = [&](std::uint64_t time, bool isRepeat) {
-    tree.interaction().key({.time = time, .key = {.key = ' ', .isRepeat = isRepeat}});
+    views::Press press = pressAt(time, 0);
+    press.key = {.key = ' ', .isRepeat = isRepeat};
+    tree.interaction().key(press);
   };
   tree.interaction().moveFocus(true);
   key(1000, false);
   show({"new"});
   for (const std::uint64_t time : {1500, 1530, 1560}) key(time, true);
-  key(1700, false);
   EXPECT_EQ(log, Log{"a"});
-  key(2300, false);
+  key(1700, false);
   EXPECT_EQ(log, (Log{"a", "new"}));
 }
 

@@ -53,7 +53,8 @@ View MacCheckBundleCandidateRow::toggle(ViewContext& context) const {
   std::vector<Accessibility::Action> more;
   for (const MenuItem& item : actions.ignoreItems(line.id, copy)) more.push_back({item.title, item.action});
   more.insert(more.begin(), {revealItem().title, revealItem().action});
-  return button(hstack({.spacing = 10}, TidewellCheckboxMark{.isOn = line.isOn}, words, spacer(8)),
+  return button(hstack({.spacing = 10}, TidewellCheckboxMark{.isOn = line.isOn}, words, spacer(8))
+                    | frame({.minHeight = 32}),
                 [toggle = actions.onToggle, id = line.id] { toggle(id); })
          | buttonStyle(MacCheckBundlePressableStyle()) | withoutFocusRing()
          | accessibility({.label = spokenName(),

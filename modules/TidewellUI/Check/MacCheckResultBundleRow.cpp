@@ -94,7 +94,8 @@ View MacCheckResultBundleRow::body(ViewContext& context) const {
 View MacCheckResultBundleRow::checkbox() const {
   const View box = BundleCheckbox{row.id, row.selection};
   if (!isReadyToChoose(row)) return box | accessibilityHidden();
-  return button(box, onToggle) | buttonStyle(MacCheckBundlePressableStyle()) | withoutFocusRing()
+  return button(box | frame({.minHeight = 36}), onToggle) | buttonStyle(MacCheckBundlePressableStyle())
+         | withoutFocusRing()
          | accessibility({.label = bundleTitle(row.id, copy),
                           .isOn = row.selection == MacCheckRowSelection::all,
                           .isMixed = row.selection == MacCheckRowSelection::some});
@@ -107,7 +108,7 @@ View MacCheckResultBundleRow::words(ViewContext& context) const {
 
   const auto isFocused = context.state(wantsFocus);
   const std::string size = row.bytes ? ", " + boundedSize(*row.bytes, row.bound, copy) : "";
-  return button(hstack({.spacing = 12}, text, RowArrow()), onOpen)
+  return button(hstack({.spacing = 12}, text, RowArrow()) | frame({.minHeight = 36}), onOpen)
          | buttonStyle(MacCheckBundlePressableStyle()) | withoutFocusRing() | focused(isFocused.binding())
          | accessibility({.label = title + size, .hint = text.detail});
 }

@@ -22,9 +22,7 @@ inline KeyEvent keyEvent(const QKeyEvent& event) {
 inline Press pressOf(const QInputEvent& event) {
   constexpr std::uint64_t millisecond = 1'000'000;
   const std::uint64_t now = Clock::uptime() / millisecond;
-  const std::uint64_t time = event.timestamp() > 0 ? event.timestamp() : now;
-  // What the program sends itself, as tests do, hasn't waited for it.
-  return {.time = time, .arrival = event.spontaneous() ? now : time};
+  return {.time = event.timestamp() > 0 ? event.timestamp() : now, .arrival = now};
 }
 
 }  // namespace views

@@ -27,9 +27,10 @@ views::Press pressOf(const QMouseEvent& event) {
   return press;
 }
 
-bool isPress(const QEvent& event) {
+bool isPressOrRelease(const QEvent& event) {
   return event.type() == QEvent::MouseButtonPress || event.type() == QEvent::MouseButtonDblClick
-         || event.type() == QEvent::TouchBegin || event.type() == QEvent::KeyPress;
+         || event.type() == QEvent::MouseButtonRelease || event.type() == QEvent::TouchBegin
+         || event.type() == QEvent::TouchEnd || event.type() == QEvent::KeyPress;
 }
 
 QRegion regionOf(const std::vector<Rect>& rects) {
@@ -91,6 +92,7 @@ void ViewWidget::bringUpToDate() {
   isLeaving_ = false;
   const QRegion changed = regionOf(tree_.update());
   if (!changed.isEmpty() && isVisible()) repaint(changed);
+  isPainted_ = true;
   tree_.afterPainting();
   if (life.expired()) return;
   reader_.treeChanged();
@@ -135,11 +137,12 @@ void ViewWidget::hideEvent(QHideEvent*) {
 // Pointer and keys
 
 bool ViewWidget::event(QEvent* event) {
-  if (isPress(*event) && !tree_.interaction().haste().hasAnswered()) {
+  if (isPressOrRelease(*event)) {
     // When the program was busy, several come at once. Each has to meet what those before it have brought.
     const std::weak_ptr life = life_;
-    MainQueue::run();
+    if (!isPainted_) MainQueue::run();
     if (life.expired()) return true;
+    isPainted_ = false;
   }
   if (fingers_.take(*event)) return true;
   if (views::isKeyEvent(*event)

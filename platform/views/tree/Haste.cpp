@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <cmath>
 #include <limits>
+#include <utility>
 
 #include "foundation/Clock.h"
 #include "views/tree/Interaction.h"
@@ -12,7 +13,10 @@ namespace views {
 
 namespace {
 
-constexpr std::uint64_t millisecond = 1'000'000;  // Nanoseconds.
+std::uint64_t now() {
+  constexpr std::uint64_t millisecond = 1'000'000;  // Nanoseconds.
+  return Clock::uptime() / millisecond;
+}
 
 std::uint64_t numberOf(const Node* node) {
   return node ? node->number() : 0;
@@ -23,15 +27,14 @@ bool isRepeated(const Press& first, const Press& second) {
   return first.key.key == second.key.key && std::hypot(way.x, way.y) <= second.reach;
 }
 
-/// How long people can have seen what the first one has brought.
-std::uint64_t pauseBetween(const Press& first, const Press& second) {
-  return std::min(second.time - first.time, second.arrival - first.arrival);
+bool isUnhurried(const Node* target) {
+  return target && target->value(isUnhurriedKey);
 }
 
 std::uint64_t pauseBefore(const Node* target) {
   constexpr std::uint64_t second = 1000;
   const auto usual = static_cast<std::uint64_t>(QApplication::doubleClickInterval());
-  return target && target->value(isUnhurriedKey) ? std::max(second, usual) : usual;
+  return isUnhurried(target) ? std::max(second, usual) : usual;
 }
 
 }  // namespace
@@ -39,33 +42,34 @@ std::uint64_t pauseBefore(const Node* target) {
 bool Haste::isHasty(const Press& press) {
   const Node* target = interaction_.targetOf(press);
   // A neighbour that was there before is meant, however near it is.
-  const bool hasChanged = numberOf(target) != target_ && numberOf(interaction_.targetOf(latest_)) != target_;
-  if (hasChanged && isRepeated(latest_, press) && pauseBetween(latest_, press) < pauseBefore(target)) {
-    hasEnded(press);  // A third one isn't meant either.
-    return true;
-  }
+  const bool hasChanged = numberOf(target) != target_ && seen_ != target_;
+  const bool isHasty =
+      latest_ && isRepeated(*latest_, press) && hasChanged && timeSeen(press) < pauseBefore(target);
   latest_ = press;
-  target_ = numberOf(target);
-  return false;
+  seen_ = numberOf(target);
+  if (!isHasty) target_ = seen_;
+  // Before what can't be taken back, people have to stop pressing first.
+  if (isHasty && isUnhurried(target)) since_ = press.arrival;
+  return isHasty;
 }
 
-void Haste::hasEnded(const Press& press) {
-  latest_.time = press.time;
-  latest_.arrival = press.arrival;
-  start_ = Clock::uptime();
-  hasAnswered_ = false;
-}
-
-void Haste::hasUncovered(Point position) {
-  latest_ = {.position = position, .arrival = Clock::uptime() / millisecond};
-  target_ = std::numeric_limits<std::uint64_t>::max();  // No view of this window.
+std::uint64_t Haste::timeSeen(const Press& press) const {
+  // A busy program hears of it late.
+  const std::uint64_t pause = std::min(press.time - latest_->time, press.arrival - latest_->arrival);
+  const std::uint64_t pressed = latest_->arrival + pause;
+  return pressed - std::min(pressed, since_);
 }
 
 void Haste::hasPainted() {
-  hasAnswered_ = true;
-  if (!start_ || numberOf(interaction_.targetOf(latest_)) == target_) return;
-  latest_.arrival += (Clock::uptime() - *start_) / millisecond;
-  start_.reset();
+  if (!latest_) return;
+  const std::uint64_t seen = numberOf(interaction_.targetOf(*latest_));
+  if (std::exchange(seen_, seen) != seen) since_ = now();
+}
+
+void Haste::hasUncovered(Point position) {
+  latest_ = {.position = position, .arrival = now()};
+  target_ = seen_ = std::numeric_limits<std::uint64_t>::max();  // No view of this window.
+  hasPainted();
 }
 
 }  // namespace views

@@ -22,33 +22,32 @@ struct Press {
 };
 
 /// Keeps presses from what nobody has seen yet. People press twice out of habit, and again when nothing seems
-/// to happen. They mean what was there the first time, not what that press has brought.
+/// to happen. They mean what was there the first time, not what has come there since.
 class Haste {
  public:
   explicit Haste(const Interaction& interaction) : interaction_(interaction) {}
 
-  /// True when the press follows at once on another of the same key or in the same place, and something else
-  /// would take that one by now.
+  /// True when the press is in the place of the one before, or of the same key, and something else would take
+  /// it, which has been seen there only for a moment.
   bool isHasty(const Press& press);
-  /// Most controls act only when people let go.
-  void hasEnded(const Press& press);
+  /// To be told after each painting.
+  void hasPainted();
   /// People have just pressed something in front of the window there, such as a menu, which has gone with
   /// that.
   void hasUncovered(Point position);
-  /// To be told after each painting.
-  void hasPainted();
-  /// False while nothing has been painted since the latest press.
-  bool hasAnswered() const { return hasAnswered_; }
   /// People have gone on by themselves, and mean what they press next.
-  void isOver() { latest_ = {}; }
+  void isOver() { latest_.reset(); }
 
  private:
+  /// How long people had seen what lies there when they pressed.
+  std::uint64_t timeSeen(const Press& press) const;
+
   const Interaction& interaction_;
-  Press latest_ = {};
-  std::uint64_t target_ = 0;  ///< The number of the view that took the latest press, 0 for none.
-  /// When the program began to do what the latest press asks for, until something else is seen in its place.
-  std::optional<std::uint64_t> start_;
-  bool hasAnswered_ = true;
+  std::optional<Press> latest_;
+  // Views by their numbers, 0 for none.
+  std::uint64_t target_ = 0;  ///< What took the latest press that wasn't hasty.
+  std::uint64_t seen_ = 0;    ///< What people see in the place of the latest press.
+  std::uint64_t since_ = 0;   ///< When that came there, in milliseconds of the program's own.
 };
 
 /// For what takes no second press within a whole second.

@@ -209,7 +209,6 @@ void Interaction::pointerPressed(const Press& press, int clicks, int modifiers) 
 }
 
 void Interaction::pointerReleased(const Press& press) {
-  haste_.hasEnded(press);
   if (Node* node = std::exchange(pressed_, nullptr)) {
     // Something may have come up over it meanwhile.
     node->element().pointer(*node, {PointerEvent::Kind::up, press.position, targetOf(press) == node});
@@ -227,7 +226,6 @@ void Interaction::fingerMovedOn() {
 }
 
 void Interaction::fingerLifted(const Press& press) {
-  haste_.hasEnded(press);
   Node* node = pressed_;
   fingerMovedOn();
   if (!node || targetOf(press) != node) return;
@@ -252,7 +250,6 @@ bool Interaction::key(const Press& press) {
   KeyEvent event = press.key;
   // Who holds a key down presses it once.
   if (!event.isRepeat) event.isRepeat = haste_.isHasty(press);
-  haste_.hasEnded(press);
   // After a click nobody sees the focus, so Return does what the page is for.
   if (isReturn(event) && !showsFocus_ && pressShortcut(event)) return true;
   showFocus(true);

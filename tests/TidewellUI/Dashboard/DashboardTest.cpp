@@ -300,7 +300,7 @@ TEST_F(Dashboard, StopsNothingWithASecondPress) {
 }
 
 TEST_F(Dashboard, ChecksAlsoWhenSomebodyPressesTwice) {
-  driver_.pressTwice(driver_.find("Check Storage").bounds.center(), 900);
+  driver_.pressTwice(driver_.find("Check Storage").bounds.center());
   waitFor("Caches and logs, 196 KB");
   EXPECT_TRUE(driver_.has("Move 196 KB to Trash"));
 }
