@@ -65,7 +65,8 @@ TEST_F(AgentsPage, KeepsUpWithTheDailyCleanup) {
   dashboard_.models.autoClean->isConfigUnreadable = true;
   EXPECT_FALSE(driver_.has("Automatic cleanup off")) << "nothing is better than something wrong";
   dashboard_.models.autoClean->isConfigUnreadable = false;
-  dashboard_.models.autoClean->config = AutoCleanConfig{.isEnabled = true};
+  // Due since midnight. Before its time, the button tells that as well.
+  dashboard_.models.autoClean->config = AutoCleanConfig{.isEnabled = true, .checkHour = 0};
   waitFor("Automatic cleanup on");
   dashboard_.models.autoClean->isStateUnreadable = true;
   EXPECT_FALSE(driver_.has("Automatic cleanup on")) << "it has stopped";
