@@ -43,6 +43,11 @@ constexpr std::array<std::string_view, 9> caseFoldingTypes = {"vfat", "msdos", "
 /// File systems that don't keep the numbers of their files, so that the system makes them up each time.
 constexpr std::array<std::string_view, 4> numberlessTypes = {"vfat", "msdos", "exfat", "overlay"};
 
+/// File systems with a single date for a file's content and for the file itself, which programs can set. So
+/// do some of the programs behind "fuseblk".
+constexpr std::array<std::string_view, 6> datelessTypes = {"vfat", "msdos", "exfat",
+                                                           "hfs",  "affs",  "fuseblk"};
+
 /// One line of the mount table.
 struct Mount {
   std::string root = "/";  ///< The folder of the file system that is shown here.
@@ -67,6 +72,15 @@ struct Mount {
   bool isProgram() const { return type == "fuse" || type.starts_with("fuse."); }
   bool isDisk() const {
     return !isProgram() && (source.starts_with("/dev/") || type == "zfs" || type == "tmpfs");
+  }
+  bool tellsFilesApart() const {
+    // Without that option the system makes up a number for each name on a Windows share.
+    const bool isNumbered = (type != "cifs" && type != "smb3") || options.contains(",serverino");
+    return !isProgram() && isNumbered;
+  }
+  /// What lies behind a server is unknown.
+  bool keepsChangeDates() const {
+    return isDisk() && std::ranges::find(datelessTypes, type) == datelessTypes.end();
   }
   bool mayNeverAnswer() const {
     // Not "fuseblk": that is a disk of this machine, which may have to start turning before it answers.
@@ -264,6 +278,8 @@ std::expected<Volume, FileError> Volume::holdingDescriptor(int descriptor, const
   volume.device = mount.device;
   volume.isLocal = mount.isLocal();
   volume.isDisk = mount.isDisk();
+  volume.tellsFilesApart = mount.tellsFilesApart();
+  volume.keepsChangeDates = mount.keepsChangeDates();
   volume.isCaseSensitive = mount.isCaseSensitive();
   volume.isTurning = isOnTurningDisk(mount);
   volume.keepsNumbers = mount.keepsNumbers();

@@ -23,8 +23,12 @@ struct Volume {
   std::string device;
   bool isLocal = true;  ///< False when its files lie on another machine.
   /// False where others show files that may lie elsewhere, too: another machine, a program, or layers of
-  /// folders. The same file can then be found at two places and look like two.
+  /// folders. A file can then be found on another volume as well, and look like a second one.
   bool isDisk = true;
+  /// False where a file can have several numbers at once, and look like several within the volume.
+  bool tellsFilesApart = true;
+  /// False where `FileStatus::changed` may be no more than the date of the content.
+  bool keepsChangeDates = true;
   bool isCaseSensitive = true;  ///< False when "Notes" and "notes" are one file.
   bool isTurning = false;       ///< The disk has to move before it reads, as far as the system knows.
   /// False when a file can have another number after the disk was mounted anew, or under another name.

@@ -1,7 +1,6 @@
 #include "AgentSpaceNotice/Probes/LeftoverFinder.h"
 
 #include <algorithm>
-#include <array>
 #include <future>
 #include <mutex>
 #include <system_error>
@@ -11,17 +10,10 @@
 #include "foundation/Descriptor.h"
 #include "foundation/Files.h"
 #include "foundation/FolderNames.h"
+#include "foundation/ToolFolders.h"
 #include "foundation/Volume.h"
 
 namespace {
-
-constexpr std::array<std::string_view, 13> buildOutputNames = {
-    ".build", "DerivedData",   "build",       "dist",          "target",      ".next",      ".nuxt",
-    ".turbo", ".parcel-cache", "__pycache__", ".pytest_cache", ".mypy_cache", ".ruff_cache"};
-
-constexpr std::array<std::string_view, 9> dependencyFolderNames = {
-    "node_modules",     ".venv",         "venv", "Pods", "Carthage", "vendor",
-    "bower_components", "site-packages", ".tox"};
 
 /// Folders this far below the searched one are still listed.
 constexpr int deepestListed = 3;
@@ -34,10 +26,9 @@ constexpr double keptForTheRest = 1.2, neededForGit = 1.0;
 
 /// What the name of a folder says.
 LeftoverFinder::EntryDecision decisionByName(std::string_view name) {
-  const auto isOneOf = [name](const auto& names) { return std::ranges::find(names, name) != names.end(); };
-  if (name == ".git" || isOneOf(dependencyFolderNames)) return LeftoverFinder::EntryDecision::skip;
-  return isOneOf(buildOutputNames) ? LeftoverFinder::EntryDecision::candidate
-                                   : LeftoverFinder::EntryDecision::descend;
+  if (name == ".git" || isInstalledByTools(name)) return LeftoverFinder::EntryDecision::skip;
+  return isBuiltByTools(name) ? LeftoverFinder::EntryDecision::candidate
+                              : LeftoverFinder::EntryDecision::descend;
 }
 
 /// Whether `folder` is a repository of its own. When in doubt it is.
@@ -185,10 +176,6 @@ LeftoverSearch LeftoverFinder::search(const Path& folder, Date deadline) const {
   }
   const bool isComplete = found.isComplete && isWhole && named.isComplete() && unnamed.isComplete();
   return {std::move(named).largest(limit), !std::move(unnamed).largest(1).empty(), isComplete};
-}
-
-bool LeftoverFinder::isMadeByTools(std::string_view folderName) {
-  return decisionByName(folderName) != EntryDecision::descend;
 }
 
 LeftoverFinder::EntryDecision LeftoverFinder::entryDecision(const Path& entry) {

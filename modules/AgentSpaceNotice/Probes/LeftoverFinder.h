@@ -47,9 +47,6 @@ struct LeftoverFinder {
   /// mounted in is left out: it frees nothing here, and the volume would be emptied with it.
   LeftoverSearch search(const Path& folder, Date deadline) const;
 
-  /// Whether a folder of this name holds what tools built or installed, and nobody wrote.
-  static bool isMadeByTools(std::string_view folderName);
-
   /// What a search does with one entry of a folder. Only names and neighbours count: whether git ignores a
   /// candidate is still to be asked.
   enum class EntryDecision { candidate, descend, skip };

@@ -3,11 +3,11 @@
 #include <algorithm>
 #include <map>
 
-#include "AgentSpaceNotice/Probes/LeftoverFinder.h"
 #include "foundation/ChildProcess.h"
 #include "foundation/FileStatus.h"
 #include "foundation/Files.h"
 #include "foundation/Parts.h"
+#include "foundation/ToolFolders.h"
 
 namespace {
 
@@ -100,7 +100,7 @@ struct RepositorySettings {
 bool isLeftByBuilding(std::string_view place) {
   if (place.ends_with('/')) place.remove_suffix(1);
   const std::string_view name = place.substr(place.rfind('/') + 1);
-  return name.ends_with(".o") || name.ends_with(".pyc") || LeftoverFinder::isMadeByTools(name);
+  return name.ends_with(".o") || name.ends_with(".pyc") || isMadeByTools(name);
 }
 
 /// Whether a working tree holds changes, new files, or ignored ones that somebody put there. `changes` are
