@@ -283,7 +283,7 @@ void AutoCleanRun::purge(const TrashLedgerEntry& entry) {
     return;
 
   using enum TrashedItemPurger::Outcome;
-  const auto report = purger_.purge(Path(entry.trashPath), entry.identity);
+  const auto report = purger_.purge(entry.trashItem());
   const bool isDiskAway = report.cause == ItemCause::diskMissing;  // It may come back another day.
   if (report.outcome == purged) {
     purged_.purgedItemCount = saturatingSum(purged_.purgedItemCount, 1);

@@ -32,6 +32,9 @@ struct TrashLedgerEntry {
   bool isLeftToUser = false;                      ///< The app never empties it.
   std::optional<std::int64_t> contentBytes = {};  ///< What was in its files. Earlier versions didn't note it.
 
+  TrashItem trashItem() const {
+    return {.url = Path(trashPath), .identity = identity, .originalURL = Path(originalPath)};
+  }
   Date countingDate() const { return countedFrom.value_or(trashedAt); }
 
   static constexpr auto fields() {

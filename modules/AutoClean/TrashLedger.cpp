@@ -83,8 +83,7 @@ bool TrashLedger::wasTakenBack(const AutoCleanTarget& target, const AutoCleanSta
 }
 
 TrashedState TrashLedger::stateOf(const TrashLedgerEntry& entry) {
-  return TrashLook().at(
-      {.url = Path(entry.trashPath), .identity = entry.identity, .originalURL = Path(entry.originalPath)});
+  return TrashLook().at(entry.trashItem());
 }
 
 bool TrashLedger::wasUsedSince(const TrashLedgerEntry& entry) {

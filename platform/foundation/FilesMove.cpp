@@ -14,7 +14,6 @@
 #include "foundation/FolderNames.h"
 #include "foundation/HeldItem.h"
 #include "foundation/Leftovers.h"
-#include "foundation/Volume.h"
 
 // `files::move`, of which most is the road between two volumes. There at least one of the two places holds
 // the whole item at every moment.
@@ -48,34 +47,48 @@ struct Entry {
   }
 };
 
-/// Whether a held file stays in sight when its first name goes. Some programs behind a disk lose it.
-bool keepsSightOf(const Entry& entry) {
-  const auto held = Descriptor::holdingEntry(entry.name.c_str(), entry.folder);
-  const auto volume = held ? Volume::holdingDescriptor(held->get()) : std::unexpected(held.error());
-  return volume && volume->keepsNumbers;
+/// Whether `found` is what was seen before under another name. With that, some disks give it another number.
+bool isStill(const FileStatus& found, const FileStatus& seen) {
+  return found.isSameItemAs(seen)
+         || (found.kind == seen.kind && found.size == seen.size && found.modified == seen.modified
+             && found.created == seen.created);
 }
 
-/// The road for file systems that don't know RENAME_NOREPLACE, such as NFS. A second name for a file replaces
-/// nothing. Where that can't be, something empty reserves the name.
+Result moveByName(const Entry& from, const Entry& to);
+
+/// Takes a name from a file that has another one, too. Whoever saves a new file under that name in this
+/// moment gets to keep it.
+Result removeName(const Entry& entry, const FileStatus& file) {
+  const Entry aside = {entry.folder, removedBeside(entry.name, file.inode)};
+  if (renameat(entry.folder, entry.name.c_str(), aside.folder, aside.name.c_str()) != 0)
+    return lastFailure(entry.name);
+  const auto found = aside.status();
+  if (found && !isStill(*found, file)) return moveByName(aside, entry);
+  unlinkat(aside.folder, aside.name.c_str(), 0);
+  return {};
+}
+
+/// The road for file systems that don't know RENAME_NOREPLACE. A second name for a file replaces nothing, and
+/// a folder can take the place of nothing but an empty folder.
 Result moveByReserving(const Entry& from, const Entry& to) {
   const auto status = from.status();
   if (!status) return std::unexpected(status.error());
-  if (!status->isFolder() && keepsSightOf(from)) {
-    if (linkat(from.folder, from.name.c_str(), to.folder, to.name.c_str(), 0) != 0)
-      return lastFailure(to.name);
-    if (unlinkat(from.folder, from.name.c_str(), 0) == 0) return {};
-    const auto error = lastFailure(from.name);
-    unlinkat(to.folder, to.name.c_str(), 0);
-    return error;
-  }
   if (status->isFolder()) {
     if (mkdirat(to.folder, to.name.c_str(), 0700) != 0) return lastFailure(to.name);
+  } else if (linkat(from.folder, from.name.c_str(), to.folder, to.name.c_str(), 0) == 0) {
+    auto removed = removeName(from, *status);
+    if (!removed) static_cast<void>(removeName(to, *status));
+    return removed;
+  } else if (errno == EEXIST) {
+    return lastFailure(to.name);
   } else if (const auto reserved = to.open(O_WRONLY | O_CREAT | O_EXCL, ownerOnly); !reserved) {
+    // Few disks have no second names, either. There, what is saved between these two steps is replaced.
     return std::unexpected(reserved.error());
   }
   if (renameat(from.folder, from.name.c_str(), to.folder, to.name.c_str()) == 0) return {};
   const auto error = lastFailure(from.name);
-  unlinkat(to.folder, to.name.c_str(), status->isFolder() ? AT_REMOVEDIR : 0);
+  if (const auto left = to.status(); left && left->size == 0)
+    unlinkat(to.folder, to.name.c_str(), left->isFolder() ? AT_REMOVEDIR : 0);
   return error;
 }
 
@@ -115,7 +128,7 @@ class Survey {
 
  private:
   struct Stamp {
-    std::uint64_t inode;
+    std::optional<Date> created;
     std::int64_t size;
     Date modified;
 
@@ -128,8 +141,7 @@ class Survey {
     const auto status = FileStatus::ofEntry(entry.name.c_str(), entry.folder);
     if (!status) return std::unexpected(status.error());
     if (status->mount != mount_) return std::unexpected(FileError{EBUSY, entry.name});
-    // The number of a folder goes by its name on some disks.
-    stamps_.push_back({status->isFolder() ? 0 : status->inode, status->size, status->modified});
+    stamps_.push_back({status->created, status->size, status->modified});
     if (!status->isFolder()) return {};
     // Better to fail now than when half of the original is removed.
     if (status->owner != geteuid() && faccessat(entry.folder, entry.name.c_str(), W_OK, AT_EACCESS) != 0)
@@ -160,15 +172,6 @@ void remove(const Descriptor& item, const Entry& entry) {
   if (const auto folder = Descriptor::openFolder(".", item.get())) empty(*folder);
   if (unlinkat(entry.folder, entry.name.c_str(), 0) != 0)
     unlinkat(entry.folder, entry.name.c_str(), AT_REMOVEDIR);
-}
-
-/// Fails when `entry` leads to anything but what is open as `item`.
-Result verify(const Entry& entry, const Descriptor& item) {
-  const auto found = entry.status();
-  if (!found) return std::unexpected(found.error());
-  const auto held = FileStatus::ofDescriptor(item.get());
-  if (!held || !held->isSameItemAs(*found)) return std::unexpected(FileError{ESTALE, entry.name});
-  return {};
 }
 
 /// The permissions that the copy may have: rights lent by an owner must not come from another one.
@@ -280,11 +283,24 @@ Result copy(const Entry& from, const Entry& to, Descriptor& made) {
   return {};
 }
 
+using Seen = std::expected<FileStatus, FileError>;
+
+/// Fails when `entry` leads to anything but what is open as `item`, and was `before`: some disks lose sight
+/// of a file when its first name goes.
+Result verify(const Entry& entry, const Descriptor& item, const Seen& before) {
+  const auto found = entry.status();
+  if (!found) return std::unexpected(found.error());
+  const auto held = FileStatus::ofDescriptor(item.get());
+  const bool isItem = held ? found->isSameItemAs(*held) : before && isStill(*found, *before);
+  return isItem ? Result() : std::unexpected(FileError{ESTALE, entry.name});
+}
+
 /// Moves what is open as `item`, or nothing; fails with EXDEV when that would take a copy.
 Result moveHeldByName(const Descriptor& item, const Entry& from, const Entry& to) {
-  if (auto there = verify(from, item); !there) return there;
+  const Seen before = FileStatus::ofDescriptor(item.get());
+  if (auto there = verify(from, item, before); !there) return there;
   auto moved = moveByName(from, to);
-  if (!moved || verify(to, item)) return moved;
+  if (!moved || verify(to, item, before)) return moved;
   // Another item took the name just before. It gets back, unless there is a third one by now.
   moveByName(to, from);
   return std::unexpected(FileError{ESTALE, from.name});
@@ -317,6 +333,7 @@ Result moveBetweenVolumes(const Descriptor& item, const Entry& from, const Entry
   if (!survey) return std::unexpected(survey.error());
   const auto copied = copyDurably(from, to);
   if (!copied) return std::unexpected(copied.error());
+  const Seen original = FileStatus::ofDescriptor(item.get()), copy = to.status();
 
   // Under a name of its own nobody adds to the original while it's being removed.
   const Entry aside = from.temporaryBeside();
@@ -324,7 +341,7 @@ Result moveBetweenVolumes(const Descriptor& item, const Entry& from, const Entry
     remove(*copied, to);
     return moved;
   }
-  if (verify(to, *copied) && verify(aside, item) && Survey::of(aside) == survey) {
+  if (verify(to, *copied, copy) && verify(aside, item, original) && Survey::of(aside) == survey) {
     remove(item, aside);
     return {};
   }
@@ -371,7 +388,7 @@ std::expected<void, FileError> remove(const HeldItem& item) {
   // a disk may be too full for another name, but not for one less.
   const bool keepsName = !moved
                          && ((moved.error().code == EXDEV && status->isFolder())
-                             || (moved.error().isOfFullDisk() && verify(place, item.descriptor())));
+                             || (moved.error().isOfFullDisk() && verify(place, item.descriptor(), status)));
   if (keepsName) return removeAt(place);
   if (!moved) return moved;
   auto removed = removeAt(aside);

@@ -40,9 +40,6 @@ constexpr std::array<std::string_view, 14> remoteTypes = {
 constexpr std::array<std::string_view, 9> caseFoldingTypes = {"vfat", "msdos", "exfat", "hfs", "hfsplus",
                                                               "cifs", "smb3",  "smbfs", "affs"};
 
-/// File systems that don't keep the numbers of their files, so that the system makes them up each time.
-constexpr std::array<std::string_view, 4> numberlessTypes = {"vfat", "msdos", "exfat", "overlay"};
-
 /// File systems with a single date for a file's content and for the file itself, which programs can set. So
 /// do some of the programs behind "fuseblk".
 constexpr std::array<std::string_view, 6> datelessTypes = {"vfat", "msdos", "exfat",
@@ -85,11 +82,6 @@ struct Mount {
   bool mayNeverAnswer() const {
     // Not "fuseblk": that is a disk of this machine, which may have to start turning before it answers.
     return !isLocal() || isProgram() || (isAutomatic() && !holdsDisks());
-  }
-  bool keepsNumbers() const {
-    // Most programs count up, or go by the name.
-    return !isProgram() && type != "fuseblk"
-           && std::ranges::find(numberlessTypes, type) == numberlessTypes.end();
   }
   bool isCaseSensitive() const { return std::ranges::find(caseFoldingTypes, type) == caseFoldingTypes.end(); }
 };
@@ -282,7 +274,6 @@ std::expected<Volume, FileError> Volume::holdingDescriptor(int descriptor, const
   volume.keepsChangeDates = mount.keepsChangeDates();
   volume.isCaseSensitive = mount.isCaseSensitive();
   volume.isTurning = isOnTurningDisk(mount);
-  volume.keepsNumbers = mount.keepsNumbers();
   known.add(status, volume);
   return volume;
 }

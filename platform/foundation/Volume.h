@@ -31,8 +31,6 @@ struct Volume {
   bool keepsChangeDates = true;
   bool isCaseSensitive = true;  ///< False when "Notes" and "notes" are one file.
   bool isTurning = false;       ///< The disk has to move before it reads, as far as the system knows.
-  /// False when a file can have another number after the disk was mounted anew, or under another name.
-  bool keepsNumbers = true;
 
   /// The volume of the item at `path` itself: a link lies where its folder does.
   static std::expected<Volume, FileError> holding(const Path& path);

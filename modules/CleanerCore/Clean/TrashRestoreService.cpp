@@ -45,7 +45,8 @@ std::optional<CleaningError> objection(TrashedState state, const TrashItem& item
 std::expected<HeldItem, CleaningError> takeHoldOf(const TrashItem& item, const TrashLook& look) {
   auto held = HeldItem::at(look.placeOf(item));
   if (!held) return std::unexpected(CleaningError::ofStep(held.error()));
-  if (FileResourceIdentity::ofDescriptor(held->descriptor().get()) != item.identity)
+  const auto found = FileResourceIdentity::ofDescriptor(held->descriptor().get());
+  if (found != item.identity || !TrashLook::isItself(item, *found))
     return refusal(CleaningError::restoreSourceChanged, item.url);
   return *std::move(held);
 }

@@ -23,8 +23,7 @@ std::optional<FileResourceIdentity> FileResourceIdentity::ofDescriptor(int descr
 
 FileResourceIdentity FileResourceIdentity::of(const FileStatus& status, const Volume& volume) {
   FileResourceIdentity identity;
-  if (volume.keepsNumbers)
-    identity.fileResourceIdentifier = volume.identifier() + "-" + std::to_string(status.inode);
+  identity.fileResourceIdentifier = volume.identifier() + "-" + std::to_string(status.inode);
   identity.volumeIdentifier = volume.identifier();
   identity.volumeName = volume.name;
   identity.isDirectory = status.isFolder();

@@ -10,23 +10,23 @@
 struct FileStatus;
 struct Volume;
 
-/// What tells one file or folder from every other, as it was at one moment. Read anew and compared, it
+/// What tells a file or folder from others at its place, as it was at one moment. Read anew and compared, it
 /// says whether the item at a place is still the very one that was there before, unchanged.
 ///
-/// Every field but the volume's name and the file's number counts, absent ones included, and dates exactly:
-/// one write to a file makes another identity. Nothing else does, neither a restart nor the system writing
-/// its buffers to the disk, so identities can be stored.
+/// Its volume, kind, size and dates count, absent ones included, and dates exactly: one write to a file makes
+/// another identity. Nothing else does, neither a restart nor the system writing its buffers to the disk, so
+/// identities can be stored. The file's number doesn't count: many disks keep none, and the system makes them
+/// up each time such a disk is mounted.
 struct FileResourceIdentity {
-  /// Opaque; the same item always has the same. Absent where the disk doesn't keep the numbers of files.
-  std::optional<std::string> fileResourceIdentifier = {};
-  std::optional<std::string> volumeIdentifier = {};  ///< Opaque, too.
+  std::optional<std::string> fileResourceIdentifier = {};  ///< The file's number as an opaque text.
+  std::optional<std::string> volumeIdentifier = {};        ///< Opaque, too.
   std::optional<std::string> volumeName = {};
   std::optional<bool> isDirectory = {};
   std::optional<std::int64_t> fileSize = {};  ///< Absent for folders.
   /// Never read here: file systems settle it some time after the write that it belongs to.
   std::optional<std::int64_t> totalFileAllocatedSize = {};
-  std::optional<std::uint64_t> systemFileNumber = {};  ///< Good for this run; the identifier lasts.
-  std::optional<std::uint64_t> systemNumber = {};      ///< That of the volume, `Volume::number`.
+  std::optional<std::uint64_t> systemFileNumber = {};
+  std::optional<std::uint64_t> systemNumber = {};  ///< That of the volume, `Volume::number`.
   std::optional<Date> creationDate = {};  ///< Tells a new file from an older one that had its number.
   std::optional<Date> modificationDate = {};
 
@@ -38,12 +38,12 @@ struct FileResourceIdentity {
   /// The item called `name` in an open folder.
   static std::optional<FileResourceIdentity> ofEntry(const char* name, int folder);
 
-  /// Whether both are of one item, changed or not. Numbers of files are used again, and soon.
+  /// Whether both are of one item, changed or not. One that was changed is known by its number alone, so not
+  /// on every disk.
   bool isOfSameItemAs(const FileResourceIdentity& other) const {
-    const bool hasSameNumber = systemFileNumber == other.systemFileNumber;
-    const bool isUnchanged = !fileResourceIdentifier && modificationDate == other.modificationDate;
-    return (hasSameNumber || isUnchanged) && systemNumber == other.systemNumber
-           && creationDate == other.creationDate;
+    return *this == other
+           || (systemFileNumber == other.systemFileNumber && systemNumber == other.systemNumber
+               && creationDate == other.creationDate);
   }
 
   static constexpr auto fields() {
@@ -60,10 +60,6 @@ struct FileResourceIdentity {
   }
   /// A volume is called after the folder where it's mounted: that of a home changes with the login name.
   bool operator==(const FileResourceIdentity& other) const {
-    // The released version noted numbers of all disks.
-    const bool hasOtherNumber = fileResourceIdentifier && other.fileResourceIdentifier
-                                && fileResourceIdentifier != other.fileResourceIdentifier;
-    if (hasOtherNumber) return false;
     const auto lasting = [](const FileResourceIdentity& each) {
       return std::tie(each.volumeIdentifier, each.isDirectory, each.fileSize, each.totalFileAllocatedSize,
                       each.systemNumber, each.creationDate, each.modificationDate);

@@ -2,6 +2,7 @@
 
 #include <cerrno>
 
+#include "foundation/HomeMoves.h"
 #include "foundation/HostFolders.h"
 #include "foundation/SilentFolders.h"
 #include "foundation/Trash.h"
@@ -64,7 +65,7 @@ TrashedState TrashLook::at(const TrashItem& item) {
   const auto status = folder->anyPlace.beside(place.name()).status();
   if (!status) return status.error().code == ENOENT ? afterLeaving(item) : outOfReach;
   const auto found = FileResourceIdentity::of(*status, folder->volume);
-  if (!found.isOfSameItemAs(item.identity)) return afterLeaving(item);
+  if (!isItself(item, found)) return afterLeaving(item);
   if (found != item.identity) return changed;
   if (item.isPartlyDeleted) return partlyDeleted;
   if (!item.originalURL) return whole;
@@ -76,6 +77,17 @@ TrashedState TrashLook::at(const TrashItem& item) {
 HeldPlace TrashLook::placeOf(const TrashItem& item) const {
   const Path place = item.url.standardized();
   return folders_.at(place.parent())->anyPlace.beside(place.name());
+}
+
+bool TrashLook::isItself(const TrashItem& item, const FileResourceIdentity& found) {
+  const FileResourceIdentity& known = item.identity;
+  if (found.systemNumber != known.systemNumber || found.creationDate != known.creationDate) return false;
+  const bool isAsBefore = found.creationDate || found == known;
+  if (isAsBefore && found.systemFileNumber == known.systemFileNumber) return true;
+  // Many disks make up the numbers of files, and keep no date of their birth. But whatever comes into a Trash
+  // has a note beside it that says where it came from. Only a power cut can take that.
+  const auto origin = item.originalURL ? Trash(item.url.parent()).originalPath(item.url) : std::nullopt;
+  return !origin || placeNow(*origin) == item.originalURL->standardized();
 }
 
 bool TrashLook::isDiskThere(const TrashItem& item) {

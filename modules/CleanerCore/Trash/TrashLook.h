@@ -62,6 +62,9 @@ class TrashLook {
   /// The place in which `at` has just found `item`, in the Trash that it holds.
   HeldPlace placeOf(const TrashItem& item) const;
 
+  /// Whether `found`, which has the name of `item` in its Trash, is that very item, changed or not.
+  static bool isItself(const TrashItem& item, const FileResourceIdentity& found);
+
   /// Another disk in its place doesn't count. But that of the home's own Trash is always there: where it has
   /// another number, the home was copied to a new disk or restored, and its things are others now.
   static bool isDiskThere(const TrashItem& item);

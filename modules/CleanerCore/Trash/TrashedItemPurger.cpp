@@ -36,12 +36,12 @@ std::expected<FileStatus, FileError> openRoot(const HeldPlace& place) {
 
 /// Why the item isn't the one that was recorded, or can't be removed.
 std::optional<Report> objection(const HeldItem& item, const FileStatus& status, const FileStatus& root,
-                                const FileResourceIdentity& recorded) {
+                                const TrashItem& recorded) {
   const auto found = FileResourceIdentity::ofDescriptor(item.descriptor().get());
-  if (!found || !recorded.systemFileNumber || !recorded.systemNumber || !found->isOfSameItemAs(recorded))
+  if (!found || !recorded.identity.systemNumber || !TrashLook::isItself(recorded, *found))
     return Report{Outcome::identityChanged};
   if (!status.isOnVolumeOf(root)) return failure(TrashRemovalProblem::itemOnOtherVolume);
-  if (found != recorded) return Report{Outcome::identityChanged};
+  if (found != recorded.identity) return Report{Outcome::identityChanged};
   return std::nullopt;
 }
 
@@ -85,17 +85,15 @@ std::expected<TrashRootIdentity, std::string> TrashedItemPurger::rootAccess() {
   return std::unexpected(failure(TrashRemovalProblem::trashUnreadable, root.error().code).reason);
 }
 
-Report TrashedItemPurger::purge(const Path& url, const FileResourceIdentity& identity,
-                                const std::function<bool()>& shouldStop) {
-  Report report = purgeIfThere(url, identity, shouldStop);
+Report TrashedItemPurger::purge(const TrashItem& item, const std::function<bool()>& shouldStop) {
+  Report report = purgeIfThere(item, shouldStop);
   const bool isAsRecorded = report.outcome == Outcome::purged || report.outcome == Outcome::failed;
-  if (isAsRecorded || TrashLook::isDiskThere({.url = url, .identity = identity})) return report;
+  if (isAsRecorded || TrashLook::isDiskThere(item)) return report;
   return diskMissing();
 }
 
-Report TrashedItemPurger::purgeIfThere(const Path& url, const FileResourceIdentity& identity,
-                                       const std::function<bool()>& shouldStop) {
-  const auto trash = Trash::containing(url, home_);
+Report TrashedItemPurger::purgeIfThere(const TrashItem& recorded, const std::function<bool()>& shouldStop) {
+  const auto trash = Trash::containing(recorded.url, home_);
   if (!trash) return {Outcome::notAPurgeableTrashItem};
   const auto anyPlace = trash->hold();
   const auto root = anyPlace ? openRoot(*anyPlace) : std::unexpected(anyPlace.error());
@@ -105,13 +103,14 @@ Report TrashedItemPurger::purgeIfThere(const Path& url, const FileResourceIdenti
   if (isHome && expectedHome_ && *expectedHome_ != TrashRootIdentity{root->device, root->inode})
     return {Outcome::notAPurgeableTrashItem};
 
-  const HeldPlace place = anyPlace->beside(url.standardized().name());
+  const HeldPlace place = anyPlace->beside(recorded.url.standardized().name());
   const auto item = HeldItem::at(place);
   const auto status = item ? item->status() : std::unexpected(item.error());
   if (!status && status.error().code == ENOENT) {
     // A link can lead to the Trash of another disk for a moment.
     const auto volume = Volume::holdingDescriptor(anyPlace->folder());
-    if (volume && identity.systemNumber && volume->number != identity.systemNumber) return diskMissing();
+    const auto& number = recorded.identity.systemNumber;
+    if (volume && number && volume->number != number) return diskMissing();
     // Whoever removed it may have been stopped on the way.
     Trash::forget(place);
     if (tidiedTrashes_.insert(trash->folder()).second) trash->tidy();
@@ -120,7 +119,7 @@ Report TrashedItemPurger::purgeIfThere(const Path& url, const FileResourceIdenti
   if (!status) return failure(TrashRemovalProblem::itemUnreadable, status.error().code);
   if (status->isLink() && symbolicLinks_ == SymbolicLinkHandling::refuse)
     return {Outcome::notAPurgeableTrashItem};
-  if (auto report = objection(*item, *status, *root, identity)) return *std::move(report);
+  if (auto report = objection(*item, *status, *root, recorded)) return *std::move(report);
 
   Report report = remove(*item, *status, shouldStop);
   if (report.outcome == Outcome::purged) Trash::forget(place);

@@ -48,13 +48,10 @@ class TrashedItemPurger {
   static std::expected<TrashRootIdentity, std::string> rootAccess();
 
   /// Once `shouldStop` says so, the removal of a large folder ends; what is left stays in its place.
-  Report purge(
-      const Path& item, const FileResourceIdentity& identity,
-      const std::function<bool()>& shouldStop = [] { return false; });
+  Report purge(const TrashItem& item, const std::function<bool()>& shouldStop = [] { return false; });
 
  private:
-  Report purgeIfThere(const Path& item, const FileResourceIdentity& identity,
-                      const std::function<bool()>& shouldStop);
+  Report purgeIfThere(const TrashItem& item, const std::function<bool()>& shouldStop);
 
   SymbolicLinkHandling symbolicLinks_;
   std::optional<TrashRootIdentity> expectedHome_;

@@ -5,18 +5,17 @@
 #include <map>
 #include <ranges>
 #include <set>
-#include <unordered_map>
 
 #include "CleanerCore/Trash/TrashLook.h"
 #include "CleanerCore/Trash/TrashTreeRemover.h"
-#include "foundation/FileStatus.h"
 #include "foundation/FolderNames.h"
+#include "foundation/HomeMoves.h"
 #include "foundation/RecordFile.h"
 #include "foundation/Trash.h"
 
 namespace {
 
-using CandidatesByFileNumber = std::unordered_multimap<std::uint64_t, const CleanupCandidate*>;
+using CandidatesByPlace = std::map<Path, const CleanupCandidate*>;
 
 /// The folders in which things that lay at these places are thrown away.
 std::set<Path> trashFolders(const std::vector<CleanupCandidate>& candidates) {
@@ -28,22 +27,24 @@ std::set<Path> trashFolders(const std::vector<CleanupCandidate>& candidates) {
 }
 
 /// Those of the candidates that lie in the folder of a Trash.
-std::vector<CleanedItem> itemsIn(const Path& folder, const CandidatesByFileNumber& candidates) {
-  const auto place = Trash(folder).hold();
+std::vector<CleanedItem> itemsIn(const Path& folder, const CandidatesByPlace& candidates) {
+  const Trash trash(folder);
+  const auto place = trash.hold();
   const auto opened = place ? Descriptor::openFolder(".", place->folder()) : std::unexpected(place.error());
   const auto names = opened ? FolderNames::in(opened->get()) : std::unexpected(opened.error());
   std::vector<CleanedItem> items;
   if (!names) return items;
   for (const char* name : *names) {
-    const auto status = FileStatus::ofEntry(name, opened->get());
-    if (!status || !candidates.contains(status->inode)) continue;
-    const auto identity = FileResourceIdentity::ofEntry(name, opened->get());
-    const auto [first, last] = candidates.equal_range(status->inode);
-    const auto candidate = std::find_if(first, last, [&](const auto& each) {
-      return identity && each.second->resourceIdentity->isOfSameItemAs(*identity);
-    });
+    const auto found = FileResourceIdentity::ofEntry(name, opened->get());
+    const auto isFound = [&](const auto& candidate) {
+      return found && found->isOfSameItemAs(*candidate.second->resourceIdentity);
+    };
+    // A power cut can have emptied its note.
+    const auto origin = trash.originalPath(folder / name);
+    const auto candidate =
+        origin ? candidates.find(placeNow(*origin)) : std::ranges::find_if(candidates, isFound);
     // Whoever has written to it since shall find it changed.
-    if (candidate != last)
+    if (candidate != candidates.end() && isFound(*candidate))
       items.push_back({.candidate = *candidate->second,
                        .destinationURL = folder / name,
                        .restoreSourceRootURL = folder,
@@ -90,10 +91,9 @@ std::optional<UnfinishedTrashWork> UnfinishedTrashWork::takeOutOfReach() {
 }
 
 CleanResult UnfinishedTrashWork::moved() const {
-  CandidatesByFileNumber candidates;
+  CandidatesByPlace candidates;
   for (const CleanupCandidate& candidate : moving)
-    if (candidate.resourceIdentity && candidate.resourceIdentity->systemFileNumber)
-      candidates.emplace(*candidate.resourceIdentity->systemFileNumber, &candidate);
+    if (candidate.resourceIdentity) candidates.emplace(candidate.url.standardized(), &candidate);
   CleanResult result;
   for (const Path& folder : trashFolders(moving))
     std::ranges::move(itemsIn(folder, candidates), std::back_inserter(result.cleanedItems));
@@ -117,14 +117,15 @@ TrashPurgeResult UnfinishedTrashWork::purged() const {
   std::vector<TrashedState> states;
   for (const TrashItem& item : purging) states.push_back(look.at(item));
   // They go one after the other, so the deletion had one in hand. The others were changed by somebody else,
-  // who may still want them.
+  // who may still want them, or came there since under the same name.
   const auto lastGone = std::ranges::find(states | std::views::reverse, TrashedState::gone);
   const auto inHand = static_cast<size_t>(states.rend() - lastGone);
   for (size_t index = 0; index < purging.size(); ++index) {
     const TrashItem& item = purging[index];
     if (states[index] == TrashedState::gone) {
       result.purged.push_back(item);
-    } else if (states[index] == TrashedState::changed && index == inHand) {
+    } else if (states[index] == TrashedState::changed && index == inHand
+               && !Trash(item.url.parent()).wasMovedInAfter(startedAt, item.url)) {
       result.failed.push_back({.item = item,
                                .reason = std::string(rawValue(TrashRemovalProblem::stopped)),
                                .remainingIdentity = FileResourceIdentity::of(item.url),

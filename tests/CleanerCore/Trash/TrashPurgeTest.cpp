@@ -38,7 +38,7 @@ class TrashPurge : public testing::Test {
   static Path trash(const Path& item) { return Trash::holding(item).value().moveIn(item).value(); }
 
   static TrashedItemPurger::Report purge(const Path& item, SymbolicLinks links = SymbolicLinks::refuse) {
-    return TrashedItemPurger(links).purge(item, FileResourceIdentity::of(item).value());
+    return TrashedItemPurger(links).purge({item, FileResourceIdentity::of(item).value()});
   }
   TrashPurgeResult emptyTrash() const {
     const auto contents = TrashContentsMeasurer().measure().value();
@@ -89,7 +89,7 @@ TEST_F(TrashPurge, TakesOnlyWhatLiesDirectlyInATrash) {
   const Path elsewhere = home_.write("elsewhere/file");
   const auto outcome = [](const Path& path, const Path& identified) {
     return TrashedItemPurger(SymbolicLinks::refuse)
-        .purge(path, FileResourceIdentity::of(identified).value())
+        .purge({path, FileResourceIdentity::of(identified).value()})
         .outcome;
   };
   for (const Path& path : {files, files / "..", item / "inner", item / "..", elsewhere, Path("/"), Path()})
@@ -100,7 +100,8 @@ TEST_F(TrashPurge, TakesOnlyWhatLiesDirectlyInATrash) {
 
   const auto identity = FileResourceIdentity::of(item).value();
   home_.write(".local/share/Trash/files/folder/new");
-  EXPECT_EQ(TrashedItemPurger(SymbolicLinks::refuse).purge(item, identity).outcome, Outcome::identityChanged);
+  EXPECT_EQ(TrashedItemPurger(SymbolicLinks::refuse).purge({item, identity}).outcome,
+            Outcome::identityChanged);
   EXPECT_EQ(countBelow(item), 3);
 }
 
@@ -111,14 +112,14 @@ TEST_F(TrashPurge, LeavesATrashAloneThatWasReplacedOrIsALink) {
   fs::create_directory_symlink((home_ / "other").bytes(), files.bytes());
   TrashedItemPurger purger(SymbolicLinks::refuse, contents.rootIdentity);
   const TrashItem& item = contents.items.at(0);
-  EXPECT_EQ(purger.purge(item.url, item.identity).outcome, Outcome::notAPurgeableTrashItem);
+  EXPECT_EQ(purger.purge(item).outcome, Outcome::notAPurgeableTrashItem);
   EXPECT_TRUE(TrashedItemPurger::rootAccess());
   EXPECT_FALSE(TrashContentsMeasurer().measure());
 
   fs::remove(files.bytes());
   fs::create_directory(files.bytes());
   fs::rename((home_ / "other/file").bytes(), item.url.bytes());
-  EXPECT_EQ(purger.purge(item.url, item.identity).outcome, Outcome::notAPurgeableTrashItem);
+  EXPECT_EQ(purger.purge(item).outcome, Outcome::notAPurgeableTrashItem);
   EXPECT_EQ(purge(item.url).outcome, Outcome::purged);
 }
 
@@ -163,7 +164,7 @@ TEST_F(TrashPurge, WorksOnEveryVolumeAndToleratesThatOneIsTakenAway) {
     trash(home_.write("stick/other"));
     const auto expectAway = [&] {
       EXPECT_EQ(TrashLook().at({.url = item, .identity = identity}), TrashedState::outOfReach);
-      const auto report = TrashedItemPurger(SymbolicLinks::refuse).purge(item, identity);
+      const auto report = TrashedItemPurger(SymbolicLinks::refuse).purge({item, identity});
       EXPECT_EQ(report.outcome, Outcome::failed) << "it's neither gone nor changed";
       EXPECT_EQ(report.cause, ItemCause::diskMissing);
     };
@@ -225,7 +226,7 @@ TEST_F(TrashPurge, TakesNothingForGoneWhileALinkLeadsToTheTrashOfAnotherDisk) {
     putLink();
     interruptAtEveryMoment(
         [&] {
-          if (TrashedItemPurger(SymbolicLinks::refuse).purge(item, identity).outcome == Outcome::missing)
+          if (TrashedItemPurger(SymbolicLinks::refuse).purge({item, identity}).outcome == Outcome::missing)
             home_.write("said to be gone");
         },
         takeLinkAway,
@@ -275,7 +276,7 @@ TEST_F(TrashPurge, TakesUpAgainWhatWasStopped) {
   EXPECT_EQ(failure.interruption, TrashRemovalInterruption::stopped);
   ASSERT_TRUE(failure.remainingIdentity);
   EXPECT_EQ(countBelow(failure.item.url), 72);
-  EXPECT_EQ(purger.purge(failure.item.url, *failure.remainingIdentity).outcome, Outcome::purged);
+  EXPECT_EQ(purger.purge({failure.item.url, *failure.remainingIdentity}).outcome, Outcome::purged);
   EXPECT_TRUE(isTrashEmpty());
 }
 
@@ -285,7 +286,7 @@ TEST_F(TrashPurge, GivesTheIdentityOfAFolderThatFilledAgain) {
   int questions = 0;
   // A file that comes after the names were read isn't removed.
   const auto report =
-      TrashedItemPurger(SymbolicLinks::refuse).purge(item, FileResourceIdentity::of(item).value(), [&] {
+      TrashedItemPurger(SymbolicLinks::refuse).purge({item, FileResourceIdentity::of(item).value()}, [&] {
         if (++questions == 2) home_.write(".local/share/Trash/files/build/late");
         return false;
       });
@@ -377,7 +378,7 @@ TEST_F(TrashPurge, RemovesNothingThatIsMovedOutMeanwhile) {
     Meddler meddler(item, outside, important, round);
     std::atomic<bool> isDone = false;
     std::thread thread;
-    TrashedItemPurger(SymbolicLinks::refuse).purge(item, FileResourceIdentity::of(item).value(), [&] {
+    TrashedItemPurger(SymbolicLinks::refuse).purge({item, FileResourceIdentity::of(item).value()}, [&] {
       if (!thread.joinable()) thread = std::thread([&] { meddler.run(isDone); });
       return false;
     });
