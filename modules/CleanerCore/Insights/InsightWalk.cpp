@@ -172,12 +172,13 @@ InsightWalk::Folder& InsightWalk::around(const FolderWalk::Entry& item) {
 bool InsightWalk::isPieceOfWhole(const FolderWalk::Entry& item) {
   Folder& folder = around(item);
   if (!folder.pieces) learnFromNames(folder, item);
-  return folder.isWhole || folder.pieces->hold(item);
+  // Programs bring keys along, and nothing small is offered where they lie.
+  return folder.isWhole || folder.pieces->hold(item) || (!folder.isInWorkplace && isKey(item));
 }
 
 void InsightWalk::learnFromNames(Folder& folder, const FolderWalk::Entry& itemInIt) {
   const FolderNames& names = itemInIt.namesAround();
-  folder.pieces.emplace(names);
+  folder.pieces.emplace(itemInIt);
   if (SyncedFolders::areMarkedBy(names)) syncedFolders_.push_back(itemInIt.path().parent());
   if (itemInIt.level() == 1) return;  // All kinds of things lie there, whatever one of them is called.
   folder.isWhole = isWhole(names);

@@ -8,6 +8,7 @@
 #include "CleanerCore/Safety/Repositories.h"
 #include "foundation/Files.h"
 #include "foundation/HostFolders.h"
+#include "text/Texts.h"
 
 namespace {
 
@@ -54,70 +55,83 @@ constexpr Marks marksOfWholes[] = {
     {"d00"},
     {"level.dat", "session.lock"}};
 
+// The names below are in lower case: what comes from Windows is written as it likes.
+
 /// Files that people have nowhere else. No folder goes that holds one.
 constexpr std::string_view precious[] = {
     // Volumes of backups: Duplicity, which is behind GNOME's "Backups", Duplicati, dar; WhatsApp's.
     "duplicity-full*", "duplicity-inc*", "duplicity-new*", "duplicati-*.dblock.*", "duplicati-*.dindex.*",
     "duplicati-*.dlist.*", "*.dar", "*.db.crypt*",
-    // Keys to encrypted folders and to money; the passwords of Firefox and their key.
-    "gocryptfs.conf", "masterkey.cryptomator*", "wallet.dat", "logins.json", "key4.db",
+    // Keys to encrypted folders, password safes, tax offices and money; the passwords of Firefox and their
+    // key.
+    "gocryptfs.conf", "masterkey.cryptomator*", "*.keyx", "*.p12", "*.pfx", "signpri.key", "wallet.dat",
+    "*.keys", "logins.json", "key4.db",
     // VeraCrypt's containers, which keep their old date though people work in them. Mail.
     "*.hc", "*.pst", "*.mbox",
-    // What people have noted of their photos and papers: digiKam, Lightroom, Zotero.
-    "digikam4.db", "*.lrcat", "zotero.sqlite"};
+    // What people have noted of their photos, books and papers: digiKam, Lightroom, Calibre, Zotero.
+    "digikam4.db", "*.lrcat", "metadata.db", "zotero.sqlite"};
 
 /// Disks and the memory of virtual machines; what puts a recording of Audacity together. Sources in some
 /// languages are called like them.
 constexpr std::string_view otherPieces[] = {"*.vhd", "*.avhdx", "*.vmem", "*.aup"};
 
-/// What opens machines, letters, password safes and accounts, or takes a key back; at the end codes for those
-/// who have lost their phone. Programs bring many keys along, to try themselves out.
-constexpr std::string_view keys[] = {"id_rsa*",
-                                     "id_dsa*",
-                                     "id_ecdsa*",
-                                     "id_ed25519*",
-                                     "*.key",
-                                     "*.keyx",
-                                     "*.pem",
-                                     "*.ppk",
-                                     "*.p8",
-                                     "*.p12",
-                                     "*.pfx",
-                                     "*.jks",
-                                     "*.age",
-                                     "*.asc",
-                                     "*.gpg",
-                                     "*.rev",
-                                     "*.ovpn",
-                                     "wg*.conf",
-                                     "*recovery-codes*",
-                                     "*backup_codes*",
-                                     "Backup-codes-*"};
+/// What opens machines, letters, password safes and accounts, proves who somebody is, or takes a key back.
+/// Programs bring many along, to try themselves out, so a folder with some in it may go.
+constexpr std::string_view keys[] = {
+    "id_rsa*", "id_dsa*", "id_ecdsa*", "id_ed25519*", "*.key", "*.pem", "*.ppk", "*.p8", "*.jks",
+    "*.keystore", "*.crt", "*.cer", "*.der", "*.age", "*.gpg", "*.rev", "*.ovpn",
+    // For those who have lost their phone, or whose computer doesn't start any more.
+    "*recovery*codes*", "*backup*codes*", "bitlocker*"};
 /// Slides and encrypted archives are called like keys, and are larger.
 constexpr std::int64_t mostBytesOfKey = 64 * 1024;
 
-/// QEMU's disks, LUKS, and mailboxes of one file.
-constexpr std::string_view beginningsOfWholes[] = {"QFI\xfb", "LUKS\xba\xbe", "From "};
-/// Only such large files are read, and of those only what may be anything, going by the name: a disk that
-/// turns needs a moment for each.
+/// How disks of virtual machines, encrypted ones, mailboxes, password safes and keys begin, whatever people
+/// call them.
+constexpr std::string_view beginnings[] = {
+    // QEMU's disks, VMware's, VirtualBox's, Hyper-V's. LUKS, also the copy of its beginning.
+    "QFI\xfb*", "KDMV*", "<<< * Disk Image >>>*", "vhdxfile*", "conectix*", "LUKS\xba\xbe*",
+    // Mailboxes. KeePass, with its keys.
+    "From *", "\x03\xd9\xa2\x9a*", "<?xml*<KeyFile>*",
+    // Keys of OpenSSH, OpenSSL and GnuPG, and what they have locked, but no signatures; PuTTY, age,
+    // WireGuard.
+    "-----BEGIN * KEY*", "-----BEGIN PGP MESSAGE*", "PuTTY-User-Key-File-*", "AGE-SECRET-KEY-*",
+    "# created: *", "[Interface]*"};
+/// Only what may be anything is read, since a disk that turns needs a moment for each file: what has no
+/// ending or one of these …
+constexpr std::string_view namesThatSayNothing[] = {"*.img", "*.raw",  "*.bak",    "*.old",
+                                                    "*.asc", "*.conf", "*key*.txt"};
+/// … and what is large, unless it's of a kind of which people have hundreds.
 constexpr std::int64_t leastBytesToRead = 100 << 20;
-constexpr std::string_view namesThatSayNothing[] = {"*.img", "*.raw"};
+constexpr std::string_view kindsOfMany[] = {"*.mp4", "*.mkv", "*.avi",  "*.mov", "*.webm", "*.m4v",
+                                            "*.mpg", "*.ts",  "*.m2ts", "*.mts", "*.wmv",  "*.vob",
+                                            "*.zip", "*.7z",  "*.rar",  "*.gz",  "*.xz",   "*.iso"};
 
-/// One of them is enough. None of these is a file that people get by itself, and that then lies among their
-/// other downloads.
-constexpr std::string_view marksOfWorkplaces[] = {
-    // Sources, by what builds them.
-    "Makefile*", "configure", "CMakeLists.txt", "meson.build", "package.json", "composer.json", "Cargo.toml",
-    "go.mod", "setup.py", "pyproject.toml", "pom.xml", "build.gradle*", "*.sln",
-    // Environments of Python. Books of Calibre, papers of Zotero.
-    "pyvenv.cfg", "metadata.opf", "zotero.sqlite"};
+/// What has no beginning of its own: plain disks that people made for a virtual machine, and VeraCrypt's
+/// containers. They are of whole gigabytes, and those that one downloads aren't.
+constexpr std::int64_t bytesOfPlainDisks = 1 << 30;
+constexpr std::string_view imagesOnOthers[] = {"*.qcow2", "*.img"};
+
+/// Environments of Python. Books as Calibre sorts them, papers of Zotero.
+constexpr Marks marksOfWorkplaces[] = {
+    {"pyvenv.cfg", "bin"}, {"metadata.opf", "cover.jpg"}, {"zotero.sqlite", "storage"}};
+
+/// One of them lies where sources are built …
+constexpr std::string_view buildFiles[] = {
+    "makefile*",     "gnumakefile", "configure*", "cmakelists.txt", "meson.build",    "package.json",
+    "composer.json", "cargo.toml",  "go.mod",     "setup.py",       "pyproject.toml", "pom.xml",
+    "build.gradle*", "*.sln",       "*.cabal",    "gemfile"};
+/// … among many of these. All of them also come alone, and then lie among other downloads.
+constexpr std::string_view sources[] = {
+    ".*",     "license*", "copying*", "change*", "contributing*", "authors*", "news",  "install", "src",
+    "source", "lib",      "include",  "test",    "tests",         "dist",     "*.c",   "*.h",     "*.cpp",
+    "*.py",   "*.js",     "*.ts",     "*.go",    "*.rs",          "*.java",   "*.php", "*.rb"};
 
 /// What programs add to a file's name to call another one beside it: the latest changes to a database, which
-/// may be of today while the database itself is old, and the index of a mailbox.
-constexpr std::string_view companions[] = {"-wal", "-shm", "-journal", ".msf"};
+/// may be of today while the database itself is old; the index of a mailbox; the keys to a wallet of Monero.
+constexpr std::string_view companions[] = {"-wal", "-shm", "-journal", ".msf", ".keys"};
 
 bool holdAny(const FolderNames& names, std::span<const std::string_view> patterns) {
-  return std::ranges::any_of(names, [&](std::string_view name) { return matchesAny(name, patterns); });
+  return std::ranges::any_of(names, [&](const char* name) { return matchesAny(lowercased(name), patterns); });
 }
 
 bool holdAllOfOne(const FolderNames& names, std::span<const Marks> lines) {
@@ -129,11 +143,42 @@ bool holdAllOfOne(const FolderNames& names, std::span<const Marks> lines) {
                              [&](const Marks& marks) { return std::ranges::all_of(marks, liesThere); });
 }
 
-std::string firstBytes(const Path& path, const FileStatus& seen) {
-  std::array<char, 16> bytes;
+/// Those from `offset` on; fewer at the file's end.
+std::expected<std::string, FileError> bytesOf(const Path& path, const FileStatus& seen, std::uint64_t offset,
+                                              size_t length) {
+  std::string bytes(length, 0);
   const auto file = files::openUnchanged(path, seen);
-  const auto count = file ? files::readAt(*file, 0, bytes) : std::unexpected(file.error());
-  return {bytes.data(), count.value_or(0)};
+  const auto count = file ? files::readAt(*file, offset, bytes) : std::unexpected(file.error());
+  if (!count) return std::unexpected(count.error());
+  bytes.resize(*count);
+  return bytes;
+}
+
+bool mayBeAnything(std::string_view name) {
+  return !name.contains('.') || matchesAny(name, namesThatSayNothing);
+}
+
+/// What can't be read may be one as well.
+bool beginsLikeOne(const FolderWalk::Entry& file) {
+  const auto beginning = bytesOf(file.path(), file.status(), 0, 64);
+  return !beginning || matchesAny(*beginning, beginnings);
+}
+
+/// The image on which one of QEMU's is built. That one holds only what has changed since.
+std::optional<Path> baseOf(const Path& image) {
+  const auto status = FileStatus::of(image);
+  const std::string header = status ? bytesOf(image, *status, 0, 20).value_or("") : "";
+  if (header.size() < 20 || !header.starts_with("QFI\xfb")) return std::nullopt;
+  const auto number = [&](size_t offset, size_t length) {
+    std::uint64_t value = 0;
+    for (const char byte : header.substr(offset, length))
+      value = value << 8 | static_cast<unsigned char>(byte);
+    return value;
+  };
+  constexpr std::uint64_t longestName = 1023;
+  const auto name = bytesOf(image, *status, number(8, 8), std::min(number(16, 4), longestName));
+  if (!name || name->empty()) return std::nullopt;
+  return (name->starts_with('/') ? Path(*name) : image.parent() / *name).standardized();
 }
 
 /// All kinds of things lie there, whatever one of them is called.
@@ -149,12 +194,19 @@ bool isWhole(const FolderNames& names) {
 }
 
 bool isWhole(const FolderWalk::Entry& file) {
-  const std::string_view name = file.name();
-  const bool mayBeAnything = !name.contains('.') || matchesAny(name, namesThatSayNothing);
-  if (!mayBeAnything || !file.status().isFile() || file.status().size < leastBytesToRead) return false;
-  const std::string bytes = firstBytes(file.path(), file.status());
-  return std::ranges::any_of(beginningsOfWholes,
-                             [&](std::string_view beginning) { return bytes.starts_with(beginning); });
+  const std::int64_t size = file.status().size;
+  if (!file.status().isFile() || size <= mostBytesOfKey) return false;
+  const std::string name = lowercased(file.name());
+  if (!mayBeAnything(name))
+    return size >= leastBytesToRead && !matchesAny(name, kindsOfMany) && beginsLikeOne(file);
+  return size % bytesOfPlainDisks == 0 || beginsLikeOne(file);
+}
+
+bool isKey(const FolderWalk::Entry& file) {
+  const std::int64_t size = file.status().size;
+  if (!file.status().isFile() || size == 0 || size > mostBytesOfKey) return false;
+  const std::string name = lowercased(file.name());
+  return matchesAny(name, keys) || (mayBeAnything(name) && beginsLikeOne(file));
 }
 
 bool holdsWhole(const FolderNames& names) {
@@ -169,8 +221,10 @@ bool isInWhole(const Path& folder) {
   return false;
 }
 
-PiecesOfWholes::PiecesOfWholes(const FolderNames& names) {
-  for (const std::string_view name : names)
+PiecesOfWholes::PiecesOfWholes(const FolderWalk::Entry& itemAmongThem) {
+  const FolderNames& names = itemAmongThem.namesAround();
+  const Path folder = itemAmongThem.path().parent();
+  for (const std::string_view name : names) {
     for (const std::string_view companion : companions) {
       if (!name.ends_with(companion)) continue;
       const std::string_view file = name.substr(0, name.size() - companion.size());
@@ -178,15 +232,24 @@ PiecesOfWholes::PiecesOfWholes(const FolderNames& names) {
       withCompanions_.emplace(file);
       withCompanions_.emplace(name);
     }
+    if (!matchesAny(name, imagesOnOthers)) continue;
+    if (const auto base = baseOf(folder / name); base && base->parent() == folder)
+      withCompanions_.emplace(base->name());
+  }
 }
 
 bool PiecesOfWholes::hold(const FolderWalk::Entry& item) const {
-  const std::string_view name = item.name();
-  return withCompanions_.contains(name) || matchesAny(name, precious) || matchesAny(name, otherPieces)
-         || (item.status().isFile() && item.status().size <= mostBytesOfKey && matchesAny(name, keys))
-         || isWhole(item);
+  if (withCompanions_.contains(item.name())) return true;
+  const std::string name = lowercased(item.name());
+  return matchesAny(name, precious) || matchesAny(name, otherPieces) || isWhole(item);
 }
 
 bool isWorkplace(const FolderNames& names) {
-  return Repositories::areMarkedBy(names) || holdAny(names, marksOfWorkplaces);
+  if (Repositories::areMarkedBy(names) || holdAllOfOne(names, marksOfWorkplaces)) return true;
+  if (!holdAny(names, buildFiles)) return false;
+  const auto isOfSources = [](const char* name) {
+    const std::string lowercase = lowercased(name);
+    return matchesAny(lowercase, buildFiles) || matchesAny(lowercase, sources);
+  };
+  return 3 * static_cast<size_t>(std::ranges::count_if(names, isOfSources)) > names.size();
 }

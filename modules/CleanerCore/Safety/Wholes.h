@@ -11,20 +11,21 @@
 
 /// Whether a folder in which all of these lie is such a thing, whatever it's called.
 bool isWhole(const FolderNames& names);
-/// Whether a large file is one by itself: a mailbox, an encrypted disk or that of a virtual machine. People
-/// call them as they like, so its first bytes tell.
+/// Whether a file is one by itself: a mailbox, an encrypted disk or that of a virtual machine. People call
+/// them as they like, so where the name leaves it open, the first bytes tell.
 bool isWhole(const FolderWalk::Entry& file);
+/// Whether it's a small one without which others can't be opened, or that proves who somebody is.
+bool isKey(const FolderWalk::Entry& file);
 /// Whether it is one, or one lies directly in it beside other things.
 bool holdsWhole(const FolderNames& names);
 /// Whether the folder is one or lies in one. The user's own, such as Downloads, are none.
 bool isInWhole(const Path& folder);
 
-/// The files among others in a folder that are nothing, or not the same, without another one, and keys,
-/// without which others can't be opened.
+/// The files among others in a folder that are nothing, or not the same, without another one.
 class PiecesOfWholes {
  public:
-  /// `names` are those of all that lies in the folder.
-  explicit PiecesOfWholes(const FolderNames& names);
+  /// `itemAmongThem` is any of them.
+  explicit PiecesOfWholes(const FolderWalk::Entry& itemAmongThem);
 
   bool hold(const FolderWalk::Entry& item) const;
 

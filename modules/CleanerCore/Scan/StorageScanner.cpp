@@ -244,8 +244,8 @@ class LocationScan {
   /// What lies in a folder that people have added is offered one by one.
   bool isPieceOfWhole(const FolderWalk::Entry& item) {
     if (!location_.protectsRepositories) return false;
-    if (!pieces_) pieces_.emplace(item.namesAround());
-    return pieces_->hold(item);
+    if (!pieces_) pieces_.emplace(item);
+    return pieces_->hold(item) || isKey(item);
   }
 
   void lookThrough(FolderWalk& walk) {

@@ -110,19 +110,35 @@ TEST_F(MacStorageInsightScannerTest, TakesNoPieceOutOfAWhole) {
     home_.write("Downloads/" + std::string(folder) + "/data/large", large);
   }
   for (const char* piece : {"duplicity-full.1.vol1.difftar.gz", "letters.mbox", "chat.db", "chat.db-wal",
-                            "server.key", "id_ed25519_server"})
+                            "server.key", "id_ed25519_server", "Passwords.KEYX"})
     home_.write("Downloads/" + std::string(piece), large);
-  home_.write("Downloads/machine.img", "QFI\xfb");
-  std::filesystem::resize_file((home_ / "Downloads/machine.img").bytes(), 100 << 20);
+  // What people call as they like.
+  for (const auto& [name, beginning] : {std::pair("backup", "-----BEGIN OPENSSH PRIVATE KEY-----\n"),
+                                        {"old.asc", "-----BEGIN PGP PRIVATE KEY"},
+                                        {"letters", "From somebody@example.com"},
+                                        {"safe.bak", "\x03\xd9\xa2\x9a"},
+                                        {"luks-header", "LUKS\xba\xbe"}})
+    home_.write("Downloads/" + std::string(name), beginning + large);
+  for (const auto& [name, beginning, bytes] :
+       {std::tuple("machine.before-update", "QFI\xfb", 100 << 20), {"plain.img", "", 1 << 30}}) {
+    const Path disk = home_.write("Downloads/" + std::string(name), beginning);
+    std::filesystem::resize_file(disk.bytes(), static_cast<std::uintmax_t>(bytes));
+  }
+  home_.write("Downloads/base.img", large);
+  home_.write("Downloads/changes.qcow2", std::string("QFI\xfb\0\0\0\3\0\0\0\0\0\0\0\x14\0\0\0\x8"
+                                                     "base.img",
+                                                     28));
   // No wholes.
   const std::vector<std::string> others = {
       "Downloads/film",           "Downloads/travel-journal", "Downloads/PG_VERSION",
       "Downloads/game/config/1",  "Downloads/game/data",      "Downloads/game/hints.txt",
       "Downloads/source/db/1",    "Downloads/source/hooks/1", "Downloads/received/film",
-      "Downloads/source/locks/1", "Downloads/talk.key"};
+      "Downloads/source/locks/1", "Downloads/talk.key",       "Downloads/card.img",
+      "Downloads/tool.asc"};
   for (const std::string& file : others) home_.write(file, large);
   home_.write("Downloads/received/gocryptfs.conf");              // A copy, as people are told to keep.
   home_.write("Downloads/talk.key", std::string(100'000, 'x'));  // Slides.
+  home_.write("Downloads/tool.asc", "-----BEGIN PGP SIGNATURE-----" + large);
   age();
   const auto report = scan();
   for (const auto& list : {report.largeFiles, report.downloadFiles})
@@ -131,18 +147,29 @@ TEST_F(MacStorageInsightScannerTest, TakesNoPieceOutOfAWhole) {
 }
 
 TEST_F(MacStorageInsightScannerTest, OffersOnlyWhatIsLargeWherePeopleAndProgramsWork) {
-  for (const char* file : {"clone/.git/HEAD", "clone/text", "clone/folder/text", "sources/Cargo.toml",
-                           "sources/src/text", "received/text", "text"})
-    home_.write("Downloads/" + std::string(file));
-  const std::vector<std::string> equal = {"Downloads/clone/model", "Downloads/sources/model",
-                                          "Documents/environment/lib/model"};
-  for (const std::string& file : equal) home_.write(file, std::string(20'000, 'x'));
-  home_.write("Documents/environment/pyvenv.cfg");
+  const std::pair<const char*, std::vector<const char*>> workplaces[] = {
+      {"clone", {".git/HEAD", "text"}},
+      {"sources", {"Cargo.toml", "LICENSE", "src/text", "README", "pictures/1"}},
+      {"environment", {"pyvenv.cfg", "bin/python"}},
+      {"book", {"metadata.opf", "cover.jpg", "text.epub"}}};
+  std::vector<std::string> models;
+  for (const auto& [folder, files] : workplaces) {
+    for (const char* file : files) home_.write("Downloads/" + std::string(folder) + "/" + file);
+    models.push_back("Downloads/" + std::string(folder) + "/inner/model");
+    home_.write(models.back(), std::string(20'000, 'x'));
+  }
+  // One stray file makes no workplace of other downloads.
+  std::vector<std::string> others = {"Downloads/text"};
+  for (const char* stray : {"package.json", "Makefile", "metadata.opf", "library.so", "thesis.tex"})
+    for (const std::string& file :
+         {std::string(stray), std::string("letter.pdf"), std::string("photos/1.jpg")})
+      others.push_back("Downloads/with " + std::string(stray) + "/" + file);
+  for (const std::string& file : others) home_.write(file);
   age();
   limits_.minimumDuplicateFileBytes = 10'000;
   const auto report = scan();
-  EXPECT_THAT(paths(report.downloadFiles), UnorderedElementsAre("Downloads/text", "Downloads/received/text"));
-  EXPECT_THAT(paths(report.largeFiles), testing::UnorderedElementsAreArray(equal));
+  EXPECT_THAT(paths(report.downloadFiles), testing::UnorderedElementsAreArray(others));
+  EXPECT_THAT(paths(report.largeFiles), testing::UnorderedElementsAreArray(models));
   EXPECT_THAT(report.duplicateGroups, IsEmpty());
 }
 

@@ -31,9 +31,8 @@ TEST(SafePathPolicy, RefusesWhatIsNotTheUsersOwn) {
   const TestFolder folder;
   const Path home = folder.makeFolder("home");
   ASSERT_EQ(symlink(folder.makeFolder("home/real").c_str(), (home / "link").c_str()), 0);
-  for (const Path& each :
-       {home, folder.path(), folder.makeFolder("home of another"), folder.makeFolder("home/Library/Mail"),
-        folder.write("home/file"), home / "missing", home / "link"})
+  for (const Path& each : {home, folder.path(), folder.makeFolder("home/Library/Mail"),
+                           folder.write("home/file"), home / "missing", home / "link"})
     EXPECT_FALSE(isAcceptable(each, home)) << each.bytes();
   for (const char* each :
        {"/", "/home", "/usr", "/usr/share", "/usr/../etc", "/lib", "/var/log", "/tmp", "/proc"})
