@@ -1,6 +1,8 @@
 #include "views/Fields.h"
 
 #include <QAccessible>
+#include <QClipboard>
+#include <QGuiApplication>
 #include <QLineEdit>
 #include <QProxyStyle>
 #include <QStyleOption>
@@ -248,12 +250,37 @@ class FieldStyle final : public QProxyStyle {
 
 /// Tells readers the whole time after each change, and otherwise the part of it that the keys have moved to.
 class TimeEdit final : public QTimeEdit {
+ public:
+  TimeEdit() { lineEdit()->installEventFilter(this); }
+
+  /// Nothing when the text isn't a time.
+  void enter(const QString& words) {
+    QTime time = QTime::fromString(words.trimmed(), "H:mm");
+    if (!time.isValid()) time = locale().toTime(words.trimmed(), displayFormat());
+    if (time.isValid()) setTime(time);
+  }
+
+ private:
+  bool eventFilter(QObject* part, QEvent* event) override {
+    if (event->type() == QEvent::MouseButtonRelease) {
+      hasDigits_ = false;
+      // The toolkit only puts the cursor there, and a digit has no room beside the others.
+      if (!lineEdit()->hasSelectedText()) setSelectedSection(currentSection());
+    }
+    return QTimeEdit::eventFilter(part, event);
+  }
+
+  void focusInEvent(QFocusEvent* event) override {
+    hasDigits_ = false;
+    QTimeEdit::focusInEvent(event);
+  }
+
   void keyPressEvent(QKeyEvent* event) override {
     const QString formerText = text();
     const Section formerSection = currentSection();
     {
       const Silence silence;
-      QTimeEdit::keyPressEvent(event);
+      take(*event);
     }
     if (text() != formerText) {
       announce(text().toStdString());
@@ -261,6 +288,21 @@ class TimeEdit final : public QTimeEdit {
       announce(sectionText(currentSection()).toStdString());
     }
   }
+
+  void take(QKeyEvent& event) {
+    if (event.matches(QKeySequence::Paste)) return enter(QGuiApplication::clipboard()->text());
+    const QChar letter = event.text().isEmpty() ? QChar() : event.text().front();
+    // Whoever begins with a digit means the hour, also where the part of the day comes first.
+    if (letter.isDigit() && !std::exchange(hasDigits_, true) && currentSection() == AmPmSection)
+      setSelectedSection(HourSection);
+    if (currentSection() != AmPmSection || !letter.isPrint()) return QTimeEdit::keyPressEvent(&event);
+    // The toolkit would wait for the whole word, and forget a part of it.
+    const bool isMorning = locale().amText().startsWith(letter, Qt::CaseInsensitive);
+    const bool isAfternoon = locale().pmText().startsWith(letter, Qt::CaseInsensitive);
+    if (isMorning != isAfternoon && isAfternoon != (time().hour() >= 12)) stepBy(isAfternoon ? 1 : -1);
+  }
+
+  bool hasDigits_ = false;  ///< Typed since people came to the field or clicked into it.
 };
 
 class TimeFieldElement final : public Embedded {
@@ -320,12 +362,9 @@ class TimeFieldElement final : public Embedded {
   }
 
   Semantics semantics(Node&, QWidget& widget) const override {
-    auto& edit = static_cast<QTimeEdit&>(widget);
+    auto& edit = static_cast<TimeEdit&>(widget);
     Semantics field = {.role = Role::textField, .label = label_, .value = edit.text().toStdString()};
-    field.type = [&edit](const std::string& text) {
-      const QTime time = QTime::fromString(QString::fromStdString(text), "H:mm");
-      if (time.isValid()) edit.setTime(time);
-    };
+    field.type = [&edit](const std::string& text) { edit.enter(QString::fromStdString(text)); };
     field.step = [&edit](int steps) { edit.stepBy(steps); };
     return field;
   }

@@ -555,6 +555,36 @@ TEST(TimeField, ShowsTheTimeAsEachLanguageWritesIt) {
   }
 }
 
+TEST(TimeField, TakesATimeAsPeopleTypeIt) {
+  struct Page {
+    View body(ViewContext& context) const {
+      const auto time = context.state<TimeOfDay>();
+      return vstack({}, timeField("Time", time.binding()) | idealSize(),
+                    text(std::to_string(time->hour) + "." + std::to_string(time->minute)));
+    }
+  };
+  struct Case {
+    std::string language, typed, stored;
+  };
+  for (const auto& [language, typed, stored] : std::vector<Case>{{"en", "9:30", "9.30"},
+                                                                 {"en", "1030", "10.30"},
+                                                                 {"en", "9:30 pm", "21.30"},
+                                                                 {"en", "930p", "21.30"},
+                                                                 {"ko", "9:30", "9.30"},
+                                                                 {"ko", "1030", "10.30"},
+                                                                 {"de", "9:30", "9.30"},
+                                                                 {"de", "2145", "21.45"},
+                                                                 {"fr", "0930", "9.30"},
+                                                                 {"ja", "10:30", "10.30"}}) {
+    ViewDriver driver(Page(), {200, 100});
+    driver.set(Environment::language, language);
+    const Rect field = driver.find("Time").bounds;
+    driver.press({field.x + 12, field.center().y});
+    for (const char key : typed) driver.key(std::string(1, key));
+    EXPECT_TRUE(driver.has(stored)) << language << ": " << typed << "\n" << driver.readOut();
+  }
+}
+
 TEST(TimeField, LetsTheWheelScrollThePage) {
   TimeOfDay time = {9, 5};
   const Binding<TimeOfDay> binding([&] { return time; }, [&](TimeOfDay changed) { time = changed; });
