@@ -69,6 +69,18 @@ TEST_F(Haste, TakesNoPressForWhatHasComeUpLongAfterThePressBefore) {
   EXPECT_EQ(log, Log{"a"});
 }
 
+TEST_F(Haste, LetsPeopleDoTheSameToOneRowAfterTheOther) {
+  show({"Remove, a", "Remove, b", "Remove, c"});
+  press(6, 1000, 1080);
+  show({"Remove, b", "Remove, c"});
+  press(6, 1200, 1250);
+  EXPECT_EQ(log, Log{"Remove, a"}) << "a double click";
+  press(6, 1350, 1430);
+  show({"Remove, c"});
+  press(6, 1700, 1780);
+  EXPECT_EQ(log, (Log{"Remove, a", "Remove, b", "Remove, c"}));
+}
+
 TEST_F(Haste, WaitsLongerWhereNothingCanBeTakenBack) {
   press(6, 1000, 1050);
   show({"Delete"});

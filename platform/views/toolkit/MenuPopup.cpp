@@ -51,9 +51,10 @@ void openMenu(const std::vector<MenuItem>& items, const Node& node, const Rect& 
   menu->setFont(toolkitFont({13 * style.textScale}, node.value(Environment::language)));
   menu->setAttribute(Qt::WA_DeleteOnClose);
   addItems(*menu, items);
-  QObject::connect(menu, &QMenu::triggered, [window, &haste = node.tree().interaction().haste()] {
+  QObject::connect(menu, &QMenu::triggered, [window, &tree = node.tree()] {
     const QPointF place = window->mapFromGlobal(QPointF(QCursor::pos()));
-    haste.hasUncovered({place.x(), place.y()});
+    tree.interaction().haste().hasUncovered({place.x(), place.y()});
+    tree.changed();
   });
   const QPoint below = window->mapToGlobal(QPointF(place.x, place.bottom())).toPoint();
   const QPoint above =

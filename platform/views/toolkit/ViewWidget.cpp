@@ -27,10 +27,9 @@ views::Press pressOf(const QMouseEvent& event) {
   return press;
 }
 
-bool isPressOrRelease(const QEvent& event) {
+bool isPress(const QEvent& event) {
   return event.type() == QEvent::MouseButtonPress || event.type() == QEvent::MouseButtonDblClick
-         || event.type() == QEvent::MouseButtonRelease || event.type() == QEvent::TouchBegin
-         || event.type() == QEvent::TouchEnd || event.type() == QEvent::KeyPress;
+         || event.type() == QEvent::TouchBegin || event.type() == QEvent::KeyPress;
 }
 
 QRegion regionOf(const std::vector<Rect>& rects) {
@@ -92,7 +91,6 @@ void ViewWidget::bringUpToDate() {
   isLeaving_ = false;
   const QRegion changed = regionOf(tree_.update());
   if (!changed.isEmpty() && isVisible()) repaint(changed);
-  isPainted_ = true;
   tree_.afterPainting();
   if (life.expired()) return;
   reader_.treeChanged();
@@ -137,12 +135,11 @@ void ViewWidget::hideEvent(QHideEvent*) {
 // Pointer and keys
 
 bool ViewWidget::event(QEvent* event) {
-  if (isPressOrRelease(*event)) {
+  if (isPress(*event)) {
     // When the program was busy, several come at once. Each has to meet what those before it have brought.
     const std::weak_ptr life = life_;
-    if (!isPainted_) MainQueue::run();
+    MainQueue::run();
     if (life.expired()) return true;
-    isPainted_ = false;
   }
   if (fingers_.take(*event)) return true;
   if (views::isKeyEvent(*event)

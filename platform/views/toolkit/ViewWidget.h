@@ -60,7 +60,6 @@ class ViewWidget : public QWidget {
   std::shared_ptr<ViewWidget*> life_ = std::make_shared<ViewWidget*>(this);
   std::shared_ptr<const views::Values> values_ = std::make_shared<const views::Values>();
   bool isFrameDue_ = false;
-  bool isPainted_ = true;  ///< Since people last pressed or let go.
   /// Hidden, but its views haven't been told yet.
   bool isLeaving_ = false;
   mutable views::ViewTree tree_;

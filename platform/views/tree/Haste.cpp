@@ -3,7 +3,6 @@
 #include <QApplication>
 #include <algorithm>
 #include <cmath>
-#include <limits>
 #include <utility>
 
 #include "foundation/Clock.h"
@@ -31,33 +30,35 @@ bool isUnhurried(const Node* target) {
   return target && target->value(isUnhurriedKey);
 }
 
-std::uint64_t pauseBefore(const Node* target) {
-  constexpr std::uint64_t second = 1000;
-  const auto usual = static_cast<std::uint64_t>(QApplication::doubleClickInterval());
-  return isUnhurried(target) ? std::max(second, usual) : usual;
-}
-
 }  // namespace
 
 bool Haste::isHasty(const Press& press) {
-  const Node* target = interaction_.targetOf(press);
-  // A neighbour that was there before is meant, however near it is.
-  const bool hasChanged = numberOf(target) != target_ && seen_ != target_;
-  const bool isHasty =
-      latest_ && isRepeated(*latest_, press) && hasChanged && timeSeen(press) < pauseBefore(target);
+  Node* target = interaction_.targetOf(press);
+  std::uint64_t time = press.arrival;
+  bool isHasty = false;
+  if (latest_ && since_ && isRepeated(*latest_, press)) {
+    // A busy program hears of it late.
+    time = std::min(time, latest_->arrival + press.time - latest_->time);
+    isHasty = time < earliestFor(target);
+  }
+  if (!isHasty) {
+    meant_ = {target ? titleOf(*target) : "", time};
+    since_.reset();
+  } else if (isUnhurried(target)) {
+    since_ = press.arrival;  // People have to stop pressing first.
+  }
   latest_ = press;
   seen_ = numberOf(target);
-  if (!isHasty) target_ = seen_;
-  // Before what can't be taken back, people have to stop pressing first.
-  if (isHasty && isUnhurried(target)) since_ = press.arrival;
   return isHasty;
 }
 
-std::uint64_t Haste::timeSeen(const Press& press) const {
-  // A busy program hears of it late.
-  const std::uint64_t pause = std::min(press.time - latest_->time, press.arrival - latest_->arrival);
-  const std::uint64_t pressed = latest_->arrival + pause;
-  return pressed - std::min(pressed, since_);
+std::uint64_t Haste::earliestFor(Node* target) const {
+  constexpr std::uint64_t second = 1000;
+  const auto doubleClick = static_cast<std::uint64_t>(QApplication::doubleClickInterval());
+  if (isUnhurried(target)) return *since_ + std::max(second, doubleClick);
+  // Who does the same to one row after the other knows what comes up next. Few double-click that slowly.
+  if (target && titleOf(*target) == meant_.title) return std::max(*since_, meant_.time + doubleClick * 3 / 4);
+  return *since_ + doubleClick;
 }
 
 void Haste::hasPainted() {
@@ -68,8 +69,8 @@ void Haste::hasPainted() {
 
 void Haste::hasUncovered(Point position) {
   latest_ = {.position = position, .arrival = now()};
-  target_ = seen_ = std::numeric_limits<std::uint64_t>::max();  // No view of this window.
-  hasPainted();
+  seen_ = 0;
+  meant_ = {};
 }
 
 }  // namespace views

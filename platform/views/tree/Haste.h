@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <optional>
+#include <string>
 
 #include "views/Environment.h"
 #include "views/tree/Element.h"
@@ -27,8 +28,8 @@ class Haste {
  public:
   explicit Haste(const Interaction& interaction) : interaction_(interaction) {}
 
-  /// True when the press is in the place of the one before, or of the same key, and something else would take
-  /// it, which has been seen there only for a moment.
+  /// True when the press is in the place of the one before, or of the same key, and what would take it has
+  /// been seen there only for a moment.
   bool isHasty(const Press& press);
   /// To be told after each painting.
   void hasPainted();
@@ -39,15 +40,18 @@ class Haste {
   void isOver() { latest_.reset(); }
 
  private:
-  /// How long people had seen what lies there when they pressed.
-  std::uint64_t timeSeen(const Press& press) const;
+  /// From when on people can mean what lies there now.
+  std::uint64_t earliestFor(Node* target) const;
 
   const Interaction& interaction_;
   std::optional<Press> latest_;
-  // Views by their numbers, 0 for none.
-  std::uint64_t target_ = 0;  ///< What took the latest press that wasn't hasty.
-  std::uint64_t seen_ = 0;    ///< What people see in the place of the latest press.
-  std::uint64_t since_ = 0;   ///< When that came there, in milliseconds of the program's own.
+  struct {
+    std::string title;  ///< Of what took it.
+    std::uint64_t time = 0;
+  } meant_;                 ///< The latest press that wasn't hasty.
+  std::uint64_t seen_ = 0;  ///< The number of the view in the place of the latest press, 0 for none.
+  /// When something else than what took `meant_` came there, in milliseconds as `arrival` is.
+  std::optional<std::uint64_t> since_;
 };
 
 /// For what takes no second press within a whole second.

@@ -102,7 +102,6 @@ std::string nameOf(Node& control) {
   return joinedLabels(semanticsOf(control));
 }
 
-/// What a control says first. Behind that stand sizes and numbers, which change.
 std::string titleIn(const std::string& name) {
   return name.substr(0, name.find(", "));
 }
@@ -140,6 +139,10 @@ bool pressFirst(Node& node) {
 
 bool isEnabled(const Node& node) {
   return node.value(Environment::isEnabled);
+}
+
+std::string titleOf(Node& control) {
+  return titleIn(nameOf(control));
 }
 
 Node& Interaction::reachable() const {

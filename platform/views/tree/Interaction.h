@@ -109,4 +109,7 @@ class Interaction {
 /// True when the view and all around it may be used.
 bool isEnabled(const Node& node);
 
+/// What a control says first. Behind that stand sizes, numbers and what it's for, which change.
+std::string titleOf(Node& control);
+
 }  // namespace views
