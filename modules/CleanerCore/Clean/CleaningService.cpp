@@ -136,18 +136,21 @@ CleaningError folderLost(const CleanupCandidate& candidate) {
 }  // namespace
 
 CleanResult CleaningService::clean(const std::vector<CleanupCandidate>& candidates, const CleanupScope& scope,
-                                   CleaningMode mode) const {
+                                   CleaningMode mode, const ReasonToStay& reasonToStay) const {
   const SafePathPolicy safePaths(scope.locations());
   TrashMover trash;
   CleanResult result;
   result.cleanedItems.reserve(candidates.size());
   for (const CleanupCandidate& candidate : candidates) {
     const auto item = approve(candidate, safePaths, scope.policy());
+    auto reason = !item          ? std::optional(item.error().reason())
+                  : reasonToStay ? reasonToStay(candidate.url)
+                                 : std::nullopt;
     if (isCancellationRequested_()) {
       result.wasCancelled = true;
       break;
     }
-    auto cleaned = item ? cleanUp(candidate, *item, mode, trash) : std::unexpected(item.error().reason());
+    auto cleaned = reason ? std::unexpected(*std::move(reason)) : cleanUp(candidate, *item, mode, trash);
     if (cleaned) {
       result.cleanedItems.push_back(*std::move(cleaned));
       continue;

@@ -23,10 +23,13 @@ class CleaningService {
   explicit CleaningService(std::function<bool()> isCancellationRequested = Task::isCancelled)
       : isCancellationRequested_(std::move(isCancellationRequested)) {}
 
+  /// Why an item has to stay though it may be cleaned up and hasn't changed.
+  using ReasonToStay = std::function<std::optional<ItemReason>(const Path&)>;
+
   /// `scope` is that of the scan that found the candidates. A cancelled cleanup ends between two items; those
-  /// that it didn't come to are in neither list.
+  /// that it didn't come to are in neither list. `reasonToStay` is asked of each item right before it goes.
   CleanResult clean(const std::vector<CleanupCandidate>& candidates, const CleanupScope& scope,
-                    CleaningMode mode) const;
+                    CleaningMode mode, const ReasonToStay& reasonToStay = {}) const;
 
  private:
   /// Takes hold of the item if it may be cleaned up now.

@@ -9,6 +9,7 @@
 ///
 /// No two of them are the same file under two names, so that removing all but one never removes the last.
 struct DuplicateFileGroup {
+  /// Begins with the SHA-256 of the content.
   std::string id = {};
   std::int64_t sizeBytes = 0;  ///< Of one copy.
   std::vector<FileInsight> files = {};
@@ -20,6 +21,7 @@ struct DuplicateFileGroup {
   /// Says in each file how many copies there are. For whenever their number has changed.
   void countInDetails();
 
+  bool isOfContent(std::string_view digest) const { return id.starts_with(digest); }
   bool hasDuplicates() const { return files.size() > 1; }
   const FileInsight* keeper() const { return files.empty() ? nullptr : &files.front(); }
   std::span<const FileInsight> extraFiles() const;

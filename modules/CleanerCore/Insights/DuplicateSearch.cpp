@@ -151,45 +151,43 @@ struct Suspect {
 /// The volumes that files lie on, each looked up once.
 class Volumes {
  public:
-  void find(const FileRecord& file) {
-    auto [entry, isNew] = volumes_.try_emplace({file.status.device, file.status.mount});
-    if (!isNew) return;
-    if (auto volume = Volume::holding(file.url)) entry->second = *std::move(volume);
+  /// Null when it can't be asked.
+  const Volume* find(const FileRecord& file) {
+    auto& volume = volumes_[keyOf(file)];
+    if (!volume)
+      if (auto found = Volume::holding(file.url)) volume = *std::move(found);
+    return volume ? &*volume : nullptr;
   }
-  /// What is shown by others may be a file that lies here as well, so it's compared with its like alone: the
-  /// mount through which it was reached, and 0 for all disks together.
+  /// That of a file for which it was found.
+  const Volume& of(const FileRecord& file) const { return *volumes_.at(keyOf(file)); }
+
+  /// What others show may lie on a disk, too, or be shown elsewhere. So it's compared within its mount alone:
+  /// this number, which is 0 for all disks together.
   std::uint64_t mountOfOthers(const FileRecord& file) const {
-    const auto& volume = volumes_.at({file.status.device, file.status.mount});
-    if (volume && volume->isDisk) return 0;
+    if (of(file).isDisk) return 0;
     return file.status.mount ? file.status.mount : file.status.device;
-  }
-  /// The identity of a file whose volume was found. It's that from before its content was read, so that it
-  /// shows every later change.
-  std::optional<FileResourceIdentity> identity(const FileRecord& file) const {
-    const auto& volume = volumes_.at({file.status.device, file.status.mount});
-    return volume ? std::optional(FileResourceIdentity::of(file.status, *volume)) : std::nullopt;
   }
 
  private:
-  std::map<std::pair<std::uint64_t, std::uint64_t>, std::optional<Volume>> volumes_;
+  using Key = std::pair<std::uint64_t, std::uint64_t>;
+  static Key keyOf(const FileRecord& file) { return {file.status.device, file.status.mount}; }
+
+  std::map<Key, std::optional<Volume>> volumes_;
 };
 
 using Copies = std::vector<Suspect*>;
 
-/// Files of one size, as far as the limits allow.
+/// Files of one size that are compared, as far as the limits allow.
 struct SizeSet {
   std::vector<Suspect> suspects = {};
   const FileRecord* firstBeyondBudget = nullptr;
   std::vector<Copies> copies = {};  ///< Those with the same content.
 
   /// In the order of the digests.
-  void findCopies(Volumes& volumes) {
-    std::map<std::pair<std::string_view, std::uint64_t>, Copies> byDigest;
-    for (Suspect& suspect : suspects) {
-      if (!suspect.digest) continue;
-      volumes.find(*suspect.file);
-      byDigest[{*suspect.digest, volumes.mountOfOthers(*suspect.file)}].push_back(&suspect);
-    }
+  void findCopies() {
+    std::map<std::string_view, Copies> byDigest;
+    for (Suspect& suspect : suspects)
+      if (suspect.digest) byDigest[*suspect.digest].push_back(&suspect);
     for (auto& [digest, files] : byDigest)
       if (files.size() > 1) copies.push_back(std::move(files));
   }
@@ -208,14 +206,16 @@ void removeSameFiles(std::vector<FileInsight>& files, const Copies& copies) {
 }
 
 DuplicateFileGroup groupOf(const Copies& copies, const Volumes& volumes) {
-  // The same content may have a group on each disk of others.
+  // What others show may have a group with the same content on each mount.
   const std::uint64_t others = volumes.mountOfOthers(*copies.front()->file);
   DuplicateFileGroup group = {
       .id = Data{*copies.front()->digest}.hex() + (others ? "-" + std::to_string(others) : ""),
       .sizeBytes = copies.front()->file->status.size};
+  // Their identities are those from before the content was read, so that they show every later change.
   for (const Suspect* suspect : copies)
-    group.files.push_back(suspect->file->insight(FileInsightKind::duplicate, "", CleanupSafety::caution,
-                                                 volumes.identity(*suspect->file)));
+    group.files.push_back(
+        suspect->file->insight(FileInsightKind::duplicate, "", CleanupSafety::caution,
+                               FileResourceIdentity::of(suspect->file->status, volumes.of(*suspect->file))));
   group = DuplicateFileGroup::make(std::move(group));
   removeSameFiles(group.files, copies);
   group.countInDetails();
@@ -234,11 +234,10 @@ class DuplicateSearch {
   DuplicateSearch(const Files& files, const MacStorageInsightScanner::Configuration& limits,
                   const SearchWatch& watch)
       : limits_(limits), watch_(watch) {
-    for (const auto& file : files) candidates_.push_back(file.get());
-    std::ranges::stable_sort(candidates_, {}, [](const FileRecord* file) {
-      const std::int64_t size = file->status.size;
-      return size > largestAtOnce ? size : -size;
-    });
+    for (const auto& file : files)
+      if (const Volume* volume = volumes_.find(*file); volume && volume->tellsFilesApart)
+        candidates_.push_back(file.get());
+    std::ranges::stable_sort(candidates_, {}, [this](const FileRecord* file) { return turnOf(*file); });
   }
 
   DuplicateSearchResult run() {
@@ -262,14 +261,19 @@ class DuplicateSearch {
   }
 
  private:
+  /// When a file is examined. It's compared with those that have the same turn.
+  std::pair<std::int64_t, std::uint64_t> turnOf(const FileRecord& file) const {
+    const std::int64_t size = file.status.size;
+    return {size > largestAtOnce ? size : -size, volumes_.mountOfOthers(file)};
+  }
+
   /// The next sizes that several files have, until these are `files` or a limit is met.
   std::vector<SizeSet> nextSets(size_t files) {
     std::vector<SizeSet> sets;
     for (size_t count = 0; next_ < candidates_.size() && count < files;) {
       const auto start = candidates_.begin() + static_cast<std::ptrdiff_t>(next_);
-      const auto end = std::find_if(start, candidates_.end(), [&](const FileRecord* file) {
-        return file->status.size != (*start)->status.size;
-      });
+      const auto end = std::find_if(start, candidates_.end(),
+                                    [&](const FileRecord* file) { return turnOf(*file) != turnOf(**start); });
       next_ += static_cast<size_t>(end - start);
       if (end - start < 2) continue;
       sets.push_back(setOf({start, end}));
@@ -310,7 +314,7 @@ class DuplicateSearch {
     std::vector<const Copies*> copies;
     for (SizeSet& set : sets) {
       report(set);
-      set.findCopies(volumes_);
+      set.findCopies();
       for (const Copies& each : set.copies) copies.push_back(&each);
     }
     std::vector<DuplicateFileGroup> groups(copies.size());
@@ -386,7 +390,8 @@ class DuplicateSearch {
 
 std::optional<std::string> contentDigest(const Path& file, const FileStatus& status) {
   const Digest digest = digestOfLarge({file, status}, SearchWatch(0, {}));
-  return digest ? std::optional(Data{*digest}.hex()) : std::nullopt;
+  const auto now = FileStatus::of(file);
+  return digest && now && now->changed == status.changed ? std::optional(Data{*digest}.hex()) : std::nullopt;
 }
 
 DuplicateSearchResult findDuplicates(const Files& files,
@@ -395,7 +400,7 @@ DuplicateSearchResult findDuplicates(const Files& files,
   // A file can be written to twice within one tick of the clock that dates it. Once the tick is over, every
   // further change shows.
   const Date lastTick = Date::now() - secondsOfTick;
-  if (std::ranges::any_of(files, [&](const auto& file) { return file->status.modified > lastTick; }))
+  if (std::ranges::any_of(files, [&](const auto& file) { return file->status.changed > lastTick; }))
     std::this_thread::sleep_for(std::chrono::duration<double>(secondsOfTick));
   return DuplicateSearch(files, limits, watch).run();
 }

@@ -14,11 +14,12 @@ struct DuplicateSearchResult {
   bool isTrimmed = false;    ///< There were more groups than the list may hold.
 };
 
-/// The SHA-256 of what a file holds, in the form of `DuplicateFileGroup::id`; nothing when it's no longer as
-/// its status says, or the task was cancelled.
+/// The SHA-256 of what a file holds, as text; nothing when anything has happened to it since `status` was
+/// asked, or the task was cancelled.
 std::optional<std::string> contentDigest(const Path& file, const FileStatus& status);
 
-/// Finds those of `files` whose whole contents are the same, by SHA-256.
+/// Finds those of `files` whose whole contents are the same, by SHA-256. Files that may be one and the same,
+/// reached by two ways, aren't compared.
 ///
 /// Files of one size are compared by samples first, and only what is alike there is read whole. The largest
 /// sizes come first, but for those so large that a few of them could take all the time. What is too much to

@@ -23,6 +23,7 @@ struct FileInsight {
   std::int64_t sizeBytes = 0;
   std::optional<Date> lastModified = {};
   std::optional<FileResourceIdentity> resourceIdentity = {};  ///< As it was when the file was found.
+  Date changed = {};                                          ///< `FileStatus::changed` of then. Not stored.
   std::optional<std::int64_t> linkCount = {};                 ///< Names that the file has.
   FileInsightKind kind = {};
   std::string detail = {};  ///< In English. Others tell the cases apart by the exact text.

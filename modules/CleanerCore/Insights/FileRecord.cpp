@@ -17,6 +17,7 @@ FileInsight FileRecord::insight(FileInsightKind kind, std::string_view detail, C
        .sizeBytes = status.allocatedSize,
        .lastModified = status.modified,
        .resourceIdentity = std::move(identity),
+       .changed = status.changed,
        .linkCount = status.isFile() ? std::optional<std::int64_t>(status.linkCount) : std::nullopt,
        .kind = kind,
        .detail = std::string(detail),

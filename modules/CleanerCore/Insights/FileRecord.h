@@ -10,7 +10,8 @@ struct FileRecord {
   Path url = {};
   FileStatus status = {};  ///< The sizes of a folder are those of its contents.
   std::optional<SecuritySignal> signal = {};
-  bool isInWorkplace = false;  ///< Where others may need it; see `Wholes.h`.
+  bool isInWorkplace = false;   ///< Where others may need it; see `Wholes.h`.
+  bool isInToolFolder = false;  ///< What lies there is cleared away and made anew.
 
   FileInsight insight(FileInsightKind kind, std::string_view detail, CleanupSafety safety,
                       std::optional<FileResourceIdentity> identity) const;

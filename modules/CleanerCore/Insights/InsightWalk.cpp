@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "CleanerCore/Safety/NamePattern.h"
 #include "CleanerCore/Safety/SafePathPolicy.h"
 #include "CleanerCore/Safety/SyncedFolders.h"
 #include "CleanerCore/Scan/DeviceFileRootMatch.h"
@@ -9,6 +10,7 @@
 #include "foundation/Numbers.h"
 #include "foundation/Packages.h"
 #include "foundation/Task.h"
+#include "foundation/ToolFolders.h"
 
 using namespace StorageScannerSkipReason;
 
@@ -16,9 +18,16 @@ namespace {
 
 constexpr std::int64_t itemsBetweenNews = 1000;
 
+/// Where Windows and file servers keep what was thrown away, and servers what there was on earlier days. All
+/// of it goes by itself some day.
+constexpr std::string_view placesOfThePast[] = {"$RECYCLE.BIN",       "$Recycle.Bin", "RECYCLER",
+                                                "#recycle",           "@Recycle",     "#snapshot",
+                                                "@Recently-Snapshot", "~snapshot"};
+
 bool isLeftOut(const Path& folder, const std::vector<Path>& leftOut) {
   const auto holdsFolder = [&](const Path& place) { return place.holds(folder); };
-  return std::ranges::any_of(leftOut, holdsFolder) || DeviceFileRootMatch::isInsideDeviceFileRoot(folder);
+  return std::ranges::any_of(leftOut, holdsFolder) || DeviceFileRootMatch::isInsideDeviceFileRoot(folder)
+         || matchesAny(folder.name(), placesOfThePast);
 }
 
 }  // namespace
@@ -105,7 +114,8 @@ void InsightWalk::noteFile(const FolderWalk::Entry& file) {
   if (notes_ == Notes::whatStandsOut && !signal && status.allocatedSize < limits_.minimumLargeFileBytes
       && status.size < limits_.minimumDuplicateFileBytes)
     return;
-  record({file.path(), status, signal, around(file).isInWorkplace}, around(file));
+  Folder& folder = around(file);
+  record({file.path(), status, signal, folder.isInWorkplace, folder.isInToolFolder}, folder);
 }
 
 /// What lies in a closed folder couldn't be moved, so the folder is named instead, once.
@@ -187,8 +197,9 @@ void InsightWalk::learnFromNames(Folder& folder, const FolderWalk::Entry& itemIn
 
 void InsightWalk::enter(const FolderWalk::Entry& folder, const ProtectedUserDataTrail& trail) {
   const bool isInWorkplace = around(folder).isInWorkplace;
+  const bool isInToolFolder = around(folder).isInToolFolder || isMadeByTools(folder.name());
   folders_.resize(static_cast<size_t>(folder.level()));
-  folders_.push_back({trail, isInWorkplace});
+  folders_.push_back({trail, isInWorkplace, isInToolFolder});
 }
 
 /// Whether the item is protected, which the names above it decide, too.

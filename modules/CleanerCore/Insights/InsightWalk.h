@@ -52,6 +52,7 @@ class InsightWalk {
   struct Folder {
     ProtectedUserDataTrail trail;
     bool isInWorkplace = false;
+    bool isInToolFolder = false;
     bool isWhole = false;
     std::optional<PiecesOfWholes> pieces = {};  ///< Known from the first item in it on.
     std::optional<bool> isWritable = {};        ///< Nothing before anybody has asked, which takes its time.

@@ -35,9 +35,9 @@ class ReportLists {
     if (record->signal) securityFindings_.offer(record);
     const FileStatus& status = record->status;
     if (!status.isFile()) return;
-    // Where people work, each copy has its use, and what was built there goes again: no copy of it may be the
-    // one that stays.
-    if (!record->isInWorkplace && status.size >= limits_.minimumDuplicateFileBytes)
+    // Where people work, each copy has its use. And none may be the one that stays where it goes again some
+    // day.
+    if (!record->isInWorkplace && !record->isInToolFolder && status.size >= limits_.minimumDuplicateFileBytes)
       mayHaveCopies_.push_back(record);
     const bool isLarge = status.allocatedSize >= limits_.minimumLargeFileBytes;
     isDownload &= !record->isInWorkplace;
@@ -97,8 +97,6 @@ std::vector<Path> placesToLeaveOut(const HostFolders& home, const Path& root,
                                    const std::vector<Path>& roots) {
   std::vector<Path> places = {home.home() / deviceBackups, Trash::ofHome().folder().parent(),
                               root / "lost+found"};
-  // What was thrown away with Windows, or on a file server.
-  for (const char* bin : {"$RECYCLE.BIN", "RECYCLER", "#recycle", "@Recycle"}) places.push_back(root / bin);
   if (const auto ownData = home.ownData()) places.push_back(*ownData);
   std::ranges::copy_if(roots, std::back_inserter(places),
                        [&](const Path& other) { return root.strictlyHolds(other); });

@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "CleanerCore/Insights/KeptCopies.h"
 #include "CleanerCore/Safety/CleanupScope.h"
 #include "TidewellUI/Insights/InsightReview.h"
 #include "TidewellUI/Session/HomeAccessBookmark.h"
@@ -16,6 +17,8 @@ struct InsightScan {
   Limits limits = {};
   std::optional<ResolvedHomeAccessBookmark> homeAccess = {};
   std::optional<std::string> accessProblem = {};
+  /// What cleanups have read of its duplicates. There is only one at a time.
+  std::shared_ptr<KeptCopies::Readings> readings = std::make_shared<KeptCopies::Readings>();
 
   /// Looks through the home folder, or the one that `homeAccess` stands for.
   static InsightScan run(const std::optional<ResolvedHomeAccessBookmark>& homeAccess, const Limits& limits,

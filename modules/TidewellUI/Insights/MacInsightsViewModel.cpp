@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "TidewellUI/Insights/KeptCopies.h"
 #include "TidewellUI/Session/Choosing.h"
 #include "foundation/SilentFolders.h"
 
@@ -128,20 +127,22 @@ void MacInsightsViewModel::moveSelectedToTrash(MacInsightFileSection section) {
   if (files.empty()) return refuse(OutcomeRefusal::nothingLeft);
 
   begin(Phase::cleaning);
-  GuardedCleanup cleanup = guardedCleanup();
-  if (section == MacInsightFileSection::duplicates)
-    cleanup.runtime.cleanup = keepingOneCopy(std::move(cleanup.runtime.cleanup), *report);
   run(
       // The files lie in the review, which may be replaced meanwhile.
-      [cleanup = std::move(cleanup), holder = *review, files = std::move(files), scan = scan_] {
+      [cleanup = guardedCleanup(), holder = *review, files = std::move(files), section, scan = scan_] {
         std::vector<CleanupCandidate> candidates;
         for (const FileInsight* file : files)
           candidates.push_back(file->cleanupCandidate(CleanupCategory::customFolder));
         if (!mayAnyGo(candidates, scan->scope)) return Done::nothing(cleanup, scan->review(), candidates);
         std::unordered_set<Path> toStay;
-        auto cleaned = cleanup.clean(candidates, scan->scope, CleaningMode::moveToTrash);
+        CleaningService::ReasonToStay reasonToStay;
+        if (section == MacInsightFileSection::duplicates)
+          reasonToStay = [kept = KeptCopies(holder->report(), *scan->readings)](
+                             const Path& duplicate) mutable { return kept.reasonToStay(duplicate); };
+        auto cleaned = cleanup.clean(candidates, scan->scope, CleaningMode::moveToTrash, reasonToStay);
         for (const FailedCleanItem& item : cleaned.result.failedItems)
-          if (item.cause == ItemCause::keptCopyMissing || item.cause == ItemCause::outsideScope)
+          if (item.cause == ItemCause::keptCopyMissing || item.cause == ItemCause::changed
+              || item.cause == ItemCause::outsideScope)
             toStay.insert(item.candidate.url);
         return Done{std::move(cleaned), scan->review(), std::move(toStay)};
       },

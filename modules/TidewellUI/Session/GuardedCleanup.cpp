@@ -27,13 +27,14 @@ void putBefore(std::vector<Failure>& failures, std::vector<Failure> earlier) {
 }  // namespace
 
 GuardedCleanup::Cleaned GuardedCleanup::clean(const std::vector<CleanupCandidate>& candidates,
-                                              const CleanupScope& scope, CleaningMode mode) const {
+                                              const CleanupScope& scope, CleaningMode mode,
+                                              const CleaningService::ReasonToStay& reasonToStay) const {
   const ScopedFolderAccess access(customFolders, homeAccess);
   std::vector<CleanupCandidate> reachable = candidates;
   auto refused = takeOutRefused<FailedCleanItem>(
       reachable, access, [](const CleanupCandidate& candidate) { return candidate.url; });
   const auto note = mode == CleaningMode::moveToTrash ? recorder.note({.moving = reachable}) : std::nullopt;
-  CleanResult result = runtime.cleanup(reachable, scope, mode);
+  CleanResult result = runtime.cleanup(reachable, scope, mode, reasonToStay);
   putBefore(result.failedItems, std::move(refused));
   result.wasCancelled |= Task::isCancelled();
   auto record = recorder.recordClean(result, candidates, mode);

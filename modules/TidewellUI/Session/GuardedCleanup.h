@@ -28,8 +28,8 @@ struct GuardedCleanup {
   struct Cleaned : Done {
     CleanResult result;
   };
-  Cleaned clean(const std::vector<CleanupCandidate>& candidates, const CleanupScope& scope,
-                CleaningMode mode) const;
+  Cleaned clean(const std::vector<CleanupCandidate>& candidates, const CleanupScope& scope, CleaningMode mode,
+                const CleaningService::ReasonToStay& reasonToStay = {}) const;
 
   struct Restored : Done {
     RestoreResult result;

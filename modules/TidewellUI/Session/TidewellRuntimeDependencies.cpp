@@ -22,8 +22,10 @@ TidewellRuntimeDependencies TidewellRuntimeDependencies::live() {
           [](const auto& locations, const auto& onProgress) {
             return StorageScanner().scan(locations, Date::now(), onProgress);
           },
-      .cleanup = [](const auto& candidates, const auto& scope,
-                    CleaningMode mode) { return CleaningService().clean(candidates, scope, mode); },
+      .cleanup =
+          [](const auto& candidates, const auto& scope, CleaningMode mode, const auto& reasonToStay) {
+            return CleaningService().clean(candidates, scope, mode, reasonToStay);
+          },
       .restore = TrashRestoreService::restore,
       .runningApplications = runningApplicationIdentities,
   };

@@ -10,7 +10,9 @@
 /// one runs stops it between two items. None fails as a whole: what went wrong stands in its result.
 struct TidewellRuntimeDependencies {
   std::function<ScanReport(const std::vector<ScanLocation>&, const StorageScanner::ProgressHandler&)> scan;
-  std::function<CleanResult(const std::vector<CleanupCandidate>&, const CleanupScope&, CleaningMode)> cleanup;
+  std::function<CleanResult(const std::vector<CleanupCandidate>&, const CleanupScope&, CleaningMode,
+                            const CleaningService::ReasonToStay&)>
+      cleanup;
   std::function<RestoreResult(const std::vector<CleanedItem>&, const CleanupScope&)> restore;
   std::function<std::vector<AppCacheRunningApplicationIdentity>()> runningApplications;
 

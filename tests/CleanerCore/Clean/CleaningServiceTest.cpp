@@ -319,6 +319,15 @@ TEST_P(CleaningServiceTest, EndsBetweenTwoItemsWhenCancelled) {
   const CleaningService last([&] { return !itemExists(home_.caches / "d"); });
   EXPECT_FALSE(last.clean({candidates[3]}, home_.scope(), GetParam()).wasCancelled) << "everything was done";
 
+  bool isCancelled = false;
+  const auto whileAsked = CleaningService([&] {
+                            return isCancelled;
+                          }).clean({candidates[2]}, home_.scope(), GetParam(), [&](const Path&) {
+    isCancelled = true;
+    return ItemReason();
+  });
+  EXPECT_EQ(whileAsked, CleanResult{.wasCancelled = true});
+
   const auto none = CleaningService([] { return true; }).clean({}, home_.scope(), GetParam());
   EXPECT_EQ(none, CleanResult());
 }

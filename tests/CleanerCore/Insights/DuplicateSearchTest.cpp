@@ -96,15 +96,32 @@ TEST_F(DuplicateSearchTest, TellsDisksApartButNotTwoViewsOfOne) {
     home_.write("Documents/seen twice", "seen twice");
     const Path view = home_.makeFolder("Downloads");
     ASSERT_EQ(mount((home_ / "Documents").c_str(), view.c_str(), nullptr, MS_BIND, nullptr), 0);
-    for (const char* disk : {"Videos", "Music"}) {
+    // In the order that their paths have, too: they may well be written at the same time.
+    for (const char* disk : {"Music", "Videos"}) {
       ASSERT_EQ(mount("none", home_.makeFolder(disk).c_str(), "tmpfs", 0, nullptr), 0);
       home_.write(disk + std::string("/copy"), "copied");
     }
     const auto report = scan();
-    ASSERT_THAT(groups(report), ElementsAre(ElementsAre("Videos/copy", "Music/copy")));
+    ASSERT_THAT(groups(report), ElementsAre(ElementsAre("Music/copy", "Videos/copy")));
     const auto& files = report.duplicateGroups[0].files;
     EXPECT_EQ(files[0].resourceIdentity->systemFileNumber, files[1].resourceIdentity->systemFileNumber)
         << "the test needs files of one number";
+  };
+  EXPECT_TRUE(Fork(check).succeeded());
+}
+
+TEST_F(DuplicateSearchTest, ComparesWhatOthersShowWithItsLikeOnly) {
+  if (!canMountPrivately()) GTEST_SKIP() << "tests may not mount here";
+  const auto check = [&] {
+    startPrivateMounts();
+    home_.write("Documents/film", "film");
+    home_.write("Documents/song", "song");
+    home_.write("Documents/copy of song", "song");
+    home_.makeFolder("empty");
+    const std::string layers = "lowerdir=" + (home_ / "Documents").bytes() + ":" + (home_ / "empty").bytes();
+    ASSERT_EQ(mount("overlay", home_.makeFolder("Videos").c_str(), "overlay", 0, layers.c_str()), 0);
+    const auto report = scan();
+    EXPECT_THAT(groups(report), ElementsAre(ElementsAre("Documents/song", "Documents/copy of song")));
   };
   EXPECT_TRUE(Fork(check).succeeded());
 }

@@ -173,6 +173,16 @@ TEST_F(MacStorageInsightScannerTest, OffersOnlyWhatIsLargeWherePeopleAndPrograms
   EXPECT_THAT(report.duplicateGroups, IsEmpty());
 }
 
+TEST_F(MacStorageInsightScannerTest, KeepsNoCopyThatGoesAgainByItself) {
+  for (const char* file : {"site/dist/film", "dist/film", "site/node_modules/tool/film",
+                           "old/$RECYCLE.BIN/1/film", "old/#recycle/film", "#snapshot/monday/film"})
+    home_.write("Documents/" + std::string(file), std::string(20'000, 'x'));
+  home_.write("Downloads/film", std::string(20'000, 'x'));
+  age();
+  limits_.minimumDuplicateFileBytes = 10'000;
+  EXPECT_THAT(scan().duplicateGroups, IsEmpty());
+}
+
 TEST_F(MacStorageInsightScannerTest, OffersNothingThatOtherPeopleOwn) {
   if (getuid() != 0) GTEST_SKIP() << "Only root can make files that belong to someone else.";
   limits_.minimumDuplicateFileBytes = 1;

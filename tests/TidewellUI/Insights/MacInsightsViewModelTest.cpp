@@ -1,8 +1,8 @@
 #include <filesystem>
+#include <fstream>
 
 #include "TestInsights.h"
 #include "TidewellUI/Insights/InsightTexts.h"
-#include "TidewellUI/Insights/KeptCopies.h"
 #include "foundation/FileStatus.h"
 
 using enum MacInsightFileSection;
@@ -188,6 +188,61 @@ TEST(MacInsightsViewModel, KeepsADuplicateWhoseOtherCopyHasGoneOrChanged) {
   }
 }
 
+TEST(MacInsightsViewModel, SeesWhatHappenedToACopyThatHasItsOldDateAgain) {
+  const auto edit = [](const Path& file) {
+    const Date before = FileStatus::of(file)->modified;
+    std::ofstream(file.bytes()) << std::string(letter.size(), 'e');
+    setModified(file, before);
+  };
+  const auto touch = [](const Path& file) {
+    std::filesystem::permissions(file.bytes(), std::filesystem::perms::owner_all);
+  };
+  struct Case {
+    const char* name;
+    std::function<void(const Path&)> toKept, toCopy;
+    std::optional<ItemCause> cause;
+  };
+  const Case cases[] = {{"kept copy edited", edit, touch, ItemCause::keptCopyMissing},
+                        {"copy edited", touch, edit, ItemCause::changed},
+                        {"none edited", touch, touch, std::nullopt}};
+  for (const auto& [name, toKept, toCopy, cause] : cases) {
+    SCOPED_TRACE(name);
+    const TestInsights insights;
+    const Path kept = insights.write("Documents/letter.txt", letter);
+    const Path copy = insights.write("Downloads/copy.txt", letter);
+    insights.scan();
+    insights.select(duplicates, "copy.txt");
+    toKept(kept);
+    toCopy(copy);
+    insights.move(duplicates);
+    EXPECT_EQ(isThere(copy), cause.has_value());
+    EXPECT_THAT(*insights.model->selectedIDs, IsEmpty());
+    if (cause) EXPECT_EQ(insights.outcome().firstLeft.at(0).reason.cause, *cause);
+  }
+}
+
+TEST(MacInsightsViewModel, LooksForTheKeptCopyBeforeEachMove) {
+  Path kept;
+  auto runtime = TidewellRuntimeDependencies::live();
+  runtime.cleanup = [&, cleanup = runtime.cleanup](const auto& candidates, const auto& scope, auto mode,
+                                                   const auto& reasonToStay) {
+    return cleanup(candidates, scope, mode, [&](const Path& duplicate) {
+      auto reason = reasonToStay(duplicate);
+      std::filesystem::remove(kept.bytes());
+      return reason;
+    });
+  };
+  const TestInsights insights(runtime);
+  kept = insights.write("Documents/letter.txt", letter);
+  const std::vector copies = {insights.write("Downloads/one.txt", letter),
+                              insights.write("Downloads/two.txt", letter)};
+  insights.scan();
+  insights.select(duplicates, "one.txt");
+  insights.select(duplicates, "two.txt");
+  insights.move(duplicates);
+  EXPECT_EQ(std::ranges::count_if(copies, isThere), 1);
+}
+
 TEST(MacInsightsViewModel, OffersNoLastCopyAsADuplicate) {
   const TestInsights insights;
   const Path kept = insights.write("Documents/letter.txt", letter);
@@ -259,7 +314,7 @@ TEST(MacInsightsViewModel, LeavesAloneWhatMayNoLongerGo) {
 TEST(MacInsightsViewModel, KeepsOnlyTheRecordOfAMoveThatWasReset) {
   std::atomic<bool> isMoving = false;
   auto runtime = TidewellRuntimeDependencies::live();
-  runtime.cleanup = [&](const auto&, const auto&, auto) {
+  runtime.cleanup = [&](const auto&, const auto&, auto, const auto&) {
     isMoving = true;
     while (!Task::isCancelled()) std::this_thread::yield();
     return CleanResult{.wasCancelled = true};

@@ -40,7 +40,8 @@ TidewellRuntimeDependencies scanningBehind(const std::shared_ptr<Gate>& gate) {
 /// Moves things, and has the session cancel that before the item with this number.
 TidewellRuntimeDependencies cancellingBeforeItem(int number, const std::function<void()>& cancel) {
   auto runtime = TidewellRuntimeDependencies::live();
-  runtime.cleanup = [number, cancel](const auto& candidates, const auto& scope, CleaningMode mode) {
+  runtime.cleanup = [number, cancel](const auto& candidates, const auto& scope, CleaningMode mode,
+                                     const auto&) {
     int item = 0;
     // Asked twice for each item: before it's looked at, and before it's moved.
     const auto isCancelled = [&] {

@@ -1,0 +1,49 @@
+#include "CleanerCore/Insights/KeptCopies.h"
+
+#include "CleanerCore/Insights/DuplicateSearch.h"
+#include "CleanerCore/Model/CleaningError.h"
+#include "foundation/Descriptor.h"
+#include "foundation/FileStatus.h"
+#include "foundation/Volume.h"
+
+namespace {
+
+constexpr FixedReason keptCopyMissing = {
+    ItemCause::keptCopyMissing,
+    "Skipped because the kept copy of this duplicate set is missing, changed, or unreadable since the scan."};
+
+}  // namespace
+
+KeptCopies::KeptCopies(const MacStorageInsightReport& report, Readings& readings) : readings_(readings) {
+  for (const DuplicateFileGroup& group : report.duplicateGroups)
+    for (const FileInsight& extra : group.extraFiles()) extras_.emplace(extra.url, std::pair(&extra, &group));
+}
+
+std::optional<ItemReason> KeptCopies::reasonToStay(const Path& duplicate) {
+  const auto found = extras_.find(duplicate);
+  if (found == extras_.end()) return ItemReason(keptCopyMissing);
+  const auto& [extra, group] = found->second;
+  const bool isSame = holdsSame(*extra, *group);
+  if (isSame && !holdsSame(*group->keeper(), *group)) return ItemReason(keptCopyMissing);
+  // Reading the other one can take minutes.
+  const auto now = FileStatus::of(duplicate);
+  if (isSame && now && now->changed == readings_.at(duplicate).changed) return std::nullopt;
+  return CleaningError{CleaningError::cleanupCandidateChanged, duplicate}.reason();
+}
+
+bool KeptCopies::holdsSame(const FileInsight& copy, const DuplicateFileGroup& group) {
+  const auto item = Descriptor::holding(copy.url);
+  const auto status = item ? FileStatus::ofDescriptor(item->get()) : std::unexpected(item.error());
+  const auto volume =
+      status ? Volume::holdingDescriptor(item->get(), *status) : std::unexpected(status.error());
+  if (!volume || FileResourceIdentity::of(*status, *volume) != copy.resourceIdentity) return false;
+
+  Reading& known = readings_.try_emplace(copy.url, copy.changed).first->second;
+  // A disk that keeps no such date shows that of the content in its place.
+  const bool showsChanges = volume->keepsChangeDates || status->changed != status->modified;
+  if (showsChanges && known.changed == status->changed) return known.holdsSame;
+  const auto digest = contentDigest(copy.url, *status);
+  if (!digest) return false;
+  known = {status->changed, group.isOfContent(*digest)};
+  return known.holdsSame;
+}
