@@ -6,6 +6,7 @@
 #include "TidewellUI/Check/MacCheckLeftOut.h"
 #include "TidewellUI/Check/MacCheckResultView.h"
 #include "TidewellUI/Check/MacCheckStartView.h"
+#include "TidewellUI/Trash/MacTrashTexts.h"
 #include "TidewellUI/Wording/FileWork.h"
 #include "TidewellUI/Wording/MacCheckTexts.h"
 #include "TidewellUI/Wording/OutcomeTexts.h"
@@ -26,7 +27,12 @@ Sample inPane(std::string name, std::function<View(const TidewellCopy&)> page) {
           Sample::smallPane};
 }
 
-MacCleanColumn linked(MacCleanColumn column) {
+/// With as much in the Trash as somebody has who never empties it.
+const MacTrashSizeState fullTrash = {
+    .kind = MacTrashSizeState::measured, .itemCount = 214, .bytes = 17'200'000'000};
+
+MacCleanColumn linked(MacCleanColumn column, const MacTrashSizeState& trash = fullTrash) {
+  column.trashLinkNote = trashNoteText(trash, column.copy);
   column.onOpenTrash = column.onOpenSystemData = nothing;
   return column;
 }
@@ -87,10 +93,12 @@ Sample afterMove(std::string name, std::function<void(MacCheckAfterMoveFacts&, c
     using enum MacCheckAfterMoveFacts::PurgeAvailability;
     MacCheckAfterMoveFacts facts = {.batch = MacTrashBatch::of(SampleCheck::moved().cleanedItems),
                                     .disk = disk,
+                                    .trash = fullTrash,
                                     .purgeAvailability = available};
     change(facts, copy);
     return linked(
-        MacCheckAfterMoveView{facts, {nothing, nothing, nothing, nothing, nothing, nothing}, copy}.column());
+        MacCheckAfterMoveView{facts, {nothing, nothing, nothing, nothing, nothing, nothing}, copy}.column(),
+        facts.trash);
   });
 }
 
@@ -222,20 +230,28 @@ std::vector<Sample> checkSamples() {
                 }),
       afterMove("Check, deleting what was moved",
                 [](MacCheckAfterMoveFacts& facts, const TidewellCopy& copy) {
-                  facts.purgeProgress = copy.text("지우는 중… {}/{}", "Deleting… {} of {}", 3, 17);
+                  facts.purgeProgress =
+                      purgeProgressText({.done = 3, .total = 17, .fileCount = 12'400}, copy);
                 }),
       afterMove("Check, deleted what was moved",
+                [](MacCheckAfterMoveFacts& facts, auto&) {
+                  deleteBatch(facts, 0);
+                  facts.trash = {.kind = MacTrashSizeState::measured};
+                }),
+      afterMove("Check, deleted what was moved, but not the rest of the Trash",
                 [](MacCheckAfterMoveFacts& facts, auto&) { deleteBatch(facts, 0); }),
       afterMove("Check, deleted some of what was moved",
                 [](MacCheckAfterMoveFacts& facts, auto&) { deleteBatch(facts, 2); }),
       afterMove("Check, after the Trash was emptied",
                 [](MacCheckAfterMoveFacts& facts, auto&) {
                   facts.batch = MacTrashBatch::of({});
+                  facts.trash = {.kind = MacTrashSizeState::measured};
                   facts.followUp.usedBytesAtMove = *disk.usedBytes() + 8 * GB;
                 }),
       afterMove("Check, after a move into an unreadable Trash",
                 [](MacCheckAfterMoveFacts& facts, auto&) {
                   facts.purgeAvailability = MacCheckAfterMoveFacts::PurgeAvailability::unreadable;
+                  facts.trash = {.kind = MacTrashSizeState::unreadable};
                 }),
       bundle("Check, caches and logs", MacCheckBundle::cachesAndLogs),
       bundle("Check, other developer files", MacCheckBundle::otherDeveloperFiles),

@@ -101,7 +101,8 @@ std::vector<Sample> trashSamples() {
   film.disk = "Films";
   away.list = std::make_shared<const MacTrashListProjection>(MacTrashListProjection{.thisRunRows = {film}});
   MacTrashScreenState deleting = filled();
-  deleting.purge = MacTrashPurgeProgress{.scope = TrashPurgeScope::itemsMovedFromApp, .done = 3, .total = 6};
+  deleting.purge = MacTrashPurgeProgress{
+      .scope = TrashPurgeScope::itemsMovedFromApp, .done = 3, .total = 6, .fileCount = 5'120};
   deleting.purgeObstacle = deleting.undoObstacle = "Deleting from the Trash…";
   deleting.isListAtWork = true;
   MacTrashScreenState deleted = empty;

@@ -48,7 +48,7 @@ struct CleanupOutcome {
   std::vector<LeftItem> firstLeft = {};  ///< Of those that failed.
   /// What kept all the rest from being done, too.
   std::optional<ItemCause> stoppedBy = {};
-  bool auditWriteFailed = false;  ///< The history has no record of it, though it should.
+  bool auditWriteFailed = false;  ///< Something was done, and the history has no record of it.
 
   static constexpr std::int64_t mostNamed = 3;
 

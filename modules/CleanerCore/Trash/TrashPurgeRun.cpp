@@ -7,7 +7,7 @@ TrashPurgeResult TrashPurgeRun::run(const std::vector<TrashItem>& items) {
   for (const TrashItem& item : items) {
     result.wasStopped = shouldStop();
     if (result.wasStopped) break;
-    auto report = purger.purge(item, shouldStop);
+    auto report = purger.purge(item, shouldStop, noteFiles);
     if (report.outcome == Outcome::purged) {
       result.purged.push_back(item);
     } else if (report.outcome == Outcome::failed) {

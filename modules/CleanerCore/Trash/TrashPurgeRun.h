@@ -15,6 +15,9 @@ struct TrashPurgeRun {
   /// Asked before each item and again and again within a large one; once it says so, the run ends there.
   std::function<bool()> shouldStop;
   std::function<void(std::int64_t done, std::int64_t total)> progress;  ///< Called after each item.
+  /// Called again and again within a large one, by several threads side by side, with the number of files
+  /// that have gone since.
+  std::function<void(std::int64_t count)> noteFiles = [](std::int64_t) {};
 
   TrashPurgeResult run(const std::vector<TrashItem>& items);
 };

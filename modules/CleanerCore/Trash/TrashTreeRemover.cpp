@@ -37,6 +37,7 @@ struct ChainLink {
 struct Shared {
   const FileStatus around;
   const std::function<bool()>& shouldStop;
+  const std::function<void(std::int64_t)>& noteRemoved;
   std::atomic<bool> removedAnyEntry = false;
   std::atomic<std::optional<TrashRemovalInterruption>> interruption = {};
 };
@@ -48,6 +49,7 @@ class Removal {
 
   TrashRemovalTally run(const HeldItem& item, const FileStatus& seen) {
     emptyItem(item, seen);
+    tellRemoved();
     const auto interruption = shared_.interruption.load();
     if (interruption)
       fail(interruption == TrashRemovalInterruption::stopped ? TrashRemovalProblem::stopped
@@ -82,7 +84,7 @@ class Removal {
       if (!mayGoOn()) return false;
       // Most are files, and this is all that they take. It never removes a folder or anything mounted.
       const auto removed = files::removeFile(name, folder.get());
-      if (removed) shared_.removedAnyEntry = true;
+      if (removed) ++removedCount_;
       if (!removed && removed.error().code != ENOENT) others.push_back(name);
     }
     bool isEmpty = true;
@@ -98,12 +100,14 @@ class Removal {
   /// deep for them, and else that finds out why it stays.
   bool removeSideBySide(std::span<const char* const> names, const Descriptor& parent) {
     entriesUntilThreads_ = never;
+    tellRemoved();  // The others begin with a copy of this one's count.
     std::vector<char> areGone(names.size());
     inParallel(names.size(), [&](size_t index) {
       Removal part = *this;
       part.deepestLevel_ = chain_.size() + (mostOpenFolders - chain_.size()) / FolderWalk::mostThreads;
       part.entriesSinceCheckpoint_ = entriesBetweenCheckpoints;  // Others were at work since then.
       areGone[index] = part.mayGoOn() && part.removeOther(names[index], parent);
+      part.tellRemoved();
     });
     bool isEmpty = true;
     for (size_t index = 0; index < names.size(); ++index)
@@ -159,6 +163,7 @@ class Removal {
 
   bool checkpoint() {
     entriesSinceCheckpoint_ = 0;
+    tellRemoved();
     if (shared_.shouldStop()) return interrupt(TrashRemovalInterruption::stopped);
     for (const ChainLink& link : chain_)
       if (!link.isInPlace()) return interrupt(TrashRemovalInterruption::movedDuringRemoval);
@@ -170,9 +175,16 @@ class Removal {
     return false;
   }
 
+  void tellRemoved() {
+    if (removedCount_ == 0) return;
+    shared_.removedAnyEntry = true;
+    shared_.noteRemoved(std::exchange(removedCount_, 0));
+  }
+
   bool noteRemoval(const std::expected<void, FileError>& removed) {
     if (!removed) return failUnlessGone(TrashRemovalProblem::entryNotRemoved, removed.error());
-    return shared_.removedAnyEntry = true;
+    ++removedCount_;
+    return true;
   }
 
   bool failUnlessGone(TrashRemovalProblem problem, const FileError& error) {
@@ -188,6 +200,7 @@ class Removal {
   std::optional<TrashRemovalFailure> firstFailure_;
   std::vector<ChainLink> chain_;  ///< The item first.
   int entriesSinceCheckpoint_ = 0;
+  std::int64_t removedCount_ = 0;                  ///< That nobody has been told of yet.
   int entriesUntilThreads_ = entriesWorthThreads;  ///< After so many more, several threads go on.
   size_t deepestLevel_ = mostOpenFolders;
 };
@@ -204,6 +217,6 @@ TrashRemovalTally TrashTreeRemover::removeContents(const HeldItem& folder) const
   if (!around || !seen)
     return {.firstFailure = TrashRemovalFailure{TrashRemovalProblem::folderNotOpened,
                                                 (around ? seen : around).error().code}};
-  Shared shared = {*around, shouldStop_};
+  Shared shared = {*around, shouldStop_, noteRemoved_};
   return Removal(shared).run(folder, *seen);
 }

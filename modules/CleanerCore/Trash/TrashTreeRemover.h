@@ -72,13 +72,16 @@ struct TrashRemovalTally {
 /// goes on.
 class TrashTreeRemover {
  public:
-  /// `shouldStop` is asked before anything in a folder is removed, and every 64 entries: by several threads
-  /// side by side.
-  explicit TrashTreeRemover(std::function<bool()> shouldStop) : shouldStop_(std::move(shouldStop)) {}
+  /// Several threads call both side by side, before anything in a folder is removed and every 64 entries:
+  /// `shouldStop` to ask, and `noteRemoved` with the number of entries that have gone since.
+  explicit TrashTreeRemover(
+      std::function<bool()> shouldStop, std::function<void(std::int64_t)> noteRemoved = [](std::int64_t) {})
+      : shouldStop_(std::move(shouldStop)), noteRemoved_(std::move(noteRemoved)) {}
 
   /// Empties the folder and leaves it in its place.
   TrashRemovalTally removeContents(const HeldItem& folder) const;
 
  private:
   std::function<bool()> shouldStop_;
+  std::function<void(std::int64_t)> noteRemoved_;
 };

@@ -3,7 +3,6 @@
 #include <cerrno>
 
 #include "CleanerCore/Trash/TrashLook.h"
-#include "CleanerCore/Trash/TrashTreeRemover.h"
 #include "foundation/Files.h"
 #include "foundation/HeldItem.h"
 
@@ -54,9 +53,9 @@ Report partialRemoval(const HeldItem& item, const TrashRemovalTally& tally, Repo
   return report;
 }
 
-Report remove(const HeldItem& item, const FileStatus& status, const std::function<bool()>& shouldStop) {
+Report remove(const HeldItem& item, const FileStatus& status, const TrashTreeRemover& remover) {
   TrashRemovalTally tally;
-  if (status.isFolder()) tally = TrashTreeRemover(shouldStop).removeContents(item);
+  if (status.isFolder()) tally = remover.removeContents(item);
   if (const auto& first = tally.firstFailure)
     return partialRemoval(
         item, tally,
@@ -85,14 +84,15 @@ std::expected<TrashRootIdentity, std::string> TrashedItemPurger::rootAccess() {
   return std::unexpected(failure(TrashRemovalProblem::trashUnreadable, root.error().code).reason);
 }
 
-Report TrashedItemPurger::purge(const TrashItem& item, const std::function<bool()>& shouldStop) {
-  Report report = purgeIfThere(item, shouldStop);
+Report TrashedItemPurger::purge(const TrashItem& item, const std::function<bool()>& shouldStop,
+                                const std::function<void(std::int64_t)>& noteRemoved) {
+  Report report = purgeIfThere(item, TrashTreeRemover(shouldStop, noteRemoved));
   const bool isAsRecorded = report.outcome == Outcome::purged || report.outcome == Outcome::failed;
   if (isAsRecorded || TrashLook::isDiskThere(item)) return report;
   return diskMissing();
 }
 
-Report TrashedItemPurger::purgeIfThere(const TrashItem& recorded, const std::function<bool()>& shouldStop) {
+Report TrashedItemPurger::purgeIfThere(const TrashItem& recorded, const TrashTreeRemover& remover) {
   const auto trash = Trash::containing(recorded.url, home_);
   if (!trash) return {Outcome::notAPurgeableTrashItem};
   const auto anyPlace = trash->hold();
@@ -121,7 +121,7 @@ Report TrashedItemPurger::purgeIfThere(const TrashItem& recorded, const std::fun
     return {Outcome::notAPurgeableTrashItem};
   if (auto report = objection(*item, *status, *root, recorded)) return *std::move(report);
 
-  Report report = remove(*item, *status, shouldStop);
+  Report report = remove(*item, *status, remover);
   if (report.outcome == Outcome::purged) Trash::forget(place);
   return report;
 }

@@ -5,6 +5,7 @@
 
 #include "CleanerCore/Model/TrashPurgeResult.h"
 #include "CleanerCore/Trash/TrashContents.h"
+#include "CleanerCore/Trash/TrashTreeRemover.h"
 #include "foundation/Trash.h"
 
 /// Deletes one item after the other from the Trash for good, on whatever volume they lie there. Made for one
@@ -47,11 +48,14 @@ class TrashedItemPurger {
   /// be opened.
   static std::expected<TrashRootIdentity, std::string> rootAccess();
 
-  /// Once `shouldStop` says so, the removal of a large folder ends; what is left stays in its place.
-  Report purge(const TrashItem& item, const std::function<bool()>& shouldStop = [] { return false; });
+  /// Once `shouldStop` says so, the removal of a large folder ends; what is left stays in its place. Both are
+  /// called as by `TrashTreeRemover`.
+  Report purge(
+      const TrashItem& item, const std::function<bool()>& shouldStop = [] { return false; },
+      const std::function<void(std::int64_t)>& noteRemoved = [](std::int64_t) {});
 
  private:
-  Report purgeIfThere(const TrashItem& item, const std::function<bool()>& shouldStop);
+  Report purgeIfThere(const TrashItem& item, const TrashTreeRemover& remover);
 
   SymbolicLinkHandling symbolicLinks_;
   std::optional<TrashRootIdentity> expectedHome_;

@@ -5,6 +5,7 @@
 #include "TidewellUI/Page/MacCleanColumn.h"
 #include "TidewellUI/Session/DiskCapacitySnapshot.h"
 #include "TidewellUI/Trash/MacTrashFollowUp.h"
+#include "TidewellUI/Trash/MacTrashSizeState.h"
 
 struct MacCheckAfterMoveFacts {
   /// What can be done about the things that were moved.
@@ -14,6 +15,7 @@ struct MacCheckAfterMoveFacts {
   MacTrashFollowUp followUp = {};
   std::optional<DiskCapacitySnapshot> disk = {};
   std::optional<std::string> undoHint = {};
+  MacTrashSizeState trash = {.kind = MacTrashSizeState::measured};  ///< With all that is in it.
   PurgeAvailability purgeAvailability = PurgeAvailability::checking;
   std::optional<std::string> purgeProgress = {};  ///< While things are being deleted.
   /// What there is to say about the last move, restore or wish to delete something.
@@ -48,10 +50,15 @@ struct MacCheckAfterMoveView {
   /// As long as it isn't known that there is nothing to delete.
   bool offersPurge() const;
 
+  /// By how much the free space has grown since they were deleted, whoever did it.
+  std::optional<std::int64_t> freedBytes() const;
+
   MacCleanStage stage() const;
   MacCleanRingContent ring() const;
   MacCleanRingCentre centre() const;
   std::vector<std::string> statusLines() const;
+  std::vector<std::string> purgedLines(const MacTrashPurgeOutcome& outcome) const;
+  std::string emptiedText(const MacTrashEmptied& emptied) const;
   View buttons() const;
   View notes() const;
   View unreadableTrashNote() const;

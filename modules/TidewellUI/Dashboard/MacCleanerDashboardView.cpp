@@ -17,6 +17,7 @@
 #include "TidewellUI/Insights/MacInsightsViewModel.h"
 #include "TidewellUI/Session/CleanerViewModel.h"
 #include "TidewellUI/Session/MacDashboardCoordinator.h"
+#include "TidewellUI/Trash/MacTrashModel.h"
 #include "TidewellUI/Wording/MacCheckDetailPage.h"
 #include "desktop/Application.h"
 #include "views/Views.h"
@@ -138,6 +139,7 @@ void lookAgain(MacDashboard& dashboard) {
   dashboard.checkFlow->refreshFullDiskAccessStatus();
   dashboard.checkFlow->refreshDiskSnapshot();
   dashboard.moves.lookAtBatch();
+  dashboard.models.trash->refresh();
   dashboard.models.cleanerViewModel->lookAgain();
   dashboard.models.insightsViewModel->lookAgain();
 }

@@ -35,8 +35,6 @@ class MacDashboardState : public Observable {
   Published<std::optional<MacTrashFollowUp>> trashFollowUp{this};
   /// Where the things of an undo came back to, for the moment in which the result points there.
   Published<std::set<MacCheckBundle>> returnedBundles{this};
-  Published<bool> isAfterMoveTrashReadable{this, false};
-  Published<std::optional<Uuid>> afterMoveTrashCheckedFollowUpID{this};
 
   Published<std::optional<FinderRevealAlert>> finderRevealAlert{this};
   Published<std::optional<FinderRevealNotice>> finderRevealNotice{this};

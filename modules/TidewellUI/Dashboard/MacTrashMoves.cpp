@@ -29,6 +29,7 @@ MacTrashMoves::MacTrashMoves(MacCleanerDashboardDependencies models, std::shared
     if (!outcome) return;
     models_.cleanerViewModel->lookAtTrash(*outcome->failed);
     models_.insightsViewModel->lookAtTrash(*outcome->failed);
+    state_->diskSnapshot = outcome->diskAfter;  // At once, since the page says by how much it has grown.
     checkFlow_->refreshDiskSnapshot();
   }));
 }

@@ -1,6 +1,5 @@
 #include "TidewellUI/Dashboard/MacTrashPurges.h"
 
-#include "CleanerCore/Trash/TrashedItemPurger.h"
 #include "TidewellUI/Insights/MacInsightsViewModel.h"
 #include "TidewellUI/Session/CleanerViewModel.h"
 #include "TidewellUI/Session/CleanupHistory.h"
@@ -19,10 +18,7 @@ MacTrashPurges::MacTrashPurges(MacCleanerDashboardDependencies models,
   observations_.push_back(models_.trash->list.observe([this](auto&, auto&) { tidySelection(); }));
   // With the history, the ledger gets what a run did that was killed.
   observations_.push_back(models_.history->isLoaded.observe([this](bool, bool) {
-    if (models_.trash->wholeTrash->kind != MacTrashSizeState::notMeasured) refreshTrash();
-  }));
-  observations_.push_back(state_->trashFollowUp.observe([this](const auto& before, const auto& now) {
-    if (now && (!before || before->id != now->id)) checkTrashAfterMove();
+    if (models_.trash->wholeTrash->kind != MacTrashSizeState::notMeasured) models_.trash->refresh();
   }));
   const auto handOn = [this](const auto&, const auto&) { handOnMoves(); };
   observations_.push_back(models_.cleanerViewModel->moves.observe(handOn));
@@ -52,23 +48,9 @@ void MacTrashPurges::confirmBatch(const TidewellLook& look) {
                          });
 }
 
-void MacTrashPurges::refreshTrash() {
-  if (models_.trash->isRunInProgress()) return;
-  models_.trash->refresh();
-}
-
 void MacTrashPurges::handOnMoves() {
   models_.trash->take({{MacTrashMoveOrigin::cleanup, (*models_.cleanerViewModel->moves)->batches},
                        {MacTrashMoveOrigin::insights, (*models_.insightsViewModel->moves)->batches}});
-}
-
-void MacTrashPurges::checkTrashAfterMove() {
-  checkingTrash_.start([] { return TrashedItemPurger::rootAccess().has_value(); },
-                       [this, id = (*state_->trashFollowUp)->id](bool isReadable) {
-                         state_->isAfterMoveTrashReadable = isReadable;
-                         if (isReadable) refreshTrash();
-                         state_->afterMoveTrashCheckedFollowUpID = id;
-                       });
 }
 
 void MacTrashPurges::handleEnd(const MacTrashPurgeOutcome& outcome) {

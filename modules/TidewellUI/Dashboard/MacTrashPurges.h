@@ -17,11 +17,6 @@ class MacTrashPurges {
   /// The same for what the last move put there.
   void confirmBatch(const TidewellLook& look);
 
-  /// Measures the Trash anew, unless things are being deleted from it.
-  void refreshTrash();
-  /// Finds out whether the Trash can be read, once for each move, and what of the move lies there.
-  void checkTrashAfterMove();
-
  private:
   void handOnMoves();
   void handleEnd(const MacTrashPurgeOutcome& outcome);
@@ -30,6 +25,6 @@ class MacTrashPurges {
 
   MacCleanerDashboardDependencies models_;
   std::shared_ptr<MacDashboardState> state_;
-  LatestWork checkingTrash_, puttingTogether_;
+  LatestWork puttingTogether_;
   std::vector<Observation> observations_;
 };

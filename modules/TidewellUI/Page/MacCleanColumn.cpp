@@ -19,7 +19,8 @@ View link(const std::string& title, const std::optional<std::string>& note, std:
       hstack({.spacing = 6}, text(title) | tidewellFont({14, Weight::medium}),
              when(note, [](const std::string& words) { return text(words) | tidewellFont({12}); }),
              symbol(TidewellSymbol::chevronRight) | tidewellFont({12}));
-  return button(label, std::move(action)) | buttonStyle(TidewellButtonStyle{TidewellButtonKind::quiet});
+  return button(label, std::move(action)) | buttonStyle(TidewellButtonStyle{TidewellButtonKind::quiet})
+         | accessibility({.label = title, .value = note});
 }
 
 }  // namespace

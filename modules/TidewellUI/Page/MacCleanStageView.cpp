@@ -32,6 +32,7 @@ Poses posesOf(MacCleanStage stage) {
     case MacCleanStage::result:
       return {MacCleanPose::alert, MacCleanPose::resting};
     case MacCleanStage::afterMove:
+    case MacCleanStage::moreInTrash:
       return {MacCleanPose::resting, MacCleanPose::alert};
     case MacCleanStage::afterDelete:
       return {MacCleanPose::asleep, MacCleanPose::asleep};

@@ -41,7 +41,7 @@ GuardedCleanup::Cleaned GuardedCleanup::clean(const std::vector<CleanupCandidate
   recorder.settle(note, record);
   auto after = std::make_shared<const RestorableMoves>(moves->adding(result.cleanedItems, scope));
   auto outcome = MoveOutcome::of(result, candidates);
-  outcome.auditWriteFailed = record && !record->persistedEntries;
+  outcome.auditWriteFailed = outcome.doneCount > 0 && record && !record->persistedEntries;
   return {{std::move(record), outcome, outcome.kind == OutcomeKind::cancelled, std::move(after)},
           std::move(result)};
 }
@@ -59,7 +59,7 @@ GuardedCleanup::Restored GuardedCleanup::restore(const MacTrashBatch::Items& cho
   recorder.settle(note, record);
   auto after = std::make_shared<const RestorableMoves>(moves->after(result).lookedAt({}));
   auto outcome = RestoreOutcome::of(result, items);
-  outcome.auditWriteFailed = record && !record->persistedEntries;
+  outcome.auditWriteFailed = outcome.doneCount > 0 && record && !record->persistedEntries;
   return {{std::move(record), outcome, outcome.kind == OutcomeKind::cancelled, std::move(after)},
           std::move(result)};
 }

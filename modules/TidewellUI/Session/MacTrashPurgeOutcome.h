@@ -4,6 +4,7 @@
 
 #include "CleanerCore/Model/CleanupOutcome.h"
 #include "CleanerCore/Model/TrashPurgeResult.h"
+#include "TidewellUI/Session/DiskCapacitySnapshot.h"
 #include "foundation/Uuid.h"
 
 /// Why nothing was deleted from the Trash.
@@ -29,7 +30,8 @@ struct MacTrashPurgeOutcome {
   std::vector<LeftItem> firstFailed = {};  ///< Of those that nobody interrupted.
   /// What was free around it. Either both are known or neither.
   std::optional<std::int64_t> freeBytesBefore = {}, freeBytesAfter = {};
-  bool auditWriteFailed = false;  ///< The history has no record of it, though it should.
+  DiskCapacitySnapshot diskAfter = {};  ///< The one with the home folder.
+  bool auditWriteFailed = false;        ///< Something was done, and the history has no record of it.
 
   /// Without what is known only around the deletion. Belongs off the main thread.
   static MacTrashPurgeOutcome of(TrashPurgeResult result);

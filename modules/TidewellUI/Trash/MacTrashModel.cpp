@@ -89,7 +89,21 @@ struct Measurement {
 
 }  // namespace
 
+MacTrashModel::MacTrashModel(Dependencies dependencies) : dependencies_(std::move(dependencies)) {
+  watchesWork_ = dependencies_.ongoingWork->observe([this] { measureAfterWork(); });
+}
+
+void MacTrashModel::measureAfterWork() {
+  constexpr FileWork changing[] = {FileWork::move, FileWork::restore, FileWork::purge,
+                                   FileWork::dailyCleanup};
+  const bool isChanging = std::ranges::any_of(
+      changing, [this](FileWork work) { return dependencies_.ongoingWork->isGoingOn(work); });
+  const bool hasEnded = std::exchange(isChanging_, isChanging) && !isChanging;
+  if (hasEnded && wholeTrash->kind != MacTrashSizeState::notMeasured) startMeasuring();
+}
+
 void MacTrashModel::refresh() {
+  if (isRunInProgress()) return;
   startLooking();
   startMeasuring();
 }
@@ -98,15 +112,16 @@ void MacTrashModel::take(MacTrashMovesOfThisRun moves) {
   moves_ = std::move(moves);
   startLooking();
   if (!dependencies_.ongoingWork->isGoingOn(FileWork::restore)) return;
-  wholeTrash = {};  // It still counts what is back in its place.
-  startMeasuring();
+  // It still counts what is back in its place, and is measured after the restore.
+  measuring_.cancel();
+  wholeTrash.edit().kind = MacTrashSizeState::measuring;
 }
 
 // What is known stays while somebody looks or measures, and so do the buttons: the click that brought the
 // window forward may be on one of them.
 
 void MacTrashModel::startLooking() {
-  if (movedByYou->kind != MacTrashSizeState::measured) movedByYou = {.kind = MacTrashSizeState::measuring};
+  if (movedByYou->kind == MacTrashSizeState::notMeasured) movedByYou = {.kind = MacTrashSizeState::measuring};
   looking_.start(
       [dependencies = dependencies_, moves = moves_] { return look(dependencies, moves); },
       [this, token = dependencies_.ongoingWork->beginLook()](Look found) { apply(std::move(found)); });
@@ -158,7 +173,7 @@ void MacTrashModel::apply(Look found) {
 }
 
 void MacTrashModel::startMeasuring() {
-  if (wholeTrash->kind != MacTrashSizeState::measured) wholeTrash = {.kind = MacTrashSizeState::measuring};
+  if (wholeTrash->kind == MacTrashSizeState::notMeasured) wholeTrash = {.kind = MacTrashSizeState::measuring};
   measuring_.start(Measurement::take, [this](Measurement measured) {
     wholeTrashRequest_ = std::move(measured.deletable);
     wholeTrash = measured.size;
@@ -203,17 +218,12 @@ void MacTrashModel::startPurge(MacTrashPurgeRequest request) {
   looking_.cancel();
   measuring_.cancel();
   stopFlag_ = std::make_shared<std::atomic<bool>>(false);
-  const MacTrashPurgeProgress start = {request.id, request.scope, 0, std::ssize(*request.items)};
-  purge = start;
-  purging_.start<std::int64_t>(
+  purge = MacTrashPurgeProgress{request.id, request.scope, 0, std::ssize(*request.items)};
+  purging_.start<MacTrashPurgeProgress>(
       [request = std::move(request), dependencies = dependencies_, stop = stopFlag_](const auto& report) {
         return run(request, dependencies, [stop] { return stop->load(); }, report);
       },
-      [this, start](std::int64_t done) {
-        MacTrashPurgeProgress progress = start;
-        progress.done = done;
-        purge = progress;
-      },
+      [this](const MacTrashPurgeProgress& progress) { purge = progress; },
       [this, token = dependencies_.ongoingWork->begin(FileWork::purge)](MacTrashPurgeOutcome outcome) {
         finish(std::move(outcome));
       });
@@ -225,7 +235,7 @@ void MacTrashModel::stopPurge() {
 
 MacTrashPurgeOutcome MacTrashModel::run(const MacTrashPurgeRequest& request, const Dependencies& dependencies,
                                         const std::function<bool()>& isStopRequested,
-                                        const std::function<void(std::int64_t)>& report) {
+                                        const std::function<void(MacTrashPurgeProgress)>& report) {
   using enum TrashedItemPurger::SymbolicLinkHandling;
   MacTrashPurgeOutcome outcome;
   const auto freeBefore = freeBytesAround(*request.items);
@@ -239,13 +249,25 @@ MacTrashPurgeOutcome MacTrashModel::run(const MacTrashPurgeRequest& request, con
         }),
         CleanupAuditSource::cleanupDashboard};
     const auto note = recorder.note({.purging = *request.items, .purgeScope = request.scope});
-    TrashPurgeResult result =
-        TrashPurgeRun{purger, shouldStop, [&](std::int64_t done, std::int64_t) { report(done); }}.run(
-            *request.items);
+    std::atomic<std::int64_t> doneCount = 0, fileCount = 0;
+    const auto tell = [&] {
+      report({request.id, request.scope, doneCount, std::ssize(*request.items), fileCount});
+    };
+    const auto countItems = [&](std::int64_t done, std::int64_t) {
+      doneCount = done;
+      tell();
+    };
+    const auto countFiles = [&](std::int64_t count) {
+      fileCount += count;
+      tell();
+    };
+    TrashPurgeResult result = TrashPurgeRun{purger, shouldStop, countItems, countFiles}.run(*request.items);
     const auto record = recorder.recordPurge(result, request.scope);
     recorder.settle(note, record);
     outcome = MacTrashPurgeOutcome::of(std::move(result));
-    outcome.auditWriteFailed = record && !record->persistedEntries;
+    const bool hasDeleted =
+        outcome.deletedCount > 0 || std::ranges::any_of(*outcome.failed, &TrashPurgeFailure::isPartlyDeleted);
+    outcome.auditWriteFailed = hasDeleted && record && !record->persistedEntries;
   });
   outcome.requestID = request.id;
   outcome.scope = request.scope;
@@ -254,6 +276,7 @@ MacTrashPurgeOutcome MacTrashModel::run(const MacTrashPurgeRequest& request, con
     outcome.freeBytesBefore = freeBefore;
     outcome.freeBytesAfter = freeAfter;
   }
+  outcome.diskAfter = DiskCapacitySnapshot::read();
   return outcome;
 }
 
@@ -261,6 +284,8 @@ void MacTrashModel::finish(MacTrashPurgeOutcome outcome) {
   stopFlag_ = nullptr;
   purge = std::nullopt;
   dependencies_.latestOutcome->end(std::move(outcome));
-  for (Published<MacTrashSizeState>* size : {&movedByYou, &wholeTrash}) *size = {};  // It's another one now.
-  refresh();
+  // Both are others now.
+  movedByYou = {};
+  wholeTrash.edit().kind = MacTrashSizeState::measuring;
+  startLooking();
 }

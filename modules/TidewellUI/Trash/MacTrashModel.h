@@ -28,7 +28,7 @@ class MacTrashModel : public Observable {
     std::shared_ptr<OngoingFileWork> ongoingWork;
     std::shared_ptr<LatestOutcome> latestOutcome;
   };
-  explicit MacTrashModel(Dependencies dependencies) : dependencies_(std::move(dependencies)) {}
+  explicit MacTrashModel(Dependencies dependencies);
 
   /// Of what can be deleted.
   Published<MacTrashSizeState> movedByYou{this}, wholeTrash{this};
@@ -38,7 +38,8 @@ class MacTrashModel : public Observable {
   Published<std::shared_ptr<const MacTrashListProjection>> list{
       this, std::make_shared<const MacTrashListProjection>()};
 
-  /// Others change the Trash, too: finds out anew what the user has moved there, and measures all of it.
+  /// Others change the Trash, too: finds out anew what the user has moved there, and measures all of it. Once
+  /// somebody has asked for that, it's measured again by itself after all work that may have changed it.
   void refresh();
   /// Whenever they have changed. They count even when the ledger could not be written.
   void take(MacTrashMovesOfThisRun moves);
@@ -74,8 +75,9 @@ class MacTrashModel : public Observable {
   void startMeasuring();
   static MacTrashPurgeOutcome run(const MacTrashPurgeRequest& request, const Dependencies& dependencies,
                                   const std::function<bool()>& isStopRequested,
-                                  const std::function<void(std::int64_t)>& report);
+                                  const std::function<void(MacTrashPurgeProgress)>& report);
   void finish(MacTrashPurgeOutcome outcome);
+  void measureAfterWork();
   std::optional<MacTrashPurgeRefusal> refusal(const MacTrashPurgeRequest& request) const;
 
   const Dependencies dependencies_;
@@ -83,5 +85,7 @@ class MacTrashModel : public Observable {
   MacTrashPurgeRequest movedByYouRequest_, wholeTrashRequest_;
   MacTrashMovesOfThisRun moves_;
   std::shared_ptr<std::atomic<bool>> stopFlag_;
+  bool isChanging_ = false;  ///< Work goes on that puts things into the Trash or takes them out.
+  Observation watchesWork_;
   LatestWork looking_, measuring_{TaskPriority::utility}, purging_;
 };

@@ -13,6 +13,7 @@ struct MacTrashSizeState {
   using enum Kind;
 
   Kind kind = notMeasured;
+  // Of the time before while it's measured after a change, so that nothing goes out and on again
   std::int64_t itemCount = 0;
   std::int64_t bytes = 0;
   bool isLowerBound = false;      ///< It may be more than `bytes`.

@@ -6,6 +6,11 @@ std::string trashSizeText(std::int64_t bytes, bool isLowerBound, const TidewellC
   return bytes == 0 && isLowerBound ? "" : boundedSize(bytes, boundOfSize(isLowerBound), copy);
 }
 
+std::optional<std::string> trashNoteText(const MacTrashSizeState& trash, const TidewellCopy& copy) {
+  if (trash.kind == MacTrashSizeState::unreadable) return copy.couldNotReadText();
+  return trash.bytes > 0 ? std::optional(trashSizeText(trash.bytes, trash.isLowerBound, copy)) : std::nullopt;
+}
+
 std::string deleteMovedItemsQuestion(std::int64_t count, std::string_view size, const TidewellCopy& copy) {
   if (size.empty())
     return copy.text(
@@ -31,6 +36,9 @@ std::string deviceBackupWarningText(std::int64_t count, const TidewellCopy& copy
 }
 
 std::string purgeProgressText(const MacTrashPurgeProgress& progress, const TidewellCopy& copy) {
+  if (progress.fileCount > 0)
+    return copy.text("지우는 중… {}/{} (파일 {}개)", "Deleting… {} of {} (files: {})", progress.done,
+                     progress.total, progress.fileCount);
   return copy.text("지우는 중… {}/{}", "Deleting… {} of {}", progress.done, progress.total);
 }
 

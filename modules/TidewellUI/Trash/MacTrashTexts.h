@@ -7,12 +7,16 @@
 #include "CleanerCore/Trash/TrashLook.h"
 #include "TidewellUI/Session/MacTrashPurgeOutcome.h"
 #include "TidewellUI/Trash/MacTrashPurgeProgress.h"
+#include "TidewellUI/Trash/MacTrashSizeState.h"
 #include "TidewellUI/Wording/SizeTexts.h"
 
 // The words about the Trash. Sizes within them come from `inlineSizeText`.
 
 /// Empty where nothing is known of it.
 std::string trashSizeText(std::int64_t bytes, bool isLowerBound, const TidewellCopy& copy);
+
+/// Behind the link to the Trash: what can be had there. Nothing where it's empty, or not known yet.
+std::optional<std::string> trashNoteText(const MacTrashSizeState& trash, const TidewellCopy& copy);
 
 /// Without a size where it's empty.
 std::string deleteMovedItemsQuestion(std::int64_t count, std::string_view size, const TidewellCopy& copy);

@@ -152,6 +152,22 @@ TEST(TrashTreeRemover, StartsNoThreadsForALittle) {
   EXPECT_TRUE(isAlone);
 }
 
+TEST(TrashTreeRemover, TellsAgainAndAgainHowMuchHasGone) {
+  const TestFolder folder;
+  writeMany(folder, 1500);
+  for (int index = 0; index < 500; ++index)
+    folder.write("item/folder " + std::to_string(index % 50) + "/" + std::to_string(index));
+  std::atomic<std::int64_t> removed = 0, most = 0;
+  TrashTreeRemover([] { return false; },
+                   [&](std::int64_t count) {
+                     removed += count;
+                     if (count > most) most = count;
+                   })
+      .removeContents(HeldItem::at(folder / "item").value());
+  EXPECT_EQ(removed, 1500 + 500 + 50);
+  EXPECT_LE(most, 2 * 64);
+}
+
 TEST(TrashTreeRemover, RemovesWhatIsTooDeepForOneOfSeveralThreads) {
   const TestFolder folder;
   writeMany(folder, 1000);  // Few would be no work for several.

@@ -225,6 +225,10 @@ TEST(MacCheckAfterMoveView, TellsWhatBecameOfTheBatch) {
   EXPECT_TRUE(dashboard.driver.has("Trash emptied"));
   EXPECT_TRUE(dashboard.driver.has("6 GB of 10 GB used (was 9 GB)"));
   dashboard.driver.press("Check again");
+  facts.trash.itemCount = 1;
+  dashboard.show(facts);
+  EXPECT_TRUE(dashboard.driver.has("None of it is in the Trash anymore"));
+  facts.trash.itemCount = 0;
 
   const TrashItem item = {.sizeBytes = 2 * gigabyte};
   MacTrashPurgeOutcome outcome = MacTrashPurgeOutcome::of({.requested = {item}, .purged = {item}});
@@ -235,6 +239,17 @@ TEST(MacCheckAfterMoveView, TellsWhatBecameOfTheBatch) {
   EXPECT_THAT(dashboard.driver.readOut(), HasSubstr("Free space grew by 2 GB"));
   EXPECT_TRUE(dashboard.driver.has("Deleted 1 item, 2 GB"));
   EXPECT_TRUE(dashboard.driver.has("Cleaned up. Time for a nap."));
+
+  // The rest of the Trash still takes its space, until somebody empties it, too.
+  facts.trash = {.kind = MacTrashSizeState::measured, .itemCount = 1, .bytes = 3 * gigabyte};
+  dashboard.show(facts);
+  EXPECT_FALSE(dashboard.driver.has("Cleaned up. Time for a nap."));
+  EXPECT_TRUE(dashboard.driver.has("Deleted. There's more in the Trash."));
+  facts.followUp.purgeOutcome->diskAfter = *facts.disk;
+  facts.disk->freeBytes += 3 * gigabyte;
+  facts.trash = {.kind = MacTrashSizeState::measured};
+  dashboard.show(facts);
+  EXPECT_THAT(dashboard.driver.readOut(), HasSubstr("Free space grew by 5 GB"));
 
   // Without more space, the first line says what was deleted, and no other repeats it.
   outcome.freeBytesAfter = outcome.freeBytesBefore;

@@ -13,6 +13,7 @@
 #include "desktop/Application.h"
 #include "desktop/TestDesktop.h"
 #include "foundation/FileStatus.h"
+#include "foundation/Trash.h"
 #include "testsupport/TestHome.h"
 #include "views/ViewDriver.h"
 
@@ -238,6 +239,38 @@ TEST_F(Dashboard, BeginsNothingBesideADeletionAndSaysSo) {
   dashboard_.moves.requestMoveToTrash(dashboard_.findings()->candidates());
   waitFor("Nothing was moved because another task was running. Try again when it finishes.");
   EXPECT_FALSE(driver_.has("Move selected items to Trash?"));
+}
+
+TEST_F(Dashboard, SaysOnEachPageHowMuchLiesInTheTrash) {
+  const auto waitForNote = [this](std::string_view size) {
+    ASSERT_TRUE(MainQueue::runUntil([&] { return driver_.find("Trash").value == size; }))
+        << size << "\n"
+        << driver_.readOut();
+  };
+  waitForNote("");
+  ASSERT_TRUE(Trash::ofHome().moveIn(home_.write("old download", std::string(90'000, 'd'))));
+  Application::becameActive().changed();
+  waitForNote("88 KB");
+  check();
+  waitForNote("88 KB");
+  driver_.press("Move 196 KB to Trash");
+  driver_.press("Move Selected to Trash");
+  waitFor("Undo");
+  waitForNote("284 KB");
+  driver_.press("Delete from Trash");
+  ASSERT_TRUE(MainQueue::runUntil([&] { return desktop_.alert.has_value(); }));
+  desktop_.answerAlert("Delete");
+  waitFor("Deleted. There's more in the Trash.");
+  waitForNote("88 KB");
+
+  driver_.press("Trash");
+  ASSERT_TRUE(MainQueue::runUntil([&] { return driver_.find("Empty Trash").isEnabled; }));
+  driver_.press("Empty Trash");
+  desktop_.answerAlert("Delete");
+  ASSERT_TRUE(MainQueue::runUntil([&] { return driver_.readOut().contains("Deleted 1 item, 88 KB"); }));
+  driver_.press("Clean");
+  waitFor("Cleaned up. Time for a nap.");
+  waitForNote("");
 }
 
 TEST_F(Dashboard, DeletesNothingWhenOtherWorkHasBegunSinceTheQuestion) {

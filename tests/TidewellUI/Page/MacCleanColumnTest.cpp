@@ -45,7 +45,7 @@ TEST(MacCleanColumn, IsReadFromTopToBottomWithOneSentenceForTheValue) {
             "button \"Move\"\n"
             "button \"Again\"\n"
             "text \"You can move 2 GB\"\n"
-            "button \"Trash, 1 GB\"\n"
+            "button \"Trash\" = \"1 GB\"\n"
             "button \"What else takes up space?\"\n");
 }
 

@@ -614,6 +614,19 @@ TEST(CleanerViewModel, SaysThatAMoveCouldNotBeRecorded) {
   EXPECT_THAT(itemsInTrash(*session.model), SizeIs(1));
 }
 
+TEST(CleanerViewModel, MissesNoRecordWhereNothingWasDone) {
+  TestSession<> session;
+  const Path cache = session.write("Library/Caches/a/1");
+  session.scan();
+  std::filesystem::remove_all((session.home / "records").bytes());
+  session.home.write("records", "where a folder should be");
+  session.home.write("Library/Caches/a/2", "written since the check");
+  session.startMove();
+  session.waitFor(Phase::finished);
+  EXPECT_FALSE(session.outcome().auditWriteFailed);
+  EXPECT_TRUE(itemExists(cache));
+}
+
 TEST(CleanerViewModel, LetsThoseWhoWatchSeeEvenTheQuickestMoveBegin) {
   TestSession<> session;
   session.write("Library/Caches/a/1");

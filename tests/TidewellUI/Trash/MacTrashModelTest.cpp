@@ -175,6 +175,21 @@ TEST_F(TrashModel, IsBusyUntilItOffersNothingThatHasGone) {
   EXPECT_EQ(model_->wholeTrash->itemCount, 1);
 }
 
+TEST_F(TrashModel, IsMeasuredAgainAfterWorkOfOthersOnceSomebodyHasAsked) {
+  const auto workOfOthers = [this](const std::string& name) {
+    const auto work = ongoingWork_->begin(FileWork::dailyCleanup);
+    MainQueue::run();
+    ASSERT_TRUE(Trash::ofHome().moveIn(home_.write(name)));
+  };
+  workOfOthers("first");
+  MainQueue::run();
+  EXPECT_EQ(model_->wholeTrash->kind, MacTrashSizeState::notMeasured);
+  refresh();
+  EXPECT_EQ(model_->wholeTrash->itemCount, 1);
+  workOfOthers("second");
+  EXPECT_TRUE(MainQueue::runUntil([&] { return model_->wholeTrash->itemCount == 2; }));
+}
+
 TEST_F(TrashModel, DeletesWhatWasAskedForAndNothingElse) {
   const CleanedItem first = moveToTrash("first"), second = moveToTrash("second");
   refresh({first, second});

@@ -39,8 +39,7 @@ class CheckPages {
 
   MacCleanColumn column() const {
     MacCleanColumn column = page();
-    if (dashboard_.models.trash->wholeTrash->kind == MacTrashSizeState::unreadable)
-      column.trashLinkNote = copy_.couldNotReadText();
+    column.trashLinkNote = trashNoteText(*dashboard_.models.trash->wholeTrash, copy_);
     column.onOpenTrash = open(MacCheckDetailPage::trash);
     column.onOpenSystemData = open(MacCheckDetailPage::systemData);
     return column;
@@ -214,13 +213,21 @@ MacCleanColumn CheckPages::afterMove() const {
   MacDashboardState& state = *dashboard_.state;
   const MacTrashFollowUp& followUp = **state.trashFollowUp;
   const MacTrashBatch::Shared batch = dashboard_.moves.batch();
+  const MacTrashModel& trash = *dashboard_.models.trash;
 
   const auto availability = [&] {
-    if (*state.afterMoveTrashCheckedFollowUpID != followUp.id) return Availability::checking;
-    if (!*state.isAfterMoveTrashReadable) return Availability::unreadable;
+    switch (trash.movedByYou->kind) {
+      case MacTrashSizeState::notMeasured:
+      case MacTrashSizeState::measuring:
+        return Availability::checking;
+      case MacTrashSizeState::unreadable:
+        return Availability::unreadable;
+      case MacTrashSizeState::measured:
+        break;
+    }
     return batch->deletableCount > 0 ? Availability::available : Availability::nothingToPurge;
   };
-  const auto& progress = *dashboard_.models.trash->purge;
+  const auto& progress = *trash.purge;
   const bool isPurgingBatch = progress && progress->requestID == followUp.purgeRequestID;
 
   const MacCheckAfterMoveView view = {
@@ -228,6 +235,7 @@ MacCleanColumn CheckPages::afterMove() const {
                 .followUp = followUp,
                 .disk = state.knownDiskSnapshot(),
                 .undoHint = restoreScopeText(batch->restorableCount, std::ssize(batch->items), copy_),
+                .trash = *trash.wholeTrash,
                 .purgeAvailability = availability(),
                 .purgeProgress =
                     isPurgingBatch ? std::optional(purgeProgressText(*progress, copy_)) : std::nullopt,
@@ -274,6 +282,9 @@ View CheckPage::body(ViewContext& context) const {
   if (needsAccessIntroduction(*dashboard)) return accessIntroduction(*dashboard, {look.language});
   const CheckPages pages(*dashboard, look);
   // Others may have emptied the Trash, or put things back, while people were elsewhere.
-  return View(pages.column()) | onAppear([dashboard = dashboard] { dashboard->moves.lookAtBatch(); })
+  return View(pages.column()) | onAppear([dashboard = dashboard] {
+           dashboard->moves.lookAtBatch();
+           dashboard->models.trash->refresh();
+         })
          | notesWarningSeen(dashboard->models.cleanerViewModel, pages.warning());
 }

@@ -15,7 +15,6 @@
 #include "TidewellUI/Trash/MacTrashScreen.h"
 #include "TidewellUI/Trash/MacTrashTexts.h"
 #include "TidewellUI/Wording/MacCheckDetailPage.h"
-#include "desktop/Application.h"
 #include "views/Views.h"
 
 namespace {
@@ -65,7 +64,6 @@ View TrashPage::body(ViewContext& context) const {
 
   const LatestOutcome::Outcome& outcome = dashboard->models.latestOutcome->on(MacCheckDetailPage::trash);
   const auto* purged = std::get_if<MacTrashPurgeOutcome>(&outcome);
-  const auto refresh = [dashboard = dashboard] { dashboard->purges.refreshTrash(); };
   const MacTrashScreen screen = {
       .state = {.movedByYou = *trash.movedByYou,
                 .wholeTrash = *trash.wholeTrash,
@@ -103,9 +101,5 @@ View TrashPage::body(ViewContext& context) const {
              group(RevealNotice{dashboard->state, copy},
                    pageScrollToEdge(screen | frame({.maxWidth = 640, .alignment = Alignment::leading})
                                     | fillWidth(Alignment::topLeading))))
-         | onAppear(refresh)
-         | onEvent(Application::becameActive(), refresh)  // The file manager may have emptied it meanwhile.
-         | onChange<bool>(ongoingWork.obstacle(FileWork::purge).has_value(), [refresh](bool, bool isBusyNow) {
-             if (!isBusyNow) refresh();
-           });
+         | onAppear([&trash] { trash.refresh(); });
 }
