@@ -51,3 +51,13 @@ std::expected<FolderNames, FileError> FolderNames::ofFoldersIn(int folder) {
     return status && status->isFolder();
   });
 }
+
+std::expected<FolderNames, FileError> FolderNames::ofLinksIn(const Path& folder) {
+  const auto opened = Descriptor::openFolder(folder);
+  if (!opened) return std::unexpected(opened.error());
+  return read(opened->get(), [&](const dirent64& record) {
+    if (record.d_type != DT_UNKNOWN) return record.d_type == DT_LNK;
+    const auto status = FileStatus::ofEntry(record.d_name, opened->get());
+    return status && status->isLink();
+  });
+}

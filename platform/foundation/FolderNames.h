@@ -23,6 +23,7 @@ class FolderNames {
   /// Only those of the folders in it; a link to a folder is none. Most file systems tell without a look
   /// at each item.
   static std::expected<FolderNames, FileError> ofFoldersIn(int folder);
+  static std::expected<FolderNames, FileError> ofLinksIn(const Path& folder);
 
   size_t size() const { return names_.size(); }
   const char* operator[](size_t index) const { return names_[index]; }

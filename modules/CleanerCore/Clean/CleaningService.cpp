@@ -3,6 +3,7 @@
 #include <cmath>
 #include <set>
 
+#include "CleanerCore/Safety/LinkedUserData.h"
 #include "CleanerCore/Safety/SafePathPolicy.h"
 #include "CleanerCore/Safety/StoragePlaces.h"
 #include "CleanerCore/Scan/StorageScannerSkipReason.h"
@@ -137,6 +138,7 @@ CleaningError folderLost(const CleanupCandidate& candidate) {
 
 CleanResult CleaningService::clean(const std::vector<CleanupCandidate>& candidates, const CleanupScope& scope,
                                    CleaningMode mode, const ReasonToStay& reasonToStay) const {
+  LinkedUserData::lookUp();
   const SafePathPolicy safePaths(scope.locations());
   TrashMover trash;
   CleanResult result;

@@ -8,6 +8,7 @@
 #include "CleanerCore/Insights/InsightWalk.h"
 #include "CleanerCore/Insights/ResultLimitHeap.h"
 #include "CleanerCore/Insights/SecuritySignal.h"
+#include "CleanerCore/Safety/LinkedUserData.h"
 #include "CleanerCore/Scan/StorageScannerSkipReason.h"
 #include "foundation/FileStatus.h"
 #include "foundation/SilentFolders.h"
@@ -144,6 +145,7 @@ MacStorageInsightScanner::MacStorageInsightScanner(const Path& homeDirectory, Co
 MacStorageInsightReport MacStorageInsightScanner::scan(const SearchWatch::PlaceHandler& onPlace) const {
   MacStorageInsightReport report = {.scannedAt = Date::now()};
   const SearchWatch watch(configuration_.maximumDuration, onPlace);
+  LinkedUserData::lookUp();
   const std::vector<Path> roots = scanRoots();
   const Path downloadsFolder = host_[UserFolder::downloads];
 

@@ -251,3 +251,10 @@ bool DesktopUserDataTrail::mayHoldProtected() const {
          && (std::ranges::any_of(place_->named, isProtectedPlace)
              || std::ranges::any_of(place_->patterns, isProtectedPlace));
 }
+
+bool DesktopUserDataTrail::leadsToProtected() const {
+  const auto leadsOn = [](const Place* place) {
+    return place && !(place->named.empty() && place->patterns.empty());
+  };
+  return (place_ != &Places::all().anywhere && leadsOn(place_)) || leadsOn(fixedPlace_);
+}

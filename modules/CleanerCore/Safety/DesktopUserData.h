@@ -19,6 +19,8 @@ class DesktopUserDataTrail {
   bool isOpenToFoldersOnly() const;
   /// Whether something that lies directly in it may be protected by its name.
   bool mayHoldProtected() const;
+  /// Whether names mean something further down that mean nothing elsewhere.
+  bool leadsToProtected() const;
   /// Whether it lies in a cache folder, in something of which nobody knows that it is a cache.
   bool isInUnknownCache() const { return levelsInUnknownCache_ > 0; }
 

@@ -58,8 +58,9 @@ ProtectedUserDataTrail ProtectedUserDataTrail::below(std::string_view name) cons
   ProtectedUserDataTrail trail = *this;
   trail.isInRepository_ =
       isInRepository_ || (protectsRepositories_ && Repositories::areMarkedBy(lowercasedName));
-  trail.isProtected_ =
-      isProtected_ || trail.isInRepository_ || isProtectedItem(lowercasedName) || protects(lowercasedName);
+  trail.linked_ = linked_ ? linked_->find(lowercasedName) : nullptr;
+  trail.isProtected_ = isProtected_ || trail.isInRepository_ || isProtectedItem(lowercasedName)
+                       || protects(lowercasedName) || (trail.linked_ && trail.linked_->isProtected());
   trail.isInCloudTrash_ = isInCloudTrash_ || (place_ == Place::cloudDocuments && lowercasedName == ".trash");
   trail.place_ = placeBelow(lowercasedName);
   trail.desktop_ = desktop_.below(lowercasedName);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "CleanerCore/Safety/DesktopUserData.h"
+#include "CleanerCore/Safety/LinkedUserData.h"
 #include "foundation/FileStatus.h"
 
 /// The place in lower case. Rules that go by the names of folders look at its `components()`.
@@ -9,7 +10,7 @@ Path standardizedLowercasedPath(const Path& path);
 /// Whether the place is or lies in something that is never looked into, offered or removed: keychains,
 /// mail, messages, cloud storage, the containers of the system's own apps, media libraries, backups and
 /// the disks of virtual machines. Goes by the names alone, in any letter case. `DesktopUserData` has what
-/// belongs to this desktop.
+/// belongs to this desktop, and `LinkedUserData` where links in such places lead.
 bool isProtectedUserDataPath(const Path& path);
 
 /// The same question for walks, where every item costs a look at its own name instead of its whole path:
@@ -40,6 +41,8 @@ class ProtectedUserDataTrail {
   }
   /// Whether something that lies directly in it may be protected by its name alone.
   bool mayHoldProtected() const { return desktop_.mayHoldProtected(); }
+  /// Whether the rules know names somewhere below it.
+  bool leadsToProtected() const { return place_ != Place::anywhere || desktop_.leadsToProtected(); }
 
  private:
   /// What the last names mean to the rules; all but the first lie in a "library" folder.
@@ -58,6 +61,7 @@ class ProtectedUserDataTrail {
   bool isOfSomebodyElse(const FileStatus& status) const { return status.owner != user_ && status.owner != 0; }
 
   DesktopUserDataTrail desktop_;
+  const LinkedUserData* linked_ = &LinkedUserData::top();  ///< Null once off the ways to such places.
   Place place_ = Place::anywhere;
   bool isProtected_ = false;
   bool isInRepository_ = false;

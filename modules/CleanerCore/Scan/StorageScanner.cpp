@@ -4,6 +4,7 @@
 #include <unordered_map>
 
 #include "CleanerCore/Safety/CleanupValidation.h"
+#include "CleanerCore/Safety/LinkedUserData.h"
 #include "CleanerCore/Safety/ProtectedUserData.h"
 #include "CleanerCore/Safety/Repositories.h"
 #include "CleanerCore/Safety/SafePathPolicy.h"
@@ -373,6 +374,7 @@ StorageScanner::StorageScanner(Configuration configuration) : configuration_(con
 
 ScanReport StorageScanner::scan(const std::vector<ScanLocation>& locations, Date now,
                                 const ProgressHandler& onProgress) const {
+  LinkedUserData::lookUp();
   const Path home = HostFolders().home();
   const auto criticalPathKeys = SafePathPolicy::criticalPathKeys();
   Findings findings(locations.size(), now, onProgress);
