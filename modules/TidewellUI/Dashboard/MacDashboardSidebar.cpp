@@ -51,9 +51,12 @@ struct SidebarRow {
     const View ring = shape.border(palette.controlBorder, 2) | seenInFocus();
     const View ground = isSelected ? fill | overlay(ring) : when(*isHovered, [&] { return fill; });
     return hstack({.spacing = 8}, symbol(sectionSymbol(section)), text(sectionTitle(section, copy)))
-           | tidewellFont({14, isSelected ? Weight::semibold : Weight::regular}) | foreground(palette.ink)
-           | padding({.horizontal = 10, .vertical = 7}) | fillWidth(Alignment::leading) | background(ground)
-           | padding({.horizontal = 10}) | onHover([isHovered](bool isInside) { isHovered.set(isInside); });
+           | tidewellFont({14, isSelected ? Weight::semibold : Weight::regular})
+           | foreground(palette.ink)
+           // At the end there's just enough for the longest name in the largest text.
+           | padding({.leading = 10, .trailing = 4, .top = 7, .bottom = 7}) | fillWidth(Alignment::leading)
+           | background(ground) | padding({.horizontal = 10})
+           | onHover([isHovered](bool isInside) { isHovered.set(isInside); });
   }
 };
 

@@ -188,7 +188,7 @@ std::optional<std::string> stageLine(MacCleanStage stage, const TidewellCopy& co
     case MacCleanStage::afterDelete:
       return copy.text("치웠어요. 이제 좀 잘게요", "Cleaned up. Time for a nap.");
     case MacCleanStage::moreInTrash:
-      return copy.text("지웠어요. 휴지통에 다른 것이 더 있어요", "Deleted. There's more in the Trash.");
+      return copy.text("지웠어요. 휴지통에 아직 더 있어요", "Deleted. There's more in the Trash.");
     case MacCleanStage::afterEmptied:
     case MacCleanStage::quiet:
       return std::nullopt;

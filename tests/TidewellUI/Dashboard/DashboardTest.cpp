@@ -4,6 +4,7 @@
 #include "TidewellUI/Check/MacCheckFindings.h"
 #include "TidewellUI/Dashboard/MacCheckHistory.h"
 #include "TidewellUI/Dashboard/MacCleanerDashboardView.h"
+#include "TidewellUI/Design/TidewellTextScale.h"
 #include "TidewellUI/Insights/MacInsightsViewModel.h"
 #include "TidewellUI/Session/CleanerViewModel.h"
 #include "TidewellUI/Session/MacDashboardCoordinator.h"
@@ -360,6 +361,13 @@ TEST_F(Dashboard, SeesThatTheTrashWasEmptiedElsewhere) {
   Application::becameActive().changed();
   ASSERT_TRUE(MainQueue::runUntil([&] { return !driver_.has(row); }));
   EXPECT_TRUE(dashboard_.state->trashSelectedRowIDs->empty());
+}
+
+TEST_F(Dashboard, KeepsTheLongestNameOfASectionWholeInTheLargestText) {
+  Settings::standard().set("tidewell.language", "ja");
+  Settings::standard().set(textScaleStorageKey, "extraLarge");
+  EXPECT_EQ(driver_.find("クリーンアップ").bounds.height, driver_.find("記録").bounds.height);
+  Settings::standard().remove(textScaleStorageKey);
 }
 
 TEST_F(Dashboard, ComesBackToTheCheckWhenSomebodyAsksForIt) {
