@@ -175,8 +175,8 @@ TEST_F(InsightPages, ExportWhatWasChosenOnThem) {
 
 TEST_F(InsightPages, ShowTheFolderOfAFileThatHasGone) {
   driver_.press("Downloads, 284 KB");
-  std::filesystem::remove((home_ / "Downloads/manual.pdf").bytes());
-  driver_.press("Show in Files, manual.pdf");
+  // Not by its row, which a page that looks again takes away.
+  dashboard_.reveals.reveal(home_ / "Downloads/gone.pdf");
   waitFor("Opened Parent Folder");
 }
 
