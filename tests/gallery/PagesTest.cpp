@@ -22,7 +22,7 @@ class PagesIn : public testing::TestWithParam<AppLanguage> {};
 
 }  // namespace
 
-TEST(Pages, EverythingThatCanBeUsedHasANameAndTakesTheFocus) {
+TEST(Pages, EverythingThatCanBeUsedHasANameTakesTheFocusAndIsEasyToHit) {
   for (const Sample& page : pages()) {
     ViewDriver driver(page.content(AppLanguage::english) | tidewellLook({}), page.size.value_or(usualSize));
     if (!page.size) driver.fitHeight();
@@ -30,6 +30,9 @@ TEST(Pages, EverythingThatCanBeUsedHasANameAndTakesTheFocus) {
       if (!element.press && !element.type && !element.step) return;
       EXPECT_FALSE(element.label.empty()) << page.name << ": " << element.value;
       EXPECT_TRUE(element.takesFocus || !element.isEnabled) << page.name << ": " << element.label;
+      const bool isRow = element.bounds.width > 400;
+      EXPECT_TRUE(!isRow || element.bounds.height >= 32 || !element.isEnabled)
+          << page.name << ": " << element.label;
     });
   }
 }

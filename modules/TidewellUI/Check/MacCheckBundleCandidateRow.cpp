@@ -53,6 +53,7 @@ View MacCheckBundleCandidateRow::toggle(ViewContext& context) const {
   std::vector<Accessibility::Action> more;
   for (const MenuItem& item : actions.ignoreItems(line.id, copy)) more.push_back({item.title, item.action});
   more.insert(more.begin(), {revealItem().title, revealItem().action});
+  // As high as the row, but for the line around it in focus.
   return button(hstack({.spacing = 10}, TidewellCheckboxMark{.isOn = line.isOn}, words, spacer(8))
                     | frame({.minHeight = 32}),
                 [toggle = actions.onToggle, id = line.id] { toggle(id); })

@@ -20,6 +20,9 @@
 
 namespace {
 
+/// Of what can be pressed in the row.
+constexpr double leastHeight = 36;
+
 /// A round box in the colour of its group.
 struct BundleCheckbox {
   MacCheckBundle bundle;
@@ -79,7 +82,7 @@ View MacCheckResultBundleRow::body(ViewContext& context) const {
   const Color tint = TidewellDesign::bundleTint(row.id, scheme);
   const Shape card = roundedRectangle(RowCard::cornerRadius);
   const View light = when(isBack, [&] { return ReturnLight{tint}; });
-  const View content = hstack({.spacing = 12}, checkbox(), words(context)) | frame({.minHeight = 36});
+  const View content = hstack({.spacing = 12}, checkbox(), words(context));
   // Always the same modifiers, or else the row would be another one and its check box lose the focus.
   const bool isChosen = row.selection != MacCheckRowSelection::none;
 
@@ -94,8 +97,8 @@ View MacCheckResultBundleRow::body(ViewContext& context) const {
 View MacCheckResultBundleRow::checkbox() const {
   const View box = BundleCheckbox{row.id, row.selection};
   if (!isReadyToChoose(row)) return box | accessibilityHidden();
-  return button(box | frame({.minHeight = 36}), onToggle) | buttonStyle(MacCheckBundlePressableStyle())
-         | withoutFocusRing()
+  return button(box | frame({.minHeight = leastHeight}), onToggle)
+         | buttonStyle(MacCheckBundlePressableStyle()) | withoutFocusRing()
          | accessibility({.label = bundleTitle(row.id, copy),
                           .isOn = row.selection == MacCheckRowSelection::all,
                           .isMixed = row.selection == MacCheckRowSelection::some});
@@ -108,7 +111,7 @@ View MacCheckResultBundleRow::words(ViewContext& context) const {
 
   const auto isFocused = context.state(wantsFocus);
   const std::string size = row.bytes ? ", " + boundedSize(*row.bytes, row.bound, copy) : "";
-  return button(hstack({.spacing = 12}, text, RowArrow()) | frame({.minHeight = 36}), onOpen)
+  return button(hstack({.spacing = 12}, text, RowArrow()) | frame({.minHeight = leastHeight}), onOpen)
          | buttonStyle(MacCheckBundlePressableStyle()) | withoutFocusRing() | focused(isFocused.binding())
          | accessibility({.label = title + size, .hint = text.detail});
 }

@@ -56,10 +56,13 @@ struct Row {
   View body(ViewContext& context) const {
     const std::string name = row.displayName(copy);
     const std::string note = trashedStateText(row.state, row.place, row.disk, copy);
+    // The button reaches into the row's own, as far as the line around it in focus leaves room.
+    const double margin = note.empty() ? 4 : 0;
     const View label =
         hstack({.spacing = 12}, TidewellCheckboxMark{.isOn = isSelected, .isEnabled = isEnabled},
                withSizeAtEnd(text(name) | lineLimit(1, Truncation::middle),
-                             trashSizeText(row.bytes, row.isLowerBound, copy), context));
+                             trashSizeText(row.bytes, row.isLowerBound, copy), context))
+        | frame({.minHeight = 28}) | padding({.vertical = margin});
     const View line = hstack(
         {.spacing = 6},
         button(label, [toggle = actions.onToggle, id = row.id] { toggle({id}); })
@@ -76,7 +79,7 @@ struct Row {
              | padding({.leading = scaledFontSize(20, context) + 12});
     });
     return vstack({.alignment = Alignment::leading, .spacing = 2}, line, explanation)
-           | padding({.horizontal = 14, .vertical = 8}) | fillWidth(Alignment::leading);
+           | padding({.horizontal = 14, .vertical = 8 - margin}) | fillWidth(Alignment::leading);
   }
   bool showsSameAs(const Row& other) const {
     return isSelected == other.isSelected && isEnabled == other.isEnabled && row == other.row
