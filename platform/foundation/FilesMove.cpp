@@ -4,6 +4,7 @@
 #include <cstdio>
 #include <cstring>
 #include <fcntl.h>
+#include <filesystem>
 #include <sys/stat.h>
 #include <unistd.h>
 #include <vector>
@@ -36,6 +37,8 @@ struct Entry {
   static Entry at(const HeldPlace& place) { return {place.folder(), Path(place.name())}; }
 
   Entry temporaryBeside() const { return {folder, files::temporaryBeside(name)}; }
+  /// The folder that holds it.
+  Entry around() const { return {folder, temporaryBeside().name.parent() / "."}; }
 
   std::expected<FileStatus, FileError> status() const {
     auto found = FileStatus::ofEntry(name.c_str(), folder);
@@ -47,43 +50,61 @@ struct Entry {
   }
 };
 
-/// Whether `found` is what was seen before under another name. With that, some disks give it another number.
-bool isStill(const FileStatus& found, const FileStatus& seen) {
-  return found.isSameItemAs(seen)
-         || (found.kind == seen.kind && found.size == seen.size && found.modified == seen.modified
-             && found.created == seen.created);
+/// Fails when `entry` leads to anything but what is open as `item`.
+Result verify(const Entry& entry, const Descriptor& item) {
+  const auto found = entry.status();
+  if (!found) return std::unexpected(found.error());
+  const auto held = FileStatus::ofDescriptor(item.get());
+  if (!held || !held->isSameItemAs(*found)) return std::unexpected(FileError{ESTALE, entry.name});
+  return {};
 }
 
 Result moveByName(const Entry& from, const Entry& to);
 
-/// Takes a name from a file that has another one, too. Whoever saves a new file under that name in this
-/// moment gets to keep it.
-Result removeName(const Entry& entry, const FileStatus& file) {
-  const Entry aside = {entry.folder, removedBeside(entry.name, file.inode)};
+/// Takes this name from a file that has another one, too. `file` holds it. What somebody else saves under the
+/// name in this moment gets it back, and the error is ESTALE.
+Result removeName(const Entry& entry, const Descriptor& file) {
+  const Entry aside = entry.temporaryBeside();
   if (renameat(entry.folder, entry.name.c_str(), aside.folder, aside.name.c_str()) != 0)
     return lastFailure(entry.name);
-  const auto found = aside.status();
-  if (found && !isStill(*found, file)) return moveByName(aside, entry);
-  unlinkat(aside.folder, aside.name.c_str(), 0);
-  return {};
+  if (verify(aside, file)) {
+    unlinkat(aside.folder, aside.name.c_str(), 0);
+    return {};
+  }
+  moveByName(aside, entry);
+  return std::unexpected(FileError{ESTALE, entry.name});
 }
 
-/// The road for file systems that don't know RENAME_NOREPLACE. A second name for a file replaces nothing, and
-/// a folder can take the place of nothing but an empty folder.
+/// Moves a file that is open as `file` by giving it a second name, which never replaces anything.
+Result moveByLinking(const Descriptor& file, const Entry& from, const Entry& to) {
+  const auto before = FileStatus::ofDescriptor(file.get());
+  if (linkat(from.folder, from.name.c_str(), to.folder, to.name.c_str(), 0) != 0) return lastFailure(to.name);
+  auto moved = removeName(from, file);
+  // The system keeps what it was told of the file under one name while that changes under the other.
+  struct statx status;
+  statx(to.folder, to.name.c_str(), AT_SYMLINK_NOFOLLOW | AT_STATX_FORCE_SYNC, STATX_BASIC_STATS, &status);
+  if (moved) return moved;
+  const auto second = to.open(O_PATH);
+  const auto found = second ? FileStatus::ofDescriptor(second->get()) : std::unexpected(second.error());
+  if (before && found && found->size == before->size && found->modified == before->modified)
+    static_cast<void>(removeName(to, *second));
+  return moved;
+}
+
+/// The road for file systems that don't know RENAME_NOREPLACE. Where files can have no second name, either,
+/// something empty keeps the place free. A folder can take the place of nothing but an empty folder; but what
+/// is saved in the place of an empty file is lost.
 Result moveByReserving(const Entry& from, const Entry& to) {
-  const auto status = from.status();
+  const auto item = from.open(O_PATH);
+  const auto status = item ? FileStatus::ofDescriptor(item->get()) : std::unexpected(item.error());
   if (!status) return std::unexpected(status.error());
   if (status->isFolder()) {
     if (mkdirat(to.folder, to.name.c_str(), 0700) != 0) return lastFailure(to.name);
-  } else if (linkat(from.folder, from.name.c_str(), to.folder, to.name.c_str(), 0) == 0) {
-    auto removed = removeName(from, *status);
-    if (!removed) static_cast<void>(removeName(to, *status));
-    return removed;
-  } else if (errno == EEXIST) {
-    return lastFailure(to.name);
-  } else if (const auto reserved = to.open(O_WRONLY | O_CREAT | O_EXCL, ownerOnly); !reserved) {
-    // Few disks have no second names, either. There, what is saved between these two steps is replaced.
-    return std::unexpected(reserved.error());
+  } else {
+    auto moved = moveByLinking(*item, from, to);
+    if (moved || moved.error().code == EEXIST || moved.error().code == ESTALE) return moved;
+    const auto reserved = to.open(O_WRONLY | O_CREAT | O_EXCL, ownerOnly);
+    if (!reserved) return std::unexpected(reserved.error());
   }
   if (renameat(from.folder, from.name.c_str(), to.folder, to.name.c_str()) == 0) return {};
   const auto error = lastFailure(from.name);
@@ -116,7 +137,7 @@ class Survey {
   static std::expected<Survey, FileError> of(const Entry& item) {
     // What another volume shows inside the item isn't part of it, and must never be emptied; an item
     // that is itself a mounted volume cannot be moved at all.
-    const auto around = Entry{item.folder, item.temporaryBeside().name.parent() / "."}.status();
+    const auto around = item.around().status();
     if (!around) return std::unexpected(around.error());
     Survey survey(around->mount);
     if (auto done = survey.add(item); !done) return std::unexpected(done.error());
@@ -283,24 +304,28 @@ Result copy(const Entry& from, const Entry& to, Descriptor& made) {
   return {};
 }
 
-using Seen = std::expected<FileStatus, FileError>;
+/// Where the system sees the item, or saw it last.
+std::string placeOf(const Descriptor& item) {
+  std::error_code error;
+  return std::filesystem::read_symlink("/proc/self/fd/" + std::to_string(item.get()), error).native();
+}
 
-/// Fails when `entry` leads to anything but what is open as `item`, and was `before`: some disks lose sight
-/// of a file when its first name goes.
-Result verify(const Entry& entry, const Descriptor& item, const Seen& before) {
-  const auto found = entry.status();
-  if (!found) return std::unexpected(found.error());
-  const auto held = FileStatus::ofDescriptor(item.get());
-  const bool isItem = held ? found->isSameItemAs(*held) : before && isStill(*found, *before);
-  return isItem ? Result() : std::unexpected(FileError{ESTALE, entry.name});
+/// Whether the item isn't at `from` any more and has lost the name that it got: to what somebody saved there,
+/// or on a disk that loses sight of a file when its first name goes.
+bool hasLeft(const Entry& from, const Descriptor& item) {
+  constexpr std::string_view ending = " (deleted)";
+  const std::string place = placeOf(item);
+  const auto folder = from.around().open(O_PATH);
+  return folder && place.ends_with(ending)
+         && place != (Path(placeOf(*folder)) / from.name.name()).bytes() + std::string(ending);
 }
 
 /// Moves what is open as `item`, or nothing; fails with EXDEV when that would take a copy.
 Result moveHeldByName(const Descriptor& item, const Entry& from, const Entry& to) {
-  const Seen before = FileStatus::ofDescriptor(item.get());
-  if (auto there = verify(from, item, before); !there) return there;
+  if (auto there = verify(from, item); !there) return there;
   auto moved = moveByName(from, to);
-  if (!moved || verify(to, item, before)) return moved;
+  // What somebody has saved there since stays.
+  if (!moved || verify(to, item) || hasLeft(from, item)) return moved;
   // Another item took the name just before. It gets back, unless there is a third one by now.
   moveByName(to, from);
   return std::unexpected(FileError{ESTALE, from.name});
@@ -309,7 +334,7 @@ Result moveHeldByName(const Descriptor& item, const Entry& from, const Entry& to
 /// Copies `from` to `to` and returns when the copy would survive a power cut. Gives back what holds the copy.
 std::expected<Descriptor, FileError> copyDurably(const Entry& from, const Entry& to) {
   const Entry draft = to.temporaryBeside();
-  const auto folder = Entry{to.folder, draft.name.parent() / "."}.open(O_RDONLY | O_DIRECTORY);
+  const auto folder = to.around().open(O_RDONLY | O_DIRECTORY);
   if (!folder) return std::unexpected(folder.error());
 
   Descriptor made;
@@ -333,15 +358,16 @@ Result moveBetweenVolumes(const Descriptor& item, const Entry& from, const Entry
   if (!survey) return std::unexpected(survey.error());
   const auto copied = copyDurably(from, to);
   if (!copied) return std::unexpected(copied.error());
-  const Seen original = FileStatus::ofDescriptor(item.get()), copy = to.status();
+  const auto copy = to.status();
 
   // Under a name of its own nobody adds to the original while it's being removed.
   const Entry aside = from.temporaryBeside();
-  if (auto moved = moveByName(from, aside); !moved) {
+  if (auto moved = moveHeldByName(item, from, aside); !moved) {
     remove(*copied, to);
     return moved;
   }
-  if (verify(to, *copied, copy) && verify(aside, item, original) && Survey::of(aside) == survey) {
+  const auto there = to.status();
+  if (copy && there && there->isSameItemAs(*copy) && Survey::of(aside) == survey) {
     remove(item, aside);
     return {};
   }
@@ -388,7 +414,7 @@ std::expected<void, FileError> remove(const HeldItem& item) {
   // a disk may be too full for another name, but not for one less.
   const bool keepsName = !moved
                          && ((moved.error().code == EXDEV && status->isFolder())
-                             || (moved.error().isOfFullDisk() && verify(place, item.descriptor(), status)));
+                             || (moved.error().isOfFullDisk() && verify(place, item.descriptor())));
   if (keepsName) return removeAt(place);
   if (!moved) return moved;
   auto removed = removeAt(aside);

@@ -87,6 +87,32 @@ TEST(HeldItem, IsMovedOrRemovedItselfOrNotAtAll) {
   }
 }
 
+TEST(HeldItem, LosesNothingThatIsSavedAtTheSameMomentWhereItWasOrGoes) {
+  const TestFolder folder;
+  const Path from = folder / "from", to = folder / "to", draft = folder / "draft";
+  std::optional<HeldItem> item;
+  const auto startAgain = [&] {
+    for (const auto& entry : fs::directory_iterator(folder.path().bytes())) fs::remove(entry);
+    folder.write("draft", "new");
+    item = HeldItem::at(folder.write("from", "old")).value();
+  };
+  for (const bool isOlderDisk : {false, true})
+    for (const Path& saved : {from, to}) {
+      startAgain();
+      const auto move = [&] {
+        if (isOlderDisk) takeAwayCall(SYS_renameat2, EINVAL);
+        static_cast<void>(files::move(*item, HeldPlace::at(to).value()));
+      };
+      const auto check = [&] {
+        if (!itemExists(draft)) EXPECT_EQ(contentOf(saved), "new");
+        for (const auto& entry : fs::directory_iterator(folder.path().bytes()))
+          EXPECT_FALSE(entry.path().filename().native().starts_with(".")) << entry.path();
+        startAgain();
+      };
+      interruptAtEveryMoment(move, [&] { fs::rename(draft.bytes(), saved.bytes()); }, check);
+    }
+}
+
 TEST(HeldItem, IsPutBackWhenItCannotBeRemoved) {
   const TestFolder folder;
   folder.write("folder/file");
