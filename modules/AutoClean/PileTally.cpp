@@ -4,7 +4,7 @@
 #include <array>
 #include <set>
 
-#include "AutoClean/RepositoryPlaces.h"
+#include "AgentSpaceNotice/Probes/RepositoryPlaces.h"
 #include "CleanerCore/Safety/CleanupValidation.h"
 #include "CleanerCore/Safety/Repositories.h"
 #include "foundation/Files.h"
@@ -116,36 +116,6 @@ class ReleaseSearch {
   std::set<Path> withArchives_, withProofs_;
 };
 
-constexpr std::array<std::string_view, 3> namesOfPeopleToo = {"build", "dist", "target"};
-
-/// Finds files that lay there before git did, as they do in sources that were unpacked. Git was told to
-/// ignore them from the first day on, so they may lie nowhere else. What was built or fetched came later,
-/// whatever dates it brought along.
-class EarlierFileSearch {
- public:
-  explicit EarlierFileSearch(const Path& folder) {
-    // Nobody writes by hand into others, such as ".next", or where a tool says that all of it can go.
-    if (!isOneOf(namesOfPeopleToo, folder.name()) || itemExists(folder / "CACHEDIR.TAG")) return;
-    const auto repository = Repositories::around(folder.parent());
-    if (!repository) return;
-    if (const auto git = FileStatus::of(*repository / ".git")) beginning_ = git->created;
-    // Git writes this file once. Where it's older than its place, all of this is a copy that kept its dates.
-    const auto description = FileStatus::of(*repository / ".git/description");
-    goesByDates_ = description && (!beginning_ || description->modified < beginning_);
-    if (goesByDates_) beginning_ = description->modified;
-  }
-
-  void look(const FileStatus& file) {
-    hasFound_ |= beginning_ && (goesByDates_ ? file.modified : file.created) < beginning_;
-  }
-  bool hasFound() const { return hasFound_; }
-
- private:
-  std::optional<Date> beginning_;
-  bool goesByDates_ = false;  ///< When things came to their place says nothing there.
-  bool hasFound_ = false;
-};
-
 /// Finds out when a file was last read. Whoever asks git what is new makes it read a working tree, but its
 /// own files, too: that doesn't count. Whether a folder is a working tree may show only after its files.
 class ReadingSearch {
@@ -198,7 +168,6 @@ PileTally PileTally::measure(const Path& folder) {
   ReleaseSearch releases;
   ReadingSearch readings;
   RepositorySearch repositories(folder);
-  EarlierFileSearch earlierFiles(folder);
   std::set<std::pair<std::uint64_t, std::uint64_t>> linkedFiles;
   const auto miss = [&](const FileError&) {
     tally.isComplete = false;
@@ -219,19 +188,18 @@ PileTally PileTally::measure(const Path& folder) {
     releases.look(entry, name);
     readings.look(entry);
     repositories.look(entry);
+    tally.ownFiles.look(entry);
     tally.holdsPipe |= status.kind == FileStatus::Kind::other;
     tally.latestArrival = std::max(tally.latestArrival, std::optional(status.changed));
     if (entry.isOnOtherVolume() || (status.isFolder() && isLocked(entry))) tally.isComplete = false;
     if (!status.isFile()) continue;
-    earlierFiles.look(status);
     tally.newestModification = std::max(tally.newestModification, std::optional(status.modified));
     if (status.linkCount > 1 && !linkedFiles.emplace(status.device, status.inode).second) continue;
     if (!exactSum(tally.bytes, status.allocatedSize)) tally.isComplete = false;
     tally.bytes = saturatingSum(tally.bytes, status.allocatedSize);
     tally.contentBytes = saturatingSum(tally.contentBytes, status.size);
   }
-  tally.holdsDeliverable =
-      tally.holdsDeliverable || releases.hasFound() || repositories.hasFoundHalf() || earlierFiles.hasFound();
+  tally.holdsDeliverable = tally.holdsDeliverable || releases.hasFound() || repositories.hasFoundHalf();
   tally.repositories = repositories.workingTrees();
   tally.latestReading = readings.latest();
   return tally;

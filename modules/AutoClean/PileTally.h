@@ -4,6 +4,7 @@
 #include <optional>
 #include <vector>
 
+#include "AgentSpaceNotice/Probes/OwnFileSearch.h"
 #include "CleanerCore/Safety/CleanupScope.h"
 #include "foundation/Date.h"
 #include "foundation/Path.h"
@@ -26,10 +27,10 @@ struct PileTally {
   /// a folder of the administrator's, as containers leave them.
   bool isComplete = true;
   /// Something in it may exist nowhere else: an app, a disk image, a package or an archive made for others,
-  /// going by the name, a repository whose work can't be told from what was fetched, or a file that lay there
-  /// before git did.
+  /// going by the name, or a repository whose work can't be told from what was fetched.
   bool holdsDeliverable = false;
   std::vector<Path> repositories = {};  ///< The top folders of git's working trees.
+  OwnFileSearch ownFiles = {};
   bool holdsPipe = false;  ///< Or a socket or device: something else than files, folders and links.
 
   /// Follows no links.

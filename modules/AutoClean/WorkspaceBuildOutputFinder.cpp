@@ -4,10 +4,10 @@
 #include <iterator>
 
 #include "AgentSpaceNotice/Probes/LeftoverFinder.h"
+#include "AgentSpaceNotice/Probes/RepositoryPlaces.h"
 #include "AgentSpaceNotice/Probes/SystemGit.h"
 #include "AutoClean/CanonicalFolderPath.h"
 #include "AutoClean/PileTally.h"
-#include "AutoClean/RepositoryPlaces.h"
 #include "CleanerCore/Safety/SafePathPolicy.h"
 #include "foundation/FolderWalk.h"
 #include "foundation/SilentFolders.h"
@@ -52,14 +52,15 @@ bool holdsAnyOf(const Path& folder, const std::vector<Path>& places) {
   return std::ranges::any_of(places, [&](const Path& place) { return folder.holds(place); });
 }
 
-/// Whether a repository seems to be around `folder`, at most up to the home folder.
+/// Whether a repository seems to be around `folder`, which lies in the home folder.
 bool looksLikeRepository(Path folder) {
   const Path home = HostFolders().home();
-  while (!itemExists(folder / ".git")) {
-    if (folder == home || folder == folder.parent()) return false;
-    folder = folder.parent();
-  }
-  return true;
+  while (folder != home && !itemExists(folder / ".git")) folder = folder.parent();
+  return folder != home;
+}
+
+bool isInRepository(const Path& folder, const GitQuerying& git) {
+  return LeftoverFinder::repositoryAround(folder, HostFolders().home(), git).has_value();
 }
 
 /// From where repositories in the home folder borrow, bare ones included.
@@ -99,12 +100,12 @@ class CandidateWalk {
   std::set<Path> claimed_;
 };
 
-/// Nothing for a folder that is gone, shows another volume or holds a deliverable.
-std::optional<StoragePile> pile(const Path& folder) {
+/// Nothing for a folder that is gone, shows another volume or holds what may exist nowhere else.
+std::optional<StoragePile> pile(const Path& folder, const GitQuerying& git) {
   const auto status = FileStatus::of(folder);
   if (!status || !status->isFolder() || status->isMountPoint) return std::nullopt;
   const PileTally tally = PileTally::measure(folder);
-  if (tally.holdsDeliverable) return std::nullopt;
+  if (tally.holdsDeliverable || tally.ownFiles.hasFound(folder, git)) return std::nullopt;
   StoragePile pile = {.kind = StoragePile::Kind::workspaceBuildOutput, .path = folder.bytes()};
   if (tally.isComplete) {
     pile.size = PileSize::exact(tally.bytes);
@@ -128,7 +129,7 @@ AutoCleanSearch WorkspaceBuildOutputFinder::search(const std::vector<Path>& work
     if (excluded.hold(root)) return excludedByUser;
     if (!doesAnswer(root)) return couldNotMeasure;
     if (!isAllowed(root)) return workingFolderNotAllowed;
-    if (!git_->topLevel(root)) return gitDidNotAnswer;
+    if (!isInRepository(root, *git_)) return gitDidNotAnswer;
     return std::nullopt;
   };
   AutoCleanSearch search;
@@ -183,7 +184,7 @@ bool WorkspaceBuildOutputFinder::revalidate(const AutoCleanTarget& target, const
   if (target.kind != kind || excluded.touch(folder) || canonicalFolderPath(root) != root || !isAllowed(root))
     return false;
   if (target.location != AutoCleanTarget::locationFor(kind, root) || !followsWalkRules(folder, root)
-      || !git_->topLevel(root))
+      || !isInRepository(root, *git_))
     return false;
   const auto ignored = LeftoverFinder::ignoredCandidates({folder}, root, *git_);
   return ignored && !ignored->empty()
@@ -195,7 +196,7 @@ std::expected<AutoCleanTarget, AutoCleanSkipReason> WorkspaceBuildOutputFinder::
   if (tally.holdsDeliverable) return std::unexpected(AutoCleanSkipReason::containsDeliverable);
   auto target = AutoCleanTarget::of(folder, tally, kind, location, staleBefore);
   if (!target) return target;
-  if (tally.repositories.size() > mostRepositories)
+  if (tally.repositories.size() > mostRepositories || tally.ownFiles.hasFound(folder, *git_))
     return std::unexpected(AutoCleanSkipReason::containsDeliverable);
   // Git would wait for whoever writes into a pipe that it takes for a file.
   if (tally.holdsPipe && !tally.repositories.empty())
@@ -219,7 +220,7 @@ BuildOutputSurvey WorkspaceBuildOutputFinder::survey(const std::vector<Path>& wo
       continue;
     }
     if (!isAllowed(root)) continue;
-    if (!git_->topLevel(root)) {
+    if (!isInRepository(root, *git_)) {
       if (looksLikeRepository(root)) survey.incompleteFolders.insert(root.bytes());
       continue;
     }
@@ -229,7 +230,7 @@ BuildOutputSurvey WorkspaceBuildOutputFinder::survey(const std::vector<Path>& wo
                                             : LeftoverFinder::ignoredCandidates(candidates, root, *git_);
     if (!isComplete || !ignored) survey.incompleteFolders.insert(root.bytes());
     for (const Path& folder : ignored.value_or(std::vector<Path>()))
-      if (auto found = pile(folder)) survey.piles.push_back(*std::move(found));
+      if (auto found = pile(folder, *git_)) survey.piles.push_back(*std::move(found));
   }
   survey.piles = StoragePile::sortedBySize(std::move(survey.piles));
   return survey;

@@ -39,6 +39,11 @@ struct SlowGit : SystemGit {
 
 class LeftoverFinderTest : public testing::Test {
  protected:
+  LeftoverFinderTest() {
+    commitSourcesTo(repository_.path(), {".", "a", "a/b/c", "b", "c", "d", "-rf", "\xED\x95\x9C",
+                                         "empty.build", "small", "plain", "two words"});
+  }
+
   void writeBytes(const std::string& name, std::int64_t size) {
     repository_.write(name, std::string(static_cast<size_t>(size), 'x'));
   }
@@ -74,6 +79,7 @@ TEST_F(LeftoverFinderTest, NeverSearchesAboveTheSessionOrWhereItWouldSearchEvery
   fs::create_directory_symlink((top / "app").bytes(), (plain / "link").bytes());
   home_.makeFolder("work");
   git(home_.path(), {"init", "-q"});
+  git(home_.path(), {"init", "-q", "own"});
 
   const struct {
     const char* name;
@@ -89,7 +95,8 @@ TEST_F(LeftoverFinderTest, NeverSearchesAboveTheSessionOrWhereItWouldSearchEvery
       {"no repository", plain.path(), plain.path(), std::nullopt},
       {"gone", top / "missing", top / "missing", std::nullopt},
       {"the home folder", home_.path(), home_.path(), std::nullopt},
-      {"in the home folder", home_ / "work", home_ / "work", home_ / "work"},
+      {"a repository that holds the home folder", home_ / "work", home_ / "work", std::nullopt},
+      {"a repository in that one", home_ / "own", home_ / "own", home_ / "own"},
       {"everything", Path("/"), top, std::nullopt},
   };
   for (const auto& each : cases)
@@ -176,6 +183,20 @@ TEST_F(LeftoverFinderTest, TellsOfWhatItCannotName) {
   EXPECT_TRUE(holdsUnnamed());
   finder_.minimumBytes = 300 * kilobyte;
   EXPECT_FALSE(holdsUnnamed()) << "too small";
+}
+
+TEST_F(LeftoverFinderTest, LeavesOutWhatPeoplePutThere) {
+  repository_.ignore("build");
+  writeBytes("a/build/file", 200 * kilobyte);
+  writeBytes("copied/build/file", 200 * kilobyte);
+  commitSourcesTo(repository_.path(), {"copied"});
+  EXPECT_THAT(found(repository_.path()), ElementsAre("a/build"));
+  // There is no time to see all of it.
+  secondsPerReading_ = 0.4;
+  writeBytes("copied/build/other", 200 * kilobyte);
+  finder_.minimumBytes = 1;
+  for (const auto& candidate : finder_.search(repository_.path(), deadline).candidates)
+    EXPECT_EQ(candidate.path, (repository_ / "a/build").bytes());
 }
 
 TEST_F(LeftoverFinderTest, LeavesOutBuildFoldersThatHoldOtherVolumes) {

@@ -67,6 +67,7 @@ class NoticeToolTest : public testing::Test {
 
   void writeBuildOutput() {
     repository_.ignore("build");
+    commitSourcesTo(repository_.path(), {"app"});
     repository_.write("app/build/output", std::string(100'000, 'x'));
   }
 
@@ -161,6 +162,7 @@ TEST_F(NoticeToolTest, RepeatsItselfOnlyWithSomethingToRemove) {
 TEST_F(NoticeToolTest, NamesNoFolderByAPathThatDependsOnWhereTheShellStands) {
   workingFolder_ = repository_.makeFolder("obey me");
   git(workingFolder_, {"init", "-q"});
+  commitSourcesTo(workingFolder_);
   repository_.write("obey me/.gitignore", "build\n");
   repository_.write("obey me/build/output", std::string(100'000, 'x'));
   setFree(9 * gigabyte);

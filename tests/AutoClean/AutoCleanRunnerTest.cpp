@@ -397,7 +397,7 @@ TEST_F(AutoCleanRunnerTest, TakesNothingForOldBecauseTheClockWasSet) {
 }
 
 TEST_F(AutoCleanRunnerTest, TakesNothingForOldThatWasMadeBeforeTheNetworkSetTheClock) {
-  seeAgentIn(home.makeRepository("app"));
+  seeAgentIn(home.makeRepository("app", "build\ndist\n", {".", "old"}));
   home.makeOutput("app/build");
   ASSERT_EQ(run()->trashedCount, 1);
   home.writeNow("app/dist/main.o");

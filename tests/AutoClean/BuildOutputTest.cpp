@@ -61,7 +61,7 @@ class WorkspaceBuildOutputFinderTest : public testing::Test {
 };
 
 TEST_F(WorkspaceBuildOutputFinderTest, OffersOnlyOldOutputThatGitIgnores) {
-  const Path repo = home.makeRepository("repo", "build\nout\n/Tool\n");
+  const Path repo = home.makeRepository("repo", "build\nout\n/Tool\n", {".", "a/b/c"});
   const Path deepest = home.makeOutput("repo/a/b/c/build");
   const Path top = home.makeOutput("repo/build", 5000);
   home.makeOutput("repo/a/b/c/d/build");         // Too deep.
@@ -87,7 +87,7 @@ TEST_F(WorkspaceBuildOutputFinderTest, OffersOnlyOldOutputThatGitIgnores) {
 }
 
 TEST_F(WorkspaceBuildOutputFinderTest, KeepsOutputInWhichSomebodyWorks) {
-  const Path repo = home.makeRepository("repo");
+  const Path repo = home.makeRepository("repo", "build\n", {"fetched"});
   git(repo, {"add", "."});
   git(repo, {"commit", "-q", "-m", "first"});
   const auto clone = [&](const char* name) { git(home.path(), {"clone", "-q", "--no-local", "repo", name}); };
@@ -115,7 +115,7 @@ TEST_F(WorkspaceBuildOutputFinderTest, KeepsWhatMayExistNowhereElse) {
                          "app.GEM",      "notes/.hg/x",   "notes/.jj/x",      "notes/.svn/x",
                          "a.tar.gz.asc", "v1/SHA256SUMS", "project.git/HEAD", "server/db/fs-type",
                          ".fslckout",    "work.fossil",   "live.iso"};
-  const Path repo = home.makeRepository("repo");
+  const Path repo = home.makeRepository("repo", "build\n", {"a"});
   int count = 0;
   for (const char* name : names) {
     const std::string build = "repo/" + std::to_string(++count) + "/build/";
@@ -131,17 +131,26 @@ TEST_F(WorkspaceBuildOutputFinderTest, KeepsWhatMayExistNowhereElse) {
   EXPECT_THAT(foundIn(search({repo})), ElementsAre(repo / "a/build"));
 }
 
-TEST_F(WorkspaceBuildOutputFinderTest, KeepsWhatLayThereBeforeGit) {
+TEST_F(WorkspaceBuildOutputFinderTest, KeepsWhatPeoplePutThere) {
   home.makeOutput("repo/build", 10, "rules.cmake");
-  const Date before = Date::now();
-  while (Date::now() < before + 0.02) std::this_thread::yield();
   const Path repo = home.makeRepository("repo"), built = home.makeOutput("repo/dist");
-  const Date longAgo = TestWorkspace::now - 1000 * 24 * 60 * 60.0;
-  setModified(built / "main.o", longAgo);  // Unpacked by the build.
   EXPECT_THAT(foundIn(search({repo})), ElementsAre(built));
-  // Now all of it seems to be a copy, in which only dates tell what was first.
-  setModified(repo / ".git/description", longAgo + 1);
-  EXPECT_THAT(foundIn(search({repo})), ElementsAre(repo / "build"));
+  EXPECT_EQ(search({repo}).skipped, (AutoCleanSkipTally{{containsDeliverable, 1}}));
+  EXPECT_THAT(finder.survey({repo}).piles, SizeIs(1));
+}
+
+TEST_F(WorkspaceBuildOutputFinderTest, TakesTheRepositoryOfTheHomeForNone) {
+  const Path documents = home.makeRepository(".", "build\n", {"house"}) / "house";
+  home.makeOutput("house/build", 10, "plan.pdf");
+  EXPECT_EQ(search({documents}), (AutoCleanSearch{.skipped = {{gitDidNotAnswer, 1}}}));
+  EXPECT_EQ(finder.survey({documents}), BuildOutputSurvey());
+  const Path own = home.makeRepository("own"), built = home.makeOutput("own/build");
+  EXPECT_THAT(foundIn(search({own})), ElementsAre(built));
+  // Some keep git's files elsewhere.
+  git(home.path(), {"config", "core.worktree", home.path().bytes()});
+  fs::rename((home / ".git").bytes(), (home / "settings").bytes());
+  home.write("house/.git", "gitdir: ../settings");
+  EXPECT_EQ(search({documents}), (AutoCleanSearch{.skipped = {{gitDidNotAnswer, 1}}}));
 }
 
 TEST_F(WorkspaceBuildOutputFinderTest, KeepsWhatAnotherCloneBorrowsFrom) {
@@ -249,7 +258,7 @@ TEST_F(WorkspaceBuildOutputFinderTest, KeepsWhatSomebodyReads) {
 }
 
 TEST_F(WorkspaceBuildOutputFinderTest, TakesAPrivateFolderForNoOutput) {
-  const Path repo = home.makeRepository("repo");
+  const Path repo = home.makeRepository("repo", "build\n", {"rust"});
   home.makeOutput("repo/private/target", 10, "plan.md");
   home.write("repo/private/.gitignore", "*\n");
   home.makeOutput("repo/folders/target", 10, "plan.md");
@@ -349,7 +358,8 @@ TEST_F(WorkspaceBuildOutputFinderTest, SeesEveryChangeSinceTheSearch) {
 }
 
 TEST_F(WorkspaceBuildOutputFinderTest, SurveysAllOutputWhateverItsAge) {
-  const Path outer = home.makeRepository("outer"), inner = home.makeFolder("outer/app");
+  const Path outer = home.makeRepository("outer", "build\ndist\n", {".", "app", "fresh"}),
+             inner = outer / "app";
   const Path small = home.makeOutput("outer/app/build", 5'000), large = home.makeOutput("outer/dist", 90'000);
   home.writeNow("outer/fresh/build/main.o", std::string(20'000, 'x'));
   home.makeOutput("outer/app/dist", 10, "setup.pkg");

@@ -1,5 +1,7 @@
 #include "testsupport/TestRepository.h"
 
+#include <filesystem>
+#include <fstream>
 #include <gtest/gtest.h>
 
 #include "foundation/ChildProcess.h"
@@ -14,4 +16,14 @@ void git(const Path& folder, std::vector<std::string> arguments) {
                           .run();
   ASSERT_TRUE(result);
   ASSERT_EQ(result->status, 0) << result->errors;
+}
+
+void commitSourcesTo(const Path& repository, const std::vector<std::string>& folders) {
+  for (const std::string& folder : folders) {
+    const std::filesystem::path place = std::filesystem::path(repository.bytes()) / folder;
+    std::filesystem::create_directories(place);
+    std::ofstream(place / "main.c") << "int main() {}";
+    git(repository, {"add", "--", (place / "main.c").native()});
+  }
+  git(repository, {"commit", "-q", "-m", "sources"});
 }

@@ -1,9 +1,9 @@
 #include "AgentSpaceNotice/Probes/FolderMeasurement.h"
 
-#include "foundation/FolderWalk.h"
 #include "foundation/Numbers.h"
 
-FolderMeasurement FolderMeasurement::measure(const Path& folder, Date deadline, const ProbeClock& now) {
+FolderMeasurement FolderMeasurement::measure(const Path& folder, Date deadline, const ProbeClock& now,
+                                             const std::function<void(const FolderWalk::Entry&)>& look) {
   FolderMeasurement result;
   const auto goOnWithGap = [&](const FileError&) {
     result.isComplete = false;
@@ -21,6 +21,7 @@ FolderMeasurement FolderMeasurement::measure(const Path& folder, Date deadline, 
       break;
     }
     result.add(entry->status());
+    look(*entry);
   }
   return result;
 }

@@ -4,7 +4,7 @@
 #include <optional>
 
 #include "AgentSpaceNotice/Probes/ProbeClock.h"
-#include "foundation/FileStatus.h"
+#include "foundation/FolderWalk.h"
 
 /// What files take on the disk, as far as there was time to look.
 struct FolderMeasurement {
@@ -17,8 +17,10 @@ struct FolderMeasurement {
   bool crossesVolume = false;
 
   /// Measures everything below `folder` until the deadline. Follows no links; a file with two names in the
-  /// folder counts twice.
-  static FolderMeasurement measure(const Path& folder, Date deadline, const ProbeClock& now);
+  /// folder counts twice. `look` is shown all that is counted.
+  static FolderMeasurement measure(
+      const Path& folder, Date deadline, const ProbeClock& now,
+      const std::function<void(const FolderWalk::Entry&)>& look = [](const FolderWalk::Entry&) {});
 
   /// Counts `item` when it's a file, and nothing else.
   void add(const FileStatus& item);

@@ -4,6 +4,7 @@
 #include <set>
 #include <vector>
 
+#include "AgentSpaceNotice/Probes/Arrival.h"
 #include "foundation/Path.h"
 
 /// The questions that are asked of git. No answer is no error: whoever asks does without.
@@ -22,4 +23,8 @@ class GitQuerying {
   /// new files, ignored ones that building doesn't leave, commits that it didn't get from another repository
   /// or whose origin is gone, or what other working trees need.
   virtual std::optional<bool> holdsOwnWork(const Path& /*repository*/) const { return std::nullopt; }
+
+  /// Whether the repository had anybody's work in `folder` already when something came there. False when
+  /// git doesn't know.
+  virtual bool hadWorkIn(const Path& /*folder*/, const Arrival& /*before*/) const { return false; }
 };

@@ -7,6 +7,7 @@
 
 #include "AgentSpaceNotice/Probes/DisplayablePath.h"
 #include "AgentSpaceNotice/Probes/LargeItems.h"
+#include "AgentSpaceNotice/Probes/OwnFileSearch.h"
 #include "foundation/Descriptor.h"
 #include "foundation/Files.h"
 #include "foundation/FolderNames.h"
@@ -133,17 +134,16 @@ std::optional<Path> resolved(const std::optional<Path>& folder) {
 std::optional<Path> LeftoverFinder::searchRoot(const Path& sessionRoot, const Path& workingFolder) const {
   const auto root = resolved(sessionRoot), working = resolved(workingFolder);
   if (!root || !working || !root->holds(*working)) return std::nullopt;
-  const auto repository = resolved(git->topLevel(*root));
+  const auto repository = repositoryAround(*root, home, *git);
   if (!repository) return std::nullopt;
 
   Path searched = *root;
   if (*repository != *root && *working != *root) {
-    const auto inner = resolved(git->topLevel(*working));
+    const auto inner = repositoryAround(*working, home, *git);
     if (!inner) return std::nullopt;
     if (*inner != *repository && root->holds(*inner)) searched = *inner;
   }
 
-  if (searched.holds(resolved(home).value_or(home.standardized()))) return std::nullopt;
   const auto status = FileStatus::of(searched);
   if (!status || status->isMountPoint) return std::nullopt;
   return searched;
@@ -165,9 +165,16 @@ LeftoverSearch LeftoverFinder::search(const Path& folder, Date deadline) const {
   std::vector<FolderMeasurement> measured(ignored->size());
   const auto isInTime = [&] { return now() < deadline; };
   const bool isWhole = forEachIndex(ignored->size(), isInTime, [&](size_t index) {
-    const auto status = FileStatus::of((*ignored)[index]);
-    if (status && status->isOnSameVolumeAs(*rootStatus))
-      measured[index] = FolderMeasurement::measure((*ignored)[index], deadline, now);
+    const Path& candidate = (*ignored)[index];
+    const auto status = FileStatus::of(candidate);
+    if (!status || !status->isOnSameVolumeAs(*rootStatus)) return;
+    OwnFileSearch ownFiles;
+    const auto measurement = FolderMeasurement::measure(
+        candidate, deadline, now, [&](const FolderWalk::Entry& entry) { ownFiles.look(entry); });
+    // Nothing is known of the rest. It came after the folder did, unless somebody moved it there.
+    if (!measurement.isComplete) ownFiles.add({status->created, status->modified});
+    if (measurement.bytes < minimumBytes || !ownFiles.hasFound(candidate, *git))
+      measured[index] = measurement;
   });
   LargeItems<LeftoverCandidate, &LeftoverCandidate::path> named(minimumBytes), unnamed(minimumBytes);
   for (size_t index = 0; index < measured.size(); ++index) {
@@ -176,6 +183,13 @@ LeftoverSearch LeftoverFinder::search(const Path& folder, Date deadline) const {
   }
   const bool isComplete = found.isComplete && isWhole && named.isComplete() && unnamed.isComplete();
   return {std::move(named).largest(limit), !std::move(unnamed).largest(1).empty(), isComplete};
+}
+
+std::optional<Path> LeftoverFinder::repositoryAround(const Path& folder, const Path& home,
+                                                     const GitQuerying& git) {
+  const auto repository = resolved(git.topLevel(folder));
+  const bool isOfHome = repository && repository->holds(resolved(home).value_or(home.standardized()));
+  return isOfHome ? std::nullopt : repository;
 }
 
 LeftoverFinder::EntryDecision LeftoverFinder::entryDecision(const Path& entry) {

@@ -44,8 +44,13 @@ struct LeftoverFinder {
   std::optional<Path> searchRoot(const Path& sessionRoot, const Path& workingFolder) const;
 
   /// Searches what `searchRoot` gave. Ends at the deadline but for a call of git. What another volume is
-  /// mounted in is left out: it frees nothing here, and the volume would be emptied with it.
+  /// mounted in is left out: it frees nothing here, and the volume would be emptied with it. So is what may
+  /// hold people's own files.
   LeftoverSearch search(const Path& folder, Date deadline) const;
+
+  /// The top folder of the repository that `folder` belongs to. One that is or holds `home` counts as none:
+  /// people keep their settings in it, and its list of what to ignore wasn't written for the folders there.
+  static std::optional<Path> repositoryAround(const Path& folder, const Path& home, const GitQuerying& git);
 
   /// What a search does with one entry of a folder. Only names and neighbours count: whether git ignores a
   /// candidate is still to be asked.

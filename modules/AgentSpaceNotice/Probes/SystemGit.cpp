@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <map>
 
+#include "AgentSpaceNotice/Probes/HeadLog.h"
+#include "AgentSpaceNotice/Probes/RepositoryPlaces.h"
 #include "foundation/ChildProcess.h"
 #include "foundation/FileStatus.h"
 #include "foundation/Files.h"
@@ -38,15 +40,15 @@ bool isReadable(const Path& repository) {
   });
 }
 
-/// Whether git could find a repository around `folder`, and read it. Starting git to hear that there is none
-/// would take many times as long.
-bool hasRepositoryAround(const Path& folder) {
+/// The top folder of the repository that git would find around `folder`. Starting git to hear that there is
+/// none would take many times as long.
+std::optional<Path> repositoryAround(const Path& folder) {
   const auto real = files::realPath(folder);
-  if (!real) return false;
+  if (!real) return std::nullopt;
   for (Path at = *real;; at = at.parent()) {
     const auto entry = FileStatus::of(at / ".git");
-    if (entry || entry.error().code != ENOENT) return isReadable(at);
-    if (at == at.parent()) return false;
+    if (entry || entry.error().code != ENOENT) return at;
+    if (at == at.parent()) return std::nullopt;
   }
 }
 
@@ -128,13 +130,21 @@ bool onlyFetched(std::string_view deeds) {
   });
 }
 
+/// Whether a new repository may hold a file of this name before anybody's work: people let the server write
+/// it, and copy their project beside it.
+bool comesWithNewRepository(std::string_view name) {
+  constexpr std::string_view starts[] = {".git", "README", "LICENSE"};
+  return std::ranges::any_of(starts, [&](std::string_view start) { return name.starts_with(start); });
+}
+
 }  // namespace
 
 SystemGit::SystemGit(Path executable, double timeout)
     : executable_(std::move(executable)), timeout_(timeout), environment_(environmentForGit()) {}
 
 std::optional<Path> SystemGit::topLevel(const Path& folder) const {
-  if (!hasRepositoryAround(folder)) return std::nullopt;
+  const auto repository = repositoryAround(folder);
+  if (!repository || !isReadable(*repository)) return std::nullopt;
   const auto answer = run({"-C", folder.bytes(), "rev-parse", "--show-toplevel"});
   if (!answer || answer->status != 0) return std::nullopt;
   const std::string& line = answer->output;
@@ -216,6 +226,16 @@ std::optional<bool> SystemGit::holdsOwnWork(const Path& repository) const {
   const auto deeds = ask({"log", "--walk-reflogs", "--no-show-signature", "--format=%gs", "HEAD"});
   if (!deeds) return std::nullopt;
   return !onlyFetched(*deeds);
+}
+
+bool SystemGit::hadWorkIn(const Path& folder, const Arrival& before) const {
+  const auto top = repositoryAround(folder);
+  if (!top) return false;
+  const auto commit = commitAt(before, repositoryBehind(*top / ".git").value_or(*top / ".git"));
+  if (!commit) return false;
+  const auto names = run({"-C", folder.bytes(), "ls-tree", "--name-only", "-z", *commit});
+  return names && names->status == 0
+         && !std::ranges::all_of(partsOf(names->output, zero), comesWithNewRepository);
 }
 
 std::optional<ChildProcess::Result> SystemGit::run(std::vector<std::string> arguments,

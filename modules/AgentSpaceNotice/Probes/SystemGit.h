@@ -17,6 +17,7 @@ class SystemGit : public GitQuerying {
   std::optional<std::set<Path>> ignoredPaths(const std::vector<Path>& candidates,
                                              const Path& repository) const override;
   std::optional<bool> holdsOwnWork(const Path& repository) const override;
+  bool hadWorkIn(const Path& folder, const Arrival& before) const override;
 
  private:
   std::optional<ChildProcess::Result> run(std::vector<std::string> arguments,

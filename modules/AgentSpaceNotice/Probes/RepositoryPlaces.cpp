@@ -1,4 +1,4 @@
-#include "AutoClean/RepositoryPlaces.h"
+#include "AgentSpaceNotice/Probes/RepositoryPlaces.h"
 
 #include "foundation/Files.h"
 #include "foundation/Parts.h"

@@ -1,0 +1,12 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "AgentSpaceNotice/Probes/Arrival.h"
+#include "foundation/Path.h"
+
+/// The commit that a working tree was at when something came into it, going by git's log of that.
+/// `repository` is the folder with git's own files for this tree. Nothing when it had no commit yet, or when
+/// that can't be told: git forgets what is some months old, and a copy may have lost its dates.
+std::optional<std::string> commitAt(const Arrival& arrival, const Path& repository);
