@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <iterator>
+#include <map>
+#include <mutex>
 
 #include "AgentSpaceNotice/Probes/LeftoverFinder.h"
 #include "AgentSpaceNotice/Probes/RepositoryPlaces.h"
@@ -10,6 +12,7 @@
 #include "AutoClean/PileTally.h"
 #include "CleanerCore/Safety/SafePathPolicy.h"
 #include "foundation/FolderWalk.h"
+#include "foundation/Parallel.h"
 #include "foundation/SilentFolders.h"
 #include "foundation/Task.h"
 
@@ -135,10 +138,19 @@ AutoCleanSearch WorkspaceBuildOutputFinder::search(const std::vector<Path>& work
   AutoCleanSearch search;
   CandidateWalk candidateWalk;
   const std::vector<Path> roots = orderedWorkingFolders(workingFolders);
-  std::set<Path> withRepositories;
-  for (const Path& root : roots) {
+  std::vector<std::optional<AutoCleanSkipReason>> refusals(roots.size());
+  std::mutex askingToStop;
+  inParallel(roots.size(), [&](size_t index) {
+    std::unique_lock lock(askingToStop);
+    if (shouldStop()) return;
+    lock.unlock();
+    refusals[index] = refusal(roots[index]);
+  });
+  std::map<Path, PileTally> tallies;
+  for (size_t index = 0; index < roots.size(); ++index) {
+    const Path& root = roots[index];
     if (shouldStop()) break;
-    if (const auto reason = refusal(root)) {
+    if (const auto reason = refusals[index]) {
       search.addSkips(*reason, 1);
       continue;
     }
@@ -162,13 +174,22 @@ AutoCleanSearch WorkspaceBuildOutputFinder::search(const std::vector<Path>& work
     const ScanLocation location = AutoCleanTarget::locationFor(kind, root);
     for (const Path& candidate : *ignored) {
       if (shouldStop()) break;
-      const PileTally tally = PileTally::measure(candidate);
+      const PileTally& tally = tallies[candidate] = PileTally::measure(candidate);
       search.record(examine(candidate, tally, location, staleBefore));
-      if (!tally.repositories.empty()) withRepositories.insert(candidate);
     }
   }
+  // Git is asked about all of them side by side.
+  std::vector<char> holdOwnFiles(search.targets.size());
+  inParallel(search.targets.size(), [&](size_t index) {
+    const Path& folder = search.targets[index].candidate.url;
+    holdOwnFiles[index] = tallies.at(folder).ownFiles.hasFound(folder, *git_);
+  });
+  auto holds = holdOwnFiles.begin();
+  search.addSkips(containsDeliverable,
+                  std::erase_if(search.targets, [&](const AutoCleanTarget&) { return *holds++ != 0; }));
+
   const auto holdsRepository = [&](const AutoCleanTarget& target) {
-    return withRepositories.contains(target.candidate.url);
+    return !tallies.at(target.candidate.url).repositories.empty();
   };
   if (!std::ranges::any_of(search.targets, holdsRepository)) return search;
   const std::vector<Path> lenders = lendersInHome(shouldStop);
@@ -187,8 +208,10 @@ bool WorkspaceBuildOutputFinder::revalidate(const AutoCleanTarget& target, const
       || !isInRepository(root, *git_))
     return false;
   const auto ignored = LeftoverFinder::ignoredCandidates({folder}, root, *git_);
-  return ignored && !ignored->empty()
-         && examine(folder, PileTally::measure(folder), target.location, staleBefore) == target;
+  if (!ignored || ignored->empty()) return false;
+  const PileTally tally = PileTally::measure(folder);
+  return examine(folder, tally, target.location, staleBefore) == target
+         && !tally.ownFiles.hasFound(folder, *git_);
 }
 
 std::expected<AutoCleanTarget, AutoCleanSkipReason> WorkspaceBuildOutputFinder::examine(
@@ -196,7 +219,7 @@ std::expected<AutoCleanTarget, AutoCleanSkipReason> WorkspaceBuildOutputFinder::
   if (tally.holdsDeliverable) return std::unexpected(AutoCleanSkipReason::containsDeliverable);
   auto target = AutoCleanTarget::of(folder, tally, kind, location, staleBefore);
   if (!target) return target;
-  if (tally.repositories.size() > mostRepositories || tally.ownFiles.hasFound(folder, *git_))
+  if (tally.repositories.size() > mostRepositories)
     return std::unexpected(AutoCleanSkipReason::containsDeliverable);
   // Git would wait for whoever writes into a pipe that it takes for a file.
   if (tally.holdsPipe && !tally.repositories.empty())

@@ -29,6 +29,14 @@ class OwnFileSearchTest : public testing::Test {
                             .run();
     ASSERT_TRUE(result && result->status == 0);
   }
+  /// Lets git's log tell of another day than the folders around it, as in a copy.
+  void dateLog(const std::string& project, Date date) const {
+    const std::string name = project + "/.git/logs/HEAD";
+    std::string log = contentOf(folder_ / name);
+    const size_t time = log.find("> ") + 2;
+    log.replace(time, log.find(' ', time) - time, std::to_string(std::llround(date.unixSeconds())));
+    folder_.write(name, log);
+  }
   /// A file dated long before any repository.
   void writeOld(const std::string& name) const { setModified(folder_.write(name), {0}); }
 
@@ -106,6 +114,7 @@ TEST_F(OwnFileSearchTest, BelievesTheMarksOfTools) {
     EXPECT_FALSE(holdsOwn(name + "/.next")) << "nobody writes there by hand";
   }
   copy("-r", "app", "copy");
+  dateLog("copy", Date::now() - 24 * 60 * 60.0);
   EXPECT_TRUE(holdsOwn("copy/build")) << "in a copy nobody knows what was first";
 }
 
@@ -118,12 +127,7 @@ TEST_F(OwnFileSearchTest, GoesByDatesInACopyThatKeptThem) {
     const bool isClone = name == "cloned";
     folder_.write(name + "/build/rules.mk");
     folder_.write(name + "/dist/main.o");
-    // Git's log tells of another day than the folders around it: this is a copy.
-    const Path log = folder_ / name / ".git/logs/HEAD";
-    std::string text = contentOf(log);
-    const size_t time = text.find("> ") + 2;
-    text.replace(time, text.find(' ', time) - time, std::to_string(std::llround(dayAgo.unixSeconds())));
-    folder_.write(name + "/.git/logs/HEAD", text);
+    dateLog(name, dayAgo);
     EXPECT_EQ(holdsOwn(name + "/dist"), !isClone) << "it lost its dates";
     setModified(folder_ / name / ".git/description", dayAgo - 10);
     setModified(folder_ / name / "build", dayAgo - 10);
