@@ -48,7 +48,8 @@ std::vector<TrashLedgerEntry> ledgerEntries(const std::vector<CleanedItem>& item
                          .identity = *item.restoreSourceIdentity,
                          .sizeBytes = item.candidate.sizeBytes,
                          .trashedAt = now,
-                         .contentBytes = target.contentBytes});
+                         .contentBytes = target.contentBytes,
+                         .contentModified = target.contentModified});
   return entries;
 }
 
@@ -160,7 +161,7 @@ bool AutoCleanRun::clean(const AutoCleanTarget& target) {
            // Whoever turned cleanup off meanwhile wants nothing emptied.
            const bool isLeftToUser = !currentConfig();
            for (TrashLedgerEntry& entry : moved) entry.isLeftToUser = isLeftToUser;
-           state.ledger = TrashLedger::appending(std::move(moved), std::move(state.ledger));
+           TrashLedger::append(std::move(moved), state);
            return true;
          });
   return true;
@@ -253,7 +254,7 @@ void AutoCleanRun::purgeTrash() {
     if (!mayPurge()) break;
     if (!isStillToBePurged(entry) || isInUse(Path(entry.trashPath))) continue;
     if (TrashLedger::isOutdated(entry)) {
-      settled_.insert(entry.id);
+      letGo_.insert(entry.id);
     } else if (TrashLedger::wasUsedSince(entry)) {
       leftToUser_.insert(entry.id);
     } else {
@@ -264,9 +265,10 @@ void AutoCleanRun::purgeTrash() {
   for (const auto& [reason, count] : purgeFailures_)
     runLog.error(fmt::format("auto-clean trash purge: {} item(s) not emptied ({}); handed to the user", count,
                              loggable(reason)));
-  if (settled_.empty() && leftToUser_.empty()) return;
+  if (emptied_.empty() && letGo_.empty() && leftToUser_.empty()) return;
   update("settle ledger", "settled entries stay until the next run", [&](AutoCleanState& stored) {
-    std::erase_if(stored.ledger, [&](const auto& entry) { return settled_.contains(entry.id); });
+    std::erase_if(stored.ledger, [&](const auto& entry) { return emptied_.contains(entry.id); });
+    TrashLedger::letGo(stored, [&](const auto& entry) { return letGo_.contains(entry.id); });
     for (TrashLedgerEntry& entry : stored.ledger)
       if (leftToUser_.contains(entry.id)) entry.isLeftToUser = true;
     return true;
@@ -295,7 +297,11 @@ void AutoCleanRun::purge(const TrashLedgerEntry& entry) {
   // A purge that was cut off leaves the item changed. It must not be forgotten while it takes up space.
   const bool isChangedItem =
       report.outcome == identityChanged && TrashLedger::stateOf(entry) == TrashedState::changed;
-  if (!isDiskAway) (report.outcome == failed || isChangedItem ? leftToUser_ : settled_).insert(entry.id);
+  if (report.outcome == purged) {
+    emptied_.insert(entry.id);
+  } else if (!isDiskAway) {
+    (report.outcome == failed || isChangedItem ? leftToUser_ : letGo_).insert(entry.id);
+  }
   savePurgeTally(purged_, "record purge tally", stoppedFurtherWork);
 }
 

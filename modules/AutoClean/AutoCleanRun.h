@@ -77,7 +77,8 @@ class AutoCleanRun {
 
   AutoCleanPendingPurgeAudit purged_ = {.recordID = Uuid::random()};
   std::map<std::string, std::int64_t> purgeFailures_;  ///< How many there were of each reason.
-  std::set<Uuid> settled_, leftToUser_;  ///< Ledger entries to be dropped and to be handed over.
+  /// Ledger entries: what was emptied, what others took out or put there, and what is to be handed over.
+  std::set<Uuid> emptied_, letGo_, leftToUser_;
   bool couldNotOpenTrash_ = false;
   TrashedItemPurger purger_{TrashedItemPurger::SymbolicLinkHandling::refuse};
 };

@@ -60,6 +60,7 @@ std::optional<AutoCleanRunSummary> AutoCleanRunner::run(const AutoCleanConfig& c
 AutoCleanPreview AutoCleanRunner::preview(const AutoCleanConfig& config) const {
   auto state = store.loadState();
   if (!state) return {};
+  state = TrashLedger::followingUser(*std::move(state), Date::now());
   state->workingFolders = mergedWorkingFolders(state->workingFolders);
   const AutoCleanSearch found =
       search(config, *state, config.staleBefore(reliableDate(*state)), Task::isCancelled);

@@ -29,8 +29,10 @@ struct TrashLedgerEntry {
   Date trashedAt;
   /// From when its days in the Trash count, if the date was wrong when it was moved.
   std::optional<Date> countedFrom = {};
-  bool isLeftToUser = false;                      ///< The app never empties it.
-  std::optional<std::int64_t> contentBytes = {};  ///< What was in its files. Earlier versions didn't note it.
+  bool isLeftToUser = false;  ///< The app never empties it.
+  /// What was in its files, and when the latest of them was written. Earlier versions didn't note it.
+  std::optional<std::int64_t> contentBytes = {};
+  std::optional<Date> contentModified = {};
 
   TrashItem trashItem() const {
     return {.url = Path(trashPath), .identity = identity, .originalURL = Path(originalPath)};
@@ -43,7 +45,8 @@ struct TrashLedgerEntry {
         field("id", &T::id), field("kind", &T::kind), field("originalPath", &T::originalPath),
         field("trashPath", &T::trashPath), field("identity", &T::identity), field("sizeBytes", &T::sizeBytes),
         field("trashedAt", &T::trashedAt), fieldOrDefault("countedFrom", &T::countedFrom),
-        field("isLeftToUser", &T::isLeftToUser), fieldOrDefault("contentBytes", &T::contentBytes));
+        field("isLeftToUser", &T::isLeftToUser), fieldOrDefault("contentBytes", &T::contentBytes),
+        fieldOrDefault("contentModified", &T::contentModified));
   }
   bool operator==(const TrashLedgerEntry&) const = default;
 };
@@ -115,7 +118,8 @@ struct AutoCleanState {
   std::optional<AutoCleanRunSummary> lastSummary = {};
   std::vector<KnownWorkingFolder> workingFolders = {};  ///< The latest first.
   std::vector<TrashLedgerEntry> ledger = {};
-  /// What people took out of the Trash again, until somebody works with it: a run leaves it alone.
+  /// What left the Trash though no run emptied it. People may have taken it back, wherever they put it: a run
+  /// leaves that alone until somebody works with it.
   std::vector<TrashLedgerEntry> takenBack = {};
   /// Of a run that is going on or was cut off.
   std::optional<AutoCleanPendingCleanAudit> pendingCleanAudit = {};

@@ -56,7 +56,8 @@ std::expected<AutoCleanTarget, AutoCleanSkipReason> AutoCleanTarget::of(const Pa
                                                               .resourceIdentity = identity,
                                                               .safety = location.safety}),
                          .location = location,
-                         .contentBytes = tally.contentBytes};
+                         .contentBytes = tally.contentBytes,
+                         .contentModified = tally.newestModification};
 }
 
 void AutoCleanSearch::record(std::expected<AutoCleanTarget, AutoCleanSkipReason> measured) {

@@ -37,7 +37,8 @@ struct AutoCleanTarget {
   AutoCleanTargetKind kind = {};
   CleanupCandidate candidate = {};
   ScanLocation location = {};
-  std::int64_t contentBytes = 0;  ///< As `PileTally` has it.
+  std::int64_t contentBytes = 0;             ///< As `PileTally` has it,
+  std::optional<Date> contentModified = {};  ///< and the latest modification of its files.
 
   /// The folder around targets of a kind, with the rules by which the cleaning service handles them.
   static ScanLocation locationFor(AutoCleanTargetKind kind, const Path& root);

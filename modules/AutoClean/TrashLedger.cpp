@@ -1,6 +1,7 @@
 #include "AutoClean/TrashLedger.h"
 
 #include <algorithm>
+#include <iterator>
 
 #include "AutoClean/ClockDrift.h"
 #include "AutoClean/PileTally.h"
@@ -8,30 +9,14 @@
 
 namespace {
 
-/// Whether `found` is the item as it was. In a home that was copied to a new disk it's another one, which
-/// only its place and date tell.
-bool isUnchanged(const TrashLedgerEntry& entry, const Path& place,
-                 const std::optional<FileResourceIdentity>& found) {
-  if (!found || found->systemNumber == entry.identity.systemNumber) return found == entry.identity;
-  return place.bytes() == entry.originalPath && found->modificationDate == entry.identity.modificationDate;
-}
-
-/// Whether somebody took the item back, or may have: its disk may be away since, or its project have another
-/// name.
-bool mayBeTakenBack(const TrashLedgerEntry& entry, TrashedState found) {
-  return found == TrashedState::back
-         || (found == TrashedState::gone && !folderExists(Path(entry.originalPath).parent()));
-}
-
-/// The entry with the item as it lies in its old place again, if it does: on some disks a folder has another
-/// date once it was moved, and would seem to be worked with.
-TrashLedgerEntry asTakenBack(TrashLedgerEntry entry, TrashedState found, Date now) {
-  const auto identity =
-      found == TrashedState::back ? FileResourceIdentity::of(Path(entry.originalPath)) : std::nullopt;
-  if (!identity) return entry;
-  entry.identity = *identity;
-  entry.trashedAt = now;
-  return entry;
+/// Whether `target` is what the entry tells of, as it was. Neither its number nor its own date says so: disks
+/// may give it others when it moves, or when they are mounted anew.
+bool isUnchanged(const TrashLedgerEntry& entry, const AutoCleanTarget& target) {
+  if (entry.contentBytes == target.contentBytes && entry.contentModified == target.contentModified)
+    return true;
+  const bool isKnown = target.candidate.url.bytes() == entry.originalPath
+                       || target.candidate.resourceIdentity == entry.identity;
+  return isKnown && target.contentModified <= entry.trashedAt;
 }
 
 }  // namespace
@@ -49,37 +34,32 @@ std::vector<TrashLedgerEntry> TrashLedger::handedToUser(std::vector<TrashLedgerE
   return ledger;
 }
 
-std::vector<TrashLedgerEntry> TrashLedger::appending(std::vector<TrashLedgerEntry> moved,
-                                                     std::vector<TrashLedgerEntry> ledger) {
+void TrashLedger::append(std::vector<TrashLedgerEntry> moved, AutoCleanState& state) {
   for (TrashLedgerEntry& entry : moved) {
-    std::erase_if(ledger, [&](const auto& older) { return older.trashPath == entry.trashPath; });
-    ledger.push_back(std::move(entry));
+    letGo(state, [&](const TrashLedgerEntry& older) { return older.trashPath == entry.trashPath; });
+    state.ledger.push_back(std::move(entry));
   }
-  return ledger;
 }
 
-AutoCleanState TrashLedger::followingUser(AutoCleanState state, Date now) {
-  std::vector<TrashLedgerEntry> ledger;
-  for (TrashLedgerEntry& entry : state.ledger) {
-    const TrashedState found = stateOf(entry);
-    if (mayBeTakenBack(entry, found)) state.takenBack.push_back(asTakenBack(entry, found, now));
-    if (hasLeftTrash(found)) continue;
-    if (entry.countingDate() - now > mostClockDrift) entry.countedFrom = now;
-    ledger.push_back(std::move(entry));
-  }
-  state.ledger = std::move(ledger);
+void TrashLedger::letGo(AutoCleanState& state, const std::function<bool(const TrashLedgerEntry&)>& hasLeft) {
+  const auto left = std::ranges::stable_partition(state.ledger, std::not_fn(hasLeft));
+  std::ranges::move(left, std::back_inserter(state.takenBack));
+  state.ledger.erase(left.begin(), left.end());
   // What was worked with since matches nothing any more. So none is looked for, only the oldest go.
   if (state.takenBack.size() > maximumEntryCount)
     state.takenBack.erase(state.takenBack.begin(), state.takenBack.end() - maximumEntryCount);
+}
+
+AutoCleanState TrashLedger::followingUser(AutoCleanState state, Date now) {
+  letGo(state, [](const TrashLedgerEntry& entry) { return hasLeftTrash(stateOf(entry)); });
+  for (TrashLedgerEntry& entry : state.ledger)
+    if (entry.countingDate() - now > mostClockDrift) entry.countedFrom = now;
   return state;
 }
 
 bool TrashLedger::wasTakenBack(const AutoCleanTarget& target, const AutoCleanState& state) {
-  const auto tellsOf = [&](const TrashLedgerEntry& entry) {
-    return isUnchanged(entry, target.candidate.url, target.candidate.resourceIdentity)
-           && target.candidate.lastModified <= entry.trashedAt;
-  };
-  return std::ranges::any_of(state.takenBack, tellsOf) || std::ranges::any_of(state.ledger, tellsOf);
+  return std::ranges::any_of(state.takenBack,
+                             [&](const TrashLedgerEntry& entry) { return isUnchanged(entry, target); });
 }
 
 TrashedState TrashLedger::stateOf(const TrashLedgerEntry& entry) {
@@ -93,8 +73,7 @@ bool TrashLedger::wasUsedSince(const TrashLedgerEntry& entry) {
   const PileTally tally = PileTally::measure(trashed);
   // Reading doesn't count: people look at what lies there before they empty it. Dates tell nothing of what
   // came after the clock was set back.
-  const bool holdsMore = entry.contentBytes ? tally.contentBytes > *entry.contentBytes  // See PileTally.
-                                            : tally.bytes > entry.sizeBytes;
+  const bool holdsMore = tally.contentBytes > entry.contentBytes.value_or(entry.sizeBytes);
   return !tally.isComplete || holdsMore
          || std::max({std::optional(folder->modified), tally.latestArrival, tally.newestModification})
                 > std::min(entry.trashedAt, entry.countingDate());

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <vector>
 
 #include "AutoClean/AutoCleanState.h"
@@ -17,12 +18,15 @@ struct TrashLedger {
   /// The ledger after the user took over: nothing in it is emptied any more.
   static std::vector<TrashLedgerEntry> handedToUser(std::vector<TrashLedgerEntry> ledger);
 
-  /// The ledger with what was moved just now. Whatever it had for the same places lies there no more.
-  static std::vector<TrashLedgerEntry> appending(std::vector<TrashLedgerEntry> moved,
-                                                 std::vector<TrashLedgerEntry> ledger);
+  /// Adds what was moved just now. Whatever the ledger had for the same places lies there no more.
+  static void append(std::vector<TrashLedgerEntry> moved, AutoCleanState& state);
 
-  /// The state after a look at what people did with the Trash: without what is gone, and with what they took
-  /// back. What lies on a volume that isn't there now is not gone.
+  /// Takes out of the ledger what isn't in the Trash any more, or isn't ours, though no run emptied it. It
+  /// stays known as something that people may have taken back.
+  static void letGo(AutoCleanState& state, const std::function<bool(const TrashLedgerEntry&)>& hasLeft);
+
+  /// The state after a look at what people did with the Trash. What lies on a volume that isn't there now has
+  /// not left it.
   static AutoCleanState followingUser(AutoCleanState state, Date now);
 
   /// Whether `target` was in the Trash before, and nobody has worked with it since it came back.

@@ -137,7 +137,7 @@ TEST_F(AutoCleanRunnerTest, KeepsWhatPeopleTookBackOrThrewAwayThemselves) {
   EXPECT_TRUE(itemExists(build / "main.o"));
   EXPECT_TRUE(itemExists(trash.folder() / "dist/main.o"));
   EXPECT_THAT(state().ledger, IsEmpty());
-  EXPECT_THAT(state().takenBack, SizeIs(1));
+  EXPECT_THAT(state().takenBack, SizeIs(2));
 
   // The same on a new disk, to which the home was copied.
   ASSERT_TRUE(runner.store.updateState([](AutoCleanState& copied) {
@@ -145,7 +145,7 @@ TEST_F(AutoCleanRunnerTest, KeepsWhatPeopleTookBackOrThrewAwayThemselves) {
     return true;
   }));
   EXPECT_EQ(run()->trashedCount, 0);
-  EXPECT_THAT(state().takenBack, SizeIs(1));
+  EXPECT_THAT(state().takenBack, SizeIs(2));
 
   // Somebody worked with it, and then nobody did for long. Its new week begins with the new move.
   home.makeOutput("app/build", 10, "sub/other.o");
@@ -157,6 +157,10 @@ TEST_F(AutoCleanRunnerTest, KeepsWhatPeopleTookBackOrThrewAwayThemselves) {
   clock.pass(day);
   EXPECT_EQ(run()->purgedCount, 1);
   EXPECT_THAT(trashed(), ElementsAre("dist"));
+
+  ASSERT_TRUE(trash.moveBack(trash.folder() / "dist", dist));
+  clock.pass(day);
+  EXPECT_EQ(run()->trashedCount, 0) << "they thought better of it";
 }
 
 TEST_F(AutoCleanRunnerTest, KeepsWhatPeopleTookBackThoughItWasOutOfReachForADay) {
@@ -189,15 +193,22 @@ TEST_F(AutoCleanRunnerTest, KeepsWhatPeopleTookBackThoughItWasOutOfReachForADay)
   }
 }
 
-TEST_F(AutoCleanRunnerTest, KeepsWhatPeopleTookBackThoughTheDiskGaveItAnotherDate) {
+/// Some disks date a folder anew when it moves, and make up the numbers of files each time they are mounted.
+TEST_F(AutoCleanRunnerTest, KeepsWhatPeopleTookBackThoughTheDiskKnowsItNoMore) {
   seeAgentIn(home.makeRepository("app"));
-  const Path build = home.makeOutput("app/build");
-  ASSERT_EQ(run()->trashedCount, 1);
-  ASSERT_TRUE(Trash::ofHome().moveBack(Trash::ofHome().folder() / "build", build));
-  setModified(build, home.now - 10 * day);  // f2fs and encfs do so with every folder that moves.
-  clock.pass(day);
-  EXPECT_EQ(run()->trashedCount, 0);
-  EXPECT_TRUE(itemExists(build));
+  const Path build = home.makeOutput("app/build"), trashed = Trash::ofHome().folder() / "build";
+  home.makeOutput("app/dist", 20);
+  ASSERT_EQ(run()->trashedCount, 2);
+  fs::copy(trashed.bytes(), build.bytes());  // Another folder with another date, and other files in it.
+  setModified(build / "main.o", home.monthAgo);
+  fs::remove_all(trashed.bytes());
+  fs::rename((Trash::ofHome().folder() / "dist").bytes(), (home / "app/target").bytes());
+  home.write("app/.gitignore", "build\ntarget\n");
+  for (int days = 0; days < 30; ++days) {
+    clock.pass(day);
+    EXPECT_EQ(run()->trashedCount, 0);
+  }
+  EXPECT_TRUE(itemExists(build / "main.o") && itemExists(home / "app/target/main.o"));
 }
 
 TEST_F(AutoCleanRunnerTest, DeletesAtOnceWhenAskedTo) {
