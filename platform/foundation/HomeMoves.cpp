@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <vector>
 
-#include "foundation/FileStatus.h"
 #include "foundation/Files.h"
 #include "foundation/HostFolders.h"
 #include "foundation/Parts.h"
@@ -37,8 +36,7 @@ class HomeMoves {
     if (home_.holds(stored)) return stored;
     for (const Move& move : moves_)
       if (move.before.holds(stored)) return move.of(stored);
-    const auto unnoted = unnotedMove(stored);
-    return unnoted ? unnoted->of(stored) : stored;
+    return stored;
   }
 
   void follow(Json& value) const {
@@ -60,18 +58,6 @@ class HomeMoves {
       return way ? now / *way : now;
     }
   };
-
-  /// Earlier versions noted no homes. What they stored of a folder beside this home that isn't there any more
-  /// can only mean this one: they never cleaned anything up in the homes of others.
-  std::optional<Move> unnotedMove(const Path& stored) const {
-    const Path homes = home_.parent();
-    const auto way = homes.relativeName(stored);
-    if (!way || homes == Path("/")) return std::nullopt;
-    const Path earlier = homes / way->substr(0, way->find('/'));
-    const auto status = FileStatus::of(earlier);
-    const bool isMissing = !status && status.error().isMissing();
-    return isMissing ? std::optional(Move{earlier, home_}) : std::nullopt;
-  }
 
   std::string textNow(const std::string& text) const {
     if (text.starts_with("file:")) {

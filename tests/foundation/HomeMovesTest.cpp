@@ -12,9 +12,13 @@ TEST(HomeMoves, FindPlacesInAHomeThatGotAnotherName) {
   const TestFolder data;
   const RenamedHome renamed(home);
   const std::pair<Path, Path> cases[] = {
-      {before, HostFolders().home()}, {before / "a/b", renamed / "a/b"},
-      {renamed / "a", renamed / "a"}, {data / "a", data / "a"},
-      {Path("/"), Path("/")},         {Path("/missing/a"), Path("/missing/a")},
+      {before, HostFolders().home()},
+      {before / "a/b", renamed / "a/b"},
+      {renamed / "a", renamed / "a"},
+      {data / "a", data / "a"},
+      {Path("/"), Path("/")},
+      {Path("/missing/a"), Path("/missing/a")},
+      {neighbour / "a", neighbour / "a"},  // Of somebody whose home is gone.
   };
   for (const auto& [stored, now] : cases) EXPECT_EQ(placeNow(stored), now) << stored.display();
 }

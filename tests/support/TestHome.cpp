@@ -7,6 +7,8 @@
 #include <gtest/gtest.h>
 #include <sys/stat.h>
 
+#include "foundation/HomeMoves.h"
+
 TestHome::TestHome() : before_(std::getenv("HOME")) {
   setenv("HOME", path().c_str(), 1);
 }
@@ -16,6 +18,7 @@ TestHome::~TestHome() {
 }
 
 RenamedHome::RenamedHome(const TestHome& home) : before_(home.path()), path_(before_.bytes() + "-renamed") {
+  noteHome();
   std::filesystem::rename(before_.bytes(), path_.bytes());
   setenv("HOME", path_.c_str(), 1);
 }

@@ -13,7 +13,8 @@ class TestHome : public TestFolder {
   std::string before_;
 };
 
-/// That home with another name while this object lives, as after a change of the login name.
+/// That home with another name while this object lives, as after a change of the login name. The program had
+/// noted it at its start.
 class RenamedHome {
  public:
   explicit RenamedHome(const TestHome& home);
