@@ -86,10 +86,12 @@ std::expected<void, FileError> writeStarted(const Path& path, std::string_view c
 
 /// The draft takes the place of `path`, or goes.
 std::expected<void, FileError> finish(const Path& draft, const Path& path,
-                                      std::expected<void, FileError> written) {
-  if (written && rename(draft.c_str(), path.c_str()) != 0) written = lastFailure(path);
-  if (!written) unlink(draft.c_str());
-  if (written) removeLeftovers(draft.parent());
+                                      std::expected<void, FileError> written, int folder = AT_FDCWD) {
+  if (written && renameat(folder, draft.c_str(), folder, path.c_str()) != 0) written = lastFailure(path);
+  if (!written) unlinkat(folder, draft.c_str(), 0);
+  if (!written) return written;
+  const auto around = Descriptor::openEntry(draft.parent().c_str(), folder, O_RDONLY | O_DIRECTORY);
+  if (around) removeLeftovers(*around);
   return written;
 }
 
@@ -198,6 +200,11 @@ std::expected<void, FileError> writeUnsynced(const Path& path, std::string_view 
   if (auto free = checkReplaceable(path); !free) return free;
   const Path draft = draftBeside(path);
   return finish(draft, path, writeStarted(draft, content));
+}
+
+std::expected<void, FileError> writeUnsynced(const char* name, int folder, std::string_view content) {
+  const Path draft = draftBeside(Path(name));
+  return finish(draft, Path(name), writeStarted(draft, content, folder), folder);
 }
 
 std::expected<void, FileError> writeSettingAside(const Path& path, std::string_view content,

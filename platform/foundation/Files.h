@@ -73,6 +73,8 @@ std::expected<void, FileError> write(const Path& path, std::string_view content,
 /// or the new one, whole; only a power cut in the next moments can cost the change, and where a file system
 /// keeps no order both.
 std::expected<void, FileError> writeUnsynced(const Path& path, std::string_view content);
+/// The same for a file called `name` in an open folder, in place of whatever else but a folder is called so.
+std::expected<void, FileError> writeUnsynced(const char* name, int folder, std::string_view content);
 
 /// Whether that many bytes can still be written in the folder. What a disk has free says nothing of a limit
 /// for this user.

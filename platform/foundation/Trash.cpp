@@ -117,12 +117,6 @@ std::string noteDate(Date date) {
   return {text.data(), strftime(text.data(), text.size(), "%Y-%m-%dT%H:%M:%S", &local)};
 }
 
-std::string noteFor(const Path& place) {
-  const std::string url = place.fileUrl();
-  return "[Trash Info]\nPath=" + url.substr(std::string_view("file://").size())
-         + "\nDeletionDate=" + noteDate(Date::now()) + "\n";
-}
-
 /// What a note says after `key`; nothing when it doesn't have it.
 std::optional<std::string_view> valueInNote(std::string_view note, std::string_view key) {
   const std::string beginning = "\n" + std::string(key) + "=";
@@ -349,14 +343,23 @@ void Trash::mendNote(const Path& trashed, const Path& original) const {
   if (!anyPlace) return;
   const HeldPlace place = anyPlace->beside(trashed.name());
   if (!place.status()) return;
-  static_cast<void>(removeNote(place));
-  static_cast<void>(files::writeNew(noteOf(trashed.name()).c_str(), place.folder(), noteTextFor(original)));
+  // The date and what other programs have added stay.
+  const auto old = readNote(*this, trashed);
+  const auto oldPath = old ? valueInNote(old->text, "Path") : std::nullopt;
+  std::string text = oldPath ? old->text : noteTextFor(original);
+  if (oldPath) text.replace(oldPath->data() - old->text.data(), oldPath->size(), pathInNoteFor(original));
+  static_cast<void>(files::writeUnsynced(noteOf(trashed.name()).c_str(), place.folder(), text));
 }
 
 std::string Trash::noteTextFor(const Path& original) const {
+  return "[Trash Info]\nPath=" + pathInNoteFor(original) + "\nDeletionDate=" + noteDate(Date::now()) + "\n";
+}
+
+std::string Trash::pathInNoteFor(const Path& original) const {
   const auto root = volumeRoot(folder_.parent());
   const auto relative = root ? root->relativeName(original) : std::nullopt;
-  return noteFor(relative ? Path(std::string(*relative)) : original);
+  const std::string url = (relative ? Path(std::string(*relative)) : original).fileUrl();
+  return url.substr(std::string_view("file://").size());
 }
 
 void Trash::tidy() const {

@@ -61,8 +61,8 @@ class Trash {
   /// The same for a place in a Trash that is held.
   static void forget(const HeldPlace& trashed);
 
-  /// Writes the note of an item anew if it has lost the place that the item came from, as a power cut can
-  /// make it, or names that in a home folder which has another path now.
+  /// Puts the place that an item came from into its note again, if that has lost it, as after a power cut, or
+  /// names it in a home folder which has another path now.
   void mendNote(const Path& trashed, const Path& original) const;
 
   /// Where `trashed` came from, whichever program moved it in.
@@ -86,6 +86,7 @@ class Trash {
   /// `taken` is a number up to which the item's name is likely to be taken; goes up with it.
   std::expected<HeldPlace, FileError> moveIn(const HeldItem& item, const Opened& opened, int& taken) const;
   std::string noteTextFor(const Path& original) const;
+  std::string pathInNoteFor(const Path& original) const;
 
   Path folder_;
 };

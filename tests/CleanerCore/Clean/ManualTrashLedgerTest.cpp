@@ -283,10 +283,14 @@ TEST_F(ManualTrashLedgerTest, MendsOnlyTheNotesOfWhatWasMovedFromHere) {
 
 TEST_F(ManualTrashLedgerTest, LetsFileManagersPutThingsBackIntoAHomeWithAnotherName) {
   moveToTrash({home_.write("Library/Caches/a/file").parent()});
+  const auto noteOf = [](const Path& place) {
+    return "# mine\r\n[Trash Info]\nDeletionDate=2025-01-01T00:00:00\nPath=" + place.bytes()
+           + "\nOther=Path=/a";
+  };
+  home_.write(".local/share/Trash/info/a.trashinfo", noteOf(home_ / "Library/Caches/a"));
   const RenamedHome renamed(home_);
   ManualTrashLedgerRecorder(*ManualTrashLedgerStore::standard()).mendNotes();
-  const Trash trash = Trash::ofHome();
-  EXPECT_EQ(trash.originalPath(trash.folder() / "a"), renamed / "Library/Caches/a");
+  EXPECT_EQ(contentOf(renamed / ".local/share/Trash/info/a.trashinfo"), noteOf(renamed / "Library/Caches/a"));
 }
 
 TEST_F(ManualTrashLedgerTest, AgreesWithHistoryAndTrashWheneverTheProgramIsKilled) {
