@@ -31,9 +31,11 @@ void TidewellMacApplicationDelegate::applicationDidFinishLaunching() {
                                            TidewellDownloadAttribution::originURLs(bundle));
   TidewellLocalizer::readFiles();
   auto dependencies = MacCleanerDashboardDependencies::live();
-  if (const auto program = bundle.executable())
-    dependencies.loginItem = std::make_shared<MacLoginItemModel>(
-        LoginItem(std::string(applicationIdentifier), std::string(TidewellCopy::appName), *program));
+  if (const auto program = bundle.executable()) {
+    const LoginItem item(std::string(applicationIdentifier), std::string(TidewellCopy::appName), *program);
+    item.renew();
+    dependencies.loginItem = std::make_shared<MacLoginItemModel>(item);
+  }
   if (dependencies.isDeveloperID)
     dependencies.iconSync = MacMainAnimalBundleIconSync::live(applicationIdentifier);
   dashboard_.emplace(std::move(dependencies));

@@ -2,6 +2,7 @@
 #include <QDBusPendingCallWatcher>
 #include <QDBusUnixFileDescriptor>
 #include <QDBusVariant>
+#include <filesystem>
 #include <fstream>
 #include <gmock/gmock.h>
 #include <poll.h>
@@ -298,6 +299,37 @@ TEST(LoginItem, IsOffWhenTheDesktopHasSwitchedItOffOrItMeansAnotherProgram) {
   ASSERT_TRUE(item.turnOff());
   ASSERT_TRUE(item.turnOff());
   EXPECT_FALSE(item.isOn());
+}
+
+TEST(LoginItem, ChangesOnlyWhatItHasToInTheEntryToWhichALinkLeads) {
+  const TestHome home;
+  const LoginItem item("org.example.Test", "Test", Path("/opt/a \\test"));
+  const Path entry = home / ".config/autostart/org.example.Test.desktop";
+  const std::string before = "# mine\n[Desktop Entry]\n", after = "Name=Mine\nX-GNOME-Autostart-Delay=9\n",
+                    others = "[Desktop Action a]\nExec=a\n",
+                    start = "Exec=\"/opt/a \\\\\\\\test\" --at-login\n";
+  const Path real = home.write("dotfiles/entry", before + start + after + others);
+  home.makeFolder(".config/autostart");
+  std::filesystem::create_symlink("../../dotfiles/entry", entry.bytes());
+  const std::string lines = "TryExec=/opt/a \\\\test\n" + start;
+  const auto expect = [&](const std::string& state) {
+    EXPECT_TRUE(FileStatus::of(entry)->isLink());
+    EXPECT_EQ(contentOf(real), before + lines + state + after + others);
+  };
+  EXPECT_TRUE(item.isOn());
+  item.renew();
+  expect("X-GNOME-Autostart-enabled=true\n");
+  ASSERT_TRUE(item.turnOff());
+  EXPECT_FALSE(item.isOn());
+  item.renew();
+  expect("Hidden=true\n");
+  ASSERT_TRUE(item.turnOn());
+  EXPECT_TRUE(item.isOn());
+
+  std::filesystem::remove(real.bytes());
+  EXPECT_FALSE(item.turnOn());
+  EXPECT_FALSE(item.isOn());
+  EXPECT_TRUE(FileStatus::of(entry)->isLink());
 }
 
 }  // namespace
