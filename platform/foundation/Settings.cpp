@@ -26,7 +26,7 @@ Settings& Settings::standard() {
   return settings;
 }
 
-Settings::Settings(const Path& file) : file_(files::resolvingLinks(file)) {}
+Settings::Settings(const Path& file) : file_(file) {}
 
 std::optional<std::string> Settings::text(std::string_view key) const {
   const Json found = value(key);
@@ -93,7 +93,7 @@ std::optional<Path> Settings::damagedFile() {
   if (isDamaged()) (void)save();
   if (isDamaged()) return file_;
   const auto name = text(damagedFileKey);
-  return name ? std::optional(file_.parent() / *name) : std::nullopt;
+  return name ? std::optional(files::resolvingLinks(file_).parent() / *name) : std::nullopt;
 }
 
 void Settings::forgetDamagedFile() {
@@ -125,7 +125,7 @@ void Settings::readIfChanged() const {
   changed();
 
   // The version is older than the content, so a change in between shows at the next read.
-  const auto content = files::read(file_);
+  const auto content = files::read(files::resolvingLinks(file_));
   const bool isMissing = !content && content.error().kind == files::ReadError::Kind::missing;
   auto json = content ? Json::parse(*content) : isMissing ? JsonObject() : Json();
   isDamaged_ = !json || !json->object();
@@ -133,7 +133,8 @@ void Settings::readIfChanged() const {
 }
 
 std::optional<Settings::Version> Settings::currentVersion() const {
-  const auto status = FileStatus::of(file_);
+  auto status = FileStatus::followingLinks(file_);
+  if (!status) status = FileStatus::of(file_);  // A link that leads nowhere, for now.
   if (!status) return std::nullopt;
   return Version{status->inode, status->size, status->modified};
 }
@@ -146,12 +147,17 @@ std::expected<void, FileError> Settings::save() {
 
   std::unique_lock valuesGuard(valuesMutex_);
   readIfChanged();
-  if (isDamaged_) {
-    if (auto moved = moveAside(); !moved) return moved;
-  }
-  if (unsaved_.size() == 0) return {};  // Another thread took them along.
+  if (unsaved_.size() == 0 && !isDamaged_) return {};  // Another thread took them along.
+  // People keep their settings elsewhere and link them. The disk with them may come back.
+  const Path file = files::resolvingLinks(file_);
+  if (const auto status = FileStatus::of(file); status && status->isLink())
+    return std::unexpected(FileError{ELOOP, file});
+  const Path aside(file.bytes() + ".damaged-" + Date::now().fileStamp());
+  const bool setsAside = isDamaged_;
   const JsonObject changes = unsaved_;
+  // After damage, this is what was read before.
   Json document = saved_;
+  if (setsAside && saved_.size() == 0) (*document.object())[damagedFileKey] = std::string(aside.name());
   for (const JsonMember& change : changes) {
     if (change.value.isNull()) {
       document.object()->erase(change.key);
@@ -162,26 +168,16 @@ std::expected<void, FileError> Settings::save() {
 
   // A disk can take its time. Readers don't wait for it.
   valuesGuard.unlock();
-  const auto written = files::write(file_, document.write({.pretty = true}).value());
-  valuesGuard.lock();
+  const std::string text = document.write({.pretty = true}).value();
+  const auto written = setsAside ? files::writeSettingAside(file, text, aside) : files::write(file, text);
   if (!written) return written;
+  if (setsAside) settingsLog.error("the settings file could not be read and is now " + aside.display());
+  valuesGuard.lock();
 
+  isDamaged_ = false;
   version_ = currentVersion();
   saved_ = std::move(*document.object());
   for (const JsonMember& change : changes)
     if (*unsaved_.find(change.key) == change.value) unsaved_.erase(change.key);
-  return {};
-}
-
-std::expected<void, FileError> Settings::moveAside() {
-  const Path aside(file_.bytes() + ".damaged-" + Date::now().fileStamp());
-  if (auto moved = files::move(file_, aside); !moved) return moved;
-  isDamaged_ = false;
-  if (saved_.size() == 0) unsaved_[damagedFileKey] = std::string(aside.name());
-  // What was read before it was damaged stands in no file now, and goes into the new one.
-  for (const JsonMember& member : saved_)
-    if (!unsaved_.find(member.key)) unsaved_[member.key] = member.value;
-  saved_ = {};
-  settingsLog.error("the settings file could not be read and is now " + aside.display());
   return {};
 }

@@ -70,7 +70,6 @@ class Settings : public Observable {
   void readIfChanged() const;
   std::optional<Version> currentVersion() const;
   std::expected<void, FileError> save();
-  std::expected<void, FileError> moveAside();
 
   const Path file_;
   std::mutex savingMutex_;  ///< Held while the file is written; taken before the other one.

@@ -136,6 +136,39 @@ TEST_F(SettingsTest, KeepsALinkThatTheUserPutInThePlaceOfTheFile) {
   EXPECT_EQ(Settings(real).integer("new"), 2);
 }
 
+TEST_F(SettingsTest, FollowsALinkThatComesWhileTheProgramRuns) {
+  const Path real = folder.write("dotfiles/settings.json");
+  Settings settings(file);
+  const auto expectLinked = [&] {
+    EXPECT_TRUE(FileStatus::of(file)->isLink());
+    EXPECT_EQ(Settings(real).integer("old"), 1);
+  };
+  settings.set("old", 1);
+  std::filesystem::rename(file.bytes(), real.bytes());
+  std::filesystem::create_symlink("../dotfiles/settings.json", file.bytes());
+  settings.set("new", 2);
+  expectLinked();
+  EXPECT_EQ(Settings(real).integer("new"), 2);
+
+  const Path away = folder / "away";
+  std::filesystem::rename(real.parent().bytes(), away.bytes());
+  settings.set("new", 3);
+  EXPECT_TRUE(settings.hasUnsavedChanges());
+  EXPECT_EQ(settings.integer("old"), 1);
+  EXPECT_EQ(Settings(file).damagedFile(), file);
+  std::filesystem::rename(away.bytes(), real.parent().bytes());
+  settings.set("newest", 4);
+  expectLinked();
+  EXPECT_EQ(Settings(real).integer("new"), 3);
+
+  folder.write("dotfiles/settings.json", "{");
+  const auto aside = Settings(file).damagedFile();
+  ASSERT_TRUE(aside);
+  EXPECT_EQ(contentOf(*aside), "{");
+  settings.set("old", 1);
+  expectLinked();
+}
+
 TEST_F(SettingsTest, MovesADamagedFileAside) {
   for (const std::string& damaged :
        {std::string("{\"precious\": \"by hand"), "{}" + std::string(files::largestOwnFile, ' ')}) {
