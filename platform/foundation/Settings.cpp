@@ -85,15 +85,15 @@ bool Settings::hasUnsavedChanges() const {
 }
 
 std::optional<Path> Settings::damagedFile() {
-  const auto isDamaged = [this] {
-    const std::lock_guard guard(valuesMutex_);
-    readIfChanged();
-    return isDamaged_;
-  };
-  if (isDamaged()) (void)save();
-  if (isDamaged()) return file_;
+  if (unreadableFile()) (void)save();
   const auto name = text(damagedFileKey);
   return name ? std::optional(files::resolvingLinks(file_).parent() / *name) : std::nullopt;
+}
+
+std::optional<Path> Settings::unreadableFile() const {
+  const std::lock_guard guard(valuesMutex_);
+  readIfChanged();
+  return isDamaged_ ? std::optional(file_) : std::nullopt;
 }
 
 void Settings::forgetDamagedFile() {

@@ -51,6 +51,8 @@ class Settings : public Observable {
   /// has yet. Every start hears of it until `forgetDamagedFile`.
   std::optional<Path> damagedFile();
   void forgetDamagedFile();
+  /// The file while it can't be read and no other can take its place, such as a link to a disk that is away.
+  std::optional<Path> unreadableFile() const;
 
   using Observable::observe;
   /// Calls `handler` only when the value under `key` is another one than at the last call.

@@ -155,7 +155,8 @@ TEST_F(SettingsTest, FollowsALinkThatComesWhileTheProgramRuns) {
   settings.set("new", 3);
   EXPECT_TRUE(settings.hasUnsavedChanges());
   EXPECT_EQ(settings.integer("old"), 1);
-  EXPECT_EQ(Settings(file).damagedFile(), file);
+  EXPECT_FALSE(Settings(file).damagedFile());
+  EXPECT_EQ(Settings(file).unreadableFile(), file);
   std::filesystem::rename(away.bytes(), real.parent().bytes());
   settings.set("newest", 4);
   expectLinked();

@@ -37,6 +37,11 @@ CleanupIgnoreStore::CleanupIgnoreStore(Settings& settings, std::string_view stor
                        "The settings were damaged, so Pebblo made new ones. The damaged file is here: {}",
                        tildeAbbreviatedPath(file));
     });
+  } else if (const auto unreadable = settings.unreadableFile()) {
+    noteLoss([file = *unreadable](const auto& copy) {
+      return copy.text("지금은 설정을 읽지 못합니다. 설정 파일은 여기에 있습니다: {}",
+                       "The settings can't be read now. Their file is here: {}", tildeAbbreviatedPath(file));
+    });
   } else {
     pruneExpired();
   }

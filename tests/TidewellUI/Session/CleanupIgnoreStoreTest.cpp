@@ -1,3 +1,4 @@
+#include <filesystem>
 #include <gmock/gmock.h>
 
 #include "TidewellUI/Session/CleanupIgnoreStore.h"
@@ -146,6 +147,11 @@ TEST_F(CleanupIgnoreStoreTest, SaysThatAllSettingsWereDamaged) {
   EXPECT_TRUE(CleanupIgnoreStore(damaged).untoldLoss()) << "nobody has been told yet";
   store.noteLossWasTold();
   EXPECT_FALSE(CleanupIgnoreStore(damaged).untoldLoss());
+
+  std::filesystem::create_symlink("away", (folder / "link").bytes());
+  Settings away(folder / "link");
+  EXPECT_THAT(CleanupIgnoreStore(away).untoldLoss().value().in({AppLanguage::english}),
+              testing::StartsWith("The settings can't be read now."));
 }
 
 TEST_F(CleanupIgnoreStoreTest, SaysThatSomethingWasLostAlsoWhenSomethingHasExpired) {
