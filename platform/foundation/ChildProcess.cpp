@@ -247,6 +247,10 @@ void ChildProcess::Started::reap() const {
   reapProcess(id);
 }
 
+void ChildProcess::Started::kill() const {
+  ::kill(id, SIGKILL);
+}
+
 std::vector<std::string> currentEnvironment() {
   std::vector<std::string> all;
   for (char** variable = environ; variable && *variable; ++variable) all.emplace_back(*variable);

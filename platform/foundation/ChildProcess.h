@@ -58,6 +58,8 @@ struct ChildProcess {
     /// Waits for its end, so call it after that of its output. Otherwise its entry in the system's list
     /// stays.
     void reap() const;
+    /// Ends it, wherever the system lets it.
+    void kill() const;
   };
   /// Starts it and returns at once. Nothing when that fails. It gets no input, and has all the time it wants.
   std::optional<Started> start() const;

@@ -84,6 +84,10 @@ class Question {
     return !isOver_;
   }
   bool isInVain() { return !isAnsweredWithin(0) && age() >= patience_; }
+  void end() {
+    const std::lock_guard lock(mutex_);
+    if (!isOver_) process_.kill();
+  }
 
  private:
   /// Seconds since it was asked.
@@ -255,4 +259,9 @@ std::vector<Path> silentFolders() {
   for (const auto& question : questions().all)
     if (question->isInVain()) places.insert(places.end(), question->names.begin(), question->names.end());
   return places;
+}
+
+void stopAsking() {
+  const std::lock_guard lock(questions().mutex);
+  for (const auto& question : questions().all) question->end();
 }

@@ -22,6 +22,9 @@ bool doesAnswer(const Path& path, double patience = 4);
 /// Those that somebody has waited for, and that haven't answered since, by the names that they were asked for
 /// with.
 std::vector<Path> silentFolders();
+/// For the end of a program. Nobody else ends those who wait for an answer; where a program on this machine
+/// has taken the question, as `sshfs` does, the system keeps them until it comes.
+void stopAsking();
 
 /// For as long as it lives, `tell` hears of each folder that this thread has to wait for, by the name that it
 /// was asked for with:

@@ -9,6 +9,7 @@
 #include "foundation/FolderNames.h"
 #include "foundation/Log.h"
 #include "foundation/MainQueue.h"
+#include "foundation/SilentFolders.h"
 
 namespace {
 
@@ -146,6 +147,7 @@ void Task::wait() const {
 
 void Task::endProgram(int status) {
   std::fflush(nullptr);
+  stopAsking();
   hangUp();
   _exit(status);
 }

@@ -100,6 +100,10 @@ bool mountSilentFolder(const Path& place) {
   return true;
 }
 
+bool mountStoppedFolder(const Path& place) {
+  return mountFromProgram(place).release() >= 0;  // Open until the running process ends.
+}
+
 bool mountCrashedFolder(const Path& place, const std::string& disk) {
   return mountFromProgram(place, disk).isOpen();
 }

@@ -19,6 +19,9 @@ void runWithoutOtherProcesses(const std::function<void()>& body);
 /// can't even be killed before the running process has ended. False where the system has no such mounts. To
 /// be called after `startPrivateMounts`.
 bool mountSilentFolder(const Path& place);
+/// The same for what a program shows that has stopped: it never heard of the question, so whoever waits can
+/// be killed.
+bool mountStoppedFolder(const Path& place);
 
 /// The same for what a program showed that has crashed: all that is asked there fails at once. `disk` is the
 /// device that it read, if any.

@@ -1,14 +1,19 @@
 #include <filesystem>
 #include <fmt/format.h>
 #include <gmock/gmock.h>
+#include <sys/prctl.h>
 #include <sys/stat.h>
+#include <sys/wait.h>
 #include <thread>
+#include <unistd.h>
 
 #include "AgentSpaceNotice/Hook/HookRegistration.h"
 #include "AgentSpaceNotice/Notice/NoticeStorage.h"
 #include "foundation/ChildProcess.h"
 #include "foundation/FileStatus.h"
+#include "testsupport/Fork.h"
 #include "testsupport/HookInput.h"
+#include "testsupport/PrivateMounts.h"
 #include "testsupport/TestFolder.h"
 
 using testing::HasSubstr;
@@ -189,6 +194,20 @@ TEST_F(HookTest, SpeaksOnceWhenEightStartAtOnce) {
     EXPECT_EQ(state->traces.size(), 1u);
     EXPECT_EQ(state->records.size(), 1u);
   }
+}
+
+TEST_F(HookTest, LeavesNobodyWaitingForADiskThatIsOutOfReach) {
+  if (!canMountPrivately()) GTEST_SKIP() << "tests may not mount here";
+  const Path disk = work_.makeFolder("disk");
+  write(hookInput(AgentKind::codex, HookEvent::postToolUse, "s", disk / "project"));
+  EXPECT_TRUE(Fork([&] {
+                startPrivateMounts();
+                if (!mountStoppedFolder(disk)) return;
+                prctl(PR_SET_CHILD_SUBREAPER, 1);  // What the program leaves behind becomes a child of ours.
+                EXPECT_EQ(hook(AgentKind::codex), silence);
+                alarm(60);
+                while (wait(nullptr) > 0) continue;
+              }).succeeded());
 }
 
 TEST_F(HookTest, ReplacesAnUnreadableStateOnlyInItsOwnFolder) {

@@ -7,6 +7,7 @@
 #include "foundation/ChildProcess.h"
 #include "foundation/CurrentProcess.h"
 #include "foundation/Files.h"
+#include "foundation/SilentFolders.h"
 
 namespace {
 
@@ -75,6 +76,7 @@ int NoticeCommandLine::main(std::span<const char* const> arguments) {
     const Result result = run(texts, input, environmentVariables());
     CurrentProcess::writeOutput(result.output);
     CurrentProcess::writeErrors(result.errors);
+    stopAsking();
     return result.status;
   } catch (...) {
     return isHook(texts) ? 0 : 1;
