@@ -60,7 +60,7 @@ class Home {
     dashboard_->moves.performConfirmedMove();
     await([&] { return *models.cleanerViewModel->phase == Phase::finished; });
     window.settle();
-    dashboard_->purges.refreshTrash();
+    models.trash->refresh();
     const auto request = [&] {
       return MacTrashModel::purgeRequest(*(*models.cleanerViewModel->moves)->latest());
     };
