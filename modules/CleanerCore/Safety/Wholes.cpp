@@ -115,16 +115,18 @@ constexpr std::string_view imagesOnOthers[] = {"*.qcow2", "*.img"};
 constexpr Marks marksOfWorkplaces[] = {
     {"pyvenv.cfg", "bin"}, {"metadata.opf", "cover.jpg"}, {"zotero.sqlite", "storage"}};
 
-/// One of them lies where sources are built …
+/// One of them lies where sources do …
 constexpr std::string_view buildFiles[] = {
-    "makefile*",     "gnumakefile", "configure*", "cmakelists.txt", "meson.build",    "package.json",
-    "composer.json", "cargo.toml",  "go.mod",     "setup.py",       "pyproject.toml", "pom.xml",
-    "build.gradle*", "*.sln",       "*.cabal",    "gemfile"};
-/// … among many of these. All of them also come alone, and then lie among other downloads.
+    ".gitignore",     ".gitattributes", ".github",   "makefile*",     "gnumakefile",    "configure*",
+    "cmakelists.txt", "meson.build",    "build.xml", "build.gradle*", "build.sbt",      "package.json",
+    "composer.json",  "cargo.toml",     "go.mod",    "setup.py",      "pyproject.toml", "pom.xml",
+    "*.sln",          "*.csproj",       "*.cabal",   "gemfile",       "rakefile",       "description"};
+/// … among many of these. Each also comes alone, and then lies among other downloads.
 constexpr std::string_view sources[] = {
-    ".*",     "license*", "copying*", "change*", "contributing*", "authors*", "news",  "install", "src",
-    "source", "lib",      "include",  "test",    "tests",         "dist",     "*.c",   "*.h",     "*.cpp",
-    "*.py",   "*.js",     "*.ts",     "*.go",    "*.rs",          "*.java",   "*.php", "*.rb"};
+    ".*",       "license*", "copying*", "change*", "contributing*", "authors*", "notice*", "todo*", "news*",
+    "install*", "src",      "source",   "lib",     "include",       "test",     "tests",   "dist",  "man",
+    "debian",   "*.md",     "*.rst",    "*.in",    "*.sh",          "*.c",      "*.h",     "*.cpp", "*.py",
+    "*.js",     "*.ts",     "*.go",     "*.rs",    "*.java",        "*.php",    "*.rb"};
 
 /// What programs add to a file's name to call another one beside it: the latest changes to a database, which
 /// may be of today while the database itself is old; the index of a mailbox; the keys to a wallet of Monero.
@@ -251,5 +253,6 @@ bool isWorkplace(const FolderNames& names) {
     const std::string lowercase = lowercased(name);
     return matchesAny(lowercase, buildFiles) || matchesAny(lowercase, sources);
   };
-  return 3 * static_cast<size_t>(std::ranges::count_if(names, isOfSources)) > names.size();
+  const auto count = static_cast<size_t>(std::ranges::count_if(names, isOfSources));
+  return count > 1 && 4 * count > names.size();
 }
