@@ -203,6 +203,13 @@ TEST_P(CleaningServiceTest, RefusesPlacesThatMustNotBeTouched) {
   EXPECT_TRUE(itemExists(library / "file"));
 }
 
+TEST_P(CleaningServiceTest, LooksForLinksOfProgramsToAnItem) {
+  const Path chats = cache("chats/database").parent();
+  const auto candidate = home_.candidate(chats);
+  fs::create_directory_symlink(chats.bytes(), (home_.makeFolder(".config") / "Signal").bytes());
+  expectRefused(candidate, refusal(CleaningError::pathNotAllowed, chats));
+}
+
 TEST_P(CleaningServiceTest, LeavesAloneWhatOtherPeopleOwn) {
   if (getuid() != 0) GTEST_SKIP() << "Only root can make files that belong to someone else.";
   const Path film = cache("film"), inner = cache("folder/film");

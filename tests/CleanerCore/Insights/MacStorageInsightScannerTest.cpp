@@ -72,6 +72,9 @@ TEST_F(MacStorageInsightScannerTest, MeasuresFoldersWithoutLookingWhereItMustNot
   std::filesystem::create_directory_symlink((home_ / "elsewhere").bytes(),
                                             (home_ / "Documents/link").bytes());
   home_.write("Pictures/Library.photoslibrary/large", large);
+  home_.write("Documents/chats/large", large);  // Of a program that keeps them elsewhere.
+  std::filesystem::create_directory_symlink((home_ / "Documents/chats").bytes(),
+                                            (home_.makeFolder(".config") / "Signal").bytes());
   home_.write("Library/Application Support/MobileSync/Backup/large", large);
   home_.write("Pictures/MobileSync/photo");  // No backup of a device.
   home_.write("Library/Application Support/App/large", large);
@@ -92,7 +95,8 @@ TEST_F(MacStorageInsightScannerTest, MeasuresFoldersWithoutLookingWhereItMustNot
   EXPECT_GE(report.securityFindings[0].sizeBytes, 20'000);
   EXPECT_EQ(report.securityFindings[0].detail, "Application bundle");
   // The protected library itself is never named.
-  EXPECT_THAT(skipped(report), ElementsAre(Pair("Pictures", "Contains protected user data")));
+  EXPECT_THAT(skipped(report), UnorderedElementsAre(Pair("Pictures", "Contains protected user data"),
+                                                    Pair("Documents", "Contains protected user data")));
   EXPECT_FALSE(report.isTruncated);
   EXPECT_FALSE(report.mayBeIncomplete(largeFiles));
 }
