@@ -263,7 +263,7 @@ class TimeEdit final : public QTimeEdit {
  private:
   bool eventFilter(QObject* part, QEvent* event) override {
     if (event->type() == QEvent::MouseButtonRelease) {
-      hasDigits_ = false;
+      typed_.clear();
       // The toolkit only puts the cursor there, and a digit has no room beside the others.
       if (!lineEdit()->hasSelectedText()) setSelectedSection(currentSection());
     }
@@ -271,7 +271,7 @@ class TimeEdit final : public QTimeEdit {
   }
 
   void focusInEvent(QFocusEvent* event) override {
-    hasDigits_ = false;
+    typed_.clear();
     QTimeEdit::focusInEvent(event);
   }
 
@@ -292,17 +292,35 @@ class TimeEdit final : public QTimeEdit {
   void take(QKeyEvent& event) {
     if (event.matches(QKeySequence::Paste)) return enter(QGuiApplication::clipboard()->text());
     const QChar letter = event.text().isEmpty() ? QChar() : event.text().front();
+    if (!letter.isPrint()) return QTimeEdit::keyPressEvent(&event);
     // Whoever begins with a digit means the hour, also where the part of the day comes first.
-    if (letter.isDigit() && !std::exchange(hasDigits_, true) && currentSection() == AmPmSection)
+    if (letter.isDigit() && typed_.isEmpty() && currentSection() == AmPmSection)
       setSelectedSection(HourSection);
-    if (currentSection() != AmPmSection || !letter.isPrint()) return QTimeEdit::keyPressEvent(&event);
-    // The toolkit would wait for the whole word, and forget a part of it.
+    typed_ += letter;
+    // The toolkit takes an hour only in its own place, and none beyond 12 where the day has parts.
+    const bool isHour = letter == ':';
+    const QTime typed = QTime::fromString(typed_, isHour ? "H:" : "HHmm");
+    if (typed.isValid()) setTime(inPartOfDay(typed.hour(), isHour ? time().minute() : typed.minute()));
+    if (isHour) return setSelectedSection(MinuteSection);
+    if (typed.isValid()) return;
+    if (currentSection() == AmPmSection) return choosePartOfDay(letter);
+    QTimeEdit::keyPressEvent(&event);
+  }
+
+  /// The one that is shown, unless the hour tells another.
+  QTime inPartOfDay(int hour, int minute) const {
+    const bool isOpen = displayedSections() & AmPmSection && hour >= 1 && hour <= 12;
+    return {isOpen ? hour % 12 + (time().hour() >= 12 ? 12 : 0) : hour, minute};
+  }
+
+  /// The toolkit would wait for the whole word, and forget a part of it.
+  void choosePartOfDay(QChar letter) {
     const bool isMorning = locale().amText().startsWith(letter, Qt::CaseInsensitive);
     const bool isAfternoon = locale().pmText().startsWith(letter, Qt::CaseInsensitive);
     if (isMorning != isAfternoon && isAfternoon != (time().hour() >= 12)) stepBy(isAfternoon ? 1 : -1);
   }
 
-  bool hasDigits_ = false;  ///< Typed since people came to the field or clicked into it.
+  QString typed_;  ///< Since people came to the field or clicked into it.
 };
 
 class TimeFieldElement final : public Embedded {

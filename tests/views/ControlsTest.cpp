@@ -570,8 +570,11 @@ TEST(TimeField, TakesATimeAsPeopleTypeIt) {
                                                                  {"en", "1030", "10.30"},
                                                                  {"en", "9:30 pm", "21.30"},
                                                                  {"en", "930p", "21.30"},
+                                                                 {"en", "21:45", "21.45"},
+                                                                 {"en", "0005", "0.5"},
                                                                  {"ko", "9:30", "9.30"},
-                                                                 {"ko", "1030", "10.30"},
+                                                                 {"ko", "2145", "21.45"},
+                                                                 {"ko", "12:05", "0.5"},
                                                                  {"de", "9:30", "9.30"},
                                                                  {"de", "2145", "21.45"},
                                                                  {"fr", "0930", "9.30"},
@@ -582,6 +585,8 @@ TEST(TimeField, TakesATimeAsPeopleTypeIt) {
     driver.press({field.x + 12, field.center().y});
     for (const char key : typed) driver.key(std::string(1, key));
     EXPECT_TRUE(driver.has(stored)) << language << ": " << typed << "\n" << driver.readOut();
+    driver.key("Tab");
+    EXPECT_TRUE(driver.has(stored)) << "after leaving it";
   }
 }
 
