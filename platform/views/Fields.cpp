@@ -291,8 +291,16 @@ class TimeEdit final : public QTimeEdit {
 
   void take(QKeyEvent& event) {
     if (event.matches(QKeySequence::Paste)) return enter(QGuiApplication::clipboard()->text());
-    const QChar letter = event.text().isEmpty() ? QChar() : event.text().front();
-    if (!letter.isPrint()) return QTimeEdit::keyPressEvent(&event);
+    if (!event.text().isEmpty() && event.text().front().isPrint()) return type(event);
+    if (event.key() < Qt::Key_Shift) typed_.clear();  // None of those that are held with others.
+    if (event.key() != Qt::Key_Left && event.key() != Qt::Key_Right) return QTimeEdit::keyPressEvent(&event);
+    // The toolkit would go from letter to letter, between which no digit fits in.
+    const int next = currentSectionIndex() + (event.key() == Qt::Key_Right ? 1 : -1);
+    setSelectedSection(sectionAt(std::clamp(next, 0, sectionCount() - 1)));
+  }
+
+  void type(QKeyEvent& event) {
+    const QChar letter = event.text().front();
     // Whoever begins with a digit means the hour, also where the part of the day comes first.
     if (letter.isDigit() && typed_.isEmpty() && currentSection() == AmPmSection)
       setSelectedSection(HourSection);
@@ -320,7 +328,7 @@ class TimeEdit final : public QTimeEdit {
     if (isMorning != isAfternoon && isAfternoon != (time().hour() >= 12)) stepBy(isAfternoon ? 1 : -1);
   }
 
-  QString typed_;  ///< Since people came to the field or clicked into it.
+  QString typed_;  ///< Since people last went somewhere in the field.
 };
 
 class TimeFieldElement final : public Embedded {

@@ -588,6 +588,13 @@ TEST(TimeField, TakesATimeAsPeopleTypeIt) {
     driver.key("Tab");
     EXPECT_TRUE(driver.has(stored)) << "after leaving it";
   }
+
+  ViewDriver driver(Page(), {200, 100});
+  driver.press(driver.find("Time").bounds.center());
+  for (const char* key : {"1", "2", "Left", "Left", "Left", "9", "Right", "Right", "Right", "p"})
+    driver.key(key);
+  EXPECT_TRUE(driver.has("21.0")) << "The arrows go from part to part, and stay in the field.\n"
+                                  << driver.readOut();
 }
 
 TEST(TimeField, LetsTheWheelScrollThePage) {
