@@ -28,6 +28,21 @@ std::string baggedText(const std::optional<DiskCapacitySnapshot>& disk, const Ti
   return freeSpaceStillText(formattedByteCount(disk->freeBytes, copy), copy);
 }
 
+/// What deleting did, in the one thing that matters most: by how much the free space has grown, if it has.
+Lines purgedLines(const MacTrashPurgeOutcome& outcome, std::optional<std::int64_t> freedBytes,
+                  const TidewellCopy& copy) {
+  if (freedBytes)
+    return {freeSpaceGrewText(formattedByteCount(*freedBytes, copy), copy),
+            copy.text("다른 앱이 쓰거나 지운 것도 이 숫자에 섞여 있을 수 있어요.",
+                      "This number can include changes other apps made to the disk in the meantime.")};
+  const auto lines = MacTrashResultLines::of(outcome, copy);
+  if (lines.deleted && lines.spaceLimit) return {*lines.deleted, *lines.spaceLimit};
+  for (const auto& line :
+       {lines.deleted, lines.stopped, lines.failed, lines.movedDuringRemoval, lines.leftAlone})
+    if (line) return {*line};
+  return {};
+}
+
 /// All the rest that there is to say about it.
 Lines purgeDetails(const MacTrashPurgeOutcome& outcome, const Lines& said, const TidewellCopy& copy) {
   auto lines = MacTrashResultLines::of(outcome, copy);
@@ -46,6 +61,15 @@ View action(const std::string& title, std::function<void()> run) {
 
 std::string movedSizeText(const MacTrashBatch& batch, const TidewellCopy& copy) {
   return boundedSize(batch.bytes, boundOfSize(batch.isBytesLowerBound), copy);
+}
+
+/// None of it is in the Trash any more, though other things may be.
+std::string emptiedText(const MacTrashEmptied& emptied, const MacTrashSizeState& trash,
+                        const TidewellCopy& copy) {
+  if (emptied.backCount == 0 && trash.itemCount == 0) return copy.text("휴지통을 비웠어요", "Trash emptied");
+  if (emptied.backCount > 0 && emptied.deletedCount == 0)
+    return copy.text("모두 제자리로 돌아왔어요", "Everything is back where it was");
+  return copy.text("옮긴 것이 이제 휴지통에 없어요", "None of it is in the Trash anymore");
 }
 
 std::string movedToTrashText(const TidewellCopy& copy) {
@@ -96,7 +120,7 @@ MacCleanStage MacCheckAfterMoveView::stage() const {
   if (const auto* outcome = std::get_if<MacTrashPurgeOutcome>(&stage)) {
     if (!didAllThatWasAsked(*outcome) || facts.trash.kind != MacTrashSizeState::measured)
       return MacCleanStage::quiet;
-    return facts.trash.itemCount > 0 ? MacCleanStage::moreInTrash : MacCleanStage::afterDelete;
+    return facts.trash.bytes > 0 ? MacCleanStage::moreInTrash : MacCleanStage::afterDelete;
   }
   return offersPurge() && !isPurging() ? MacCleanStage::afterMove : MacCleanStage::quiet;
 }
@@ -128,32 +152,11 @@ MacCleanRingCentre MacCheckAfterMoveView::centre() const {
 
 Lines MacCheckAfterMoveView::statusLines() const {
   const MacTrashFollowUpStage stage = now();
-  if (const auto* emptied = std::get_if<MacTrashEmptied>(&stage)) return {emptiedText(*emptied)};
-  if (const auto* outcome = std::get_if<MacTrashPurgeOutcome>(&stage)) return purgedLines(*outcome);
+  if (const auto* emptied = std::get_if<MacTrashEmptied>(&stage))
+    return {emptiedText(*emptied, facts.trash, copy)};
+  if (const auto* outcome = std::get_if<MacTrashPurgeOutcome>(&stage))
+    return purgedLines(*outcome, freedBytes(), copy);
   return {baggedText(facts.disk, copy)};
-}
-
-/// What deleting did, in the one thing that matters most.
-Lines MacCheckAfterMoveView::purgedLines(const MacTrashPurgeOutcome& outcome) const {
-  if (const auto freed = freedBytes())
-    return {freeSpaceGrewText(formattedByteCount(*freed, copy), copy),
-            copy.text("다른 앱이 쓰거나 지운 것도 이 숫자에 섞여 있을 수 있어요.",
-                      "This number can include changes other apps made to the disk in the meantime.")};
-  const auto lines = MacTrashResultLines::of(outcome, copy);
-  if (lines.deleted && lines.spaceLimit) return {*lines.deleted, *lines.spaceLimit};
-  for (const auto& line :
-       {lines.deleted, lines.stopped, lines.failed, lines.movedDuringRemoval, lines.leftAlone})
-    if (line) return {*line};
-  return {};
-}
-
-/// None of it is in the Trash any more, though other things may be.
-std::string MacCheckAfterMoveView::emptiedText(const MacTrashEmptied& emptied) const {
-  if (emptied.backCount == 0 && facts.trash.itemCount == 0)
-    return copy.text("휴지통을 비웠어요", "Trash emptied");
-  if (emptied.backCount > 0 && emptied.deletedCount == 0)
-    return copy.text("모두 제자리로 돌아왔어요", "Everything is back where it was");
-  return copy.text("옮긴 것이 이제 휴지통에 없어요", "None of it is in the Trash anymore");
 }
 
 View MacCheckAfterMoveView::buttons() const {

@@ -57,8 +57,6 @@ struct MacCheckAfterMoveView {
   MacCleanRingContent ring() const;
   MacCleanRingCentre centre() const;
   std::vector<std::string> statusLines() const;
-  std::vector<std::string> purgedLines(const MacTrashPurgeOutcome& outcome) const;
-  std::string emptiedText(const MacTrashEmptied& emptied) const;
   View buttons() const;
   View notes() const;
   View unreadableTrashNote() const;

@@ -31,6 +31,7 @@ MacTrashMoves::MacTrashMoves(MacCleanerDashboardDependencies models, std::shared
     models_.insightsViewModel->lookAtTrash(*outcome->failed);
     state_->diskSnapshot = outcome->diskAfter;  // At once, since the page says by how much it has grown.
     checkFlow_->refreshDiskSnapshot();
+    models_.systemData->markAsOutdated();
   }));
 }
 

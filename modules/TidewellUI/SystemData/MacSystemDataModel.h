@@ -31,7 +31,7 @@ class MacSystemDataModel : public Observable {
 
   /// For each time that the page comes up: measures what hasn't been measured yet.
   void startIfNeeded();
-  /// For each time that things were moved or put back: the sizes no longer hold.
+  /// For each time that things were moved, put back or deleted: the sizes no longer hold.
   void markAsOutdated() { isOutdated_ = true; }
   /// Measures everything anew, in place of whatever is being measured.
   void measure();

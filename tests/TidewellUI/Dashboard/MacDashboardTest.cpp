@@ -6,6 +6,8 @@
 #include "TidewellUI/MenuBar/TidewellMenuBarStatusModel.h"
 #include "TidewellUI/Session/CleanerViewModel.h"
 #include "TidewellUI/Session/CleanupHistory.h"
+#include "TidewellUI/Session/LatestOutcome.h"
+#include "TidewellUI/SystemData/MacSystemDataModel.h"
 #include "testsupport/TestHome.h"
 
 TEST(MacDashboard, TellsWhatPeopleDidFromWhatTheProgramDoesByItself) {
@@ -27,6 +29,19 @@ TEST(MacDashboard, TellsWhatPeopleDidFromWhatTheProgramDoesByItself) {
   dashboard.models.history->entries =
       history.append({.id = Uuid::random(), .occurredAt = {400}, .source = CleanupAuditSource::macInsights});
   EXPECT_EQ(dashboard.lastActivityDate(), Date{400}) << "something was moved on the pages of files";
+}
+
+TEST(MacDashboard, MeasuresOtherDataAnewAfterADeletion) {
+  const TestHome home;
+  const MacDashboard dashboard(MacCleanerDashboardDependencies::live());
+  MacSystemDataModel& data = *dashboard.models.systemData;
+  data.phase = MacSystemDataModel::Phase::finished;
+  data.startIfNeeded();
+  EXPECT_EQ(*data.phase, MacSystemDataModel::Phase::finished);
+  dashboard.models.latestOutcome->end(MacTrashPurgeOutcome());
+  MainQueue::run();
+  data.startIfNeeded();
+  EXPECT_EQ(*data.phase, MacSystemDataModel::Phase::measuring);
 }
 
 TEST(MacDashboard, ShowsTheFreeSpaceOfNowAfterAReminderAndAnUndo) {
