@@ -15,6 +15,7 @@
 #include "testsupport/HookInput.h"
 #include "testsupport/PrivateMounts.h"
 #include "testsupport/TestFolder.h"
+#include "testsupport/TestRepository.h"
 
 using testing::HasSubstr;
 using testing::IsEmpty;
@@ -105,6 +106,7 @@ TEST_F(HookTest, TellsEachAgentAtEachOfItsEventsOnce) {
 
 TEST_F(HookTest, NamesWhatCouldBeRemoved) {
   work_.write("repository/.gitignore", "build\n");
+  commitSourcesTo(repository_, {"app"});
   work_.reserve("repository/app/build/output", 110'000'000);
   // A search that takes too long on a busy machine says so. Then a new session asks again.
   std::string answer;
