@@ -115,13 +115,14 @@ TEST_F(DuplicateSearchTest, ComparesWhatOthersShowWithItsLikeOnly) {
   const auto check = [&] {
     startPrivateMounts();
     home_.write("Documents/film", "film");
-    home_.write("Documents/song", "song");
-    home_.write("Documents/copy of song", "song");
-    home_.makeFolder("empty");
-    const std::string layers = "lowerdir=" + (home_ / "Documents").bytes() + ":" + (home_ / "empty").bytes();
-    ASSERT_EQ(mount("overlay", home_.makeFolder("Videos").c_str(), "overlay", 0, layers.c_str()), 0);
-    const auto report = scan();
-    EXPECT_THAT(groups(report), ElementsAre(ElementsAre("Documents/song", "Documents/copy of song")));
+    const std::string options = "lowerdir=" + (home_ / "Documents").bytes()
+                                + ",upperdir=" + home_.makeFolder("upper").bytes()
+                                + ",workdir=" + home_.makeFolder("work").bytes();
+    const Path view = home_.makeFolder("Videos");
+    if (mount("overlay", view.c_str(), "overlay", 0, options.c_str()) != 0) return;  // Not everywhere.
+    EXPECT_THAT(groups(scan()), IsEmpty());
+    home_.write("Videos/real copy", "film");
+    EXPECT_THAT(groups(scan()), ElementsAre(UnorderedElementsAre("Videos/film", "Videos/real copy")));
   };
   EXPECT_TRUE(Fork(check).succeeded());
 }
