@@ -16,14 +16,18 @@ namespace {
 /// things as well need others beside them.
 using Marks = std::array<std::string_view, 4>;
 constexpr Marks marksOfWholes[] = {
-    // Backups: Borg, restic, rdiff-backup, Kopia, Duplicacy, Back In Time, Clonezilla, those of phones and
-    // tablets, and Time Machine's.
+    // Backups: Borg, restic, rdiff-backup, Kopia, Duplicacy, Back In Time, rsnapshot, which deletes the
+    // oldest
+    // by itself, Clonezilla, those of phones and tablets, and Time Machine's.
     {"hints.*", "index.*", "data", "config"},
     {"keys", "snapshots", "index", "data"},
     {"rdiff-backup-data"},
     {"kopia.repository.f"},
     {"chunks", "snapshots", "config"},
     {"backup", "info", "fileinfo.bz2"},
+    {"hourly.0"},
+    {"daily.0"},
+    {"alpha.0"},
     {"clonezilla-img"},
     {"Manifest.plist", "Status.plist"},
     {"bands", "Info.plist"},

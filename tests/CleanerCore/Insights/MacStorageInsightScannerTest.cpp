@@ -178,8 +178,9 @@ TEST_F(MacStorageInsightScannerTest, OffersOnlyWhatIsLargeWherePeopleAndPrograms
 }
 
 TEST_F(MacStorageInsightScannerTest, KeepsNoCopyThatGoesAgainByItself) {
-  for (const char* file : {"site/dist/film", "dist/film", "site/node_modules/tool/film",
-                           "old/$RECYCLE.BIN/1/film", "old/#recycle/film", "#snapshot/monday/film"})
+  for (const char* file :
+       {"site/dist/film", "dist/film", "site/node_modules/tool/film", "old/$RECYCLE.BIN/1/film",
+        "old/#recycle/film", "#snapshot/monday/film", "backup/daily.0/home/film"})
     home_.write("Documents/" + std::string(file), std::string(20'000, 'x'));
   home_.write("Downloads/film", std::string(20'000, 'x'));
   age();
