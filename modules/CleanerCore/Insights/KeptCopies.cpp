@@ -14,7 +14,18 @@ constexpr FixedReason keptCopyMissing = {
 
 }  // namespace
 
-KeptCopies::KeptCopies(const MacStorageInsightReport& report, Readings& readings) : readings_(readings) {
+CopyReadings::Reading CopyReadings::of(const FileInsight& copy) const {
+  const std::lock_guard lock(mutex_);
+  const auto found = readings_.find(copy.url);
+  return found == readings_.end() ? Reading{copy.changed} : found->second;
+}
+
+void CopyReadings::note(const FileInsight& copy, Reading reading) {
+  const std::lock_guard lock(mutex_);
+  readings_.insert_or_assign(copy.url, reading);
+}
+
+KeptCopies::KeptCopies(const MacStorageInsightReport& report, CopyReadings& readings) : readings_(readings) {
   for (const DuplicateFileGroup& group : report.duplicateGroups)
     for (const FileInsight& extra : group.extraFiles()) extras_.emplace(extra.url, std::pair(&extra, &group));
 }
@@ -27,7 +38,7 @@ std::optional<ItemReason> KeptCopies::reasonToStay(const Path& duplicate) {
   if (isSame && !holdsSame(*group->keeper(), *group)) return ItemReason(keptCopyMissing);
   // Reading the other one can take minutes.
   const auto now = FileStatus::of(duplicate);
-  if (isSame && now && now->changed == readings_.at(duplicate).changed) return std::nullopt;
+  if (isSame && now && now->changed == readings_.of(*extra).changed) return std::nullopt;
   return CleaningError{CleaningError::cleanupCandidateChanged, duplicate}.reason();
 }
 
@@ -38,12 +49,12 @@ bool KeptCopies::holdsSame(const FileInsight& copy, const DuplicateFileGroup& gr
       status ? Volume::holdingDescriptor(item->get(), *status) : std::unexpected(status.error());
   if (!volume || FileResourceIdentity::of(*status, *volume) != copy.resourceIdentity) return false;
 
-  Reading& known = readings_.try_emplace(copy.url, copy.changed).first->second;
+  const CopyReadings::Reading known = readings_.of(copy);
   // A disk that keeps no such date shows that of the content in its place.
   const bool showsChanges = volume->keepsChangeDates || status->changed != status->modified;
   if (showsChanges && known.changed == status->changed) return known.holdsSame;
   const auto digest = contentDigest(copy.url, *status);
   if (!digest) return false;
-  known = {status->changed, group.isOfContent(*digest)};
-  return known.holdsSame;
+  readings_.note(copy, {status->changed, group.isOfContent(*digest)});
+  return group.isOfContent(*digest);
 }

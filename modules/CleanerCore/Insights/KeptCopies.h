@@ -1,24 +1,34 @@
 #pragma once
 
+#include <mutex>
 #include <unordered_map>
 
 #include "CleanerCore/Insights/MacStorageInsightReport.h"
+
+/// What was read in copies after a scan, good for as long as nothing happens to them. Some programs change a
+/// file and put its date back. Any thread may ask.
+class CopyReadings {
+ public:
+  struct Reading {
+    Date changed;  ///< `FileStatus::changed` of when the copy was read.
+    bool holdsSame = true;
+  };
+
+  /// The latest one; the scan's own where there is none.
+  Reading of(const FileInsight& copy) const;
+  void note(const FileInsight& copy, Reading reading);
+
+ private:
+  mutable std::mutex mutex_;
+  std::unordered_map<Path, Reading> readings_;
+};
 
 /// Looks after the copies that are to stay, while duplicates of a report go. Each may go only as long as both
 /// it and the copy that stays hold what the scan read in them, so the last one never goes as a duplicate.
 class KeptCopies {
  public:
-  /// What is known of a copy, good for as long as nothing happens to the file. Some programs change one and
-  /// put its date back.
-  struct Reading {
-    Date changed;  ///< `FileStatus::changed` of when it was read.
-    bool holdsSame = true;
-  };
-  /// By the copy's path. Kept from one cleanup to the next, it spares them to read a copy twice.
-  using Readings = std::unordered_map<Path, Reading>;
-
-  /// Both are to outlive this object.
-  KeptCopies(const MacStorageInsightReport& report, Readings& readings);
+  /// Both are to outlive this object. `readings` spare the next cleanup to read a copy again.
+  KeptCopies(const MacStorageInsightReport& report, CopyReadings& readings);
 
   /// Why a duplicate can't go now. May have to read it, or the copy that stays; whatever it says when the
   /// task was cancelled meanwhile means nothing.
@@ -28,5 +38,5 @@ class KeptCopies {
   bool holdsSame(const FileInsight& copy, const DuplicateFileGroup& group);
 
   std::unordered_map<Path, std::pair<const FileInsight*, const DuplicateFileGroup*>> extras_;
-  Readings& readings_;
+  CopyReadings& readings_;
 };

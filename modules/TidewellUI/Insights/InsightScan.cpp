@@ -42,7 +42,8 @@ std::shared_ptr<const InsightReview> InsightScan::review() const {
   std::unordered_set<Path> gone;
   const auto look = [&](const std::vector<FileInsight>& files) {
     for (const FileInsight& file : files)
-      if (!file.isUnchanged() && doesAnswer(file.url)) gone.insert(file.url);
+      if ((!file.isUnchanged() || !readings->of(file).holdsSame) && doesAnswer(file.url))
+        gone.insert(file.url);
   };
   look(report->largeFiles);
   look(report->downloadFiles);

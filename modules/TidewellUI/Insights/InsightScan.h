@@ -17,8 +17,7 @@ struct InsightScan {
   Limits limits = {};
   std::optional<ResolvedHomeAccessBookmark> homeAccess = {};
   std::optional<std::string> accessProblem = {};
-  /// What cleanups have read of its duplicates. There is only one at a time.
-  std::shared_ptr<KeptCopies::Readings> readings = std::make_shared<KeptCopies::Readings>();
+  std::shared_ptr<CopyReadings> readings = std::make_shared<CopyReadings>();  ///< Of its duplicates.
 
   /// Looks through the home folder, or the one that `homeAccess` stands for.
   static InsightScan run(const std::optional<ResolvedHomeAccessBookmark>& homeAccess, const Limits& limits,

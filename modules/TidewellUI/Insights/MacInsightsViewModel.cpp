@@ -141,8 +141,7 @@ void MacInsightsViewModel::moveSelectedToTrash(MacInsightFileSection section) {
                              const Path& duplicate) mutable { return kept.reasonToStay(duplicate); };
         auto cleaned = cleanup.clean(candidates, scan->scope, CleaningMode::moveToTrash, reasonToStay);
         for (const FailedCleanItem& item : cleaned.result.failedItems)
-          if (item.cause == ItemCause::keptCopyMissing || item.cause == ItemCause::changed
-              || item.cause == ItemCause::outsideScope)
+          if (item.cause == ItemCause::keptCopyMissing || item.cause == ItemCause::outsideScope)
             toStay.insert(item.candidate.url);
         return Done{std::move(cleaned), scan->review(), std::move(toStay)};
       },
