@@ -34,12 +34,16 @@ std::optional<ItemReason> KeptCopies::reasonToStay(const Path& duplicate) {
   const auto found = extras_.find(duplicate);
   if (found == extras_.end()) return ItemReason(keptCopyMissing);
   const auto& [extra, group] = found->second;
+  const FileInsight& keeper = *group->keeper();
   const bool isSame = holdsSame(*extra, *group);
-  if (isSame && !holdsSame(*group->keeper(), *group)) return ItemReason(keptCopyMissing);
+  if (isSame && !holdsSame(keeper, *group)) return ItemReason(keptCopyMissing);
+  const auto going = FileStatus::of(duplicate), staying = FileStatus::of(keeper.url);
   // Reading the other one can take minutes.
-  const auto now = FileStatus::of(duplicate);
-  if (isSame && now && now->changed == readings_.of(*extra).changed) return std::nullopt;
-  return CleaningError{CleaningError::cleanupCandidateChanged, duplicate}.reason();
+  if (!isSame || !going || going->changed != readings_.of(*extra).changed)
+    return CleaningError{CleaningError::cleanupCandidateChanged, duplicate}.reason();
+  // People put a link in the place of a folder that they have twice.
+  if (!staying || staying->isSameItemAs(*going)) return ItemReason(keptCopyMissing);
+  return std::nullopt;
 }
 
 bool KeptCopies::holdsSame(const FileInsight& copy, const DuplicateFileGroup& group) {
