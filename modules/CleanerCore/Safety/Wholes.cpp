@@ -66,10 +66,14 @@ constexpr std::string_view precious[] = {
     // Volumes of backups: Duplicity, which is behind GNOME's "Backups", Duplicati, dar; WhatsApp's.
     "duplicity-full*", "duplicity-inc*", "duplicity-new*", "duplicati-*.dblock.*", "duplicati-*.dindex.*",
     "duplicati-*.dlist.*", "*.dar", "*.db.crypt*",
-    // Keys to encrypted folders, password safes, tax offices and money; the passwords of Firefox and their
-    // key.
-    "gocryptfs.conf", "masterkey.cryptomator*", "*.keyx", "*.p12", "*.pfx", "signpri.key", "wallet.dat",
-    "*.keys", "logins.json", "key4.db",
+    // Keys to other machines, letters, encrypted folders, tax offices and money; codes for a lost phone, and
+    // for
+    // a computer that doesn't start.
+    "id_rsa*", "id_dsa*", "id_ecdsa*", "id_ed25519*", "*.ppk", "private-keys-v1.d", "secring.gpg",
+    "gocryptfs.conf", "masterkey.cryptomator*", "*.p12", "*.pfx", "signpri.key", "wallet.dat", "*.keys",
+    "*recovery*codes*.txt", "*backup*codes*.txt", "bitlocker*.txt",
+    // Password safes of earlier days, the keys of today's; the passwords of Firefox and their key.
+    "*.kdb", "*.psafe3", "*.keyx", "logins.json", "key4.db",
     // VeraCrypt's containers, which keep their old date though people work in them. Mail.
     "*.hc", "*.pst", "*.mbox",
     // What people have noted of their photos, books and papers: digiKam, Lightroom, Calibre, Zotero.
@@ -79,13 +83,10 @@ constexpr std::string_view precious[] = {
 /// languages are called like them.
 constexpr std::string_view otherPieces[] = {"*.vhd", "*.avhdx", "*.vmem", "*.aup"};
 
-/// What opens machines, letters, password safes and accounts, proves who somebody is, or takes a key back.
-/// Programs bring many along, to try themselves out, so a folder with some in it may go.
-constexpr std::string_view keys[] = {
-    "id_rsa*", "id_dsa*", "id_ecdsa*", "id_ed25519*", "*.key", "*.pem", "*.ppk", "*.p8", "*.jks",
-    "*.keystore", "*.crt", "*.cer", "*.der", "*.age", "*.gpg", "*.rev", "*.ovpn",
-    // For those who have lost their phone, or whose computer doesn't start any more.
-    "*recovery*codes*", "*backup*codes*", "bitlocker*"};
+/// More that opens something, proves who somebody is, or takes a key back. Programs bring many along, to try
+/// themselves out, so a folder with some in it may go.
+constexpr std::string_view keys[] = {"*.key", "*.pem", "*.p8",  "*.jks", "*.keystore", "*.crt",
+                                     "*.cer", "*.der", "*.age", "*.gpg", "*.rev",      "*.ovpn"};
 /// Slides and encrypted archives are called like keys, and are larger.
 constexpr std::int64_t mostBytesOfKey = 64 * 1024;
 

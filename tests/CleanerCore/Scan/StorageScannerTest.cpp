@@ -409,7 +409,8 @@ TEST_F(StorageScannerTest, LeavesWholesAloneWherePeopleKeepTheirOwn) {
   for (const char* file :
        {"duplicity-full.1.vol1.difftar.gz", "notes.db", "notes.db-wal", "old/borg/hints.5",
         "old/borg/index.5", "old/borg/config", "old/borg/data/0/1", "laptop/duplicity-full.1.vol1.difftar.gz",
-        "money/old/wallet.dat", "safe/Passwords.keyx", "server.pem", "renders/1", "renders/tool/test.pem"})
+        "money/old/wallet.dat", "safe/Passwords.keyx", "laptop 2/ssh/id_rsa", "server.pem", "renders/1",
+        "renders/tool/test.pem"})
     home_.write("junk/" + std::string(file), "x");
   home_.write("junk/machines/1/disk", "QFI\xfb");
   std::filesystem::resize_file((root_ / "machines/1/disk").bytes(), 100 << 20);
