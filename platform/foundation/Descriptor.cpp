@@ -1,6 +1,7 @@
 #include "foundation/Descriptor.h"
 
 #include <fcntl.h>
+#include <filesystem>
 #include <linux/openat2.h>
 #include <sys/syscall.h>
 #include <unistd.h>
@@ -58,4 +59,9 @@ Descriptor Descriptor::withoutLinks(const Path& path, int flags) {
 void Descriptor::close() {
   // After a failed close the number is free all the same: trying again could close another's file.
   if (isOpen()) ::close(release());
+}
+
+Path placeOf(int descriptor) {
+  std::error_code error;
+  return Path(std::filesystem::read_symlink("/proc/self/fd/" + std::to_string(descriptor), error).native());
 }

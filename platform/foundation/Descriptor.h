@@ -52,3 +52,6 @@ class Descriptor {
  private:
   int number_ = -1;
 };
+
+/// Where the system sees what is open. What was deleted has " (deleted)" behind its last place.
+Path placeOf(int descriptor);

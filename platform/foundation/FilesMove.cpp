@@ -4,7 +4,6 @@
 #include <cstdio>
 #include <cstring>
 #include <fcntl.h>
-#include <filesystem>
 #include <sys/stat.h>
 #include <unistd.h>
 #include <vector>
@@ -61,6 +60,23 @@ Result verify(const Entry& entry, const Descriptor& item) {
 
 Result moveByName(const Entry& from, const Entry& to);
 
+/// Whether the item has gone from elsewhere than `from`.
+bool wasReplacedAfterLeaving(const Entry& from, const Descriptor& item) {
+  constexpr std::string_view deleted = " (deleted)";
+  const Path place = placeOf(item.get());
+  const auto folder = from.around().open(O_PATH);
+  return folder && place.bytes().ends_with(deleted)
+         && place != placeOf(folder->get()) / (std::string(from.name.name()) + std::string(deleted));
+}
+
+/// Makes sure that the item was moved, and not another one that took its name just before. That one gets
+/// back, unless there is a third one by now. What somebody has saved in the new place since stays.
+Result verifyMoved(const Descriptor& item, const Entry& from, const Entry& to) {
+  if (verify(to, item) || wasReplacedAfterLeaving(from, item)) return {};
+  moveByName(to, from);
+  return std::unexpected(FileError{ESTALE, from.name});
+}
+
 /// Takes this name from a file that has another one, too. `file` holds it. What somebody else saves under the
 /// name in this moment gets it back, and the error is ESTALE.
 Result removeName(const Entry& entry, const Descriptor& file) {
@@ -94,31 +110,49 @@ Result moveByLinking(const Descriptor& file, const Entry& from, const Entry& to)
 /// The road for file systems that don't know RENAME_NOREPLACE. Where files can have no second name, either,
 /// something empty keeps the place free. A folder can take the place of nothing but an empty folder; but what
 /// is saved in the place of an empty file is lost.
-Result moveByReserving(const Entry& from, const Entry& to) {
-  const auto item = from.open(O_PATH);
-  const auto status = item ? FileStatus::ofDescriptor(item->get()) : std::unexpected(item.error());
+Result moveByReserving(const Descriptor& item, const Entry& from, const Entry& to) {
+  const auto status = FileStatus::ofDescriptor(item.get());
   if (!status) return std::unexpected(status.error());
   if (status->isFolder()) {
     if (mkdirat(to.folder, to.name.c_str(), 0700) != 0) return lastFailure(to.name);
   } else {
-    auto moved = moveByLinking(*item, from, to);
+    auto moved = moveByLinking(item, from, to);
     if (moved || moved.error().code == EEXIST || moved.error().code == ESTALE) return moved;
     const auto reserved = to.open(O_WRONLY | O_CREAT | O_EXCL, ownerOnly);
     if (!reserved) return std::unexpected(reserved.error());
   }
-  if (renameat(from.folder, from.name.c_str(), to.folder, to.name.c_str()) == 0) return {};
+  if (renameat(from.folder, from.name.c_str(), to.folder, to.name.c_str()) == 0)
+    return verifyMoved(item, from, to);
   const auto error = lastFailure(from.name);
   if (const auto left = to.status(); left && left->size == 0)
     unlinkat(to.folder, to.name.c_str(), left->isFolder() ? AT_REMOVEDIR : 0);
   return error;
 }
 
+Result renameWithoutReplacing(const Entry& from, const Entry& to) {
+  if (renameat2(from.folder, from.name.c_str(), to.folder, to.name.c_str(), RENAME_NOREPLACE) == 0) return {};
+  return lastFailure(errno == EEXIST ? to.name : from.name);
+}
+
+/// EINVAL also stands for a folder that should move into itself; that fails again.
+bool isUnknown(const Result& renamed) {
+  return !renamed && (renamed.error().code == EINVAL || renamed.error().code == ENOSYS);
+}
+
 /// Moves within one volume; fails with EXDEV when there are two.
 Result moveByName(const Entry& from, const Entry& to) {
-  if (renameat2(from.folder, from.name.c_str(), to.folder, to.name.c_str(), RENAME_NOREPLACE) == 0) return {};
-  // EINVAL also stands for a folder that should move into itself; that fails again.
-  if (errno == EINVAL || errno == ENOSYS) return moveByReserving(from, to);
-  return lastFailure(errno == EEXIST ? to.name : from.name);
+  auto moved = renameWithoutReplacing(from, to);
+  if (!isUnknown(moved)) return moved;
+  const auto item = from.open(O_PATH);
+  return item ? moveByReserving(*item, from, to) : std::unexpected(item.error());
+}
+
+/// The same for what is open as `item`, and nothing else.
+Result moveHeldByName(const Descriptor& item, const Entry& from, const Entry& to) {
+  if (auto there = verify(from, item); !there) return there;
+  auto moved = renameWithoutReplacing(from, to);
+  if (isUnknown(moved)) return moveByReserving(item, from, to);
+  return moved ? verifyMoved(item, from, to) : moved;
 }
 
 /// Calls `use` for each entry of the folder until one fails.
@@ -302,33 +336,6 @@ Result copy(const Entry& from, const Entry& to, Descriptor& made) {
   const timespec dates[] = {status.st_atim, status.st_mtim};
   if (utimensat(to.folder, to.name.c_str(), dates, AT_SYMLINK_NOFOLLOW) != 0) return lastFailure(to.name);
   return {};
-}
-
-/// Where the system sees the item, or saw it last.
-std::string placeOf(const Descriptor& item) {
-  std::error_code error;
-  return std::filesystem::read_symlink("/proc/self/fd/" + std::to_string(item.get()), error).native();
-}
-
-/// Whether the item isn't at `from` any more and has lost the name that it got: to what somebody saved there,
-/// or on a disk that loses sight of a file when its first name goes.
-bool hasLeft(const Entry& from, const Descriptor& item) {
-  constexpr std::string_view ending = " (deleted)";
-  const std::string place = placeOf(item);
-  const auto folder = from.around().open(O_PATH);
-  return folder && place.ends_with(ending)
-         && place != (Path(placeOf(*folder)) / from.name.name()).bytes() + std::string(ending);
-}
-
-/// Moves what is open as `item`, or nothing; fails with EXDEV when that would take a copy.
-Result moveHeldByName(const Descriptor& item, const Entry& from, const Entry& to) {
-  if (auto there = verify(from, item); !there) return there;
-  auto moved = moveByName(from, to);
-  // What somebody has saved there since stays.
-  if (!moved || verify(to, item) || hasLeft(from, item)) return moved;
-  // Another item took the name just before. It gets back, unless there is a third one by now.
-  moveByName(to, from);
-  return std::unexpected(FileError{ESTALE, from.name});
 }
 
 /// Copies `from` to `to` and returns when the copy would survive a power cut. Gives back what holds the copy.

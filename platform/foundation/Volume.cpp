@@ -279,10 +279,9 @@ std::expected<Volume, FileError> Volume::holdingDescriptor(int descriptor, const
 }
 
 std::vector<Path> mountPointsBelow(int folder) {
-  std::error_code error;
-  const Path path(std::filesystem::read_symlink("/proc/self/fd/" + std::to_string(folder), error).native());
+  const Path path = placeOf(folder);
   std::vector<Path> points;
-  if (error) return points;
+  if (path.isEmpty()) return points;
   for (const Mount& mount : *currentMounts())
     if (const auto name = path.relativeName(mount.point)) points.emplace_back(std::string(*name));
   return points;
