@@ -5,6 +5,8 @@
 
 #include "CleanerCore/Trash/TrashContentsMeasurer.h"
 #include "CleanerCore/Trash/TrashLook.h"
+#include "CleanerCore/Trash/TrashedItemPurger.h"
+#include "CleanerCore/Trash/UnfinishedTrashWork.h"
 #include "foundation/FileStatus.h"
 #include "foundation/Trash.h"
 #include "testsupport/Fork.h"
@@ -156,6 +158,33 @@ TEST_F(TrashContentsTest, SaysWhatBecameOfEachThingThatWasMoved) {
   fs::remove_all(files_.parent().bytes());
   EXPECT_EQ(state(item), gone) << "with the whole Trash";
   EXPECT_EQ(state(ofOtherVolume), gone) << "nor was the Trash copied";
+}
+
+TEST_F(TrashContentsTest, KnowsThingsAgainOnDisksThatNumberTheirFilesAnew) {
+  using enum TrashedState;
+  const auto numberedAnew = [](FileResourceIdentity identity) {
+    ++*identity.systemFileNumber;
+    *identity.fileResourceIdentifier += "0";
+    return identity;
+  };
+  const Path place = home_.write("one/build/file").parent();
+  const auto before = numberedAnew(FileResourceIdentity::of(place).value());
+  const Path trashed = Trash::ofHome().moveIn(place).value();
+  TrashItem item = {.url = trashed, .identity = before, .originalURL = place};
+  EXPECT_EQ(TrashLook().at(item), whole);
+  const UnfinishedTrashWork work = {
+      .moving = {CleanupCandidate::make({.url = place, .resourceIdentity = before})}};
+  EXPECT_EQ(work.moved().cleanedItems.size(), 1u);
+
+  // Something else of that name, which was unpacked in the same moment and has the same dates.
+  ASSERT_TRUE(Trash::ofHome().moveBack(trashed, home_ / "away"));
+  ASSERT_EQ(Trash::ofHome().moveIn(home_.makeFolder("other/build")), trashed);
+  item.identity = numberedAnew(FileResourceIdentity::of(trashed).value());
+  EXPECT_EQ(TrashLook().at(item), gone);
+  TrashedItemPurger purger(TrashedItemPurger::SymbolicLinkHandling::refuse);
+  EXPECT_EQ(purger.purge(item).outcome, TrashedItemPurger::Outcome::identityChanged);
+  home_.write(".local/share/Trash/info/build.trashinfo", "");
+  EXPECT_EQ(TrashLook().at(item), whole) << "a power cut took what the note said";
 }
 
 TEST_F(TrashContentsTest, TakesNothingForGoneThatItMayNotSee) {
