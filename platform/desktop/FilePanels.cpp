@@ -5,6 +5,7 @@
 #include <QCompleter>
 #include <QEventLoop>
 #include <QFileDialog>
+#include <QFileSystemModel>
 #include <QLabel>
 #include <QLayout>
 #include <QLineEdit>
@@ -47,16 +48,28 @@ class Panel : public QFileDialog {
     findChild<QAction*>("qt_delete_action")->setVisible(false);
   }
 
-  /// The panel is never destroyed: that would wait for its look at a folder of a machine that is off.
+  /// To be called once: the panel goes by itself.
   std::vector<Path> chosen() {
     std::vector<Path> paths;
-    const bool isAccepted = exec() == Accepted;
+    if (exec() == Accepted)
+      for (const QString& file : selectedFiles())
+        paths.push_back(Path(QFile::encodeName(file).toStdString()).standardized());
     setParent(nullptr);
     if (const QCompleter* names = findChild<QLineEdit*>("fileNameEdit")->completer()) names->popup()->hide();
-    if (!isAccepted) return paths;
-    for (const QString& file : selectedFiles())
-      paths.push_back(Path(QFile::encodeName(file).toStdString()).standardized());
+    endOnceNothingIsAwaited();
     return paths;
+  }
+
+ private:
+  /// Its end would wait for its look at a folder of a machine that is off. It looks at one folder after the
+  /// other, so it has done with all others when it has seen one more.
+  void endOnceNothingIsAwaited() {
+    auto* folders = findChild<QFileSystemModel*>();
+    const QString last = QCoreApplication::applicationDirPath();
+    connect(folders, &QFileSystemModel::directoryLoaded, this, [this, last](const QString& seen) {
+      if (seen == last) deleteLater();
+    });
+    folders->setRootPath(last);
   }
 };
 
@@ -174,6 +187,6 @@ std::optional<Path> SavePanel::choose() const {
   panel.selectFile(QString::fromStdString(suggestedName));
   const std::vector<Path> chosen = panel.chosen();
   if (chosen.empty()) return std::nullopt;
-  folderForFiles() = panel.directory().absolutePath();
+  folderForFiles() = QFile::decodeName(chosen.front().parent().c_str());
   return chosen.front();
 }

@@ -7,6 +7,7 @@
 #include <QListView>
 #include <QMenu>
 #include <QMessageBox>
+#include <QPointer>
 #include <QScreen>
 #include <QTest>
 #include <QTimer>
@@ -374,6 +375,24 @@ TEST_F(Windows, SeveralFoldersCanBeChosenAtOnceAndNothingIsChosenByCancelling) {
     panel()->reject();
   });
   EXPECT_THAT(ask.choose(), ElementsAre());
+}
+
+TEST_F(Windows, PanelsEndOnceTheyHaveSeenAllThatTheyLookAt) {
+  const TestFolder folder;
+  const auto panel = [] { return qobject_cast<QFileDialog*>(QApplication::activeModalWidget()); };
+  const auto ask = [&](const auto& question) {
+    QPointer<QFileDialog> shown;
+    meanwhile([=] { return panel() != nullptr; },
+              [&] {
+                shown = panel();
+                shown->findChild<QLineEdit*>("fileNameEdit")->setText("/usr/");
+                shown->reject();
+              });
+    (void)question.choose();
+    EXPECT_TRUE(TestBus::runUntil([&] { return shown.isNull(); }));
+  };
+  ask(FolderPanel{"Which?", "Add Folder", folder.path()});
+  ask(SavePanel{"Where?", "report.csv", "csv"});
 }
 
 }  // namespace
