@@ -1,9 +1,9 @@
 #include "AutoClean/WorkspaceBuildOutputFinder.h"
 
 #include <algorithm>
+#include <future>
 #include <iterator>
 #include <map>
-#include <mutex>
 
 #include "AgentSpaceNotice/Probes/LeftoverFinder.h"
 #include "AgentSpaceNotice/Probes/RepositoryPlaces.h"
@@ -12,7 +12,6 @@
 #include "AutoClean/PileTally.h"
 #include "CleanerCore/Safety/SafePathPolicy.h"
 #include "foundation/FolderWalk.h"
-#include "foundation/Parallel.h"
 #include "foundation/SilentFolders.h"
 #include "foundation/Task.h"
 
@@ -138,19 +137,11 @@ AutoCleanSearch WorkspaceBuildOutputFinder::search(const std::vector<Path>& work
   AutoCleanSearch search;
   CandidateWalk candidateWalk;
   const std::vector<Path> roots = orderedWorkingFolders(workingFolders);
-  std::vector<std::optional<AutoCleanSkipReason>> refusals(roots.size());
-  std::mutex askingToStop;
-  inParallel(roots.size(), [&](size_t index) {
-    std::unique_lock lock(askingToStop);
-    if (shouldStop()) return;
-    lock.unlock();
-    refusals[index] = refusal(roots[index]);
-  });
-  std::map<Path, PileTally> tallies;
-  for (size_t index = 0; index < roots.size(); ++index) {
-    const Path& root = roots[index];
+  std::set<Path> withRepositories, withOwnFiles;
+  std::future<void> asking;
+  for (const Path& root : roots) {
     if (shouldStop()) break;
-    if (const auto reason = refusals[index]) {
+    if (const auto reason = refusal(root)) {
       search.addSkips(*reason, 1);
       continue;
     }
@@ -172,24 +163,29 @@ AutoCleanSearch WorkspaceBuildOutputFinder::search(const std::vector<Path>& work
     }
     search.addSkips(notIgnoredByGit, count - std::ssize(*ignored));
     const ScanLocation location = AutoCleanTarget::locationFor(kind, root);
+    std::map<Path, OwnFileSearch> toBeAsked;
     for (const Path& candidate : *ignored) {
       if (shouldStop()) break;
-      const PileTally& tally = tallies[candidate] = PileTally::measure(candidate);
-      search.record(examine(candidate, tally, location, staleBefore));
+      const PileTally tally = PileTally::measure(candidate);
+      auto target = examine(candidate, tally, location, staleBefore);
+      if (target) toBeAsked.emplace(candidate, tally.ownFiles);
+      search.record(std::move(target));
+      if (!tally.repositories.empty()) withRepositories.insert(candidate);
     }
+    // Git answers while the next folder is searched.
+    if (asking.valid()) asking.wait();
+    asking = std::async([&withOwnFiles, git = git_, toBeAsked = std::move(toBeAsked)] {
+      for (const auto& [folder, ownFiles] : toBeAsked)
+        if (ownFiles.hasFound(folder, *git)) withOwnFiles.insert(folder);
+    });
   }
-  // Git is asked about all of them side by side.
-  std::vector<char> holdOwnFiles(search.targets.size());
-  inParallel(search.targets.size(), [&](size_t index) {
-    const Path& folder = search.targets[index].candidate.url;
-    holdOwnFiles[index] = tallies.at(folder).ownFiles.hasFound(folder, *git_);
-  });
-  auto holds = holdOwnFiles.begin();
-  search.addSkips(containsDeliverable,
-                  std::erase_if(search.targets, [&](const AutoCleanTarget&) { return *holds++ != 0; }));
+  if (asking.valid()) asking.wait();
+  search.addSkips(containsDeliverable, std::erase_if(search.targets, [&](const AutoCleanTarget& target) {
+                    return withOwnFiles.contains(target.candidate.url);
+                  }));
 
   const auto holdsRepository = [&](const AutoCleanTarget& target) {
-    return !tallies.at(target.candidate.url).repositories.empty();
+    return withRepositories.contains(target.candidate.url);
   };
   if (!std::ranges::any_of(search.targets, holdsRepository)) return search;
   const std::vector<Path> lenders = lendersInHome(shouldStop);
