@@ -2,8 +2,7 @@
 
 #include "CleanerCore/Insights/DuplicateSearch.h"
 #include "CleanerCore/Model/CleaningError.h"
-#include "foundation/Descriptor.h"
-#include "foundation/FileStatus.h"
+#include "foundation/Files.h"
 #include "foundation/Volume.h"
 
 namespace {
@@ -34,31 +33,35 @@ std::optional<ItemReason> KeptCopies::reasonToStay(const Path& duplicate) {
   const auto found = extras_.find(duplicate);
   if (found == extras_.end()) return ItemReason(keptCopyMissing);
   const auto& [extra, group] = found->second;
-  const FileInsight& keeper = *group->keeper();
-  const bool isSame = holdsSame(*extra, *group);
-  if (isSame && !holdsSame(keeper, *group)) return ItemReason(keptCopyMissing);
-  const auto going = FileStatus::of(duplicate), staying = FileStatus::of(keeper.url);
-  // Reading the other one can take minutes.
-  if (!isSame || !going || going->changed != readings_.of(*extra).changed)
-    return CleaningError{CleaningError::cleanupCandidateChanged, duplicate}.reason();
+  const ItemReason changed = CleaningError{CleaningError::cleanupCandidateChanged, duplicate}.reason();
+  const auto going = statusOfSame(*extra, *group);
+  if (!going) return changed;
+  const auto staying = statusOfSame(*group->keeper(), *group);
   // People put a link in the place of a folder that they have twice.
   if (!staying || staying->isSameItemAs(*going)) return ItemReason(keptCopyMissing);
-  return std::nullopt;
+  // Reading the other one can take minutes.
+  const auto now = FileStatus::of(duplicate);
+  return now && now->changed == going->changed ? std::nullopt : std::optional(changed);
 }
 
-bool KeptCopies::holdsSame(const FileInsight& copy, const DuplicateFileGroup& group) {
-  const auto item = Descriptor::holding(copy.url);
-  const auto status = item ? FileStatus::ofDescriptor(item->get()) : std::unexpected(item.error());
-  const auto volume =
-      status ? Volume::holdingDescriptor(item->get(), *status) : std::unexpected(status.error());
-  if (!volume || FileResourceIdentity::of(*status, *volume) != copy.resourceIdentity) return false;
+std::optional<FileStatus> KeptCopies::statusOfSame(const FileInsight& copy, const DuplicateFileGroup& group) {
+  const auto seen = FileStatus::of(copy.url);
+  if (!seen) return std::nullopt;
+  // What a server said before may be old. It's asked anew when a file is opened.
+  const auto file = files::openUnchanged(copy.url, *seen);
+  const auto status = file ? FileStatus::ofDescriptor(file->get()) : std::unexpected(file.error());
+  if (!status) return std::nullopt;
+  const auto volume = Volume::holdingDescriptor(file->get(), *status);
+  if (!volume || FileResourceIdentity::of(*status, *volume) != copy.resourceIdentity) return std::nullopt;
 
-  const CopyReadings::Reading known = readings_.of(copy);
+  CopyReadings::Reading known = readings_.of(copy);
   // A disk that keeps no such date shows that of the content in its place.
   const bool showsChanges = volume->keepsChangeDates || status->changed != status->modified;
-  if (showsChanges && known.changed == status->changed) return known.holdsSame;
-  const auto digest = contentDigest(copy.url, *status);
-  if (!digest) return false;
-  readings_.note(copy, {status->changed, group.isOfContent(*digest)});
-  return group.isOfContent(*digest);
+  if (!showsChanges || known.changed != status->changed) {
+    const auto digest = contentDigest(copy.url, *status);
+    if (!digest) return std::nullopt;
+    known = {status->changed, group.isOfContent(*digest)};
+    readings_.note(copy, known);
+  }
+  return known.holdsSame ? std::optional(*status) : std::nullopt;
 }

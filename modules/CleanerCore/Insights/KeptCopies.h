@@ -4,6 +4,7 @@
 #include <unordered_map>
 
 #include "CleanerCore/Insights/MacStorageInsightReport.h"
+#include "foundation/FileStatus.h"
 
 /// What was read in copies after a scan, good for as long as nothing happens to them. Some programs change a
 /// file and put its date back. Any thread may ask.
@@ -35,7 +36,8 @@ class KeptCopies {
   std::optional<ItemReason> reasonToStay(const Path& duplicate);
 
  private:
-  bool holdsSame(const FileInsight& copy, const DuplicateFileGroup& group);
+  /// Nothing when the copy isn't what the scan read.
+  std::optional<FileStatus> statusOfSame(const FileInsight& copy, const DuplicateFileGroup& group);
 
   std::unordered_map<Path, std::pair<const FileInsight*, const DuplicateFileGroup*>> extras_;
   CopyReadings& readings_;
