@@ -229,13 +229,59 @@ void forEachInParallel(const std::vector<T*>& items, void (T::*work)()) {
 
 using Files = std::vector<std::shared_ptr<const FileRecord>>;
 
+/// Backups that keep several days, of which the oldest goes by itself. A file that stayed the same has a name
+/// in each: "2027-01-01/film" and "2027-01-02/film" are one.
+class DaysOfBackups {
+ public:
+  explicit DaysOfBackups(const Files& files) {
+    std::map<std::pair<std::uint64_t, std::uint64_t>, const Path*> names;
+    for (const auto& file : files) {
+      const FileStatus& status = file->status;
+      if (status.linkCount < 2) continue;
+      const auto [first, isNew] = names.try_emplace({status.device, status.inode}, &file->url);
+      if (!isNew) compare(*first->second, file->url);
+    }
+  }
+
+  bool hold(const Path& file) const {
+    const auto holdsFile = [path = withAnyNumber(file)](const std::string& day) {
+      return path.starts_with(day);
+    };
+    return std::ranges::any_of(days_, holdsFile);
+  }
+
+ private:
+  /// Two names of one file.
+  void compare(Path one, Path other) {
+    while (one != other && one.name() == other.name()) {
+      one = one.parent();
+      other = other.parent();
+    }
+    std::string day = withAnyNumber(one);
+    if (day == withAnyNumber(other)) days_.insert(std::move(day) + '/');
+  }
+
+  static std::string withAnyNumber(const Path& path) {
+    std::string any;
+    for (const char byte : path.bytes()) {
+      const bool isDigit = byte >= '0' && byte <= '9';
+      if (!isDigit || !any.ends_with('0')) any += isDigit ? '0' : byte;
+    }
+    return any;
+  }
+
+  std::set<std::string> days_;  ///< Their paths, with 0 for any number.
+};
+
 class DuplicateSearch {
  public:
   DuplicateSearch(const Files& files, const MacStorageInsightScanner::Configuration& limits,
                   const SearchWatch& watch)
       : limits_(limits), watch_(watch) {
+    const DaysOfBackups days(files);
     for (const auto& file : files)
-      if (const Volume* volume = volumes_.find(*file); volume && volume->tellsFilesApart)
+      if (const Volume* volume = volumes_.find(*file);
+          volume && volume->tellsFilesApart && !days.hold(file->url))
         candidates_.push_back(file.get());
     std::ranges::stable_sort(candidates_, {}, [this](const FileRecord* file) { return turnOf(*file); });
   }

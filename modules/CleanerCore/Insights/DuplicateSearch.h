@@ -19,7 +19,7 @@ struct DuplicateSearchResult {
 std::optional<std::string> contentDigest(const Path& file, const FileStatus& status);
 
 /// Finds those of `files` whose whole contents are the same, by SHA-256. Files that may be one and the same,
-/// reached by two ways, aren't compared.
+/// reached by two ways, aren't compared. Neither is what lies in a backup that drops its oldest days.
 ///
 /// Files of one size are compared by samples first, and only what is alike there is read whole. The largest
 /// sizes come first, but for those so large that a few of them could take all the time. What is too much to

@@ -89,6 +89,26 @@ TEST_F(DuplicateSearchTest, NeverTakesTwoNamesOfOneFileForCopies) {
   EXPECT_EQ(report.duplicateGroups[0].files[1].detail, "Duplicate set · 2 copies");
 }
 
+TEST_F(DuplicateSearchTest, KeepsNoCopyInABackupThatDropsItsOldestDays) {
+  for (const char* day : {"2026-12-30", "2026-12-31", "2027-01-01"})
+    home_.makeFolder("Documents/Backup/" + std::string(day) + "/Videos");
+  home_.write("Documents/Backup/2026-12-30/Videos/film", "film");
+  link("Documents/Backup/2026-12-30/Videos/film", "Documents/Backup/2026-12-31/Videos/film");
+  link("Documents/Backup/2026-12-30/Videos/film", "Documents/Backup/2027-01-01/Videos/film");
+  home_.write("Documents/Backup/2027-01-01/Videos/film of that day", "new film");
+  home_.write("Videos/film", "film");
+  home_.write("Videos/film of that day", "new film");
+  home_.write("Pictures/2026-12-30/party", "party");
+  home_.write("Pictures/2027-01-01/party", "party");
+  home_.write("Pictures/Trip/photo", "photo");
+  home_.makeFolder("Pictures/Trip 2");
+  link("Pictures/Trip/photo", "Pictures/Trip 2/photo");
+  home_.write("Downloads/photo", "photo");
+  EXPECT_THAT(groups(scan()),
+              UnorderedElementsAre(ElementsAre("Pictures/2026-12-30/party", "Pictures/2027-01-01/party"),
+                                   ElementsAre(testing::_, "Downloads/photo")));
+}
+
 TEST_F(DuplicateSearchTest, TellsDisksApartButNotTwoViewsOfOne) {
   if (!canMountPrivately()) GTEST_SKIP() << "tests may not mount here";
   const auto check = [&] {
