@@ -29,18 +29,18 @@ KeptCopies::KeptCopies(const MacStorageInsightReport& report, CopyReadings& read
     for (const FileInsight& extra : group.extraFiles()) extras_.emplace(extra.url, std::pair(&extra, &group));
 }
 
-std::optional<ItemReason> KeptCopies::reasonToStay(const Path& duplicate) {
-  const auto found = extras_.find(duplicate);
-  if (found == extras_.end()) return ItemReason(keptCopyMissing);
+std::optional<ItemReason> KeptCopies::reasonToStay(const Path& file) {
+  const auto found = extras_.find(file);
+  if (found == extras_.end()) return std::nullopt;
   const auto& [extra, group] = found->second;
-  const ItemReason changed = CleaningError{CleaningError::cleanupCandidateChanged, duplicate}.reason();
+  const ItemReason changed = CleaningError{CleaningError::cleanupCandidateChanged, file}.reason();
   const auto going = statusOfSame(*extra, *group);
   if (!going) return changed;
   const auto staying = statusOfSame(*group->keeper(), *group);
   // People put a link in the place of a folder that they have twice.
   if (!staying || staying->isSameItemAs(*going)) return ItemReason(keptCopyMissing);
   // Reading the other one can take minutes.
-  const auto now = FileStatus::of(duplicate);
+  const auto now = FileStatus::of(file);
   return now && now->changed == going->changed ? std::nullopt : std::optional(changed);
 }
 

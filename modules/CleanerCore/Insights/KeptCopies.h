@@ -31,9 +31,9 @@ class KeptCopies {
   /// Both are to outlive this object. `readings` spare the next cleanup to read a copy again.
   KeptCopies(const MacStorageInsightReport& report, CopyReadings& readings);
 
-  /// Why a duplicate can't go now. May have to read it, or the copy that stays; whatever it says when the
-  /// task was cancelled meanwhile means nothing.
-  std::optional<ItemReason> reasonToStay(const Path& duplicate);
+  /// Why a file can't go now; nothing for one that is no duplicate. May have to read it, or the copy that
+  /// stays; whatever it says when the task was cancelled meanwhile means nothing.
+  std::optional<ItemReason> reasonToStay(const Path& file);
 
  private:
   /// Nothing when the copy isn't what the scan read.

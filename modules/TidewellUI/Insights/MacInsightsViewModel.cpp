@@ -129,17 +129,15 @@ void MacInsightsViewModel::moveSelectedToTrash(MacInsightFileSection section) {
   begin(Phase::cleaning);
   run(
       // The files lie in the review, which may be replaced meanwhile.
-      [cleanup = guardedCleanup(), holder = *review, files = std::move(files), section, scan = scan_] {
+      [cleanup = guardedCleanup(), holder = *review, files = std::move(files), scan = scan_] {
         std::vector<CleanupCandidate> candidates;
         for (const FileInsight* file : files)
           candidates.push_back(file->cleanupCandidate(CleanupCategory::customFolder));
         if (!mayAnyGo(candidates, scan->scope)) return Done::nothing(cleanup, scan->review(), candidates);
+        KeptCopies kept(holder->report(), *scan->readings);
+        auto cleaned = cleanup.clean(candidates, scan->scope, CleaningMode::moveToTrash,
+                                     [&](const Path& file) { return kept.reasonToStay(file); });
         std::unordered_set<Path> toStay;
-        CleaningService::ReasonToStay reasonToStay;
-        if (section == MacInsightFileSection::duplicates)
-          reasonToStay = [kept = KeptCopies(holder->report(), *scan->readings)](
-                             const Path& duplicate) mutable { return kept.reasonToStay(duplicate); };
-        auto cleaned = cleanup.clean(candidates, scan->scope, CleaningMode::moveToTrash, reasonToStay);
         for (const FailedCleanItem& item : cleaned.result.failedItems)
           if (item.cause == ItemCause::keptCopyMissing || item.cause == ItemCause::outsideScope)
             toStay.insert(item.candidate.url);

@@ -165,21 +165,24 @@ TEST(MacInsightsViewModel, NeverMovesEachCopyOfAFileWhicheverPageItIsChosenOn) {
 TEST(MacInsightsViewModel, KeepsADuplicateWhoseOtherCopyHasGoneOrChanged) {
   struct Case {
     const char* name;
+    MacInsightFileSection page;
     void (*harm)(const Path&);
   };
-  const Case cases[] = {
-      {"deleted", [](const Path& kept) { std::filesystem::remove(kept.bytes()); }},
-      {"edited", [](const Path& kept) { std::filesystem::resize_file(kept.bytes(), 150); }}};
-  for (const auto& [name, harm] : cases) {
+  const auto remove = [](const Path& kept) { std::filesystem::remove(kept.bytes()); };
+  const auto edit = [](const Path& kept) { std::filesystem::resize_file(kept.bytes(), 150); };
+  const Case cases[] = {{"deleted", duplicates, remove},
+                        {"edited", duplicates, edit},
+                        {"deleted before a download went", downloads, remove}};
+  for (const auto& [name, page, harm] : cases) {
     SCOPED_TRACE(name);
     const TestInsights insights;
     const Path kept = insights.write("Documents/letter.txt", letter);
     const Path copy = insights.write("Downloads/copy.txt", letter);
     insights.scan();
     EXPECT_THAT(insights.names(duplicates), ElementsAre("letter.txt", "copy.txt"));
-    insights.select(duplicates, "copy.txt");
+    insights.select(page, "copy.txt");
     harm(kept);
-    insights.move(duplicates);
+    insights.move(page);
     EXPECT_TRUE(isThere(copy));
     EXPECT_THAT(insights.names(duplicates), IsEmpty()) << "no other copy is known any more";
     EXPECT_THAT(*insights.model->selectedIDs, IsEmpty());
