@@ -17,9 +17,12 @@
 #include "TidewellUI/Insights/MacInsightsViewModel.h"
 #include "TidewellUI/Session/CleanerViewModel.h"
 #include "TidewellUI/Session/MacDashboardCoordinator.h"
+#include "TidewellUI/Session/OngoingFileWork.h"
 #include "TidewellUI/Trash/MacTrashModel.h"
 #include "TidewellUI/Wording/MacCheckDetailPage.h"
 #include "desktop/Application.h"
+#include "foundation/FileStatus.h"
+#include "foundation/Trash.h"
 #include "views/Views.h"
 
 namespace {
@@ -134,7 +137,7 @@ struct Cover {
   }
 };
 
-/// Each time the window or the program comes to the front, others may have changed the disk and the Trash.
+/// For whenever others may have changed the disk and the Trash.
 void lookAgain(MacDashboard& dashboard) {
   dashboard.checkFlow->refreshFullDiskAccessStatus();
   dashboard.checkFlow->refreshDiskSnapshot();
@@ -142,6 +145,23 @@ void lookAgain(MacDashboard& dashboard) {
   dashboard.models.trash->refresh();
   dashboard.models.cleanerViewModel->lookAgain();
   dashboard.models.insightsViewModel->lookAgain();
+}
+
+/// The file manager may stand beside the window, and nobody clicks here to see that the Trash was emptied
+/// there.
+Task followTrash(MacDashboard* dashboard) {
+  std::optional<Date> seen;
+  do {
+    const Date changed = co_await Task::detached(TaskPriority::utility, [] {
+      const auto status = FileStatus::of(Trash::ofHome().folder());
+      return status ? status->changed : Date();
+    });
+    if (Task::isCancelled()) co_return;
+    // What this program does is looked at once it's over.
+    if (dashboard->models.ongoingWork->obstacle(FileWork::purge)) continue;
+    if (seen && changed != *seen) lookAgain(*dashboard);
+    seen = changed;
+  } while (co_await Task::sleep(2));
 }
 
 }  // namespace
@@ -165,6 +185,7 @@ View MacCleanerDashboardView::body(ViewContext& context) const {
                 DetailPane{dashboard, copy} | padding(24) | fill())
          | tidewellSurface(TidewellSurfaceLevel::base) | overlay(Cover{&dashboard->covers, copy})
          | onEvent(Application::becameActive(), [dashboard = dashboard] { lookAgain(*dashboard); })
+         | task([dashboard = dashboard] { return followTrash(dashboard); })
          | dialog(moveConfirmation(*dashboard, copy)) | dialog(insightMoveConfirmation(*dashboard, copy))
          | dialog(revealFailure(*dashboard, copy)) | tidewellLook(look);
 }

@@ -274,6 +274,16 @@ TEST_F(Dashboard, SaysOnEachPageHowMuchLiesInTheTrash) {
   waitForNote("");
 }
 
+TEST_F(Dashboard, SeesWhatTheFileManagerDoesBesideIt) {
+  checkAndMoveToTrash();
+  const auto isInTrash = [&] { return !driver_.find("Trash").value.empty(); };
+  ASSERT_TRUE(MainQueue::runUntil(isInTrash)) << driver_.readOut();
+  for (const auto& entry : std::filesystem::directory_iterator(Trash::ofHome().folder().bytes()))
+    std::filesystem::remove_all(entry.path());
+  waitFor("Trash emptied");
+  EXPECT_FALSE(isInTrash());
+}
+
 TEST_F(Dashboard, DeletesNothingWhenOtherWorkHasBegunSinceTheQuestion) {
   checkAndMoveToTrash();
   ASSERT_TRUE(MainQueue::runUntil([&] { return dashboard_.models.trash->canPurgeMovedByYou(); }));
