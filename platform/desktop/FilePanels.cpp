@@ -11,6 +11,7 @@
 #include <QLineEdit>
 #include <QListView>
 #include <QMessageBox>
+#include <QTimer>
 #include <QTreeView>
 
 #include "desktop/TestDesktop.h"
@@ -95,6 +96,26 @@ class NewFilePanel final : public Panel {
   const QString ending_;
 };
 
+/// Once a panel has gone, keeps the second press of a double click on its button from what lies behind it.
+class AfterPanel {
+ public:
+  AfterPanel() = default;
+  AfterPanel(const AfterPanel&) = delete;
+  ~AfterPanel() {
+    auto* filter = new Filter;
+    qApp->installEventFilter(filter);
+    QTimer::singleShot(QApplication::doubleClickInterval(), filter, &QObject::deleteLater);
+  }
+
+ private:
+  class Filter final : public QObject {
+    bool eventFilter(QObject*, QEvent* event) override {
+      return event->type() == QEvent::MouseButtonPress || event->type() == QEvent::MouseButtonDblClick
+             || event->type() == QEvent::TouchBegin;
+    }
+  };
+};
+
 /// Where new files go at first; then where the last one went.
 QString& folderForFiles() {
   static QString folder = QFile::decodeName(HostFolders()[UserFolder::documents].c_str());
@@ -160,6 +181,7 @@ std::optional<std::optional<Path>> chooseInPortal(const SavePanel& panel) {
 
 std::vector<Path> FolderPanel::choose() const {
   if (TestDesktop* test = TestDesktop::current()) return test->choose(*this);
+  const AfterPanel afterPanel;
   const PortalPanel portal = {.method = "OpenFile",
                               .title = QString::fromStdString(prompt),
                               .options = {{"directory", true},
@@ -181,6 +203,7 @@ std::vector<Path> FolderPanel::choose() const {
 
 std::optional<Path> SavePanel::choose() const {
   if (TestDesktop* test = TestDesktop::current()) return test->choose(*this);
+  const AfterPanel afterPanel;
   if (auto chosen = chooseInPortal(*this)) return *std::move(chosen);
   NewFilePanel& panel = *new NewFilePanel(message, "." + QString::fromStdString(extension));
   panel.setDirectory(QFile::decodeName(startForFiles().c_str()));

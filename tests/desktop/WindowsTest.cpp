@@ -338,11 +338,24 @@ TEST_F(Windows, WaitForTheDesktopsPanelAndKeepTheKeyboard) {
               EXPECT_EQ(QApplication::activeModalWidget(), nullptr) << "it would draw the keyboard to itself";
               respond(portal, 1, {});
             });
+  const int doubleClick = QApplication::doubleClickInterval();
+  QApplication::setDoubleClickInterval(2000);  // Also for a busy machine.
   (void)FolderPanel{.message = "Which?", .prompt = "Add Folder"}.choose();
+  QApplication::setDoubleClickInterval(doubleClick);
   EXPECT_EQ(presses, 0);
   EXPECT_TRUE(window.isVisible());
   press(widget, Qt::Key_Space);
   EXPECT_EQ(presses, 1);
+
+  const auto click = [&] {
+    QTest::mouseClick(widget->windowHandle(), Qt::LeftButton, {}, widget->rect().center());
+  };
+  click();
+  EXPECT_EQ(presses, 1) << "it may be the second half of a double click in the panel";
+  EXPECT_TRUE(QTest::qWaitFor([&] {
+    click();
+    return presses > 1;
+  }));
 }
 
 TEST_F(Windows, PanelsSpeakTheLanguageOfTheInterface) {
