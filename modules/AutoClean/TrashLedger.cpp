@@ -72,7 +72,7 @@ bool TrashLedger::wasUsedSince(const TrashLedgerEntry& entry) {
   if (!folder) return false;
   const PileTally tally = PileTally::measure(trashed);
   // Reading doesn't count: people look at what lies there before they empty it. Dates tell nothing of what
-  // came after the clock was set back.
+  // came after the clock was set back, and disks count more or less for the same files from day to day.
   const bool holdsMore = tally.contentBytes > entry.contentBytes.value_or(entry.sizeBytes);
   return !tally.isComplete || holdsMore
          || std::max({std::optional(folder->modified), tally.latestArrival, tally.newestModification})

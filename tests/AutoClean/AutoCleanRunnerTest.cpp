@@ -251,6 +251,18 @@ TEST_F(AutoCleanRunnerTest, HeedsWhatTheUserChangesDuringARun) {
   }
 }
 
+TEST_F(AutoCleanRunnerTest, TakesNothingForUsedOfWhichTheDiskCountsMore) {
+  seeAgentIn(home.makeRepository("app"));
+  home.makeOutput("app/build");
+  ASSERT_EQ(run()->trashedCount, 1);
+  ASSERT_TRUE(runner.store.updateState([](AutoCleanState& edited) {
+    edited.ledger.at(0).sizeBytes -= 1024;
+    return true;
+  }));
+  clock.pass(8 * day);
+  EXPECT_EQ(run()->purgedCount, 1);
+}
+
 TEST_F(AutoCleanRunnerTest, EmptiesNothingAfterTheUserTookOver) {
   seeAgentIn(home.makeRepository("app"));
   home.makeOutput("app/build");
