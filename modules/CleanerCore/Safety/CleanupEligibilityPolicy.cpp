@@ -102,7 +102,7 @@ std::optional<CleanupEligibilityPolicy::RootIdentity> CleanupEligibilityPolicy::
     const Path& path) {
   const auto status = FileStatus::of(path);
   if (!status || !status->isFolder()) return std::nullopt;
-  return RootIdentity{status->device, status->inode, status->created};
+  return RootIdentity{status->device, status->created};
 }
 
 std::string CleanupEligibilityPolicy::Root::childHolding(const Path& item) const {

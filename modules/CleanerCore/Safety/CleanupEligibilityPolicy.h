@@ -40,10 +40,10 @@ class CleanupEligibilityPolicy {
   bool hasLostFolderOf(const Path& path) const;
 
  private:
-  /// What tells a folder from every other, also from one that got its file number after it.
+  /// What tells a folder from another one in its place. Its number doesn't: servers and programs behind a
+  /// disk may give it a new one at any time.
   struct RootIdentity {
     std::uint64_t systemNumber = 0;
-    std::uint64_t fileNumber = 0;
     std::optional<Date> creationDate = {};
 
     bool operator==(const RootIdentity&) const = default;

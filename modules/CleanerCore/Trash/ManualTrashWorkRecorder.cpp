@@ -123,7 +123,7 @@ std::optional<ManualTrashAuditWrite> ManualTrashWorkRecorder::recordRestore(
 std::optional<ManualTrashAuditWrite> ManualTrashWorkRecorder::recordPurge(const TrashPurgeResult& result,
                                                                           TrashPurgeScope scope,
                                                                           Date date) const {
-  settleTrashes(result.purged, &TrashItem::url);
+  settleTrashes(result.requested, &TrashItem::url);
   const bool isInLedger = !trashLedger || trashLedger->settlePurge(result);
   if (result.notAttemptedCount() == std::ssize(result.requested)) return std::nullopt;
   return appendAudit(CleanupAuditEntry::of(result, scope, date), isInLedger);

@@ -4,10 +4,10 @@
 
 #include "CleanerCore/Model/TrashItem.h"
 
-/// Tells a Trash folder from every other one, for as long as the program runs.
+/// Tells a Trash folder from another one in its place, for as long as the program runs.
 struct TrashRootIdentity {
   std::uint64_t device = 0;
-  std::uint64_t fileNumber = 0;
+  std::optional<Date> created = {};
 
   bool operator==(const TrashRootIdentity&) const = default;
 };

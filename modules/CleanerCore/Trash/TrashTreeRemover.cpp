@@ -129,12 +129,6 @@ class Removal {
   /// would lie outside. So nobody gets to know the name that it has by then.
   bool removeFolder(const char* name, const Descriptor& parent, const FileStatus& status) {
     if (chain_.size() >= deepestLevel_) return fail(TrashRemovalProblem::nestedTooDeeply);
-    const auto folder = Descriptor::openFolder(name, parent.get());
-    if (!folder) return failUnlessGone(TrashRemovalProblem::folderNotOpened, folder.error());
-    const auto opened = FileStatus::ofDescriptor(folder->get());
-    if (!opened || !opened->isSameItemAs(status) || !opened->isOnSameVolumeAs(status))
-      return fail(TrashRemovalProblem::folderChanged);
-
     const Path hidden = files::temporaryBeside(Path(name));
     const auto renamed = files::renameEntry(name, parent.get(), hidden.c_str());
     // Some folders of layered volumes keep their names. Nobody else can move them, either. And a disk may be
@@ -143,12 +137,20 @@ class Removal {
       return failUnlessGone(TrashRemovalProblem::entryNotRemoved, renamed.error());
     const char* const current = renamed ? hidden.c_str() : name;
 
-    // On some disks it has another number under another name.
-    const auto seen = FileStatus::ofDescriptor(folder->get());
-    const bool isGone = empty(*folder, {parent.get(), current, seen.value_or(status)})
+    const bool isGone = emptyFolder({parent.get(), current, status}, renamed.has_value())
                         && noteRemoval(files::removeEmptyFolder(current, parent.get()));
     if (renamed && !isGone) static_cast<void>(files::renameEntry(current, parent.get(), name));
     return isGone;
+  }
+
+  bool emptyFolder(const ChainLink& link, bool hasNewName) {
+    const auto folder = Descriptor::openFolder(link.name, link.parent);
+    if (!folder) return fail(TrashRemovalProblem::folderNotOpened, folder.error().code);
+    // With a new name, some disks give it a new number.
+    const auto opened = FileStatus::ofDescriptor(folder->get());
+    if (!opened || !opened->isOnSameVolumeAs(link.seen) || !(hasNewName || opened->isSameItemAs(link.seen)))
+      return fail(TrashRemovalProblem::folderChanged);
+    return empty(*folder, {link.parent, link.name, *opened});
   }
 
   /// Whether the removal may go on to the next entry. What ends it on one thread ends it on all.

@@ -79,7 +79,7 @@ Report remove(const HeldItem& item, const FileStatus& status, const TrashTreeRem
 std::expected<TrashRootIdentity, std::string> TrashedItemPurger::rootAccess() {
   const auto place = Trash::ofHome().hold();
   const auto root = place ? openRoot(*place) : std::unexpected(place.error());
-  if (root) return TrashRootIdentity{root->device, root->inode};
+  if (root) return TrashRootIdentity{root->device, root->created};
   if (isNoTrashFolder(root.error())) return {};
   return std::unexpected(failure(TrashRemovalProblem::trashUnreadable, root.error().code).reason);
 }
@@ -100,7 +100,7 @@ Report TrashedItemPurger::purgeIfThere(const TrashItem& recorded, const TrashTre
   if (!root && isNoTrashFolder(root.error())) return {Outcome::notAPurgeableTrashItem};
   if (!root) return failure(TrashRemovalProblem::trashUnreadable, root.error().code);
   const bool isHome = trash->folder() == home_.folder();
-  if (isHome && expectedHome_ && *expectedHome_ != TrashRootIdentity{root->device, root->inode})
+  if (isHome && expectedHome_ && *expectedHome_ != TrashRootIdentity{root->device, root->created})
     return {Outcome::notAPurgeableTrashItem};
 
   const HeldPlace place = anyPlace->beside(recorded.url.standardized().name());
