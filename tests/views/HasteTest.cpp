@@ -69,6 +69,20 @@ TEST_F(Haste, TakesNoPressForWhatHasComeUpLongAfterThePressBefore) {
   EXPECT_EQ(log, Log{"a"});
 }
 
+TEST_F(Haste, CountsFromWhenAHiddenWindowIsBack) {
+  press(6, 1000, 1050);
+  tree.setShown(false);
+  show({"new"});
+  pressAt(5000, 6);
+  tree.setShown(true);
+  tree.update();
+  tree.afterPainting();
+  press(6, 5200, 5250);
+  EXPECT_EQ(log, Log{"a"});
+  press(6, 5450, 5500);
+  EXPECT_EQ(log, (Log{"a", "new"}));
+}
+
 TEST_F(Haste, LetsPeopleDoTheSameToOneRowAfterTheOther) {
   show({"Remove, a", "Remove, b", "Remove, c"});
   press(6, 1000, 1080);
