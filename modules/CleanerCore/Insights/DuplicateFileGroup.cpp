@@ -61,14 +61,27 @@ bool isNamedAfter(const Path& copy, const Path& original) {
          && std::ranges::equal(name + 1, names.end(), originalName + 1, originalNames.end());
 }
 
-/// Once a home was moved to another disk, the dates of creation only tell in which order that was done. What
-/// file managers call copies still tells.
-void keepOriginalOfNamedCopy(std::vector<FileInsight>& files) {
+/// Whether a folder around the original was copied as a whole to where the copy lies:
+/// "Documents/Old laptop/Pictures/Rome.raw" and "Pictures/Rome.raw".
+bool isInCopiedFolder(const Path& copy, const Path& original) {
+  const auto names = copy.components(), originalNames = original.components();
+  const auto own = std::ranges::mismatch(originalNames, names).in1;
+  const auto count = originalNames.end() - own;
+  return count > 1 && names.size() > originalNames.size()
+         && std::equal(own, originalNames.end(), names.end() - count);
+}
+
+/// The place and the dates don't always tell the original. Once a home was moved to another disk, the dates
+/// of creation only tell in which order that was done. And whoever keeps a copy of whole folders among the
+/// documents deletes it one day, since all of it is there twice.
+void keepOriginal(std::vector<FileInsight>& files) {
   for (size_t index = 1; index < files.size(); ++index) {
-    if (!isNamedAfter(files.front().url, files[index].url)) continue;
+    const Path &keeper = files.front().url, &other = files[index].url;
+    if (!isNamedAfter(keeper, other) && !isInCopiedFolder(keeper, other)) continue;
     const auto [rank, age, path] = keeperOrderKey(files[index]);
     const auto [keeperRank, keeperAge, keeperPath] = keeperOrderKey(files.front());
-    if (rank == keeperRank && age.first == keeperAge.first) std::swap(files.front(), files[index]);
+    if (rank <= std::max(keeperRank, LocationRanks::elsewhere) && age.first <= keeperAge.first)
+      std::swap(files.front(), files[index]);
   }
 }
 
@@ -87,7 +100,7 @@ DuplicateFileGroup DuplicateFileGroup::make(DuplicateFileGroup fields) {
   fields.sizeBytes = std::max<std::int64_t>(fields.sizeBytes, 0);
   fields.files = inKeeperOrder(std::move(fields.files));
   removeSamePhysicalFiles(fields.files);
-  keepOriginalOfNamedCopy(fields.files);
+  keepOriginal(fields.files);
   return fields;
 }
 
@@ -118,12 +131,12 @@ std::optional<DuplicateKeeperRecommendation> DuplicateFileGroup::keeperRecommend
   if (!hasDuplicates()) return std::nullopt;
   const auto keeperKey = keeperOrderKey(files.front());
   const auto& [keeperRank, keeperAge, keeperPath] = keeperKey;
-  bool isBetterPlaced = false, isOlder = false, isFirstByPath = false, hasOriginalName = false;
+  bool isBetterPlaced = false, isOlder = false, isFirstByPath = false, isOriginal = false;
   for (const FileInsight& other : extraFiles()) {
     if (other.id == files.front().id) continue;
     const auto key = keeperOrderKey(other);
     const auto& [rank, age, path] = key;
-    hasOriginalName |= key < keeperKey;  // Only names change the order.
+    isOriginal |= key < keeperKey;  // Nothing else changes the order.
     isBetterPlaced |= rank > keeperRank;
     isOlder |= rank == keeperRank && age > keeperAge;
     isFirstByPath |= rank == keeperRank && age == keeperAge && path > keeperPath;
@@ -132,7 +145,7 @@ std::optional<DuplicateKeeperRecommendation> DuplicateFileGroup::keeperRecommend
   if (isBetterPlaced) reasons.push_back(preferredLocation);
   if (isOlder) reasons.push_back(olderModificationDate);
   if (isFirstByPath) reasons.push_back(deterministicPathTieBreak);
-  if (hasOriginalName) reasons.push_back(originalName);
+  if (isOriginal) reasons.push_back(originalName);
   return DuplicateKeeperRecommendation::make({.groupID = id,
                                               .keeperID = files.front().id,
                                               .keeperPath = files.front().url.bytes(),

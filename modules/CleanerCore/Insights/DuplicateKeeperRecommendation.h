@@ -9,7 +9,7 @@ enum class DuplicateKeeperRecommendationReason {
   preferredLocation,          ///< Another copy lies where people rather throw things away.
   olderModificationDate,      ///< Another copy is younger, if only by its creation.
   deterministicPathTieBreak,  ///< Nothing else tells them apart.
-  originalName,               ///< Another copy is called after it.
+  originalName,               ///< Another copy is called after it, or lies in a copy of its folder.
 };
 constexpr auto enumNames(DuplicateKeeperRecommendationReason) {
   return caseNames("preferredLocation", "olderModificationDate", "deterministicPathTieBreak", "originalName");

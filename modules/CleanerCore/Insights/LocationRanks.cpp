@@ -2,12 +2,6 @@
 
 #include <algorithm>
 
-namespace {
-
-constexpr int rankElsewhere = 2;
-
-}  // namespace
-
 LocationRanks::LocationRanks(const HostFolders& host) {
   using enum UserFolder;
   constexpr std::pair<UserFolder, int> ranks[] = {{documents, 0}, {pictures, 1}, {movies, 1},
@@ -23,5 +17,5 @@ int LocationRanks::of(const Path& url) const {
     return std::ranges::find(names, place.usualName) != names.end() || place.folder.holds(file);
   };
   const auto place = std::ranges::find_if(places_, holdsFile);
-  return place == places_.end() ? rankElsewhere : place->rank;
+  return place == places_.end() ? elsewhere : place->rank;
 }

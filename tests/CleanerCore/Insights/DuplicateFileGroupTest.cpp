@@ -55,6 +55,14 @@ TEST(DuplicateFileGroup, KeepsTheCopyThatPeopleLookFor) {
       {{created("/h/Raw (copy)/1.raw", 1), created("/h/Raw/1.raw", 2)}, "/h/Raw/1.raw", {originalName}},
       {{created("/h/Raw/1.raw", 1), created("/h/R/2.raw", 2)}, "/h/Raw/1.raw", {olderModificationDate}},
       {{file("/h/Rome 2.mov", 1), file("/h/Rome.mov", 9)}, "/h/Rome 2.mov", {olderModificationDate}},
+      {{file("/h/Documents/Old laptop/Pictures/1.raw"), file("/h/Pictures/1.raw"),
+        file("/h/Downloads/1.raw")},
+       "/h/Pictures/1.raw",
+       {preferredLocation, originalName}},
+      {{file("/h/Documents/Backup/a/x"), file("/h/Documents/a/x")}, "/h/Documents/a/x", {originalName}},
+      {{file("/h/Documents/Old/Downloads/x"), file("/h/Downloads/x")},
+       "/h/Documents/Old/Downloads/x",
+       {preferredLocation}},
   };
   for (const auto& each : cases) {
     const auto group = DuplicateFileGroup::make({.id = "x", .files = each.files});
