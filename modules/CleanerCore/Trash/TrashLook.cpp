@@ -82,10 +82,11 @@ HeldPlace TrashLook::placeOf(const TrashItem& item) const {
 bool TrashLook::isItself(const TrashItem& item, const FileResourceIdentity& found) {
   const FileResourceIdentity& known = item.identity;
   if (found.systemNumber != known.systemNumber || found.creationDate != known.creationDate) return false;
-  const bool isAsBefore = found.creationDate || found == known;
-  if (isAsBefore && found.systemFileNumber == known.systemFileNumber) return true;
-  // Many disks make up the numbers of files, and keep no date of their birth. But whatever comes into a Trash
-  // has a note beside it that says where it came from. Only a power cut can take that.
+  // Numbers are used again. And another number says nothing, since many disks make them up anew each time.
+  const bool canNumberTell = found.creationDate || found == known;
+  if (canNumberTell && found.systemFileNumber == known.systemFileNumber) return true;
+  // Whatever comes into a Trash has a note beside it that says where it came from. Only a power cut can take
+  // that.
   const auto origin = item.originalURL ? Trash(item.url.parent()).originalPath(item.url) : std::nullopt;
   return !origin || placeNow(*origin) == item.originalURL->standardized();
 }
