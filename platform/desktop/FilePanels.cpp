@@ -11,7 +11,6 @@
 #include <QLineEdit>
 #include <QListView>
 #include <QMessageBox>
-#include <QTimer>
 #include <QTreeView>
 
 #include "desktop/TestDesktop.h"
@@ -31,6 +30,7 @@ bool mayReplace(QWidget* window, const QString& name) {
                        QMessageBox::Yes | QMessageBox::No, window);
   question.setTextFormat(Qt::PlainText);
   question.setDefaultButton(QMessageBox::No);
+  dropSecondPress();
   return question.exec() == QMessageBox::Yes;
 }
 
@@ -55,6 +55,7 @@ class Panel : public QFileDialog {
     if (exec() == Accepted)
       for (const QString& file : selectedFiles())
         paths.push_back(Path(QFile::encodeName(file).toStdString()).standardized());
+    dropSecondPress();
     setParent(nullptr);
     if (const QCompleter* names = findChild<QLineEdit*>("fileNameEdit")->completer()) names->popup()->hide();
     endOnceNothingIsAwaited();
@@ -94,26 +95,6 @@ class NewFilePanel final : public Panel {
 
  private:
   const QString ending_;
-};
-
-/// Once a panel has gone, keeps the second press of a double click on its button from what lies behind it.
-class AfterPanel {
- public:
-  AfterPanel() = default;
-  AfterPanel(const AfterPanel&) = delete;
-  ~AfterPanel() {
-    auto* filter = new Filter;
-    qApp->installEventFilter(filter);
-    QTimer::singleShot(QApplication::doubleClickInterval(), filter, &QObject::deleteLater);
-  }
-
- private:
-  class Filter final : public QObject {
-    bool eventFilter(QObject*, QEvent* event) override {
-      return event->type() == QEvent::MouseButtonPress || event->type() == QEvent::MouseButtonDblClick
-             || event->type() == QEvent::TouchBegin;
-    }
-  };
 };
 
 /// Where new files go at first; then where the last one went.
@@ -181,7 +162,6 @@ std::optional<std::optional<Path>> chooseInPortal(const SavePanel& panel) {
 
 std::vector<Path> FolderPanel::choose() const {
   if (TestDesktop* test = TestDesktop::current()) return test->choose(*this);
-  const AfterPanel afterPanel;
   const PortalPanel portal = {.method = "OpenFile",
                               .title = QString::fromStdString(prompt),
                               .options = {{"directory", true},
@@ -203,7 +183,6 @@ std::vector<Path> FolderPanel::choose() const {
 
 std::optional<Path> SavePanel::choose() const {
   if (TestDesktop* test = TestDesktop::current()) return test->choose(*this);
-  const AfterPanel afterPanel;
   if (auto chosen = chooseInPortal(*this)) return *std::move(chosen);
   NewFilePanel& panel = *new NewFilePanel(message, "." + QString::fromStdString(extension));
   panel.setDirectory(QFile::decodeName(startForFiles().c_str()));

@@ -101,6 +101,7 @@ std::optional<std::vector<Path>> PortalPanel::choose() const {
   const PanelInFront panelInFront(window);
   const Standstill standstill;
   waiting.exec();
+  dropSecondPress();
   return answer;
 }
 
