@@ -376,15 +376,18 @@ class DuplicateSearch {
     return all;
   }
 
-  /// Marks the files that look like another one, as far as the limits allow. What would have to be read for
-  /// nothing, as there isn't room for all of its copies, is passed over.
+  /// Marks the files that look like another one, and not just like another name of theirs, as far as the
+  /// limits allow. What would have to be read for nothing, as there isn't room for all of its copies, is
+  /// passed over.
   void chooseForHashing(SizeSet& set) {
     std::map<std::string_view, Copies> alike;
     for (Suspect& suspect : set.suspects)
       if (suspect.fingerprint) alike[*suspect.fingerprint].push_back(&suspect);
     for (const auto& [fingerprint, files] : alike) {
-      const std::int64_t count = std::ssize(files), bytes = files.front()->file->status.size;
-      if (count < 2) continue;
+      const FileStatus& first = files.front()->file->status;
+      const auto isFirst = [&](const Suspect* each) { return each->file->status.isSameItemAs(first); };
+      if (std::ranges::all_of(files, isFirst)) continue;
+      const std::int64_t count = std::ssize(files), bytes = first.size;
       const bool fits = bytes <= limits_.maximumDuplicateFullHashBytesPerFile
                         && count <= limits_.maximumDuplicateHashFiles - hashedFiles_
                         && bytes <= (limits_.maximumDuplicateHashBytes - hashedBytes_) / count;

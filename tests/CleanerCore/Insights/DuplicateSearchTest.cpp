@@ -84,9 +84,11 @@ TEST_F(DuplicateSearchTest, NeverTakesTwoNamesOfOneFileForCopies) {
   home_.write("Documents/c", "copied");
   link("Documents/c", "Documents/d");
   home_.write("Downloads/c", "copied");
+  limits_.maximumDuplicateHashFiles = 3;
   const auto report = scan();
   EXPECT_THAT(groups(report), ElementsAre(ElementsAre("Documents/c", "Downloads/c")));
   EXPECT_EQ(report.duplicateGroups[0].files[1].detail, "Duplicate set · 2 copies");
+  EXPECT_THAT(report.skippedItems, IsEmpty()) << "the file with two names need not be read whole";
 }
 
 TEST_F(DuplicateSearchTest, KeepsNoCopyInABackupThatDropsItsOldestDays) {
