@@ -95,7 +95,7 @@ TEST_F(Dashboard, LeadsFromACheckToTheTrashAndBack) {
 }
 
 TEST_F(Dashboard, GoesOnAtTheFirstRowWhereACheckChoosesNothing) {
-  home_.write(".cache/thumbnails/large/one.png", std::string(200'000, 'x'));  // In use just now.
+  setModified(home_ / ".cache", Date::now() + 3600);  // Just written, however long the check takes.
   driver_.press("Check Storage");
   waitFor("Caches and logs, 196 KB");
   EXPECT_FALSE(driver_.find("Caches and logs").isOn.value());
