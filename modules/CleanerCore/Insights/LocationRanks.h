@@ -17,7 +17,7 @@ class LocationRanks {
 
  private:
   struct Place {
-    std::string_view usualName;
+    std::string_view usualName;  ///< Empty for one that goes by its folder alone.
     Path folder;
     int rank;
   };

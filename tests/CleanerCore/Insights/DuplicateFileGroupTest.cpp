@@ -81,6 +81,7 @@ TEST(LocationRanks, KnowWhatTheDesktopCallsItsFolders) {
   const LocationRanks ranks{HostFolders(home.path())};
   EXPECT_EQ(ranks.of(home / "Texte/a"), 0);
   EXPECT_EQ(ranks.of(home / "Ladungen/a"), 3);
+  EXPECT_EQ(ranks.of(home / "Ladungen/Phone/Pictures/a"), 3);
   EXPECT_EQ(ranks.of(Path("/disk/Documents/a")), 0);
 }
 
