@@ -77,11 +77,12 @@ bool isInCopiedFolder(const Path& copy, const Path& original) {
 void keepOriginal(std::vector<FileInsight>& files) {
   for (size_t index = 1; index < files.size(); ++index) {
     const Path &keeper = files.front().url, &other = files[index].url;
-    if (!isNamedAfter(keeper, other) && !isInCopiedFolder(keeper, other)) continue;
+    const bool isInCopy = isInCopiedFolder(keeper, other);
+    if (!isInCopy && !isNamedAfter(keeper, other)) continue;
     const auto [rank, age, path] = keeperOrderKey(files[index]);
     const auto [keeperRank, keeperAge, keeperPath] = keeperOrderKey(files.front());
-    if (rank <= std::max(keeperRank, LocationRanks::elsewhere) && age.first <= keeperAge.first)
-      std::swap(files.front(), files[index]);
+    const int worstRank = isInCopy ? std::max(keeperRank, LocationRanks::elsewhere) : keeperRank;
+    if (rank <= worstRank && age.first <= keeperAge.first) std::swap(files.front(), files[index]);
   }
 }
 
