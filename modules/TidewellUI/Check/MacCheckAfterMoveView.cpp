@@ -128,8 +128,8 @@ MacCleanStage MacCheckAfterMoveView::stage() const {
 std::optional<std::int64_t> MacCheckAfterMoveView::freedBytes() const {
   const auto& outcome = facts.followUp.purgeOutcome;
   const auto freed = outcome.and_then(&MacTrashPurgeOutcome::freedBytes);
-  if (!freed || !facts.disk || outcome->diskAfter.totalBytes == 0) return freed;
-  const std::int64_t untilNow = *freed + facts.disk->freeBytes - outcome->diskAfter.freeBytes;
+  if (!freed || !facts.disk) return freed;
+  const std::int64_t untilNow = facts.disk->freeBytes - *outcome->freeBytesBefore;
   return untilNow > 0 ? std::optional(untilNow) : std::nullopt;
 }
 

@@ -28,9 +28,10 @@ struct MacTrashPurgeOutcome {
   std::shared_ptr<const std::vector<TrashPurgeFailure>> failed =
       std::make_shared<const std::vector<TrashPurgeFailure>>();
   std::vector<LeftItem> firstFailed = {};  ///< Of those that nobody interrupted.
-  /// What was free around it. Either both are known or neither.
+  /// On the disk with the home folder, the one of which all pages speak. Neither is known where all was
+  /// deleted on others.
   std::optional<std::int64_t> freeBytesBefore = {}, freeBytesAfter = {};
-  DiskCapacitySnapshot diskAfter = {};  ///< The one with the home folder.
+  DiskCapacitySnapshot diskAfter = {};  ///< The same disk.
   bool auditWriteFailed = false;        ///< Something was done, and the history has no record of it.
 
   /// Without what is known only around the deletion. Belongs off the main thread.

@@ -54,13 +54,16 @@ MacTrashPurgeRequest withNewID(MacTrashPurgeRequest request) {
   return request;
 }
 
-/// What is free on the disks that hold the items.
-std::optional<std::int64_t> freeBytesAround(const std::vector<TrashItem>& items) {
-  std::set<Path> folders;
-  for (const TrashItem& item : items) folders.insert(item.url.parent());
-  std::ranges::for_each(folders, settleChanges);
-  const auto space = VolumeSpace::ofDisksHolding({folders.begin(), folders.end()});
-  return space.totalBytes > 0 ? std::optional(space.freeBytes) : std::nullopt;
+/// The disk with the home folder, once it counts as free what was deleted there.
+DiskCapacitySnapshot settledDisk() {
+  settleChanges(Trash::ofHome().folder());
+  return DiskCapacitySnapshot::read();
+}
+
+bool isAnyInTrashOfHome(const std::vector<TrashItem>& items) {
+  return std::ranges::any_of(items, [trash = Trash::ofHome().folder()](const TrashItem& item) {
+    return item.url.parent() == trash;
+  });
 }
 
 bool isDeviceBackup(std::string_view category) {
@@ -238,7 +241,7 @@ MacTrashPurgeOutcome MacTrashModel::run(const MacTrashPurgeRequest& request, con
                                         const std::function<void(MacTrashPurgeProgress)>& report) {
   using enum TrashedItemPurger::SymbolicLinkHandling;
   MacTrashPurgeOutcome outcome;
-  const auto freeBefore = freeBytesAround(*request.items);
+  const DiskCapacitySnapshot diskBefore = settledDisk();
   dependencies.runGuard.runProtected([&] {
     const auto shouldStop = [&] { return dependencies.runGuard.isStopRequested() || isStopRequested(); };
     const TrashedItemPurger purger(request.scope == TrashPurgeScope::wholeTrash ? removeLinkItself : refuse,
@@ -271,12 +274,12 @@ MacTrashPurgeOutcome MacTrashModel::run(const MacTrashPurgeRequest& request, con
   });
   outcome.requestID = request.id;
   outcome.scope = request.scope;
-  const auto freeAfter = freeBytesAround(*request.items);
-  if (freeBefore && freeAfter) {
-    outcome.freeBytesBefore = freeBefore;
-    outcome.freeBytesAfter = freeAfter;
+  outcome.diskAfter = settledDisk();
+  const bool areDisksKnown = diskBefore.totalBytes > 0 && outcome.diskAfter.totalBytes > 0;
+  if (areDisksKnown && isAnyInTrashOfHome(*request.items)) {
+    outcome.freeBytesBefore = diskBefore.freeBytes;
+    outcome.freeBytesAfter = outcome.diskAfter.freeBytes;
   }
-  outcome.diskAfter = DiskCapacitySnapshot::read();
   return outcome;
 }
 

@@ -245,7 +245,6 @@ TEST(MacCheckAfterMoveView, TellsWhatBecameOfTheBatch) {
   dashboard.show(facts);
   EXPECT_FALSE(dashboard.driver.has("Cleaned up. Time for a nap."));
   EXPECT_TRUE(dashboard.driver.has("Deleted. There's more in the Trash."));
-  facts.followUp.purgeOutcome->diskAfter = *facts.disk;
   facts.disk->freeBytes += 3 * gigabyte;
   facts.trash = {.kind = MacTrashSizeState::measured};
   dashboard.show(facts);

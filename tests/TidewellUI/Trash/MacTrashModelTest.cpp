@@ -3,6 +3,7 @@
 
 #include "TidewellUI/Trash/MacTrashListProjection.h"
 #include "TidewellUI/Trash/MacTrashModel.h"
+#include "foundation/Files.h"
 #include "foundation/Trash.h"
 #include "testsupport/TestHome.h"
 
@@ -206,6 +207,18 @@ TEST_F(TrashModel, DeletesWhatWasAskedForAndNothingElse) {
   EXPECT_EQ(model_->wholeTrash->itemCount, 1) << "measured anew by itself";
   EXPECT_EQ(store_.load()->size(), 1u);
   EXPECT_EQ(history_.loadEntries().front().trigger, CleanupAuditTrigger::manualTrashPurge);
+}
+
+TEST_F(TrashModel, TellsOfNoOtherDiskHowMuchIsFree) {
+  const Path file("/dev/shm/pebblo-test-" + std::to_string(getpid()));
+  if (!files::writeNew(file, "content")) GTEST_SKIP() << "there is no other disk here";
+  const Path trashed = Trash::holding(file).value().moveIn(file).value();
+  const CleanedItem item = {.candidate = CleanupCandidate::make({.url = file, .sizeBytes = 4096}),
+                            .destinationURL = trashed,
+                            .restoreSourceIdentity = FileResourceIdentity::of(trashed)};
+  const MacTrashPurgeOutcome outcome = purge(*model_->purgeRequest(*MacTrashBatch::of({item})));
+  EXPECT_EQ(outcome.deletedCount, 1);
+  EXPECT_FALSE(outcome.freeBytesBefore) << "it would stand beside what is free at home";
 }
 
 TEST_F(TrashModel, LeavesAloneWhatSomebodyElseEmptiedMeanwhile) {
