@@ -51,17 +51,12 @@ bool isCritical(const Path& key, const Path& homeKey, const std::set<Path>& crit
   });
 }
 
-bool isOnFurtherDisk(const Path& key) {
-  return std::ranges::any_of(placesOfDisks,
-                             [&](const char* place) { return Path(place).strictlyHolds(key); });
-}
-
 /// Whether `key` is or lies in the desktop's cache folder, moved to a further disk as people with a small one
 /// do. It's the user's own as much as the home, though it lies in a critical place.
 bool isInMovedCaches(const Path& key, const Path& homeKey) {
-  if (!isOnFurtherDisk(key)) return false;
+  if (!SafePathPolicy::isOnFurtherDisk(key)) return false;
   const Path caches = HostFolders(homeKey).desktopCaches();
-  if (!caches.holds(key) || !isOnFurtherDisk(caches)) return false;
+  if (!caches.holds(key) || !SafePathPolicy::isOnFurtherDisk(caches)) return false;
   const auto status = FileStatus::of(caches);
   return status && status->isFolder() && status->isOwn();
 }
@@ -153,6 +148,11 @@ std::set<Path> SafePathPolicy::criticalPathKeys() {
     keys.insert({path, resolvedPathKey(path)});
   }
   return keys;
+}
+
+bool SafePathPolicy::isOnFurtherDisk(const Path& key) {
+  return std::ranges::any_of(placesOfDisks,
+                             [&](const char* place) { return Path(place).strictlyHolds(key); });
 }
 
 bool SafePathPolicy::isAcceptableRoot(const Path& folder, const Path& homeKey,

@@ -35,6 +35,9 @@ class SafePathPolicy {
   /// cleanup runs, so ask once.
   static std::set<Path> criticalPathKeys();
 
+  /// Whether `key` lies where people's USB sticks and other further disks are mounted.
+  static bool isOnFurtherDisk(const Path& key);
+
   /// Whether things inside `folder` may be cleaned up: it exists, no step of the way to it is a link, and it
   /// neither lies in nor holds anything that must not be touched.
   static bool isAcceptableRoot(const Path& folder, const Path& homeKey,

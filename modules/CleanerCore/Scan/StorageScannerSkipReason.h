@@ -49,6 +49,8 @@ inline constexpr FixedReason folderOfAdministrator = {
 SkippedItem closedFolder(const FileError& refusal, const FixedReason& administrators = protectedUserDataPath);
 inline constexpr FixedReason customFolderHoldsDeviceFiles = {
     ItemCause::deviceFiles, "Custom folder holds device backups or update files and is not scanned"};
+inline constexpr FixedReason customFolderOnFurtherDisk = {
+    ItemCause::outsideScope, "Folders on USB sticks and other further disks can't be added."};
 inline constexpr FixedReason couldNotEnumeratePackage = {ItemCause::noAccess, "Could not enumerate package"};
 inline constexpr FixedReason duplicateHashBudgetExceeded = {ItemCause::noTime,
                                                             "Duplicate hash budget exceeded"};

@@ -1,6 +1,7 @@
 #include "TidewellUI/Session/ChosenFolderError.h"
 
 #include "CleanerCore/Model/CleaningError.h"
+#include "CleanerCore/Scan/StorageScannerSkipReason.h"
 
 std::string ChosenFolderError::message() const {
   switch (kind) {
@@ -8,6 +9,8 @@ std::string ChosenFolderError::message() const {
       return "Selected item is not an accessible folder: " + path.display();
     case unsafeRoot:
       return "Selected folder is too broad or protected for cleanup scanning: " + path.display();
+    case onFurtherDisk:
+      return std::string(StorageScannerSkipReason::customFolderOnFurtherDisk);
     case holdsDeviceFiles:
       return "Device backup and update folders can’t be added as custom folders.";
     case notFolder:
@@ -25,6 +28,7 @@ std::string ChosenFolderError::message() const {
 ItemReason ChosenFolderError::reason() const {
   switch (kind) {
     case unsafeRoot:
+    case onFurtherDisk:
     case notCurrentUserHome:
       return {ItemCause::outsideScope, message()};
     case holdsDeviceFiles:

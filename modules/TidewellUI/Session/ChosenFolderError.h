@@ -7,6 +7,7 @@ struct ChosenFolderError {
   enum class Kind {
     notAccessibleFolder,
     unsafeRoot,
+    onFurtherDisk,
     holdsDeviceFiles,
     notFolder,
     notCurrentUserHome,

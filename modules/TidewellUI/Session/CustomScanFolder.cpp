@@ -17,6 +17,14 @@ bool isEmpty(const Path& folder) {
   return walk && !walk->next();
 }
 
+/// Nothing when `folder` may be looked through.
+std::optional<ChosenFolderError> refusalOf(const Path& folder) {
+  if (SafePathPolicy::validateCustomRoot(folder)) return std::nullopt;
+  const bool isOnFurtherDisk = SafePathPolicy::isOnFurtherDisk(SafePathPolicy::resolvedPathKey(folder));
+  return ChosenFolderError{isOnFurtherDisk ? ChosenFolderError::onFurtherDisk : ChosenFolderError::unsafeRoot,
+                           folder};
+}
+
 }  // namespace
 
 std::expected<CustomScanFolder, ChosenFolderError> CustomScanFolder::of(const Path& folder) {
@@ -27,7 +35,7 @@ std::expected<CustomScanFolder, ChosenFolderError> CustomScanFolder::of(const Pa
   };
   const auto access = ScopedAccess::start(path);
   if (!folderExists(path)) return refused(notAccessibleFolder);
-  if (!SafePathPolicy::validateCustomRoot(path)) return refused(unsafeRoot);
+  if (auto refusal = refusalOf(path)) return std::unexpected(*std::move(refusal));
   if (DeviceFileFolderRelation::classify(path).kind == DeviceFileFolderRelation::holdsDeviceFiles)
     return refused(holdsDeviceFiles);
   auto bookmark = Bookmark::remember(path);
@@ -48,8 +56,7 @@ std::expected<ResolvedCustomScanFolder, ChosenFolderError> CustomScanFolder::res
   const auto access = ScopedAccess::start(url);
   if (bookmark->isOnOtherVolume && isEmpty(url))
     return std::unexpected(ChosenFolderError{ChosenFolderError::diskMissing, url});
-  if (!SafePathPolicy::validateCustomRoot(url))
-    return std::unexpected(ChosenFolderError{ChosenFolderError::unsafeRoot, url});
+  if (auto refusal = refusalOf(url)) return std::unexpected(*std::move(refusal));
   return ResolvedCustomScanFolder{*this, url, bookmark->isStale};
 }
 

@@ -23,9 +23,9 @@ bool CustomScanFolderStore::addFolder(const Path& folder) {
   auto added = CustomScanFolder::of(folder);
   if (!added) {
     lastErrorMessage = Message([error = added.error()](const TidewellCopy& copy) {
-      return error.kind == ChosenFolderError::holdsDeviceFiles
-                 ? copy.deviceFolderNotAllowedMessage()
-                 : copy.customFoldersSaveFailed(error.message());
+      if (error.kind == ChosenFolderError::holdsDeviceFiles) return copy.deviceFolderNotAllowedMessage();
+      if (error.kind == ChosenFolderError::onFurtherDisk) return copy.skipReasonText(error.message());
+      return copy.customFoldersSaveFailed(error.message());
     });
     return false;
   }

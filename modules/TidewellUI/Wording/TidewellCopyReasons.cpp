@@ -54,6 +54,8 @@ constexpr Reason wholeReasons[] = {
      "다른 폴더에서도 같은 파일을 쓰고 있어 비워도 공간이 늘지 않습니다."},
     {StorageScannerSkipReason::customFolderHoldsDeviceFiles,
      "기기 백업이나 업데이트 파일이 든 사용자 지정 폴더라 스캔하지 않습니다."},
+    {StorageScannerSkipReason::customFolderOnFurtherDisk,
+     "USB 메모리 등 다른 디스크에 있는 폴더는 추가할 수 없습니다."},
     {"Skipped because the kept copy of this duplicate set is missing, changed, or unreadable since the scan.",
      "남겨 둘 사본이 없거나 바뀌었거나 읽을 수 없어 건너뜁니다."},
     {"Custom folder stale bookmark. Remove and add this folder again before cleanup.",

@@ -1,11 +1,14 @@
 #include <filesystem>
 #include <gmock/gmock.h>
+#include <sys/mount.h>
 
 #include "TidewellUI/Session/CleanupIgnoreStore.h"
 #include "TidewellUI/Session/CustomScanFolderStore.h"
 #include "TidewellUI/Session/HomeAccessBookmarkStore.h"
 #include "TidewellUI/Session/ScopedFolderAccess.h"
 #include "foundation/HostFolders.h"
+#include "testsupport/Fork.h"
+#include "testsupport/PrivateMounts.h"
 #include "testsupport/TestHome.h"
 
 namespace fs = std::filesystem;
@@ -76,6 +79,21 @@ TEST_F(ChosenFoldersTest, SaysWhyAFolderCannotBeAdded) {
   EXPECT_FALSE(store.addFolders({backups}));
   store.clearError();
   EXPECT_EQ(said(store), std::nullopt);
+}
+
+TEST_F(ChosenFoldersTest, SaysThatFoldersOnUsbSticksCannotBeAdded) {
+  if (!canMountPrivately()) GTEST_SKIP() << "This machine lets no test mount anything.";
+  EXPECT_TRUE(Fork([&] {
+                startPrivateMounts();
+                const Path stick("/media/stick");
+                ASSERT_EQ(mount("none", "/media", "tmpfs", 0, nullptr), 0);
+                fs::create_directories((stick / "films").bytes());
+                CustomScanFolderStore store(settings);
+                for (const Path& folder : {stick, stick / "films"}) {
+                  EXPECT_FALSE(store.addFolder(folder));
+                  EXPECT_EQ(said(store), "Folders on USB sticks and other further disks can't be added.");
+                }
+              }).succeeded());
 }
 
 TEST_F(ChosenFoldersTest, SkipsFoldersThatChangedSinceTheyWereAdded) {
