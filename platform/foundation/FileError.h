@@ -20,6 +20,9 @@ struct FileError {
   /// There is no room left, on the disk or in what the user may take of it.
   bool isOfFullDisk() const { return code == ENOSPC || code == EDQUOT; }
 
+  /// The code, where several say the same to people: EHOSTDOWN for a disk that doesn't answer, ENOTCONN for
+  /// one that was taken away, EIO for what is damaged.
+  int meaning() const;
   /// The system's text for the code ("Permission denied"), in English whatever the locale: the
   /// reasons that people read are sorted by these words.
   std::string message() const;

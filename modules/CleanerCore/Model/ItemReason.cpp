@@ -1,7 +1,7 @@
 #include "CleanerCore/Model/ItemReason.h"
 
 ItemCause itemCause(int errorCode) {
-  switch (errorCode) {
+  switch (FileError{errorCode}.meaning()) {
     case ENOENT:
     case ENOTDIR:
       return ItemCause::missing;
@@ -22,7 +22,7 @@ ItemCause itemCause(int errorCode) {
     case EIO:
       return ItemCause::unreadable;
     case EHOSTDOWN:
-    case ENOTCONN:  // The program that showed it has crashed.
+    case ENOTCONN:
       return ItemCause::diskMissing;
     default:
       return ItemCause::other;

@@ -36,8 +36,7 @@ enum class ItemCause {
   closedFolder,      ///< Its permissions keep what lies in it from being moved or deleted.
   folderNotGranted,  ///< The user's leave for the folder it lies in doesn't count any more.
   unreadable,
-  diskMissing,  ///< Its disk isn't there, or can't be read.
-  noAnswer,     ///< Its disk or machine says nothing at all.
+  diskMissing,  ///< Its disk isn't there, can't be read, or doesn't answer.
   tooLarge,     ///< For looking through it in one go.
   noTime,       ///< The search had to come to an end.
 

@@ -382,9 +382,10 @@ ScanReport StorageScanner::scan(const std::vector<ScanLocation>& locations, Date
     if (Task::isCancelled()) break;
     const Path root = location.rootURL.standardized();
     findings.beginLocation(root);
-    if (!doesAnswer(root)) {
-      findings.skipRoot(root, folderDoesNotAnswer);
-    } else if (!folderExists(root)) {
+    const auto folder = FileStatus::followingLinks(root);
+    if (!folder && !doesAnswer(root)) {
+      findings.skipRoot(root, ItemReason::of(folder.error()));
+    } else if (!folder || !folder->isFolder()) {
       findings.skipRoot(root, folderDoesNotExist);
     } else if (!SafePathPolicy::isAcceptableRoot(location, home, criticalPathKeys)) {
       const CleaningError error = {CleaningError::pathNotAllowed, SafePathPolicy::resolvedPathKey(root)};

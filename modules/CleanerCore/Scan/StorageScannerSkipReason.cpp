@@ -21,9 +21,13 @@ SkippedItem StorageScannerSkipReason::closedFolder(const FileError& refusal,
                                                    const FixedReason& administrators) {
   const Path& folder = refusal.path;
   if (refusal.code == EROFS) return SkippedItem::make(readOnlyPlace(folder), ItemReason::of(refusal));
+  if (itemCause(refusal.code) != ItemCause::noAccess)
+    return SkippedItem::make(folder, ItemReason::of(refusal));
   const auto status = FileStatus::of(folder);
   // The one around it shows names, and nothing behind them.
-  if (!status) return closedFolder({refusal.code, folder.parent()}, administrators);
+  if (!status && status.error().code == EACCES)
+    return closedFolder({EACCES, folder.parent()}, administrators);
+  if (!status) return closedFolder(status.error(), administrators);
   if (status->isOwn()) return SkippedItem::make(folder, folderIsClosed);
   return SkippedItem::make(folder, status->owner == 0 ? administrators : protectedUserDataPath);
 }

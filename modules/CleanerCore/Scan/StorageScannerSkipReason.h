@@ -9,7 +9,7 @@ namespace StorageScannerSkipReason {
 
 inline constexpr FixedReason folderDoesNotExist = {ItemCause::missing, "Folder does not exist"};
 inline constexpr FixedReason couldNotEnumerateFolder = {ItemCause::noAccess, "Could not enumerate folder"};
-inline constexpr FixedReason folderDoesNotAnswer = {ItemCause::noAnswer, "Folder does not answer"};
+inline constexpr FixedReason folderDoesNotAnswer = {ItemCause::diskMissing, "Folder does not answer"};
 inline constexpr FixedReason otherVolume = {ItemCause::other,
                                             "Another disk, subvolume or network folder begins here"};
 inline constexpr FixedReason noTrash = {ItemCause::noTrash, "The disk has no Trash"};
@@ -43,7 +43,7 @@ inline constexpr FixedReason folderOfAdministrator = {
     ItemCause::closedFolder,
     "This folder belongs to the administrator. To make it yours, run “sudo chown -R $USER” followed by its "
     "path in a terminal."};
-/// Names a folder that this user can't open or change, and says why, or what to do about it. `administrators`
+/// Names a folder that can't be opened or changed, and says why, or what to do about it. `administrators`
 /// is said of those of the administrator. Only in known caches may people be told to take one over: elsewhere
 /// a service may keep its data there, and would lose it.
 SkippedItem closedFolder(const FileError& refusal, const FixedReason& administrators = protectedUserDataPath);

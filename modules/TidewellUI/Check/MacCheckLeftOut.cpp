@@ -20,7 +20,7 @@ constexpr size_t mostNamed = 3;
 
 /// For which a whole folder or disk is missing in the result.
 bool concernsPlace(ItemCause cause) {
-  return stopsEverything(cause) || cause == ItemCause::noAnswer || cause == ItemCause::closedFolder
+  return stopsEverything(cause) || cause == ItemCause::diskMissing || cause == ItemCause::closedFolder
          || cause == ItemCause::tooLarge;
 }
 

@@ -7,7 +7,6 @@
 #include "foundation/Bookmark.h"
 #include "foundation/FileStatus.h"
 #include "foundation/FolderWalk.h"
-#include "foundation/SilentFolders.h"
 
 namespace {
 
@@ -82,10 +81,6 @@ CustomScanFolderResolution CustomScanFolderResolution::of(const std::vector<Cust
     resolution.skippedItems.push_back(SkippedItem::make(url, std::move(reason)));
   };
   for (const CustomScanFolder& folder : folders) {
-    if (!doesAnswer(Path(folder.fallbackPath))) {
-      skip(Path(folder.fallbackPath), StorageScannerSkipReason::folderDoesNotAnswer);
-      continue;
-    }
     auto resolved = folder.resolve();
     if (!resolved) {
       skip(Path(folder.fallbackPath), resolved.error().reason());

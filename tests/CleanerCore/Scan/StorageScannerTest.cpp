@@ -458,3 +458,19 @@ TEST_F(StorageScannerTest, LeavesToOthersWhatIsTheirs) {
   EXPECT_THAT(skipped(scan()), UnorderedElementsAre(Pair("theirs", protectedUserDataPath.text),
                                                     Pair("shared", containsProtectedUserData.text)));
 }
+
+TEST_F(StorageScannerTest, TellsAClosedFolderFromOneThatIsGoneSilentOrDamaged) {
+  const std::pair<int, ItemReason> reasons[] = {
+      {EACCES, folderIsClosed},
+      {ENOENT, {ItemCause::missing, "No such file or directory"}},
+      {EHOSTDOWN, folderDoesNotAnswer},
+      {EHOSTUNREACH, folderDoesNotAnswer},
+      {ETIMEDOUT, folderDoesNotAnswer},
+      {ENODEV, {ItemCause::diskMissing, "disk is missing or unreadable"}},
+      {ENOTCONN, {ItemCause::diskMissing, "disk is missing or unreadable"}},
+      {EIO, {ItemCause::unreadable, "Input/output error"}},
+      {EUCLEAN, {ItemCause::unreadable, "Input/output error"}},
+  };
+  for (const auto& [code, reason] : reasons)
+    EXPECT_EQ(closedFolder({code, home_.path()}), SkippedItem::make(home_.path(), reason)) << code;
+}
