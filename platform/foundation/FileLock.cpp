@@ -3,6 +3,7 @@
 #include <chrono>
 #include <fcntl.h>
 #include <sys/file.h>
+#include <sys/stat.h>
 #include <thread>
 
 #include "foundation/FileStatus.h"
@@ -34,6 +35,10 @@ std::expected<FileLock, FileError> FileLock::take(const Path& file, double secon
     if (!(waited.count() < seconds)) return std::unexpected(FileError{EWOULDBLOCK, file});
     std::this_thread::sleep_for(std::chrono::milliseconds(5));
   }
+  // On a network disk, names lead to the files of some seconds ago for as long as nobody asks about their
+  // folder.
+  struct statx folder;
+  statx(AT_FDCWD, file.parent().c_str(), AT_STATX_FORCE_SYNC, STATX_BASIC_STATS, &folder);
   return FileLock(*std::move(opened));
 }
 

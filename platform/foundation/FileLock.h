@@ -10,13 +10,15 @@
 class [[nodiscard]] FileLock {
  public:
   /// Locks `file`, made for its owner alone when missing, and never read, written or removed. Its folder must
-  /// exist.
+  /// exist. What others wrote there before they gave the lock back is seen from then on, also on a network
+  /// disk.
   ///
   /// Tries once, then every 5 ms until `seconds` have passed, and fails with EWOULDBLOCK when another
   /// still holds the lock. Fails at once when `file` is a link or no regular file.
   static std::expected<FileLock, FileError> take(const Path& file, double seconds);
 
-  /// Locks the folder itself, which must exist, and waits for it as long as it takes.
+  /// Locks the folder itself, which must exist, and waits for it as long as it takes. On a network disk this
+  /// keeps out only those on the same computer.
   static std::expected<FileLock, FileError> takeFolder(const Path& folder);
 
  private:

@@ -12,6 +12,8 @@
 namespace {
 
 constexpr size_t maximumFileSize = 1 << 20;
+/// Another computer holds the lock for a moment only, unless it has crashed.
+constexpr double lockTimeout = 5;
 
 /// An entry beside its text in the file, which is empty until the entry is written out.
 struct StoredEntry {
@@ -50,8 +52,10 @@ struct Shared {
 auto runAlone(const Path& folder, auto work) {
   Shared& shared = Shared::instance();
   return shared.queue.run([&] {
-    // Without the lock the work still goes on: a history is better than none.
-    const auto lock = FileLock::takeFolder(folder);
+    // Earlier versions know only the first lock, and other computers see only the second. Without them the
+    // work still goes on: a history is better than none.
+    const auto here = FileLock::takeFolder(folder);
+    const auto everywhere = FileLock::take(folder / "cleanup-audit-log.lock", lockTimeout);
     return work(shared.last);
   });
 }

@@ -4,9 +4,11 @@
 #include <gtest/gtest.h>
 #include <sys/stat.h>
 #include <thread>
+#include <unistd.h>
 
 #include "CleanerCore/History/CleanupAuditChainReport.h"
 #include "CleanerCore/History/CleanupAuditStore.h"
+#include "foundation/FileLock.h"
 #include "foundation/FileStatus.h"
 #include "foundation/HostFolders.h"
 #include "testsupport/Fork.h"
@@ -173,6 +175,22 @@ TEST(CleanupAuditStore, LosesNothingWhenManyAppendAtOnce) {
     const std::jthread one([&] { appendTwenty(5); }), other([&] { appendTwenty(7); });
   }
   EXPECT_EQ(store.check(), (CleanupAuditChainReport{intact, 80}));
+}
+
+TEST(CleanupAuditStore, WaitsWhileAnotherComputerWrites) {
+  const TestStore store, other;
+  const std::string written = textOf(other.append(cleanupAt(1)));
+  std::jthread here;
+  {
+    // A lock of the folder says nothing to others on a network disk.
+    const auto lock = FileLock::take(store.path() / "cleanup-audit-log.lock", 0);
+    ASSERT_TRUE(lock);
+    here = std::jthread([&] { store.append(cleanupAt(2)); });
+    usleep(100'000);
+    store.write("log.json", written);
+  }
+  here.join();
+  EXPECT_THAT(timesOf(store.loadEntries()), ElementsAre(2, 1));
 }
 
 TEST(CleanupAuditStore, SavesWhatCanBeReadAndKeepsTheRestAside) {
