@@ -5,6 +5,7 @@
 #include <fcntl.h>
 #include <memory>
 #include <sys/stat.h>
+#include <sys/statvfs.h>
 #include <sys/uio.h>
 #include <sys/xattr.h>
 #include <unistd.h>
@@ -12,7 +13,6 @@
 #include "foundation/FileStatus.h"
 #include "foundation/Leftovers.h"
 #include "foundation/SilentFolders.h"
-#include "foundation/Volume.h"
 
 namespace files {
 namespace {
@@ -82,6 +82,15 @@ std::expected<void, FileError> writeStarted(const Path& path, std::string_view c
   if (!file) return std::unexpected(file.error());
   sync_file_range(file->get(), 0, 0, SYNC_FILE_RANGE_WRITE);
   return {};
+}
+
+/// Takes that much room on the disk for an empty file.
+std::expected<void, FileError> reserve(const Descriptor& file, std::int64_t bytes) {
+  if (fallocate(file.get(), 0, 0, bytes) == 0) return {};
+  if (errno != EOPNOTSUPP) return lastFailure({});
+  // Such disks have to be written to, and a server may say only in the end that it was too much.
+  if (const int error = posix_fallocate(file.get(), 0, bytes)) return failure(error, {});
+  return sync(file, {});
 }
 
 /// The draft takes the place of `path`, or goes.
@@ -189,11 +198,21 @@ std::expected<void, FileError> write(const Path& path, std::string_view content,
 }
 
 bool hasRoom(const Path& folder, std::int64_t bytes) {
-  const auto space = VolumeSpace::at(folder);
-  if (!space || space->freeBytes < bytes) return false;
-  const auto file = Descriptor::open(folder, O_TMPFILE | O_WRONLY, ownerOnly);
-  if (!file) return !file.error().isOfFullDisk();  // Not all disks know files without a name.
-  return fallocate(file->get(), 0, 0, bytes) == 0 || !FileError::last(folder).isOfFullDisk();
+  constexpr std::int64_t smallFile = 4096;
+  const auto opened = Descriptor::openFolder(folder);
+  struct statvfs disk;
+  if (opened && fstatvfs(opened->get(), &disk) == 0) {
+    const bool countsFiles = disk.f_files > 0;
+    if (std::cmp_less(disk.f_bavail * disk.f_frsize, bytes)) return false;
+    if (countsFiles && std::cmp_less(disk.f_favail, bytes / smallFile)) return false;
+  }
+  // That says nothing of a limit for this user.
+  const Path draft = draftBeside(folder / "room");
+  const auto file = make(draft, "", ownerOnly);
+  if (!file) return !file.error().isOfFullDisk();
+  const auto reserved = reserve(*file, bytes);
+  unlink(draft.c_str());
+  return reserved || !reserved.error().isOfFullDisk();
 }
 
 std::expected<void, FileError> writeUnsynced(const Path& path, std::string_view content) {

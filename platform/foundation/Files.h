@@ -76,8 +76,8 @@ std::expected<void, FileError> writeUnsynced(const Path& path, std::string_view 
 /// The same for a file called `name` in an open folder, in place of whatever else but a folder is called so.
 std::expected<void, FileError> writeUnsynced(const char* name, int folder, std::string_view content);
 
-/// Whether that many bytes can still be written in the folder. What a disk has free says nothing of a limit
-/// for this user.
+/// Whether that much can still be written in the folder, be it in one file or in many small ones. It's tried:
+/// what a disk has free says nothing of a limit for this user.
 bool hasRoom(const Path& folder, std::int64_t bytes);
 
 /// `write` for a file that other programs change, too: only while it holds `expected`, or while there is

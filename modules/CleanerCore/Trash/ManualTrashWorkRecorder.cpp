@@ -8,7 +8,6 @@
 #include <mutex>
 #include <set>
 
-#include "CleanerCore/Trash/SpareRoom.h"
 #include "foundation/Log.h"
 #include "foundation/Trash.h"
 #include "foundation/Volume.h"
@@ -34,7 +33,7 @@ Path placeInTrash(const CleanedItem& item) {
 }  // namespace
 
 std::optional<TrashWorkNote> ManualTrashWorkRecorder::note(UnfinishedTrashWork work) const {
-  SpareRoom{ownFolder()}.useIfNeeded();
+  spareRoom().useIfNeeded(std::ssize(work.moving));
   settleUnfinished();
   work.id = runID;
   work.source = source;
@@ -44,7 +43,7 @@ std::optional<TrashWorkNote> ManualTrashWorkRecorder::note(UnfinishedTrashWork w
 void ManualTrashWorkRecorder::settle(const std::optional<TrashWorkNote>& note,
                                      const std::optional<ManualTrashAuditWrite>& record) const {
   if (note && isSettled(record)) note->remove();
-  SpareRoom{ownFolder()}.keep();
+  spareRoom().keep();
 }
 
 void ManualTrashWorkRecorder::settleUnfinished() const {
@@ -53,7 +52,7 @@ void ManualTrashWorkRecorder::settleUnfinished() const {
   static std::timed_mutex& settling = *new std::timed_mutex;
   const std::unique_lock lock(settling, std::chrono::seconds(5));
   for (const TrashWorkNote& note : TrashWorkNote::leftovers(ownFolder())) settleUnfinished(note);
-  SpareRoom{ownFolder()}.keep();
+  spareRoom().keep();
 }
 
 void ManualTrashWorkRecorder::settleUnfinished(const TrashWorkNote& note) const {
@@ -99,7 +98,7 @@ std::optional<ManualTrashAuditWrite> ManualTrashWorkRecorder::recordClean(
     Date date) const {
   if (!result.wasCancelled && result.cleanedItems.empty() && result.failedItems.empty()) return std::nullopt;
   settleTrashes(result.cleanedItems, placeInTrash);
-  SpareRoom{ownFolder()}.useIfNeeded();  // The notes in the Trash may have taken all that there was.
+  spareRoom().useIfNeeded();  // The notes in the Trash may have taken all that there was.
   const bool isInLedger =
       !trashLedger || mode != CleaningMode::moveToTrash || trashLedger->recordMoves(result, source, date);
   return appendAudit(CleanupAuditEntry::of(result, requested, source, mode, date), isInLedger);

@@ -3,6 +3,7 @@
 #include "CleanerCore/History/CleanupAuditStore.h"
 #include "CleanerCore/Model/RestoreResult.h"
 #include "CleanerCore/Trash/ManualTrashLedgerRecorder.h"
+#include "CleanerCore/Trash/SpareRoom.h"
 #include "CleanerCore/Trash/UnfinishedTrashWork.h"
 
 /// What became of an entry for the history of cleanups.
@@ -48,6 +49,8 @@ struct ManualTrashWorkRecorder {
   /// Nothing when the purge was stopped before its first item.
   std::optional<ManualTrashAuditWrite> recordPurge(const TrashPurgeResult& result, TrashPurgeScope scope,
                                                    Date date = Date::now()) const;
+
+  SpareRoom spareRoom() const { return {ownFolder()}; }
 
  private:
   Path ownFolder() const { return auditStore.fileURL().parent(); }

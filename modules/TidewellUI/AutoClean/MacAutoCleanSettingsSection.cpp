@@ -238,10 +238,11 @@ View MacAutoCleanSettingsSection::currentStatus(const ViewContext& context) cons
   if (*model->isDiskFull)
     lastCheck.emplace(
         lastCheck.begin(),
-        copy.text("디스크가 가득 차서 자동 비우기가 확인하지 못하고 있어요. 파일 관리자에서 큰 파일을 "
-                  "완전히 지우거나, 휴지통에 든 것이 있으면 비우세요.",
-                  "Automatic cleanup can't check now because the disk is full. Delete a large file "
-                  "for good in the file manager, or empty the Trash if there is something in it."));
+        copy.text("디스크가 가득 차서 자동 비우기가 확인하지 못하고 있어요. 파일 관리자에서 큰 파일이나 "
+                  "작은 파일 여러 개를 완전히 지우거나, 휴지통에 든 것이 있으면 비우세요.",
+                  "Automatic cleanup can't check now because the disk is full. Delete a large file or "
+                  "many small ones for good in the file manager, or empty the Trash if there is something in "
+                  "it."));
   auto inTrash = trashTallyItems(MacAutoCleanTrashTally::of(model->state->ledger), copy);
   inTrash.emplace_back(MacAutoCleanLimitLine{copy.text(
       "앱이 옮긴 목록으로 센 수예요. 직접 꺼내거나 비운 것은 다음 확인까지 남아 보일 수 있어요.",

@@ -1,5 +1,8 @@
 #include "TidewellUI/Session/GuardedCleanup.h"
 
+#include <algorithm>
+#include <functional>
+
 #include "TidewellUI/Session/ScopedFolderAccess.h"
 
 namespace {
@@ -33,6 +36,9 @@ GuardedCleanup::Cleaned GuardedCleanup::clean(const std::vector<CleanupCandidate
   std::vector<CleanupCandidate> reachable = candidates;
   auto refused = takeOutRefused<FailedCleanItem>(
       reachable, access, [](const CleanupCandidate& candidate) { return candidate.url; });
+  // On a full disk the last room for notes in the Trash goes to what frees most.
+  if (recorder.spareRoom().isNeededFor(std::ssize(reachable)))
+    std::ranges::stable_sort(reachable, std::greater(), &CleanupCandidate::sizeBytes);
   const auto note = mode == CleaningMode::moveToTrash ? recorder.note({.moving = reachable}) : std::nullopt;
   CleanResult result = runtime.cleanup(reachable, scope, mode, reasonToStay);
   putBefore(result.failedItems, std::move(refused));

@@ -55,7 +55,6 @@ std::string causeText(const LeftItem& item, const TidewellCopy& copy) {
     case ItemCause::noTime:
       return copy.text("정리하지 않는 것이에요", "Pebblo doesn't clean this up");
     case ItemCause::folderNotGranted:
-    case ItemCause::noAnswer:
     case ItemCause::other:
       return copy.skipReasonText(item.reason.text);
   }
@@ -82,10 +81,10 @@ std::string refusalText(OutcomeRefusal refusal, const TidewellCopy& copy) {
 
 std::string fullDiskAdvice(const TidewellCopy& copy) {
   return copy.text(
-      "디스크가 가득 차서 다 옮기지 못했어요. 파일 관리자에서 큰 파일을 완전히 지우거나, 휴지통에 든 것이 "
-      "있으면 비운 뒤 다시 해 보세요.",
-      "Not everything could be moved because the disk is full. Delete a large file for good in the file "
-      "manager, or empty the Trash if there is something in it, then try again.");
+      "디스크가 가득 차서 다 옮기지 못했어요. 파일 관리자에서 큰 파일이나 작은 파일 여러 개를 완전히 "
+      "지우거나, 휴지통에 든 것이 있으면 비운 뒤 다시 해 보세요.",
+      "Not everything could be moved because the disk is full. Delete a large file or many small "
+      "ones for good in the file manager, or empty the Trash if there is something in it, then try again.");
 }
 
 std::string recordFailureNotice(const TidewellCopy& copy) {
