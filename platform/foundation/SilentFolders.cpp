@@ -26,6 +26,8 @@ namespace {
 using Clock = std::chrono::steady_clock;
 
 constexpr double usualPatience = 4;
+/// Of people who read what they wait for: a network disk that sleeps needs 8 s.
+constexpr double patienceOfReaders = 10;
 /// While another disk is silent: those of one server go together, and each would cost the usual patience.
 constexpr double patienceBesideSilence = 1;
 /// Of somebody before a window that doesn't move.
@@ -40,19 +42,22 @@ constexpr std::string_view script = R"(test -e "$0/pebblo-asks-$$"; echo .)";
 /// and starts fast.
 class Question {
  public:
-  /// Nothing when the machine has no more processes to give.
-  static std::shared_ptr<Question> about(const Path& disk, double patience) {
+  /// `mount` is what `doubtfulMountAt(place)` says. Nothing when the machine has no more processes to give.
+  static std::shared_ptr<Question> about(const Path& place, const std::string& mount, double patience) {
     const ChildProcess shell = {.program = Path("/bin/sh"),
-                                .arguments = {"-c", std::string(script), disk.bytes()},
+                                .arguments = {"-c", std::string(script), place.bytes()},
                                 .environment = std::vector<std::string>(),
                                 .folder = Path("/")};
     auto process = shell.start();
     if (!process) return nullptr;
     fcntl(process->output.get(), F_SETFL, O_NONBLOCK);  // Several may listen.
-    return std::make_shared<Question>(disk, *std::move(process), patience);
+    return std::make_shared<Question>(place, mount, *std::move(process), patience);
   }
-  Question(Path disk, ChildProcess::Started process, double patience)
-      : disk_(std::move(disk)), process_(std::move(process)), patience_(patience) {}
+  Question(Path place, std::string mount, ChildProcess::Started process, double patience)
+      : mount(std::move(mount)),
+        place_(std::move(place)),
+        process_(std::move(process)),
+        patience_(patience) {}
   ~Question() {
     if (isAnswered_ && !isOver_) process_.reap();  // It's about to end.
   }
@@ -75,7 +80,7 @@ class Question {
     }
   }
 
-  const Path& disk() const { return disk_; }
+  const std::string mount;
   std::set<Path> names;  ///< By which it was asked for. Belongs to `Questions`.
   /// An answer holds for a second: whoever works on a thousand things asks before each of them.
   bool isStillGood() {
@@ -83,7 +88,8 @@ class Question {
     const std::lock_guard lock(mutex_);
     return !isOver_;
   }
-  bool isInVain() { return !isAnsweredWithin(0) && age() >= patience_; }
+  /// Nobody waits any more for what was let go, and maybe mounted anew.
+  bool isInVain() { return !isAnsweredWithin(0) && age() >= patience_ && doubtfulMountAt(place_) == mount; }
   void end() {
     const std::lock_guard lock(mutex_);
     if (!isOver_) process_.kill();
@@ -102,7 +108,7 @@ class Question {
     process_.reap();
   }
 
-  const Path disk_;
+  const Path place_;
   const ChildProcess::Started process_;  ///< Its output stays open: others may be listening.
   const double patience_;
   const Clock::time_point start_ = Clock::now();
@@ -116,23 +122,24 @@ struct Questions {
   std::mutex mutex;
   std::vector<std::shared_ptr<Question>> all;
 
-  bool isJustAnswered(const Path& disk) {
+  bool isJustAnswered(const std::string& mount) {
     const std::lock_guard lock(mutex);
-    const auto same = find(disk);
+    const auto same = find(mount);
     return same && same->isStillGood() && same->isAnsweredWithin(0);
   }
 
   /// The one that is asked already, or has just been answered, else a new one.
-  std::shared_ptr<Question> about(const Path& disk, const Path& name, double patience) {
+  std::shared_ptr<Question> about(const Path& place, const std::string& mount, const Path& name,
+                                  double patience) {
     const std::lock_guard lock(mutex);
     std::erase_if(all, [](const auto& question) { return !question->isStillGood(); });
-    if (const auto same = find(disk)) {
+    if (const auto same = find(mount)) {
       same->names.insert(name);
       return same;
     }
     if (std::ranges::any_of(all, [](const auto& question) { return question->isInVain(); }))
       patience = std::min(patience, patienceBesideSilence);
-    const auto question = Question::about(disk, patience);
+    const auto question = Question::about(place, mount, patience);
     if (!question) return nullptr;
     question->names.insert(name);
     all.push_back(question);
@@ -140,9 +147,8 @@ struct Questions {
   }
 
  private:
-  std::shared_ptr<Question> find(const Path& disk) const {
-    const auto found =
-        std::ranges::find(all, disk, [](const auto& question) -> const Path& { return question->disk(); });
+  std::shared_ptr<Question> find(const std::string& mount) const {
+    const auto found = std::ranges::find(all, mount, [](const auto& question) { return question->mount; });
     return found == all.end() ? nullptr : *found;
   }
 };
@@ -165,24 +171,29 @@ bool isOwnDisk(const Path& place) {
   return std::ranges::any_of(own, [&](const Path& each) { return place.holds(each); });
 }
 
-thread_local const std::function<void(const Path&)>* tellOfWaiting = nullptr;
+thread_local const WaitingNews::Listener* listener = nullptr;
 
 /// What people call the place is `name`: they may know it by a link.
 bool isDiskSilent(const Path& place, const Path& name, double patience) {
-  if (!mayNeverAnswer(place) || isOwnDisk(place)) return false;
-  const auto question = questions().about(place, name, patience);
+  const auto mount = doubtfulMountAt(place);
+  if (!mount || isOwnDisk(place)) return false;
+  const auto question = questions().about(place, *mount, name, patience);
   if (!question) return false;  // Whoever asks has to wait himself.
   if (question->isAnsweredWithin(patienceOfWindows)) return false;
   if (MainQueue::holdsWindow() || question->isInVain()) return true;
-  if (tellOfWaiting) (*tellOfWaiting)(name);
-  return !question->isAnsweredWithin(patience);
+  if (listener) (*listener)(name);
+  const bool isAnswered = question->isAnsweredWithin(patience);
+  if (listener) (*listener)(std::nullopt);
+  return !isAnswered;
 }
 
 /// Whether `path` lies where everything answers. So does nearly every one, and each is asked about.
 bool isSureToAnswer(const Path& path, LastLink last) {
   if (!path.isAbsolute() || path.bytes().contains("/..")) return false;
-  for (const Path& disk : doubtfulMountPoints(path))
-    if (!isOwnDisk(disk) && !questions().isJustAnswered(disk)) return false;
+  for (const Path& place : doubtfulMountPoints(path)) {
+    const auto mount = doubtfulMountAt(place);
+    if (mount && !isOwnDisk(place) && !questions().isJustAnswered(*mount)) return false;
+  }
   // Without links it lies where its names say.
   const Descriptor way = Descriptor::withoutLinks(last == LastLink::itself ? path.parent() : path, O_PATH);
   return way || errno == ENOENT || errno == ENOTDIR || errno == EACCES;
@@ -197,8 +208,9 @@ std::optional<Path> linkAt(const Path& place) {
 }
 
 /// Goes the way to `path` as the system would, and sets foot on no disk that doesn't answer.
-bool isWayFree(const Path& path, LastLink last, double patience) {
+bool isWayFree(const Path& path, LastLink last, std::optional<double> limit = {}) {
   if (isSureToAnswer(path, last)) return true;
+  const double patience = limit.value_or(listener ? patienceOfReaders : usualPatience);
   std::vector<std::string> ahead;
   const auto add = [&](const Path& way) {
     const auto names = way.components();
@@ -235,21 +247,24 @@ bool isWayFree(const Path& path, LastLink last, double patience) {
 
 }  // namespace
 
-bool doesAnswer(const Path& path, double patience) {
+bool doesAnswer(const Path& path, std::optional<double> patience) {
   if (!isWayFree(path, LastLink::followed, patience)) return false;
-  // A folder whose program has crashed answers at once, but says nothing of what lies there.
-  return access(path.c_str(), F_OK) == 0 || errno != ENOTCONN;
+  if (access(path.c_str(), F_OK) == 0) return true;
+  // One whose program has crashed, or whose disk was pulled out, fails at once and says nothing of what lies
+  // there.
+  const int meaning = FileError::last().meaning();
+  return meaning != EHOSTDOWN && meaning != ENOTCONN && meaning != EIO;
 }
 
-WaitingNews::WaitingNews(std::function<void(const Path&)> tell) : tell_(std::move(tell)) {
-  tellOfWaiting = &tell_;
+WaitingNews::WaitingNews(Listener tell) : tell_(std::move(tell)) {
+  listener = &tell_;
 }
 WaitingNews::~WaitingNews() {
-  tellOfWaiting = nullptr;
+  listener = nullptr;
 }
 
 std::expected<void, FileError> expectAnswer(const Path& path, LastLink link) {
-  if (isWayFree(path, link, usualPatience)) return {};
+  if (isWayFree(path, link)) return {};
   return std::unexpected(FileError{EHOSTDOWN, path});
 }
 

@@ -2,6 +2,7 @@
 
 #include <expected>
 #include <functional>
+#include <optional>
 #include <vector>
 
 #include "foundation/FileError.h"
@@ -16,9 +17,10 @@
 // nothing goes on anyway, and a program that didn't wait for them would lose what it has to write down.
 
 /// Whether anything can be said of `path`, be it that there is nothing. Waits that many seconds for an
-/// answer, but no second time for the same disk, and less while another one is silent. A window that waits
-/// for the caller is held for a moment only: what takes longer belongs off the main thread.
-bool doesAnswer(const Path& path, double patience = 4);
+/// answer, else 4, or 10 where people read what they wait for; but no second time for the same disk, and less
+/// while another one is silent. A window that waits for the caller is held for a moment only: what takes
+/// longer belongs off the main thread.
+bool doesAnswer(const Path& path, std::optional<double> patience = {});
 /// Those that somebody has waited for, and that haven't answered since, by the names that they were asked for
 /// with.
 std::vector<Path> silentFolders();
@@ -27,18 +29,19 @@ std::vector<Path> silentFolders();
 void stopAsking();
 
 /// For as long as it lives, `tell` hears of each folder that this thread has to wait for, by the name that it
-/// was asked for with:
+/// was asked for with, and of nothing when the wait is over:
 ///
-///     const WaitingNews news([&](const Path& place) { show(place); });
+///     const WaitingNews news([&](const std::optional<Path>& place) { show(place); });
 class WaitingNews {
  public:
-  explicit WaitingNews(std::function<void(const Path&)> tell);
+  using Listener = std::function<void(const std::optional<Path>&)>;
+  explicit WaitingNews(Listener tell);
   ~WaitingNews();
   WaitingNews(const WaitingNews&) = delete;
   WaitingNews& operator=(const WaitingNews&) = delete;
 
  private:
-  const std::function<void(const Path&)> tell_;
+  const Listener tell_;
 };
 
 /// Whether a link at the end of a path is followed.

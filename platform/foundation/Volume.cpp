@@ -287,16 +287,18 @@ std::vector<Path> mountPointsBelow(int folder) {
   return points;
 }
 
-bool mayNeverAnswer(const Path& place) {
+std::optional<std::string> doubtfulMountAt(const Path& place) {
   const auto mounts = currentMounts();
   // Of several in one place, the latest is what people see.
   const auto at = [&](const Path& point) {
     const auto found = std::ranges::find(mounts->rbegin(), mounts->rend(), point, &Mount::point);
     return found == mounts->rend() ? nullptr : &*found;
   };
-  if (const Mount* mount = at(place)) return mount->mayNeverAnswer();
+  if (const Mount* mount = at(place))
+    return mount->mayNeverAnswer() ? std::optional(mount->number) : std::nullopt;
   const Mount* around = at(place.parent());
-  return around && around->holdsDisks();
+  if (!around || !around->holdsDisks()) return std::nullopt;
+  return around->number + "/" + std::string(place.name());
 }
 
 std::vector<Path> doubtfulMountPoints(const Path& path) {

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <expected>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -50,9 +51,9 @@ struct Volume {
 /// since one on a machine that is off would never answer.
 std::vector<Path> mountPointsBelow(int folder);
 
-/// Whether what is mounted at this very place comes from another machine or program, and may keep whoever
-/// looks into it waiting for ever. Doesn't touch it.
-bool mayNeverAnswer(const Path& place);
+/// What is mounted at this very place, if it comes from another machine or program, and may keep whoever
+/// looks into it waiting for ever. What is mounted there after it has another name. Doesn't touch it.
+std::optional<std::string> doubtfulMountAt(const Path& place);
 /// Where such things are mounted on the way to `path`, going by its names alone. Touches none of them.
 std::vector<Path> doubtfulMountPoints(const Path& path);
 

@@ -9,6 +9,7 @@
 #include "TidewellUI/Page/ProgressViews.h"
 #include "TidewellUI/Page/ScanEmptyStates.h"
 #include "TidewellUI/Page/SkippedItems.h"
+#include "TidewellUI/Wording/FileWork.h"
 #include "samples/Session/SampleCheck.h"
 #include "views/Views.h"
 
@@ -95,7 +96,11 @@ std::vector<Sample> pageSamples() {
                   }),
           filling("Moving",
                   [](TidewellCopy copy) {
-                    return OperationProgressView{copy.movingToTrashText(), copy, nothing};
+                    return OperationProgressView{copy.movingToTrashText(),
+                                                 copy,
+                                                 nothing,
+                                                 {},
+                                                 awaitedPlaceText(Path("/home/ann/Server"), copy)};
                   }),
           filling("Access introduction",
                   [](TidewellCopy copy) { return MacFullDiskAccessIntroView{copy, nothing, nothing}; })};

@@ -1,6 +1,7 @@
 #include <filesystem>
 #include <gtest/gtest.h>
 #include <poll.h>
+#include <sys/mount.h>
 #include <sys/socket.h>
 #include <sys/wait.h>
 #include <thread>
@@ -56,10 +57,10 @@ TEST(SilentFolders, HoldUpNobodyWhoHasTheirPath) {
     const Path link = silent.parent() / "link", through = link / "folder/file";
     std::filesystem::create_directory_symlink(silent.bytes(), link.bytes());
     EXPECT_TRUE(FileStatus::of(link)) << "the link itself lies beside the folder";
-    std::vector<Path> awaited;
-    const WaitingNews news([&](const Path& place) { awaited.push_back(place); });
+    std::vector<std::optional<Path>> awaited;
+    const WaitingNews news([&](const std::optional<Path>& place) { awaited.push_back(place); });
     EXPECT_FALSE(doesAnswer(through, 0.3));
-    EXPECT_EQ(awaited, std::vector{link});
+    EXPECT_EQ(awaited, (std::vector<std::optional<Path>>{link, std::nullopt}));
     EXPECT_EQ(silentFolders(), std::vector{link});
 
     const auto code = [](const auto& answer) { return answer ? 0 : answer.error().code; };
@@ -78,6 +79,16 @@ TEST(SilentFolders, HoldUpNobodyWhoHasTheirPath) {
       EXPECT_EQ(code(files::makeFolders(path)), EHOSTDOWN);
       EXPECT_EQ(code(FolderWalk::of(path)), EHOSTDOWN);
     }
+  });
+}
+
+TEST(SilentFolders, AreForgottenOnceTheyAreMountedAnew) {
+  withSilentFolder([](const Path& silent) {
+    EXPECT_FALSE(doesAnswer(silent, 0.1));
+    ASSERT_EQ(umount2(silent.c_str(), MNT_DETACH), 0);
+    ASSERT_TRUE(mountCrashedFolder(silent)) << "of the same kind, but it says something at once";
+    EXPECT_TRUE(expectAnswer(silent / "file", LastLink::itself));
+    EXPECT_EQ(silentFolders(), std::vector<Path>());
   });
 }
 

@@ -80,9 +80,9 @@ TEST(Volume, MayNeverAnswerWhenItIsNoDiskOfThisMachine) {
   const auto check = [&] {
     startPrivateMounts();
     if (!mountCrashedFolder(server)) return;
-    EXPECT_TRUE(mayNeverAnswer(server));
+    EXPECT_TRUE(doubtfulMountAt(server));
     ASSERT_TRUE(mountCrashedFolder(local, disk)) << "as ntfs-3g shows one";
-    EXPECT_FALSE(mayNeverAnswer(local));
+    EXPECT_FALSE(doubtfulMountAt(local));
   };
   EXPECT_TRUE(Fork(check).succeeded());
   EXPECT_TRUE((ChildProcess{Path("/usr/sbin/losetup"), {"--detach", disk}}.run()));

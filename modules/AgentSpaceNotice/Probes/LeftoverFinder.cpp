@@ -63,7 +63,7 @@ std::vector<Path> foreignFoldersBelow(const Path& root) {
   std::vector<Path> folders;
   if (const auto opened = Descriptor::openFolder(root))
     for (const Path& point : mountPointsBelow(opened->get()))
-      if (mayNeverAnswer(root / point.bytes())) folders.push_back(root / point.bytes());
+      if (doubtfulMountAt(root / point.bytes())) folders.push_back(root / point.bytes());
   return folders;
 }
 

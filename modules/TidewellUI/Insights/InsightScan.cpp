@@ -21,8 +21,8 @@ void forgetSizesOfIneligible(std::vector<SkippedItem>& items, const CleanupEligi
 
 InsightScan InsightScan::run(const std::optional<ResolvedHomeAccessBookmark>& homeAccess,
                              const Limits& limits, const SearchWatch::PlaceHandler& onPlace) {
-  const WaitingNews news([&](const Path& place) {
-    if (onPlace) onPlace(place);
+  const WaitingNews news([&](const std::optional<Path>& place) {
+    if (onPlace && place) onPlace(*place);
   });
   const ScopedFolderAccess access({}, homeAccess);
   const Path home = homeAccess ? homeAccess->effectiveHomeDirectory : HostFolders().home();

@@ -60,7 +60,8 @@ std::string percentText(const StorageScanProgress& progress) {
 View OperationProgressView::body(ViewContext& context) const {
   return centredOrScrolled(
              vstack({.spacing = 16},
-                    vstack({}, spinner() | tidewellFont({28}), FocusedTitle{title}, when(place, placeLine))
+                    vstack({}, spinner() | tidewellFont({28}), FocusedTitle{title}, when(place, placeLine),
+                           when(note, [](const std::string& words) { return MacCleanCardNote{words}; }))
                         | foreground(TidewellDesign::palette(context).secondaryText),
                     cancelOperationButton(copy, onCancel))
              | padding(28))

@@ -16,7 +16,8 @@ struct OperationProgressView {
   std::string title;
   TidewellCopy copy;
   std::function<void()> onCancel;
-  std::optional<Path> place = {};  ///< What is being looked at.
+  std::optional<Path> place = {};        ///< What is being looked at.
+  std::optional<std::string> note = {};  ///< Why it takes longer.
 
   View body(ViewContext& context) const;
 };

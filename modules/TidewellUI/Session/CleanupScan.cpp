@@ -87,7 +87,7 @@ CleanupScanResult CleanupScanResult::of(const CleanupScanRequest& request,
     progress = now;
     if (onProgress) onProgress(now);
   };
-  const WaitingNews news([&](const Path& place) {
+  const WaitingNews news([&](const std::optional<Path>& place) {
     progress.currentURL = place;
     tell(progress);
   });

@@ -29,9 +29,21 @@ ManualCleanupModel::~ManualCleanupModel() {
   run_.cancel();
 }
 
+std::optional<std::string> ManualCleanupModel::runNote(const TidewellCopy& copy) const {
+  if (*isStopping_) return copy.text("멈추는 중…", "Stopping…");
+  return *awaitedPlace_ ? std::optional(awaitedPlaceText(**awaitedPlace_, copy)) : std::nullopt;
+}
+
+void ManualCleanupModel::stopRun() {
+  run_.cancel();
+  isStopping_ = isMoving();
+}
+
 void ManualCleanupModel::enter(Phase entered) {
   const auto work = workIn(entered);
   phase = entered;
+  awaitedPlace_ = std::nullopt;
+  isStopping_ = false;
   token_ = work ? shared_.ongoingWork->begin(*work) : nullptr;
 }
 

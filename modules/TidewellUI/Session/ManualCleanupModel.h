@@ -5,6 +5,8 @@
 #include "TidewellUI/Session/GuardedCleanup.h"
 #include "TidewellUI/Session/OngoingFileWork.h"
 #include "TidewellUI/Wording/Message.h"
+#include "foundation/MainQueue.h"
+#include "foundation/SilentFolders.h"
 
 /// What the models have in common that find the user's files, move them to the Trash and put them back: the
 /// phases, the runs, and what can still come back.
@@ -21,6 +23,9 @@ class ManualCleanupModel : public Observable, public std::enable_shared_from_thi
   Published<std::optional<Message>> errorMessage{this};
   /// It stands on a page that people see.
   virtual void noteErrorWasSeen() { seenError_ = *errorMessage; }
+
+  /// What people have to know meanwhile: that a move or undo waits for a disk, or is about to stop.
+  std::optional<std::string> runNote(const TidewellCopy& copy) const;
 
   /// Files are being moved or put back.
   bool isMoving() const { return *phase == Phase::cleaning || *phase == Phase::restoring; }
@@ -74,7 +79,7 @@ class ManualCleanupModel : public Observable, public std::enable_shared_from_thi
                                             std::move(apply));
   }
   /// Asks the run to stop after the item in hand.
-  void stopRun() { run_.cancel(); }
+  void stopRun();
 
   const TidewellRuntimeDependencies runtime_;
   const Shared shared_;
@@ -84,9 +89,15 @@ class ManualCleanupModel : public Observable, public std::enable_shared_from_thi
   template <class Outcome, class Work, class Apply>
   static Task run(std::weak_ptr<ManualCleanupModel> model, MacAutoCleanRunGuard guard, std::int64_t number,
                   Work work, Apply apply) {
-    auto stoppableWork = [work = std::move(work), wasCancelled = Task::isCancelled()]() mutable {
+    auto stoppableWork = [work = std::move(work), wasCancelled = Task::isCancelled(), model,
+                          number]() mutable {
       // Whoever cancels before the first step expects that nothing is touched.
       if (wasCancelled) Task::cancelCurrent();
+      const WaitingNews news([&](const std::optional<Path>& place) {
+        MainQueue::post([model, number, place] {
+          if (const auto self = model.lock(); self && self->runNumber_ == number) self->awaitedPlace_ = place;
+        });
+      });
       return work();
     };
     Outcome outcome = co_await guard.runStoppable(TaskPriority::userInitiated, std::move(stoppableWork));
@@ -99,6 +110,8 @@ class ManualCleanupModel : public Observable, public std::enable_shared_from_thi
     if (self->runNumber_ == number) apply(std::move(outcome));
   }
 
+  Published<std::optional<Path>> awaitedPlace_{this};  ///< By the run.
+  Published<bool> isStopping_{this};
   Task run_;
   std::int64_t runNumber_ = 0;  ///< Of the run whose result counts.
   std::optional<Message> seenError_;

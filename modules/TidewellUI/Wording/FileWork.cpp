@@ -1,5 +1,11 @@
 #include "TidewellUI/Wording/FileWork.h"
 
+#include "TidewellUI/Wording/SkippedItemTexts.h"
+
+std::string awaitedPlaceText(const Path& place, const TidewellCopy& copy) {
+  return copy.text("{}의 응답을 기다리는 중…", "Waiting for {} to answer…", tildeAbbreviatedPath(place));
+}
+
 std::string fileWorkText(FileWork running, const TidewellCopy& copy) {
   switch (running) {
     case FileWork::check:

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "TidewellUI/Wording/TidewellCopy.h"
+#include "foundation/Path.h"
 
 /// Work with the user's files, of which not everything can go on at the same time.
 enum class FileWork {
@@ -22,6 +23,9 @@ constexpr bool mayBeginBeside(FileWork wanted, FileWork running) {
   if (wanted == FileWork::check) return running == FileWork::dailyCleanup;
   return false;
 }
+
+/// Said of work that goes on once a disk has answered.
+std::string awaitedPlaceText(const Path& place, const TidewellCopy& copy);
 
 /// What goes on, for a button that is off meanwhile.
 std::string fileWorkText(FileWork running, const TidewellCopy& copy);

@@ -648,3 +648,24 @@ TEST(CleanerViewModel, StopsItsMoveWhenTheProgramEnds) {
   EXPECT_TRUE(itemExists(cache));
   EXPECT_EQ(session.outcome().kind, OutcomeKind::cancelled);
 }
+
+TEST(CleanerViewModel, SaysAtOnceThatAMoveStops) {
+  const auto gate = std::make_shared<Gate>();
+  auto runtime = TidewellRuntimeDependencies::live();
+  runtime.cleanup = [gate](const auto&, const auto&, CleaningMode, const auto&) {
+    gate->wait();
+    return CleanResult();
+  };
+  TestSession<> session(runtime);
+  session.write("Library/Caches/editor/one");
+  session.scan();
+  const auto note = [&] { return session.model->runNote({AppLanguage::english}); };
+  session.startMove();
+  session.waitUntil([&] { return gate->isReached.load(); });
+  EXPECT_EQ(note(), std::nullopt);
+  session.model->cancel();
+  EXPECT_EQ(note(), "Stopping…");
+  gate->open();
+  session.waitUntil([&] { return !session.model->isMoving(); });
+  EXPECT_EQ(note(), std::nullopt);
+}

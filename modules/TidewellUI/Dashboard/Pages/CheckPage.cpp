@@ -167,6 +167,8 @@ MacCleanColumn CheckPages::working(const std::string& title, const std::string& 
   MacCleanColumn column =
       busy(title, pressed, [cleaner = dashboard_.models.cleanerViewModel] { cleaner->cancel(); });
   column.stage = MacCleanStage::quiet;  // Nobody is taking a look.
+  column.card.notes =
+      when(cleaner().runNote(copy_), [](const std::string& note) { return MacCleanCardNote{note}; });
   column.card.primaryObstacle = title;
   column.card.primaryPurpose = "work";  // The page after this has a main button that deletes.
   return column;
