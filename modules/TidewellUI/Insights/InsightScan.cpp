@@ -56,6 +56,11 @@ std::shared_ptr<const InsightReview> InsightScan::review() const {
     changed.skippedItems = std::move(skipped);
     now = makeSharedLarge<MacStorageInsightReport>(std::move(changed));
   }
-  return makeSharedLarge<InsightReview>(
-      now, limits, [this](const std::vector<Path>& paths) { return scope.policy().eligiblePathKeys(paths); });
+  return makeSharedLarge<InsightReview>(now, limits, [this](const std::vector<Path>& paths) {
+    std::set<Path> eligible = scope.policy().eligiblePathKeys(paths);
+    // A disk that doesn't answer now may do so when people choose what lies there.
+    for (const Path& path : paths)
+      if (!eligible.contains(path) && !doesAnswer(path)) eligible.insert(path);
+    return eligible;
+  });
 }
