@@ -52,8 +52,9 @@ class LinkSearch {
   }
 
   /// Sandboxed apps have links to the user's folders, in which all kinds of things lie.
+  /// They may lie on another disk and be links themselves.
   void note(const Path& place) {
-    const auto isIn = [&](UserFolder folder) { return place.holds(home_[folder]); };
+    const auto isIn = [&](UserFolder folder) { return place.holds(files::resolvingLinks(home_[folder])); };
     if (!place.holds(home_.home()) && std::ranges::none_of(allCases<UserFolder>(), isIn))
       found_.insert(place);
   }
