@@ -110,11 +110,17 @@ void InsightWalk::look(FolderWalk& walk, const FolderWalk::Entry& item, const Pr
 void InsightWalk::noteFile(const FolderWalk::Entry& file) {
   const FileStatus& status = file.status();
   if (status.size <= 0 && status.allocatedSize <= 0) return;
-  const auto signal = SecuritySignal::of(file.name());
-  if (notes_ == Notes::whatStandsOut && !signal && status.allocatedSize < limits_.minimumLargeFileBytes
-      && status.size < limits_.minimumDuplicateFileBytes)
-    return;
   Folder& folder = around(file);
+  // Without one of its files a program fails, and the tool that has installed it doesn't notice.
+  if (folder.trail.isInLibrary()) return;
+  const auto signal = SecuritySignal::of(file.name());
+  const bool standsOut = signal || status.allocatedSize >= limits_.minimumLargeFileBytes
+                         || status.size >= limits_.minimumDuplicateFileBytes;
+  if (!standsOut && (notes_ == Notes::whatStandsOut || folder.isInWorkplace)) return;
+  if (folder.pieces->holdForItsContent(file)) {
+    totals_.holdsProtected = true;
+    return;
+  }
   record({file.path(), status, signal, folder.isInWorkplace, folder.isInToolFolder}, folder);
 }
 
@@ -182,8 +188,7 @@ InsightWalk::Folder& InsightWalk::around(const FolderWalk::Entry& item) {
 bool InsightWalk::isPieceOfWhole(const FolderWalk::Entry& item) {
   Folder& folder = around(item);
   if (!folder.pieces) learnFromNames(folder, item);
-  // Programs bring keys along, and nothing small is offered where they lie.
-  return folder.isWhole || folder.pieces->hold(item) || (!folder.isInWorkplace && isKey(item));
+  return folder.isWhole || folder.pieces->hold(item.name());
 }
 
 void InsightWalk::learnFromNames(Folder& folder, const FolderWalk::Entry& itemInIt) {

@@ -108,7 +108,7 @@ constexpr std::string_view preciousWords[] = {"history",      "token",    "crede
 /// They do so at the top: maker, program, profile, file. Further down the words name all kinds of things.
 constexpr int lastLevelOfPreciousWords = 4;
 /// Folders of other people's programs, where the words mean nothing: each Python has a "token.py".
-constexpr std::string_view libraryFolders[] = {"node_modules", "site-packages", "lib/python*"};
+constexpr std::string_view libraryFolders[] = {"node_modules", "site-packages", "lib/python*.*"};
 
 struct TextHash {
   using is_transparent = void;

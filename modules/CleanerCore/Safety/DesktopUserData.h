@@ -23,6 +23,8 @@ class DesktopUserDataTrail {
   bool leadsToProtected() const;
   /// Whether it lies in a cache folder, in something of which nobody knows that it is a cache.
   bool isInUnknownCache() const { return levelsInUnknownCache_ > 0; }
+  /// Whether it's part of other people's programs, as a tool has installed them for some work.
+  bool isInLibrary() const { return isInLibrary_; }
 
  private:
   struct Place;

@@ -39,6 +39,8 @@ class ProtectedUserDataTrail {
   bool isListenedTo(const FileStatus& status) const {
     return status.kind == FileStatus::Kind::other && desktop_.isInUnknownCache();
   }
+  /// Whether it's part of other people's programs, as a tool has installed them for some work.
+  bool isInLibrary() const { return desktop_.isInLibrary(); }
   /// Whether something that lies directly in it may be protected by its name alone.
   bool mayHoldProtected() const { return desktop_.mayHoldProtected(); }
   /// Whether the rules know names somewhere below it.

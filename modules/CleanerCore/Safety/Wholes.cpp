@@ -17,8 +17,7 @@ namespace {
 using Marks = std::array<std::string_view, 4>;
 constexpr Marks marksOfWholes[] = {
     // Backups: Borg, restic, rdiff-backup, Kopia, Duplicacy, Back In Time, rsnapshot, which deletes the
-    // oldest
-    // by itself, Clonezilla, those of phones and tablets, and Time Machine's.
+    // oldest by itself, Clonezilla, those of phones and tablets, and Time Machine's.
     {"hints.*", "index.*", "data", "config"},
     {"keys", "snapshots", "index", "data"},
     {"rdiff-backup-data"},
@@ -41,12 +40,14 @@ constexpr Marks marksOfWholes[] = {
     // Repositories that people push to: git, Subversion.
     {"HEAD", "objects", "refs"},
     {"format", "db", "hooks", "locks"},
-    // Databases: PostgreSQL, MariaDB, MongoDB, LevelDB and RocksDB, Bitcoin.
+    // Databases: PostgreSQL, MariaDB, MongoDB, LevelDB and RocksDB, Bitcoin, Lucene, which is behind
+    // Elasticsearch.
     {"PG_VERSION"},
     {"ibdata1"},
     {"WiredTiger"},
     {"CURRENT", "LOCK", "LOG"},
     {"blocks", "chainstate"},
+    {"segments_*", "write.lock"},
     // Profiles of Firefox, Thunderbird, Chromium and what is built on them; mail.
     {"prefs.js", "compatibility.ini"},
     {"Preferences", "Login Data"},
@@ -66,41 +67,45 @@ constexpr std::string_view precious[] = {
     // Volumes of backups: Duplicity, which is behind GNOME's "Backups", Duplicati, dar; WhatsApp's.
     "duplicity-full*", "duplicity-inc*", "duplicity-new*", "duplicati-*.dblock.*", "duplicati-*.dindex.*",
     "duplicati-*.dlist.*", "*.dar", "*.db.crypt*",
-    // Keys to other machines, letters, encrypted folders, tax offices and money; codes for a lost phone, and
-    // for
-    // a computer that doesn't start.
+    // Keys to other machines, letters, encrypted folders, tax offices and money; what opens an account after
+    // a phone was lost, and a computer that doesn't start.
     "id_rsa*", "id_dsa*", "id_ecdsa*", "id_ed25519*", "*.ppk", "private-keys-v1.d", "secring.gpg",
     "gocryptfs.conf", "masterkey.cryptomator*", "*.p12", "*.pfx", "signpri.key", "wallet.dat", "*.keys",
-    "*recovery*codes*.txt", "*backup*codes*.txt", "bitlocker*.txt",
+    "*recovery*codes*.txt", "*backup*codes*.txt", "*recovery*key*.txt", "*recovery*key*.pdf",
+    "security-key*.txt", "*emergency*kit*.pdf", "bitlocker*.txt",
     // Password safes of earlier days, the keys of today's; the passwords of Firefox and their key.
     "*.kdb", "*.psafe3", "*.keyx", "logins.json", "key4.db",
     // VeraCrypt's containers, which keep their old date though people work in them. Mail.
     "*.hc", "*.pst", "*.mbox",
-    // What people have noted of their photos, books and papers: digiKam, Lightroom, Calibre, Zotero.
-    "digikam4.db", "*.lrcat", "metadata.db", "zotero.sqlite"};
+    // What people have noted of their photos, books and papers: digiKam, Lightroom, Capture One, Calibre,
+    // Zotero.
+    "digikam4.db", "*.lrcat", "*.lrcat-data", "*.cocatalogdb", "*.cosessiondb", "metadata.db",
+    "zotero.sqlite"};
 
 /// Disks and the memory of virtual machines; what puts a recording of Audacity together. Sources in some
 /// languages are called like them.
 constexpr std::string_view otherPieces[] = {"*.vhd", "*.avhdx", "*.vmem", "*.aup"};
 
-/// More that opens something, proves who somebody is, or takes a key back. Programs bring many along, to try
-/// themselves out, so a folder with some in it may go.
-constexpr std::string_view keys[] = {"*.key", "*.pem", "*.p8",  "*.jks", "*.keystore", "*.crt",
-                                     "*.cer", "*.der", "*.age", "*.gpg", "*.rev",      "*.ovpn"};
+/// More that opens something, such as a wallet of Ethereum, proves who somebody is, or takes a key back.
+/// Programs bring many along, to try themselves out, so a folder with some in it may go.
+constexpr std::string_view keys[] = {"*.key", "*.pem", "*.p8",  "*.jks", "*.keystore", "*.crt",     "*.cer",
+                                     "*.der", "*.age", "*.gpg", "*.rev", "*.ovpn",     "*keyfile*", "utc--*"};
 /// Slides and encrypted archives are called like keys, and are larger.
 constexpr std::int64_t mostBytesOfKey = 64 * 1024;
+/// People have a few. Where most files have no ending, and there are more, a program has called them so.
+constexpr size_t mostKeysWithoutEnding = 100;
 
 /// How disks of virtual machines, encrypted ones, mailboxes, password safes and keys begin, whatever people
 /// call them.
 constexpr std::string_view beginnings[] = {
     // QEMU's disks, VMware's, VirtualBox's, Hyper-V's. LUKS, also the copy of its beginning.
     "QFI\xfb*", "KDMV*", "<<< * Disk Image >>>*", "vhdxfile*", "conectix*", "LUKS\xba\xbe*",
-    // Mailboxes. KeePass, with its keys.
-    "From *", "\x03\xd9\xa2\x9a*", "<?xml*<KeyFile>*",
+    // Mailboxes, also Outlook's. KeePass, with its keys.
+    "From *", "!BDN*", "\x03\xd9\xa2\x9a*", "<?xml*<KeyFile>*",
     // Keys of OpenSSH, OpenSSL and GnuPG, and what they have locked, but no signatures; PuTTY, age,
-    // WireGuard.
+    // WireGuard; wallets of Electrum, locked and open.
     "-----BEGIN * KEY*", "-----BEGIN PGP MESSAGE*", "PuTTY-User-Key-File-*", "AGE-SECRET-KEY-*",
-    "# created: *", "[Interface]*"};
+    "# created: *", "[Interface]*", "QklFM*", "{*\"addr_history\"*"};
 /// Only what may be anything is read, since a disk that turns needs a moment for each file: what has no
 /// ending or one of these …
 constexpr std::string_view namesThatSayNothing[] = {"*.img", "*.raw",  "*.bak",    "*.old",
@@ -116,16 +121,20 @@ constexpr std::string_view kindsOfMany[] = {"*.mp4", "*.mkv", "*.avi",  "*.mov",
 constexpr std::int64_t bytesOfPlainDisks = 1 << 30;
 constexpr std::string_view imagesOnOthers[] = {"*.qcow2", "*.img"};
 
-/// Environments of Python. Books as Calibre sorts them, papers of Zotero.
-constexpr Marks marksOfWorkplaces[] = {
-    {"pyvenv.cfg", "bin"}, {"metadata.opf", "cover.jpg"}, {"zotero.sqlite", "storage"}};
+/// Environments of Python and Conda, programs of Node.js. Books as Calibre sorts them, papers of Zotero.
+constexpr Marks marksOfWorkplaces[] = {{"pyvenv.cfg", "bin"},
+                                       {"conda-meta"},
+                                       {"node_modules"},
+                                       {"metadata.opf", "cover.jpg"},
+                                       {"zotero.sqlite", "storage"}};
 
 /// One of them lies where sources do …
 constexpr std::string_view buildFiles[] = {
-    ".gitignore",     ".gitattributes", ".github",   "makefile*",     "gnumakefile",    "configure*",
-    "cmakelists.txt", "meson.build",    "build.xml", "build.gradle*", "build.sbt",      "package.json",
-    "composer.json",  "cargo.toml",     "go.mod",    "setup.py",      "pyproject.toml", "pom.xml",
-    "*.sln",          "*.csproj",       "*.cabal",   "gemfile",       "rakefile",       "description"};
+    ".gitignore",  ".gitattributes", ".github",       "makefile",       "makefile.am",  "makefile.in",
+    "makefile.pl", "gnumakefile",    "configure",     "configure.ac",   "configure.in", "cmakelists.txt",
+    "meson.build", "build.xml",      "build.gradle*", "build.sbt",      "package.json", "composer.json",
+    "cargo.toml",  "go.mod",         "setup.py",      "pyproject.toml", "pom.xml",      "*.sln",
+    "*.csproj",    "*.cabal",        "gemfile",       "rakefile",       "description"};
 /// … among many of these. Each also comes alone, and then lies among other downloads.
 constexpr std::string_view sources[] = {
     ".*",       "license*", "copying*", "change*", "contributing*", "authors*", "notice*", "todo*", "news*",
@@ -209,13 +218,6 @@ bool isWhole(const FolderWalk::Entry& file) {
   return size % bytesOfPlainDisks == 0 || beginsLikeOne(file);
 }
 
-bool isKey(const FolderWalk::Entry& file) {
-  const std::int64_t size = file.status().size;
-  if (!file.status().isFile() || size == 0 || size > mostBytesOfKey) return false;
-  const std::string name = lowercased(file.name());
-  return matchesAny(name, keys) || (mayBeAnything(name) && beginsLikeOne(file));
-}
-
 bool holdsWhole(const FolderNames& names) {
   return isWhole(names) || holdAny(names, precious);
 }
@@ -231,6 +233,9 @@ bool isInWhole(const Path& folder) {
 PiecesOfWholes::PiecesOfWholes(const FolderWalk::Entry& itemAmongThem) {
   const FolderNames& names = itemAmongThem.namesAround();
   const Path folder = itemAmongThem.path().parent();
+  const auto isBare = [](std::string_view name) { return !name.contains('.'); };
+  const auto bare = static_cast<size_t>(std::ranges::count_if(names, isBare));
+  areNamedByProgram_ = bare > mostKeysWithoutEnding && 2 * bare > names.size();
   for (const std::string_view name : names) {
     for (const std::string_view companion : companions) {
       if (!name.ends_with(companion)) continue;
@@ -245,10 +250,18 @@ PiecesOfWholes::PiecesOfWholes(const FolderWalk::Entry& itemAmongThem) {
   }
 }
 
-bool PiecesOfWholes::hold(const FolderWalk::Entry& item) const {
-  if (withCompanions_.contains(item.name())) return true;
-  const std::string name = lowercased(item.name());
-  return matchesAny(name, precious) || matchesAny(name, otherPieces) || isWhole(item);
+bool PiecesOfWholes::hold(std::string_view name) const {
+  if (withCompanions_.contains(name)) return true;
+  const std::string lowercase = lowercased(name);
+  return matchesAny(lowercase, precious) || matchesAny(lowercase, otherPieces);
+}
+
+bool PiecesOfWholes::holdForItsContent(const FolderWalk::Entry& file) const {
+  const std::int64_t size = file.status().size;
+  if (size > mostBytesOfKey) return isWhole(file);
+  if (!file.status().isFile() || size == 0) return false;
+  const std::string name = lowercased(file.name());
+  return matchesAny(name, keys) || (!areNamedByProgram_ && mayBeAnything(name) && beginsLikeOne(file));
 }
 
 bool isWorkplace(const FolderNames& names) {

@@ -14,23 +14,26 @@ bool isWhole(const FolderNames& names);
 /// Whether a file is one by itself: a mailbox, an encrypted disk or that of a virtual machine. People call
 /// them as they like, so where the name leaves it open, the first bytes tell.
 bool isWhole(const FolderWalk::Entry& file);
-/// Whether it's a small one without which others can't be opened, or that proves who somebody is.
-bool isKey(const FolderWalk::Entry& file);
 /// Whether it is one, or one lies directly in it beside other things.
 bool holdsWhole(const FolderNames& names);
 /// Whether the folder is one or lies in one. The user's own, such as Downloads, are none.
 bool isInWhole(const Path& folder);
 
-/// The files among others in a folder that are nothing, or not the same, without another one.
+/// The files among others in a folder that are nothing, or not the same, without another one, or without
+/// which others can't be opened.
 class PiecesOfWholes {
  public:
   /// `itemAmongThem` is any of them.
   explicit PiecesOfWholes(const FolderWalk::Entry& itemAmongThem);
 
-  bool hold(const FolderWalk::Entry& item) const;
+  /// By its name alone.
+  bool hold(std::string_view name) const;
+  /// By its size and what it holds. Some have to be read for that, so ask it only of what would be offered.
+  bool holdForItsContent(const FolderWalk::Entry& file) const;
 
  private:
   std::set<std::string, std::less<>> withCompanions_;
+  bool areNamedByProgram_ = false;
 };
 
 /// Whether people or programs work in a folder in which these lie, and so in all below: a clone, sources, an

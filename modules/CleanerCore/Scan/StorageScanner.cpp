@@ -246,7 +246,7 @@ class LocationScan {
   bool isPieceOfWhole(const FolderWalk::Entry& item) {
     if (!location_.protectsRepositories) return false;
     if (!pieces_) pieces_.emplace(item);
-    return pieces_->hold(item) || isKey(item);
+    return pieces_->hold(item.name()) || pieces_->holdForItsContent(item);
   }
 
   void lookThrough(FolderWalk& walk) {
@@ -268,11 +268,12 @@ class LocationScan {
     const auto trail = around.trail.below(inside.name());
     const FileStatus& status = inside.status();
     const bool isFirst = !std::exchange(around.isEntered, true);
-    if (isFirst && mayHoldWholes() && holdsWhole(inside.namesAround()))
+    const bool mayBelongToWhole = mayHoldWholes(around);
+    if (isFirst && mayBelongToWhole && holdsWhole(inside.namesAround()))
       return stopAt(inventory.item, containsProtectedUserData);
     if (trail.protects(status))
       return stopAt(inventory.item, protection(trail, status, containsProtectedUserData));
-    if (mayHoldWholes() && isWhole(inside)) return stopAt(inventory.item, containsProtectedUserData);
+    if (mayBelongToWhole && isWhole(inside)) return stopAt(inventory.item, containsProtectedUserData);
     if (inventory.count > limit_) return stopAt(inventory.item, folderInventoryLimitExceeded);
     if (inside.isOnOtherVolume()) return stopAt(inside.path(), otherVolume);
     if (status.isLink()) return;
@@ -286,8 +287,11 @@ class LocationScan {
     folders_.push_back({trail});
   }
 
-  /// Backups and the like. Among caches there are databases as well, and all of them can go.
-  bool mayHoldWholes() const { return location_.category == CleanupCategory::customFolder; }
+  /// Backups and the like. Among caches there are databases as well, and all of them can go. Programs bring
+  /// keys along, to try themselves out.
+  bool mayHoldWholes(const Folder& folder) const {
+    return location_.category == CleanupCategory::customFolder && !folder.trail.isInLibrary();
+  }
 
   void stopAt(const Path& place, ItemReason reason) {
     inventory_->obstacle = SkippedItem::make(place, std::move(reason));

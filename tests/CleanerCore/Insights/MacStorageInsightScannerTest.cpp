@@ -114,12 +114,14 @@ TEST_F(MacStorageInsightScannerTest, TakesNoPieceOutOfAWhole) {
     home_.write("Downloads/" + std::string(folder) + "/data/large", large);
   }
   for (const char* piece : {"duplicity-full.1.vol1.difftar.gz", "letters.mbox", "chat.db", "chat.db-wal",
-                            "server.key", "id_ed25519_server", "Passwords.KEYX"})
+                            "server.key", "id_ed25519_server", "Passwords.KEYX", "Photos.lrcat-data/1"})
     home_.write("Downloads/" + std::string(piece), large);
   // What people call as they like.
   for (const auto& [name, beginning] : {std::pair("backup", "-----BEGIN OPENSSH PRIVATE KEY-----\n"),
                                         {"old.asc", "-----BEGIN PGP PRIVATE KEY"},
                                         {"letters", "From somebody@example.com"},
+                                        {"letters.old", "!BDN"},
+                                        {"money", "{\n    \"addr_history\": {"},
                                         {"safe.bak", "\x03\xd9\xa2\x9a"},
                                         {"luks-header", "LUKS\xba\xbe"}})
     home_.write("Downloads/" + std::string(name), beginning + large);
@@ -150,11 +152,32 @@ TEST_F(MacStorageInsightScannerTest, TakesNoPieceOutOfAWhole) {
   EXPECT_THAT(skipped(report), ElementsAre(Pair("Downloads", "Contains protected user data")));
 }
 
+TEST_F(MacStorageInsightScannerTest, ReadsNoHundredsOfFilesThatAProgramHasNamed) {
+  const std::string key = "-----BEGIN OPENSSH PRIVATE KEY-----";
+  for (int i = 0; i < 101; ++i) home_.write("Downloads/parts/" + std::to_string(i), key);
+  for (int i = 0; i < 101; ++i) {
+    home_.write("Downloads/letters/" + std::to_string(i), key);
+    home_.write("Downloads/letters/" + std::to_string(i) + ".pdf");
+    home_.write("Downloads/letters/" + std::to_string(i) + ".txt");
+  }
+  age();
+  limits_.maximumResultCount = 1000;
+  const auto report = scan();
+  const auto countIn = [&](const std::string& folder) {
+    return std::ranges::count(report.downloadFiles, home_ / folder,
+                              [](const FileInsight& file) { return file.url.parent(); });
+  };
+  EXPECT_EQ(countIn("Downloads/parts"), 101);
+  EXPECT_EQ(countIn("Downloads/letters"), 202);
+}
+
 TEST_F(MacStorageInsightScannerTest, OffersOnlyWhatIsLargeWherePeopleAndProgramsWork) {
   const std::pair<const char*, std::vector<const char*>> workplaces[] = {
       {"clone", {".git/HEAD", "text"}},
       {"sources", {"Cargo.toml", "LICENSE", "src/text", "README", "pictures/1"}},
       {"environment", {"pyvenv.cfg", "bin/python"}},
+      {"conda", {"conda-meta/history", "bin/python"}},
+      {"shop", {"package.json", "node_modules/tool/bin/tool", "shop.mjs", "letter.html"}},
       {"book", {"metadata.opf", "cover.jpg", "text.epub"}}};
   std::vector<std::string> models;
   for (const auto& [folder, files] : workplaces) {
@@ -162,12 +185,18 @@ TEST_F(MacStorageInsightScannerTest, OffersOnlyWhatIsLargeWherePeopleAndPrograms
     models.push_back("Downloads/" + std::string(folder) + "/inner/model");
     home_.write(models.back(), std::string(20'000, 'x'));
   }
+  // Pieces of installed programs, which no tool brings back by themselves.
+  home_.write("Downloads/shop/node_modules/tool/bin/tool", std::string(20'000, 'x'));
+  home_.write("Downloads/environment/lib/python3.11/site-packages/math.so", std::string(20'000, 'x'));
   // One stray file makes no workplace of other downloads.
   std::vector<std::string> others = {"Downloads/text"};
   for (const char* stray : {"package.json", "Makefile", "metadata.opf", "library.so", "thesis.tex"})
     for (const std::string& file :
          {std::string(stray), std::string("letter.pdf"), std::string("photos/1.jpg")})
       others.push_back("Downloads/with " + std::string(stray) + "/" + file);
+  // Nor does what a camera's disc has on it.
+  for (const char* file : {"configure.exe", "install.sh", "license.txt", "setup.exe"})
+    others.push_back("Downloads/camera/" + std::string(file));
   for (const std::string& file : others) home_.write(file);
   age();
   limits_.minimumDuplicateFileBytes = 10'000;

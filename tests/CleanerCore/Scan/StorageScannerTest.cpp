@@ -410,14 +410,14 @@ TEST_F(StorageScannerTest, LeavesWholesAloneWherePeopleKeepTheirOwn) {
        {"duplicity-full.1.vol1.difftar.gz", "notes.db", "notes.db-wal", "old/borg/hints.5",
         "old/borg/index.5", "old/borg/config", "old/borg/data/0/1", "laptop/duplicity-full.1.vol1.difftar.gz",
         "money/old/wallet.dat", "safe/Passwords.keyx", "laptop 2/ssh/id_rsa", "server.pem", "renders/1",
-        "renders/tool/test.pem"})
+        "renders/tool/test.pem", "shop/node_modules/ssh2/test/id_rsa"})
     home_.write("junk/" + std::string(file), "x");
   home_.write("junk/machines/1/disk", "QFI\xfb");
   std::filesystem::resize_file((root_ / "machines/1/disk").bytes(), 100 << 20);
   age();
   location_.protectsRepositories = true;
   location_.category = CleanupCategory::customFolder;
-  EXPECT_THAT(offered(scan()), ElementsAre("renders"));
+  EXPECT_THAT(offered(scan()), ElementsAre("renders", "shop"));
   location_.rootURL = root_ / "old/borg/data";
   EXPECT_THAT(offered(scan()), IsEmpty());
   EXPECT_THAT(skipped(scan()), ElementsAre(Pair("old/borg/data", protectedUserDataPath.text)));
