@@ -16,9 +16,9 @@ inline bool isBuiltByTools(std::string_view folderName) {
 
 /// Whether what a project needs of others is fetched into it.
 inline bool isInstalledByTools(std::string_view folderName) {
-  constexpr std::array<std::string_view, 9> names = {
+  constexpr std::array<std::string_view, 10> names = {
       "node_modules",     ".venv",         "venv", "Pods", "Carthage", "vendor",
-      "bower_components", "site-packages", ".tox"};
+      "bower_components", "site-packages", ".tox", "_deps"};
   return std::ranges::find(names, folderName) != names.end();
 }
 

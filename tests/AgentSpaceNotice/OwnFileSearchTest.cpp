@@ -67,7 +67,8 @@ TEST_F(OwnFileSearchTest, FindsWhatCameWithTheSources) {
 
   git(folder_.path(), {"init", "-q", "--bare", "empty"});
   const Path started = makeRepository("started");
-  folder_.write("started/README.md");
+  for (const char* file : {"README.md", "CODEOWNERS", ".github/check.yml"})
+    folder_.write(std::string("started/") + file);
   git(started, {"add", "."});
   git(started, {"commit", "-q", "-m", "Initial commit"});
   for (const char* origin : {"empty", "started"}) {
@@ -141,11 +142,51 @@ TEST_F(OwnFileSearchTest, FindsWhatNoBuildBringsBack) {
   const struct {
     const char* file;
     bool isOwn;
-  } cases[] = {
-      {"conf/bblayers.conf", true}, {".config", true}, {"data/shop.mv.db", true}, {"sub/.config", false}};
+  } cases[] = {{"conf/bblayers.conf", true},
+               {".config", true},
+               {"data/shop.mv.db", true},
+               {"sub/.config", false},
+               {"notes.txt", true},
+               {"CMakeCache.txt", false},
+               {"html/objects.txt", false},
+               {"ideas/today.md", true},
+               {"node_modules/tool/README.md", false},
+               {"_deps/tool/README.md", false},
+               {"trip/IMG_1.JPG", true},
+               {"Dockerfile", true},
+               {"id_ed25519", true},
+               {"assets/marker.png", false},
+               {"plot.png", true}};
   for (const auto& [file, isOwn] : cases) {
     folder_.write(std::string("app/build/") + file);
     EXPECT_EQ(holdsOwn("app/build"), isOwn) << file;
     fs::remove_all((folder_ / "app/build").bytes());
   }
+}
+
+TEST_F(OwnFileSearchTest, LetsGoWhatGitHasACopyOf) {
+  const Path app = makeRepository("app");
+  folder_.write("app/public/photo.jpg", "a photo");
+  folder_.write("app/draft.md", "a draft");
+  git(app, {"add", "."});
+  commitSourcesTo(app);
+  folder_.write("app/dist/assets/photo-1a2b.jpg", "a photo");
+  EXPECT_FALSE(holdsOwn("app/dist"));
+  folder_.write("app/dist/two\nlines.jpg", "a photo");
+  EXPECT_TRUE(holdsOwn("app/dist")) << "git can't be asked about it";
+  folder_.write("app/build/paper.pdf", "a paper");
+  EXPECT_TRUE(holdsOwn("app/build"));
+  git(app, {"add", "-f", "build"});
+  git(app, {"rm", "-q", "--cached", "-r", "build"});
+  EXPECT_TRUE(holdsOwn("app/build")) << "git forgets what was added by mistake";
+
+  // What was fetched is in a repository of its own.
+  clone("app", "app/target/library");
+  EXPECT_FALSE(holdsOwn("app/target"));
+  folder_.write("app/target/library/notes.md", "some notes");
+  EXPECT_TRUE(holdsOwn("app/target"));
+  folder_.write("app/target/CACHEDIR.TAG", "Signature: 8a477f597d28d172789f06886806bc55");
+  EXPECT_FALSE(holdsOwn("app/target")) << "a tool makes it again";
+  folder_.write("app/target/model.onnx", "what was learned");
+  EXPECT_TRUE(holdsOwn("app/target")) << "tools put nothing beside their tag";
 }

@@ -27,4 +27,8 @@ class GitQuerying {
   /// Whether the repository had anybody's work in `folder` already when something came there. False when
   /// git doesn't know.
   virtual bool hadWorkIn(const Path& /*folder*/, const Arrival& /*before*/) const { return false; }
+
+  /// Whether the content of each of these files is under git's care, in the repository that the file lies in.
+  /// It may be called otherwise there. False when git doesn't know.
+  virtual bool keepsCopiesOf(const std::vector<Path>& /*files*/) const { return false; }
 };

@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "foundation/Ascii.h"
 #include "foundation/Files.h"
+#include "foundation/ToolFolders.h"
 
 namespace {
 
@@ -11,10 +13,39 @@ bool isNamedByPeopleToo(std::string_view folder) {
   return folder == "build" || folder == "dist" || folder == "target";
 }
 
-/// Whether somebody chose what is built, or a program that is being written keeps its data there.
-bool isOfSetup(const FolderWalk::Entry& entry) {
-  const std::string_view name = entry.name();
-  return name == "bblayers.conf" || (name == ".config" && entry.level() == 1) || name.ends_with(".mv.db");
+/// Endings of what people make and builds only copy.
+constexpr std::string_view kindsOfPeople[] = {
+    // Papers, notes and scripts.
+    "pdf", "doc", "docx", "odt", "rtf", "xls", "xlsx", "ods", "ppt", "pptx", "odp", "md", "org", "rst", "tex",
+    "ipynb", "sh", "py", "sql",
+    // Pictures and recordings.
+    "jpg", "jpeg", "heic", "tif", "tiff", "raw", "dng", "cr2", "cr3", "nef", "arw", "psd", "xcf", "kra",
+    "mp4", "mov", "mkv", "avi", "mp3", "m4a", "wav", "flac",
+    // Keys and passwords.
+    "p12", "pfx", "kdbx", "keyx",
+    // Data, and what was learned from it.
+    "db", "db3", "sqlite", "sqlite3", "parquet", "npy", "npz", "pkl", "joblib", "pt", "pth", "ckpt", "onnx",
+    "safetensors", "h5", "gguf", "keras"};
+/// Builds make such files as well, but further down.
+constexpr std::string_view kindsOfPeopleAtTheTop[] = {"txt", "csv", "tsv",  "rb",     "pl",  "bat",
+                                                      "ps1", "yml", "yaml", "env",    "png", "svg",
+                                                      "pem", "key", "ppk",  "config", "jks", "keystore"};
+
+/// Whether a file is of a kind that people make, and builds only copy. What tools fetch isn't.
+bool isOfPeople(const FolderWalk::Entry& file) {
+  const std::string name = asciiLowercased(file.name());
+  const auto isOneOf = [](std::string_view word, const auto& words) {
+    return std::ranges::find(words, word) != std::end(words);
+  };
+  const std::string_view ending = std::string_view(name).substr(name.rfind('.') + 1);
+  if (file.level() == 1)
+    return isOneOf(ending, kindsOfPeople) || name.starts_with("dockerfile") || name.starts_with("id_")
+           || (isOneOf(ending, kindsOfPeopleAtTheTop) && !name.contains("license") && name != "cmakecache.txt"
+               && name != "install_manifest.txt");
+  if (!isOneOf(ending, kindsOfPeople) && name != "bblayers.conf") return false;
+  const Path path = file.path();
+  const auto names = path.components();
+  return std::none_of(names.end() - file.level(), names.end(), isInstalledByTools);
 }
 
 /// Whether a tool says that all of the folder can be made again.
@@ -38,7 +69,7 @@ bool wasBegunByCMake(const Path& folder, const Arrival& first) {
 void OwnFileSearch::look(const FolderWalk::Entry& entry) {
   const FileStatus& status = entry.status();
   if (!status.isFile()) return;
-  isSetUp_ |= isOfSetup(entry);
+  if (status.size > 0 && isOfPeople(entry)) ofPeople_.push_back(entry.path());
   add({status.created, status.modified});
 }
 
@@ -48,7 +79,10 @@ void OwnFileSearch::add(const Arrival& arrival) {
 }
 
 bool OwnFileSearch::hasFound(const Path& folder, const GitQuerying& git) const {
-  if (isSetUp_) return true;
-  if (!first_ || !isNamedByPeopleToo(folder.name()) || isCache(folder)) return false;
-  return !wasBegunByCMake(folder, *first_) && !git.hadWorkIn(folder.parent(), *first_);
+  if (!first_ || !isNamedByPeopleToo(folder.name())) return false;
+  const bool isExpendable = isCache(folder);
+  std::vector<Path> files = ofPeople_;
+  if (isExpendable) std::erase_if(files, [&](const Path& file) { return file.parent() != folder; });
+  if (!files.empty() && !git.keepsCopiesOf(files)) return true;
+  return !isExpendable && !wasBegunByCMake(folder, *first_) && !git.hadWorkIn(folder.parent(), *first_);
 }

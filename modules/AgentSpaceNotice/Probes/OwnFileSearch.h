@@ -1,5 +1,8 @@
 #pragma once
 
+#include <optional>
+#include <vector>
+
 #include "AgentSpaceNotice/Probes/Arrival.h"
 #include "AgentSpaceNotice/Probes/GitQuerying.h"
 #include "foundation/FolderWalk.h"
@@ -13,12 +16,12 @@ class OwnFileSearch {
   /// Counts a file that came at that time.
   void add(const Arrival& arrival);
 
-  /// Whether somebody set up the build in there, or something lay there before anybody's work around the
-  /// folder was in git: whoever puts sources into a repository that came with such a folder leaves it out
-  /// unseen.
+  /// Whether something in there is of a kind that people make, and git has no copy of it, or lay there before
+  /// anybody's work around the folder was in git: whoever puts sources into a repository that came with such
+  /// a folder leaves it out unseen.
   bool hasFound(const Path& folder, const GitQuerying& git) const;
 
  private:
   std::optional<Arrival> first_;  ///< By each date for itself.
-  bool isSetUp_ = false;
+  std::vector<Path> ofPeople_;    ///< Files of kinds that people make.
 };

@@ -130,11 +130,12 @@ bool onlyFetched(std::string_view deeds) {
   });
 }
 
-/// Whether a new repository may hold a file of this name before anybody's work: people let the server write
-/// it, and copy their project beside it.
+/// Whether a new repository may hold something of this name before anybody's work, such as "LICENSE.md",
+/// "CODEOWNERS" or ".github": people let the server write it or begin with a template, and copy their project
+/// beside it.
 bool comesWithNewRepository(std::string_view name) {
-  constexpr std::string_view starts[] = {".git", "README", "LICENSE"};
-  return std::ranges::any_of(starts, [&](std::string_view start) { return name.starts_with(start); });
+  const auto isCapital = [](char letter) { return letter >= 'A' && letter <= 'Z'; };
+  return name.starts_with('.') || std::ranges::all_of(name.substr(0, name.find('.')), isCapital);
 }
 
 }  // namespace
@@ -236,6 +237,27 @@ bool SystemGit::hadWorkIn(const Path& folder, const Arrival& before) const {
   const auto names = run({"-C", folder.bytes(), "ls-tree", "--name-only", "-z", *commit});
   return names && names->status == 0
          && !std::ranges::all_of(partsOf(names->output, zero), comesWithNewRepository);
+}
+
+bool SystemGit::keepsCopiesOf(const std::vector<Path>& files) const {
+  std::map<Path, std::string> byRepository;
+  for (const Path& file : files) {
+    const auto repository = repositoryAround(file.parent());
+    if (!repository || file.bytes().contains('\n')) return false;
+    byRepository[*repository] += file.bytes() + '\n';
+  }
+  return std::ranges::all_of(byRepository, [&](const auto& each) {
+    const auto& [repository, names] = each;
+    // What git only remembers, as after a file was added by mistake, it forgets one day.
+    const auto kept = run({"-C", repository.bytes(), "ls-files", "--stage", "-z"});
+    const auto asked = run({"-C", repository.bytes(), "hash-object", "--no-filters", "--stdin-paths"}, names);
+    if (!kept || kept->status != 0 || !asked || asked->status != 0) return false;
+    std::set<std::string_view> contents;
+    for (const std::string_view line : partsOf(kept->output, zero))
+      if (const auto words = partsOf(line, " "); words.size() > 1) contents.insert(words[1]);
+    return std::ranges::all_of(partsOf(asked->output, "\n"),
+                               [&](std::string_view content) { return contents.contains(content); });
+  });
 }
 
 std::optional<ChildProcess::Result> SystemGit::run(std::vector<std::string> arguments,

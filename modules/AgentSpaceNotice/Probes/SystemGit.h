@@ -18,6 +18,7 @@ class SystemGit : public GitQuerying {
                                              const Path& repository) const override;
   std::optional<bool> holdsOwnWork(const Path& repository) const override;
   bool hadWorkIn(const Path& folder, const Arrival& before) const override;
+  bool keepsCopiesOf(const std::vector<Path>& files) const override;
 
  private:
   std::optional<ChildProcess::Result> run(std::vector<std::string> arguments,
