@@ -11,6 +11,7 @@
 #include <QWheelEvent>
 #include <stdexcept>
 
+#include "foundation/Clock.h"
 #include "foundation/MainQueue.h"
 #include "views/toolkit/ViewWidget.h"
 #include "views/tree/Painting.h"
@@ -34,7 +35,7 @@ QWidget& widgetAt(QWidget& window, const QPointF& at) {
 }
 
 /// The left button, over whatever lies there.
-void sendMouse(QWidget& window, QEvent::Type type, Point position) {
+void sendMouse(QWidget& window, QEvent::Type type, Point position, std::uint64_t time = 0) {
   const QPointF at(position.x, position.y);
   QWidget& target = widgetAt(window, at);
   const bool isPress = type == QEvent::MouseButtonPress;
@@ -43,6 +44,7 @@ void sendMouse(QWidget& window, QEvent::Type type, Point position) {
   QMouseEvent event(type, target.mapFrom(&window, at), window.mapToGlobal(at),
                     type == QEvent::MouseMove ? Qt::NoButton : Qt::LeftButton,
                     isPress ? Qt::LeftButton : Qt::NoButton, Qt::NoModifier);
+  event.setTimestamp(time);
   QCoreApplication::sendEvent(&target, &event);
 }
 
@@ -254,9 +256,11 @@ void ViewDriver::press(Point position) {
 
 void ViewDriver::pressTwice(Point position, const std::function<void()>& pause) {
   lookFirst();
-  click(position);
+  click(position, ++time_);
+  const std::uint64_t start = Clock::uptime();
   pause();
-  click(position);
+  constexpr std::uint64_t millisecond = 1'000'000;
+  click(position, time_ += (Clock::uptime() - start) / millisecond);  // However long the program took.
   settle();
 }
 
@@ -264,9 +268,9 @@ void ViewDriver::lookFirst() {
   widget_->tree().interaction().haste().isOver();
 }
 
-void ViewDriver::click(Point position) {
+void ViewDriver::click(Point position, std::uint64_t time) {
   for (const auto type : {QEvent::MouseMove, QEvent::MouseButtonPress, QEvent::MouseButtonRelease})
-    sendMouse(*widget_, type, position);
+    sendMouse(*widget_, type, position, time);
 }
 
 void ViewDriver::hold(Point position) {

@@ -110,10 +110,10 @@ class ViewDriver {
   const QMenu& openedMenu(const Line& line);
   /// Whoever isn't hasty sees what is there before the next press.
   void lookFirst();
-  void click(Point position);
+  void click(Point position, std::uint64_t time = 0);
   void touch(Point from, double distance);
   void keyAtOnce(std::string_view keys, const Line& line);
 
   std::unique_ptr<ViewWidget> widget_;
-  std::uint64_t time_ = 0;  ///< Milliseconds, as fingers say when they were there.
+  std::uint64_t time_ = 0;  ///< Milliseconds, as people's presses say when they were.
 };
