@@ -18,7 +18,9 @@ namespace {
 /// The disk as it is now, noted as the end of a check.
 DiskCapacitySnapshot recordLastCheck() {
   const DiskCapacitySnapshot disk = DiskCapacitySnapshot::read();
-  MacCheckHistory{.usedBytes = disk.usedBytes(), .date = Date::now()}.save();
+  MacCheckHistory{
+      .usedBytes = disk.usedBytes(), .volumeIdentifier = disk.volumeIdentifier, .date = Date::now()}
+      .save();
   return disk;
 }
 

@@ -27,15 +27,18 @@ DiskCapacitySnapshot DiskCapacitySnapshot::read() {
   const Path home = HostFolders().home();
   const auto space = VolumeSpace::at(home);
   if (!space) return unavailable();
-  const auto volume = Volume::holding(home);
-  return of(*space, volume ? volume->name : "");
+  auto disk = of(*space);
+  if (const auto volume = Volume::holding(home)) {
+    disk.volumeName = trimmed(volume->name);
+    disk.volumeIdentifier = volume->identifier();
+  }
+  return disk;
 }
 
-DiskCapacitySnapshot DiskCapacitySnapshot::of(const VolumeSpace& space, std::string volumeName) {
+DiskCapacitySnapshot DiskCapacitySnapshot::of(const VolumeSpace& space) {
   return make({.totalBytes = space.totalBytes,
                .freeBytes = space.freeBytes,
                // This system keeps nothing that it would clear up by itself.
                .immediatelyFreeBytes = space.freeBytes,
-               .volumeName = std::move(volumeName),
                .reservedBytes = space.reservedBytes});
 }

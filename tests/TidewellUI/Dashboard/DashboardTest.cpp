@@ -94,6 +94,18 @@ TEST_F(Dashboard, LeadsFromACheckToTheTrashAndBack) {
   EXPECT_EQ(driver_.focused(), "Caches and logs, 196 KB") << "where it came back to";
 }
 
+TEST_F(Dashboard, ComparesADiskOnlyWithItself) {
+  const DiskCapacitySnapshot disk = *dashboard_.state->diskSnapshot;
+  const auto saidAfterCheckOf = [&](const std::string& volume) {
+    MacCheckHistory{
+        .usedBytes = *disk.usedBytes() + 5'000'000'000, .volumeIdentifier = volume, .date = Date::now()}
+        .save();
+    return ViewDriver(MacCleanerDashboardView{&dashboard_}, {1240, 820}).readOut();
+  };
+  EXPECT_THAT(saidAfterCheckOf(disk.volumeIdentifier), HasSubstr("more free than last check"));
+  EXPECT_THAT(saidAfterCheckOf("another"), Not(HasSubstr("more free than last check")));
+}
+
 TEST_F(Dashboard, GoesOnAtTheFirstRowWhereACheckChoosesNothing) {
   setModified(home_ / ".cache", Date::now() + 3600);  // Just written, however long the check takes.
   driver_.press("Check Storage");

@@ -104,8 +104,9 @@ class CheckPages {
 };
 
 std::optional<std::string> CheckPages::trendLine(const MacCheckHistory& last) const {
-  const auto used = dashboard_.state->diskSnapshot->usedBytes();
-  if (!used || !last.usedBytes) return std::nullopt;
+  const DiskCapacitySnapshot& disk = *dashboard_.state->diskSnapshot;
+  const auto used = disk.usedBytes();
+  if (!used || !last.usedBytes || last.volumeIdentifier != disk.volumeIdentifier) return std::nullopt;
   return trendText(*used - *last.usedBytes, copy_);
 }
 
