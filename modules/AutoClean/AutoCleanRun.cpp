@@ -267,7 +267,7 @@ void AutoCleanRun::purgeTrash() {
                              loggable(reason)));
   if (emptied_.empty() && letGo_.empty() && leftToUser_.empty()) return;
   update("settle ledger", "settled entries stay until the next run", [&](AutoCleanState& stored) {
-    std::erase_if(stored.ledger, [&](const auto& entry) { return emptied_.contains(entry.id); });
+    TrashLedger::letGoEmptied(stored, emptied_);
     TrashLedger::letGo(stored, [&](const auto& entry) { return letGo_.contains(entry.id); });
     for (TrashLedgerEntry& entry : stored.ledger)
       if (leftToUser_.contains(entry.id)) entry.isLeftToUser = true;

@@ -118,8 +118,8 @@ struct AutoCleanState {
   std::optional<AutoCleanRunSummary> lastSummary = {};
   std::vector<KnownWorkingFolder> workingFolders = {};  ///< The latest first.
   std::vector<TrashLedgerEntry> ledger = {};
-  /// What left the Trash though no run emptied it. People may have taken it back, wherever they put it: a run
-  /// leaves that alone until somebody works with it.
+  /// What was in the Trash. People may have taken it back or copied it out before it was emptied, wherever
+  /// they put it: a run leaves that alone until somebody works with it.
   std::vector<TrashLedgerEntry> takenBack = {};
   /// Of a run that is going on or was cut off.
   std::optional<AutoCleanPendingCleanAudit> pendingCleanAudit = {};

@@ -1,6 +1,7 @@
 #include "AutoClean/TrashLedger.h"
 
 #include <algorithm>
+#include <cmath>
 #include <iterator>
 
 #include "AutoClean/ClockDrift.h"
@@ -12,7 +13,9 @@ namespace {
 /// Whether `target` is what the entry tells of, as it was. Neither its number nor its own date says so: disks
 /// may give it others when it moves, or when they are mounted anew.
 bool isUnchanged(const TrashLedgerEntry& entry, const AutoCleanTarget& target) {
-  if (entry.contentBytes == target.contentBytes && entry.contentModified == target.contentModified)
+  // On other disks, and in archives, dates are less exact: by two seconds at most.
+  if (entry.contentBytes == target.contentBytes && entry.contentModified && target.contentModified
+      && std::abs(*entry.contentModified - *target.contentModified) <= 2)
     return true;
   const bool isKnown = target.candidate.url.bytes() == entry.originalPath
                        || target.candidate.resourceIdentity == entry.identity;
@@ -48,6 +51,16 @@ void TrashLedger::letGo(AutoCleanState& state, const std::function<bool(const Tr
   // What was worked with since matches nothing any more. So none is looked for, only the oldest go.
   if (state.takenBack.size() > maximumEntryCount)
     state.takenBack.erase(state.takenBack.begin(), state.takenBack.end() - maximumEntryCount);
+}
+
+void TrashLedger::letGoEmptied(AutoCleanState& state, const std::set<Uuid>& emptied) {
+  const auto isEmptied = [&](const TrashLedgerEntry& entry) { return emptied.contains(entry.id); };
+  for (TrashLedgerEntry& entry : state.ledger) {
+    if (!isEmptied(entry)) continue;
+    entry.originalPath.clear();
+    entry.identity = {};
+  }
+  letGo(state, isEmptied);
 }
 
 AutoCleanState TrashLedger::followingUser(AutoCleanState state, Date now) {

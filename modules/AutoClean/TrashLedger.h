@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <set>
 #include <vector>
 
 #include "AutoClean/AutoCleanState.h"
@@ -24,6 +25,9 @@ struct TrashLedger {
   /// Takes out of the ledger what isn't in the Trash any more, or isn't ours, though no run emptied it. It
   /// stays known as something that people may have taken back.
   static void letGo(AutoCleanState& state, const std::function<bool(const TrashLedgerEntry&)>& hasLeft);
+  /// The same for what a run emptied. People may have copied it out before, so its content stays known. What
+  /// is built in its old place is something else.
+  static void letGoEmptied(AutoCleanState& state, const std::set<Uuid>& emptied);
 
   /// The state after a look at what people did with the Trash. What lies on a volume that isn't there now has
   /// not left it.

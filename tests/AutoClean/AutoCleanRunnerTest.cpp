@@ -211,6 +211,20 @@ TEST_F(AutoCleanRunnerTest, KeepsWhatPeopleTookBackThoughTheDiskKnowsItNoMore) {
   EXPECT_TRUE(itemExists(build / "main.o") && itemExists(home / "app/target/main.o"));
 }
 
+TEST_F(AutoCleanRunnerTest, KeepsWhatPeopleCopiedOutOfTheTrash) {
+  seeAgentIn(home.makeRepository("app", "build\ndist\n", {".", "part"}));
+  home.makeOutput("app/build");
+  ASSERT_EQ(run()->trashedCount, 1);
+  const Date exact = FileStatus::of(Trash::ofHome().folder() / "build/main.o")->modified;
+  clock.pass(8 * day);
+  EXPECT_EQ(run()->purgedCount, 1);
+  const Path copy = home.makeOutput("app/part/dist");
+  setModified(copy / "main.o", exact - 1.9);  // As archives and some disks keep it.
+  clock.pass(30 * day);
+  EXPECT_EQ(run()->trashedCount, 0);
+  EXPECT_TRUE(itemExists(copy / "main.o"));
+}
+
 TEST_F(AutoCleanRunnerTest, DeletesAtOnceWhenAskedTo) {
   seeAgentIn(home.makeRepository("app"));
   const Path build = home.makeOutput("app/build");
@@ -459,8 +473,9 @@ TEST_F(AutoCleanRunnerTest, TakesNothingForOldThatCameBeforeTheNetworkSetTheCloc
 TEST_F(AutoCleanRunnerTest, KeepsForAWeekWhatItMovedWhileTheClockWasBehind) {
   seeAgentIn(home.makeRepository("app"));
   for (const bool isSetByNetwork : {true, false}) {
-    home.makeOutput("app/build");
-    home.makeOutput("app/dist");
+    const size_t size = isSetByNetwork ? 10 : 20;  // No copy of what was in the Trash before.
+    home.makeOutput("app/build", size);
+    home.makeOutput("app/dist", size);
     ASSERT_EQ(run()->trashedCount, 2);
     clock.pass(60);
     for (const TrashLedgerEntry& entry : state().ledger)
