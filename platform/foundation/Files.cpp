@@ -4,6 +4,7 @@
 #include <cstdlib>
 #include <fcntl.h>
 #include <memory>
+#include <random>
 #include <sys/stat.h>
 #include <sys/statvfs.h>
 #include <sys/uio.h>
@@ -210,9 +211,16 @@ bool hasRoom(const Path& folder, std::int64_t bytes) {
   const Path draft = draftBeside(folder / "room");
   const auto file = make(draft, "", ownerOnly);
   if (!file) return !file.error().isOfFullDisk();
+  unlink(draft.c_str());  // First: whoever is killed here must leave no room taken.
   const auto reserved = reserve(*file, bytes);
-  unlink(draft.c_str());
   return reserved || !reserved.error().isOfFullDisk();
+}
+
+std::string incompressible(std::int64_t size) {
+  std::mt19937 numbers;
+  std::string bytes(static_cast<size_t>(size), '\0');
+  std::ranges::generate(bytes, [&] { return static_cast<char>(numbers()); });
+  return bytes;
 }
 
 std::expected<void, FileError> writeUnsynced(const Path& path, std::string_view content) {

@@ -80,6 +80,9 @@ std::expected<void, FileError> writeUnsynced(const char* name, int folder, std::
 /// what a disk has free says nothing of a limit for this user.
 bool hasRoom(const Path& folder, std::int64_t bytes);
 
+/// What no disk can keep in less space, for room that is to be given up later.
+std::string incompressible(std::int64_t size);
+
 /// `write` for a file that other programs change, too: only while it holds `expected`, or while there is
 /// none. Otherwise the error is ESTALE, and what they wrote stays, even when they did so in the very last
 /// instant. A replaced file hands on its permissions, group and extended attributes.

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <filesystem>
 #include <fstream>
-#include <random>
 
 #include "foundation/FileLock.h"
 #include "foundation/FileStatus.h"
@@ -19,14 +18,6 @@ constexpr size_t noticeLimit = 200;
 
 /// The most that a run of the tool adds to the state.
 constexpr std::int64_t roomForRecord = 4 << 10;
-
-/// What no file system can keep in less space.
-std::string incompressible(std::int64_t size) {
-  std::mt19937 numbers;
-  std::string bytes(static_cast<size_t>(size), '\0');
-  std::ranges::generate(bytes, [&] { return static_cast<char>(numbers()); });
-  return bytes;
-}
 
 /// Sorts the elements into those that read as a record and the others, whose date lies under `dateKey`.
 template <class Entry>
@@ -161,7 +152,7 @@ void NoticeStorage::keepReserve(std::int64_t needed) const {
   constexpr std::int64_t least = 16 << 10, most = 32 << 10;  // Apart, so that it's seldom written anew.
   const auto reserve = FileStatus::of(reserveFile());
   if (reserve && reserve->size >= needed + least) return;
-  static_cast<void>(files::writeUnsynced(reserveFile(), incompressible(needed + most)));
+  static_cast<void>(files::writeUnsynced(reserveFile(), files::incompressible(needed + most)));
 }
 
 void NoticeStorage::giveUpReserve(std::int64_t bytes) const {

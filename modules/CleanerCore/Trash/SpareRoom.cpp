@@ -1,7 +1,6 @@
 #include "CleanerCore/Trash/SpareRoom.h"
 
 #include <algorithm>
-#include <random>
 
 #include "foundation/FileStatus.h"
 #include "foundation/Files.h"
@@ -9,18 +8,19 @@
 
 namespace {
 
-constexpr std::int64_t pieceSize = 32 << 10;
+constexpr std::int64_t halfSize = 512 << 10;
 constexpr int piecesOfHalf = 16;
-constexpr std::int64_t halfSize = piecesOfHalf * pieceSize;
 /// What the note beside a thing in the Trash takes up on most disks.
 constexpr std::int64_t noteSize = 4 << 10;
-/// Whoever has less than this needs it for something else.
+/// Whoever has less than this needs it for something else. Nor is more asked for before a move, since some
+/// disks have to be written to for an answer.
 constexpr std::int64_t enoughSpace = 32 * halfSize;
 
 Path piece(const Path& half, int number) {
   return half / std::to_string(number);
 }
 
+/// The last piece is made last, and goes first.
 bool isWhole(const Path& half) {
   return itemExists(piece(half, piecesOfHalf - 1));
 }
@@ -34,17 +34,20 @@ bool remove(const Path& item) {
 void fill(const Path& half) {
   if (!folderExists(half)) remove(half);  // Earlier versions had a file there.
   if (!files::makeFolders(half)) return;
-  std::minstd_rand next;
+  const std::string content = files::incompressible(halfSize / piecesOfHalf);
   for (int number = 0; number < piecesOfHalf; ++number) {
-    // Some disks would pack anything else, and keep hardly any room.
-    std::string noise(pieceSize, ' ');
-    for (char& each : noise) each = static_cast<char>(next() >> 8);
     const Path file = piece(half, number);
-    if (itemExists(file) || files::writeNew(file, noise)) continue;
-    remove(file);
+    if (itemExists(file) || files::writeUnsynced(file, content)) continue;
     remove(half);  // Unless it holds some.
     return;
   }
+}
+
+/// Whether there was something to give up.
+bool giveUp(const Path& half) {
+  bool isFreed = false;
+  for (int number = piecesOfHalf; number-- > 0;) isFreed |= remove(piece(half, number));
+  return remove(half) || isFreed;
 }
 
 }  // namespace
@@ -59,15 +62,11 @@ bool SpareRoom::isLeft() const {
 }
 
 bool SpareRoom::isNeededFor(std::int64_t notes) const {
-  return !files::hasRoom(folder, std::max(notes * noteSize, halfSize));
+  return !files::hasRoom(folder, std::clamp(notes * noteSize, halfSize, enoughSpace));
 }
 
 bool SpareRoom::useIfNeeded(std::int64_t notes) const {
-  if (!isNeededFor(notes)) return false;
-  return std::ranges::any_of(halves(), [](const Path& half) {
-    for (int number = 0; number < piecesOfHalf; ++number) remove(piece(half, number));
-    return remove(half);
-  });
+  return isNeededFor(notes) && std::ranges::any_of(halves(), giveUp);
 }
 
 void SpareRoom::takeBack() const {

@@ -319,7 +319,10 @@ TEST_F(ManualTrashLedgerTest, AgreesWithHistoryAndTrashWheneverTheProgramIsKille
     recorder.settle(note, recorder.recordPurge(run.run(items), TrashPurgeScope::itemsMovedFromApp));
   };
   const auto prepare = [&] {
-    for (const Path& folder : {trash.parent(), home_.caches, ownData}) fs::remove_all(folder.bytes());
+    // The room for full disks stays, since it takes many steps, and has a test of its own.
+    for (const Path& folder : {trash.parent(), home_.caches}) fs::remove_all(folder.bytes());
+    for (const auto& file : fs::directory_iterator(ownData.bytes()))
+      if (!file.is_directory()) fs::remove(file);
     candidates.clear();
     for (const char* file : {"build/a", "build/sub/b", "log"})
       home_.write("Library/Caches/" + std::string(file));
@@ -342,7 +345,8 @@ TEST_F(ManualTrashLedgerTest, AgreesWithHistoryAndTrashWheneverTheProgramIsKille
                 ".jsonunfinished");
   };
   EXPECT_TRUE(Fork([&] {
-                takeAwayCall(SYS_fsync, 0);  // Waiting for the disk would take most of the time.
+                takeAwayCall(SYS_fsync, 0);     // Waiting for the disk would take most of the time.
+                recorder().settleUnfinished();  // As each start does.
                 prepare();
                 killAtEveryMoment(move, [&] {
                   check(1);  // That of the thing that was about to move.
