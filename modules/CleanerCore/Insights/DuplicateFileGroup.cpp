@@ -31,7 +31,8 @@ Age ageOf(const FileInsight& file) {
 
 /// The first in this order is kept. To be made once for each file: telling the rank takes a while.
 auto keeperOrderKey(const FileInsight& file) {
-  return std::tuple<int, Age, std::string_view>(rankOf(file.url), ageOf(file), file.url.bytes());
+  return std::tuple<bool, int, Age, std::string_view>(!file.isEdited, rankOf(file.url), ageOf(file),
+                                                      file.url.bytes());
 }
 
 std::vector<FileInsight> inKeeperOrder(std::vector<FileInsight> files) {
@@ -79,8 +80,9 @@ void keepOriginal(std::vector<FileInsight>& files) {
     const Path &keeper = files.front().url, &other = files[index].url;
     const bool isInCopy = isInCopiedFolder(keeper, other);
     if (!isInCopy && !isNamedAfter(keeper, other)) continue;
-    const auto [rank, age, path] = keeperOrderKey(files[index]);
-    const auto [keeperRank, keeperAge, keeperPath] = keeperOrderKey(files.front());
+    if (files.front().isEdited && !files[index].isEdited) continue;
+    const auto [isUnedited, rank, age, path] = keeperOrderKey(files[index]);
+    const auto [isKeeperUnedited, keeperRank, keeperAge, keeperPath] = keeperOrderKey(files.front());
     const int worstRank = isInCopy ? std::max(keeperRank, LocationRanks::elsewhere) : keeperRank;
     if (rank <= worstRank && age.first <= keeperAge.first) std::swap(files.front(), files[index]);
   }
@@ -131,14 +133,14 @@ bool DuplicateFileGroup::hasHardLinkedExtras() const {
 std::optional<DuplicateKeeperRecommendation> DuplicateFileGroup::keeperRecommendation() const {
   if (!hasDuplicates()) return std::nullopt;
   const auto keeperKey = keeperOrderKey(files.front());
-  const auto& [keeperRank, keeperAge, keeperPath] = keeperKey;
+  const auto& [isKeeperUnedited, keeperRank, keeperAge, keeperPath] = keeperKey;
   bool isBetterPlaced = false, isOlder = false, isFirstByPath = false, isOriginal = false;
   for (const FileInsight& other : extraFiles()) {
     if (other.id == files.front().id) continue;
     const auto key = keeperOrderKey(other);
-    const auto& [rank, age, path] = key;
+    const auto& [isUnedited, rank, age, path] = key;
     isOriginal |= key < keeperKey;  // Nothing else changes the order.
-    isBetterPlaced |= rank > keeperRank;
+    isBetterPlaced |= isUnedited != isKeeperUnedited || rank > keeperRank;
     isOlder |= rank == keeperRank && age > keeperAge;
     isFirstByPath |= rank == keeperRank && age == keeperAge && path > keeperPath;
   }

@@ -1,6 +1,7 @@
 #include "CleanerCore/Insights/DuplicateSearch.h"
 
 #include <algorithm>
+#include <array>
 #include <map>
 #include <mutex>
 #include <set>
@@ -205,6 +206,17 @@ void removeSameFiles(std::vector<FileInsight>& files, const Copies& copies) {
   });
 }
 
+/// Whether a program has noted beside the photo what people did with it: "1.raw.xmp" or "1.xmp". The photo
+/// itself never changes, and nobody finds those changes beside another copy.
+bool isEdited(const Path& photo) {
+  const std::string_view name = photo.name(), extension = photo.extension();
+  const auto stem = name.substr(0, name.size() - (extension.empty() ? 0 : extension.size() + 1));
+  return std::ranges::any_of(std::array{".xmp", ".pp3"}, [&](const char* notes) {
+    return itemExists(photo.parent() / (std::string(name) + notes))
+           || itemExists(photo.parent() / (std::string(stem) + notes));
+  });
+}
+
 DuplicateFileGroup groupOf(const Copies& copies, const Volumes& volumes) {
   // What others show may have a group with the same content on each mount.
   const std::uint64_t others = volumes.mountOfOthers(*copies.front()->file);
@@ -212,10 +224,12 @@ DuplicateFileGroup groupOf(const Copies& copies, const Volumes& volumes) {
       .id = Data{*copies.front()->digest}.hex() + (others ? "-" + std::to_string(others) : ""),
       .sizeBytes = copies.front()->file->status.size};
   // Their identities are those from before the content was read, so that they show every later change.
-  for (const Suspect* suspect : copies)
+  for (const Suspect* suspect : copies) {
     group.files.push_back(
         suspect->file->insight(FileInsightKind::duplicate, "", CleanupSafety::caution,
                                FileResourceIdentity::of(suspect->file->status, volumes.of(*suspect->file))));
+    group.files.back().isEdited = isEdited(suspect->file->url);
+  }
   group = DuplicateFileGroup::make(std::move(group));
   removeSameFiles(group.files, copies);
   group.countInDetails();

@@ -76,7 +76,7 @@ constexpr std::string_view precious[] = {
     // Password safes of earlier days, the keys of today's; the passwords of Firefox and their key.
     "*.kdb", "*.psafe3", "*.keyx", "logins.json", "key4.db",
     // VeraCrypt's containers, which keep their old date though people work in them. Mail.
-    "*.hc", "*.pst", "*.mbox",
+    "*.hc", "*.pst", "*.olm", "*.mbox",
     // What people have noted of their photos, books and papers: digiKam, Lightroom, Capture One, Calibre,
     // Zotero.
     "digikam4.db", "*.lrcat", "*.lrcat-data", "*.cocatalogdb", "*.cosessiondb", "metadata.db",

@@ -91,6 +91,21 @@ TEST_F(DuplicateSearchTest, NeverTakesTwoNamesOfOneFileForCopies) {
   EXPECT_THAT(report.skippedItems, IsEmpty()) << "the file with two names need not be read whole";
 }
 
+TEST_F(DuplicateSearchTest, KeepsThePhotoBesideWhichItsChangesLie) {
+  for (const char* photo : {"Pictures/Card/1.raw", "Pictures/Rome/1.raw", "Documents/Old/1.raw"})
+    home_.write(photo, "photo 1");
+  for (const char* photo : {"Pictures/Card/2.raw", "Pictures/Rome/2.raw"}) home_.write(photo, "photo 2");
+  home_.write("Pictures/Rome/1.raw.xmp", "");
+  home_.write("Pictures/Rome/2.xmp", "");
+  const auto report = scan();
+  ASSERT_THAT(report.duplicateGroups, SizeIs(2));
+  for (const DuplicateFileGroup& group : report.duplicateGroups) {
+    EXPECT_EQ(group.files.front().url.parent(), home_ / "Pictures/Rome");
+    EXPECT_THAT(group.keeperRecommendation()->reasons,
+                ElementsAre(DuplicateKeeperRecommendationReason::preferredLocation));
+  }
+}
+
 TEST_F(DuplicateSearchTest, KeepsNoCopyInABackupThatDropsItsOldestDays) {
   for (const char* day : {"2026-12-30", "2026-12-31", "2027-01-01"})
     home_.makeFolder("Documents/Backup/" + std::string(day) + "/Videos");
