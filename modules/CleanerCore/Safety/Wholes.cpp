@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <bitset>
 #include <span>
 
 #include "CleanerCore/Safety/NamePattern.h"
@@ -116,8 +117,8 @@ constexpr std::string_view kindsOfMany[] = {"*.mp4", "*.mkv", "*.avi",  "*.mov",
                                             "*.mpg", "*.ts",  "*.m2ts", "*.mts", "*.wmv",  "*.vob",
                                             "*.zip", "*.7z",  "*.rar",  "*.gz",  "*.xz",   "*.iso"};
 
-/// What has no beginning of its own: plain disks that people made for a virtual machine, and VeraCrypt's
-/// containers. They are of whole gigabytes, and those that one downloads aren't.
+/// Plain disks that people made for a virtual machine have no beginning of their own. They are of whole
+/// gigabytes, and those that one downloads aren't.
 constexpr std::int64_t bytesOfPlainDisks = 1 << 30;
 constexpr std::string_view imagesOnOthers[] = {"*.qcow2", "*.img"};
 
@@ -174,10 +175,20 @@ bool mayBeAnything(std::string_view name) {
   return !name.contains('.') || matchesAny(name, namesThatSayNothing);
 }
 
+/// Whether nothing tells the bytes from chance, as in VeraCrypt's containers and in the keys that KeePassXC
+/// and people make for encrypted disks. Other files begin by saying what they are, or repeat themselves; only
+/// gzip's soon go on like that.
+bool areRandom(std::string_view bytes) {
+  std::bitset<256> different;
+  for (const char byte : bytes) different.set(static_cast<unsigned char>(byte));
+  return bytes.size() >= 32 && 10 * different.count() > 7 * bytes.size() && !bytes.starts_with("\x1f\x8b");
+}
+
 /// What can't be read may be one as well.
 bool beginsLikeOne(const FolderWalk::Entry& file) {
   const auto beginning = bytesOf(file.path(), file.status(), 0, 64);
-  return !beginning || matchesAny(*beginning, beginnings);
+  return !beginning || matchesAny(*beginning, beginnings)
+         || (areRandom(*beginning) && mayBeAnything(lowercased(file.name())));
 }
 
 /// The image on which one of QEMU's is built. That one holds only what has changed since.

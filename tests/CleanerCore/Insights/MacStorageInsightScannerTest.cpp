@@ -1,5 +1,6 @@
 #include <filesystem>
 #include <gmock/gmock.h>
+#include <random>
 #include <unistd.h>
 
 #include "CleanerCore/Insights/MacStorageInsightScanner.h"
@@ -125,6 +126,10 @@ TEST_F(MacStorageInsightScannerTest, TakesNoPieceOutOfAWhole) {
                                         {"safe.bak", "\x03\xd9\xa2\x9a"},
                                         {"luks-header", "LUKS\xba\xbe"}})
     home_.write("Downloads/" + std::string(name), beginning + large);
+  std::string random;  // A key of KeePassXC, and a container of VeraCrypt.
+  for (std::minstd_rand next(1); random.size() < 128;) random += static_cast<char>(next() >> 8);
+  home_.write("Downloads/for the safe", random);
+  home_.write("Downloads/holiday", random + std::string(100'000, 'x'));
   for (const auto& [name, beginning, bytes] :
        {std::tuple("machine.before-update", "QFI\xfb", 100 << 20), {"plain.img", "", 1 << 30}}) {
     const Path disk = home_.write("Downloads/" + std::string(name), beginning);
@@ -140,10 +145,11 @@ TEST_F(MacStorageInsightScannerTest, TakesNoPieceOutOfAWhole) {
       "Downloads/game/config/1",  "Downloads/game/data",      "Downloads/game/hints.txt",
       "Downloads/source/db/1",    "Downloads/source/hooks/1", "Downloads/received/film",
       "Downloads/source/locks/1", "Downloads/talk.key",       "Downloads/card.img",
-      "Downloads/tool.asc"};
+      "Downloads/tool.asc",       "Downloads/photos.zip"};
   for (const std::string& file : others) home_.write(file, large);
   home_.write("Downloads/received/gocryptfs.conf");              // A copy, as people are told to keep.
   home_.write("Downloads/talk.key", std::string(100'000, 'x'));  // Slides.
+  home_.write("Downloads/photos.zip", random + large);
   home_.write("Downloads/tool.asc", "-----BEGIN PGP SIGNATURE-----" + large);
   age();
   const auto report = scan();
