@@ -342,7 +342,11 @@ void ViewDriver::keyTwice(std::string_view keys, Line line) {
   keyAtOnce(keys, line);
 }
 
-void ViewDriver::keyAtOnce(std::string_view keys, const Line& line) {
+void ViewDriver::hold(std::string_view keys, Line line) {
+  keyAtOnce(keys, line, 3);
+}
+
+void ViewDriver::keyAtOnce(std::string_view keys, const Line& line, int repetitions) {
   settle();
   const QKeySequence sequence(QString::fromUtf8(keys.data(), static_cast<qsizetype>(keys.size())));
   if (sequence.isEmpty()) fail("There is no key \"" + std::string(keys) + "\"", line);
@@ -351,9 +355,14 @@ void ViewDriver::keyAtOnce(std::string_view keys, const Line& line) {
   const QString text = combination.keyboardModifiers() == Qt::NoModifier && combination.key() < 0x100
                            ? QString(QChar(combination.key())).toLower()
                            : QString();
-  for (const auto type : {QEvent::KeyPress, QEvent::KeyRelease}) {
-    QKeyEvent event(type, combination.key(), combination.keyboardModifiers(), text);
-    QCoreApplication::sendEvent(target, &event);
+  ++time_;
+  for (int press = 0; press <= repetitions; ++press) {
+    for (const auto type : {QEvent::KeyPress, QEvent::KeyRelease}) {
+      QKeyEvent event(type, combination.key(), combination.keyboardModifiers(), text);
+      // A repetition begins when the one before it ends.
+      event.setTimestamp(type == QEvent::KeyPress ? time_ : ++time_);
+      QCoreApplication::sendEvent(target, &event);
+    }
   }
   settle();
 }

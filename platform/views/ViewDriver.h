@@ -83,6 +83,8 @@ class ViewDriver {
   /// "Tab", "Return", "Escape", "Space", "Ctrl+Q", …
   void key(std::string_view keys, Line line = Line::current());
   void keyTwice(std::string_view keys, Line line = Line::current());
+  /// Until it has repeated, of which the toolkit says nothing.
+  void hold(std::string_view keys, Line line = Line::current());
   /// Clicks the element with the right button, for its menu.
   void openMenu(std::string_view label, Line line = Line::current());
   /// The titles in the menu that is open, "" for a divider.
@@ -112,7 +114,7 @@ class ViewDriver {
   void lookFirst();
   void click(Point position, std::uint64_t time = 0);
   void touch(Point from, double distance);
-  void keyAtOnce(std::string_view keys, const Line& line);
+  void keyAtOnce(std::string_view keys, const Line& line, int repetitions = 0);
 
   std::unique_ptr<ViewWidget> widget_;
   std::uint64_t time_ = 0;  ///< Milliseconds, as people's presses say when they were.

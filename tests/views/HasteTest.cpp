@@ -37,6 +37,13 @@ class Haste : public testing::Test {
     tree.interaction().pointerPressed(pressAt(start, y));
     tree.interaction().pointerReleased(pressAt(end, y));
   }
+  /// The program was busy, and gets to it only then.
+  void pressLate(std::uint64_t time, std::uint64_t arrival) {
+    views::Press press = pressAt(arrival, 6);
+    press.time -= arrival - time;
+    tree.interaction().pointerPressed(press);
+    tree.interaction().pointerReleased(press);
+  }
 
   static constexpr double rowHeight = 12;
   TestClock clock;
@@ -91,8 +98,11 @@ TEST_F(Haste, LetsPeopleDoTheSameToOneRowAfterTheOther) {
   EXPECT_EQ(log, Log{"Remove, a"}) << "a double click";
   press(6, 1350, 1430);
   show({"Remove, c"});
-  press(6, 1700, 1780);
+  pressLate(1700, 1800);
   EXPECT_EQ(log, (Log{"Remove, a", "Remove, b", "Remove, c"}));
+  show({"Remove, d"});
+  press(6, 2050, 2130);
+  EXPECT_EQ(log.back(), "Remove, d") << "people press when they press, however busy the program is";
 }
 
 TEST_F(Haste, WaitsLongerWhereNothingCanBeTakenBack) {
@@ -106,12 +116,6 @@ TEST_F(Haste, WaitsLongerWhereNothingCanBeTakenBack) {
 }
 
 TEST_F(Haste, GivesPeopleTheTimeThatABusyProgramTook) {
-  const auto pressLate = [&](std::uint64_t time, std::uint64_t arrival) {
-    views::Press press = pressAt(arrival, 6);
-    press.time -= arrival - time;
-    tree.interaction().pointerPressed(press);
-    tree.interaction().pointerReleased(press);
-  };
   pressLate(1000, 5000);
   show({"Delete"});
   pressLate(2500, 5001);
@@ -202,4 +206,14 @@ TEST(Presses, CountEachWhenTheyComeAllAtOnce) {
   ViewDriver driver(Counter(), {100, 100});
   driver.pressTwice({50, 50});
   EXPECT_TRUE(driver.has("2"));
+}
+
+TEST(Presses, CountOnceForAKeyThatIsHeld) {
+  int count = 0;
+  ViewDriver driver(button("Remove", [&] { ++count; }), {100, 100});
+  driver.key("Tab");
+  driver.hold("Space");
+  EXPECT_EQ(count, 1);
+  driver.hold("Space");
+  EXPECT_EQ(count, 2);
 }

@@ -259,6 +259,22 @@ TEST(Focus, IsLostWithItsViewAndReturnsFromBehindASheet) {
   EXPECT_EQ(name, "x");
 }
 
+TEST(Focus, StaysWithTheSameButtonWhenRowsGo) {
+  const auto page = [](const Log& rows) {
+    return vstack({},
+                  forEach(rows, std::identity(),
+                          [](const std::string& row) {
+                            return hstack({}, button("Show, " + row, [] {}), button("Remove, " + row, [] {}));
+                          }),
+                  button("Add", [] {}), button("End", [] {}));
+  };
+  ViewDriver driver(page({"a", "b", "c", "d"}), {300, 400});
+  for (int step = 0; step < 4; ++step) driver.key("Tab");
+  ASSERT_EQ(driver.focused(), "Remove, b");
+  driver.show(page({"a", "c", "d"}));
+  EXPECT_EQ(driver.focused(), "Remove, c");
+}
+
 TEST(Focus, StaysWhereItWasOrGoesOnToTheNeighbour) {
   Log rows = {"a", "b", "c"};
   bool isBusy = false, isConnected = false, hasSheet = false, hasDialog = false;

@@ -227,7 +227,15 @@ void ViewWidget::wheelEvent(QWheelEvent* event) {
 void ViewWidget::keyPressEvent(QKeyEvent* event) {
   views::Press press = views::pressOf(*event);
   press.key = views::keyEvent(*event);
+  // The toolkit doesn't always say that a key which is held down repeats. Nobody lets go and presses at once.
+  if (event->timestamp() > 0 && event->key() == released_.key && event->timestamp() == released_.time)
+    press.key.isRepeat = true;
   event->setAccepted(tree_.interaction().key(press));
+}
+
+void ViewWidget::keyReleaseEvent(QKeyEvent* event) {
+  released_ = {event->key(), event->timestamp()};
+  event->ignore();
 }
 
 /// Tab goes from view to view, not from widget to widget.

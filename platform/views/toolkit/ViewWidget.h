@@ -51,6 +51,7 @@ class ViewWidget : public QWidget {
   void leaveEvent(QEvent* event) override;
   void wheelEvent(QWheelEvent* event) override;
   void keyPressEvent(QKeyEvent* event) override;
+  void keyReleaseEvent(QKeyEvent* event) override;
   bool focusNextPrevChild(bool isForward) override;
 
  private:
@@ -62,6 +63,10 @@ class ViewWidget : public QWidget {
   bool isFrameDue_ = false;
   /// Hidden, but its views haven't been told yet.
   bool isLeaving_ = false;
+  struct {
+    int key = 0;
+    std::uint64_t time = 0;
+  } released_;  ///< The latest key.
   mutable views::ViewTree tree_;
   views::ScreenReader reader_{*this};
   views::Fingers fingers_{*this, tree_.interaction()};

@@ -34,15 +34,9 @@ bool isUnhurried(const Node* target) {
 
 bool Haste::isHasty(const Press& press) {
   Node* target = interaction_.targetOf(press);
-  std::uint64_t time = press.arrival;
-  bool isHasty = false;
-  if (latest_ && since_ && isRepeated(*latest_, press)) {
-    // A busy program hears of it late.
-    time = std::min(time, latest_->arrival + press.time - latest_->time);
-    isHasty = time < earliestFor(target);
-  }
+  const bool isHasty = latest_ && since_ && isRepeated(*latest_, press) && isTooSoon(press, target);
   if (!isHasty) {
-    meant_ = {target ? titleOf(*target) : "", time};
+    meant_ = {target ? titleOf(*target) : "", press.time};
     since_.reset();
   } else if (isUnhurried(target)) {
     since_ = press.arrival;  // People have to stop pressing first.
@@ -52,13 +46,16 @@ bool Haste::isHasty(const Press& press) {
   return isHasty;
 }
 
-std::uint64_t Haste::earliestFor(Node* target) const {
+bool Haste::isTooSoon(const Press& press, Node* target) const {
   constexpr std::uint64_t second = 1000;
   const auto doubleClick = static_cast<std::uint64_t>(QApplication::doubleClickInterval());
-  if (isUnhurried(target)) return *since_ + std::max(second, doubleClick);
+  // A busy program hears of it late.
+  const std::uint64_t time = std::min(press.arrival, latest_->arrival + press.time - latest_->time);
+  if (isUnhurried(target)) return time < *since_ + std::max(second, doubleClick);
   // Who does the same to one row after the other knows what comes up next. Few double-click that slowly.
-  if (target && titleOf(*target) == meant_.title) return std::max(*since_, meant_.time + doubleClick * 3 / 4);
-  return *since_ + doubleClick;
+  if (target && titleOf(*target) == meant_.title)
+    return time < *since_ || press.time - meant_.time < doubleClick * 3 / 4;
+  return time < *since_ + doubleClick;
 }
 
 void Haste::hasPainted() {

@@ -40,8 +40,8 @@ class Haste {
   void isOver() { latest_.reset(); }
 
  private:
-  /// From when on people can mean what lies there now.
-  std::uint64_t earliestFor(Node* target) const;
+  /// True when people can't mean what lies there now.
+  bool isTooSoon(const Press& press, Node* target) const;
 
   const Interaction& interaction_;
   std::optional<Press> latest_;

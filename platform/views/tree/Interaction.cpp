@@ -404,9 +404,12 @@ Node* Interaction::remainingOf(Place& place, const std::vector<Node*>& controls)
   if (!place.name.empty()) place.left.push_back(place.name);
   if (returned) return returned;
   if (heir) return heir;
-  while (before != place.controls.begin()) {
+  for (std::ptrdiff_t way = 1; before != place.controls.begin(); ++way) {
     const auto stays = std::ranges::find(controls, *--before, &Node::number);
     if (stays == controls.end()) continue;
+    // Who does the same to one row after the other stays with the same button in the next one.
+    Node* alike = way < controls.end() - stays ? stays[way] : nullptr;
+    if (alike && isUsable(alike) && titleOf(*alike) == titleIn(place.name)) return alike;
     const auto next = std::find_if(stays + 1, controls.end(), isUsable);
     if (next != controls.end()) return *next;
     if (isUsable(*stays)) return *stays;
