@@ -37,12 +37,15 @@ InsightScan InsightScan::run(const std::optional<ResolvedHomeAccessBookmark>& ho
   return scan;
 }
 
-std::shared_ptr<const InsightReview> InsightScan::review() const {
+std::shared_ptr<const InsightReview> InsightScan::review(const RestorableMoves& moves) const {
   const ScopedFolderAccess access({}, homeAccess);
-  std::unordered_set<Path> gone;
+  std::unordered_set<Path> moved, gone;
+  for (const auto& batch : moves.batches)
+    for (const CleanedItem& item : batch->items) moved.insert(item.candidate.url);
   const auto look = [&](const std::vector<FileInsight>& files) {
     for (const FileInsight& file : files)
-      if ((!file.isUnchanged() || !readings->of(file).holdsSame) && doesAnswer(file.url))
+      if ((!file.isUnchanged() || !readings->of(file).holdsSame)
+          && (moved.contains(file.url) || doesAnswer(file.url)))
         gone.insert(file.url);
   };
   look(report->largeFiles);

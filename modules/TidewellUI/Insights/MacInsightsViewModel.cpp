@@ -54,8 +54,8 @@ void MacInsightsViewModel::lookAgain() {
   if (isBusy()) return;
   lookAtTrash();
   lookingAgain_.start(
-      [scan = scan_, before = *review] {
-        auto now = scan->review();
+      [scan = scan_, moves = *moves, before = *review] {
+        auto now = scan->review(*moves);
         return now->report() == before->report() ? before : std::move(now);
       },
       [this, before = *review](std::shared_ptr<const InsightReview> now) {
@@ -133,7 +133,8 @@ void MacInsightsViewModel::moveSelectedToTrash(MacInsightFileSection section) {
         std::vector<CleanupCandidate> candidates;
         for (const FileInsight* file : files)
           candidates.push_back(file->cleanupCandidate(CleanupCategory::customFolder));
-        if (!mayAnyGo(candidates, scan->scope)) return Done::nothing(cleanup, scan->review(), candidates);
+        if (!mayAnyGo(candidates, scan->scope))
+          return Done::nothing(cleanup, scan->review(*cleanup.moves), candidates);
         KeptCopies kept(holder->report(), *scan->readings);
         auto cleaned = cleanup.clean(candidates, scan->scope, CleaningMode::moveToTrash,
                                      [&](const Path& file) { return kept.reasonToStay(file); });
@@ -141,7 +142,8 @@ void MacInsightsViewModel::moveSelectedToTrash(MacInsightFileSection section) {
         for (const FailedCleanItem& item : cleaned.result.failedItems)
           if (item.cause == ItemCause::keptCopyMissing || item.cause == ItemCause::outsideScope)
             toStay.insert(item.candidate.url);
-        return Done{std::move(cleaned), scan->review(), std::move(toStay)};
+        auto review = scan->review(*cleaned.moves);
+        return Done{std::move(cleaned), std::move(review), std::move(toStay)};
       },
       [this](Done done) {
         const Phase ended = done.wasCancelled ? Phase::ready : Phase::finished;
@@ -153,8 +155,12 @@ void MacInsightsViewModel::restore(MacTrashBatch::Items items) {
   if (!canRestore(items)) return;
   const Phase phaseBefore = *phase;
   begin(Phase::restoring);
-  run([cleanup = guardedCleanup(), items = std::move(items),
-       scan = scan_] { return Done{cleanup.restore(items), scan->review()}; },
+  run(
+      [cleanup = guardedCleanup(), items = std::move(items), scan = scan_] {
+        auto restored = cleanup.restore(items);
+        auto review = scan->review(*restored.moves);
+        return Done{std::move(restored), std::move(review)};
+      },
       [this, phaseBefore](Done done) { apply(std::move(done), phaseBefore); });
 }
 

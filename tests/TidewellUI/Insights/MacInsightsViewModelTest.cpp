@@ -4,6 +4,8 @@
 #include "TestInsights.h"
 #include "TidewellUI/Insights/InsightTexts.h"
 #include "foundation/FileStatus.h"
+#include "testsupport/Fork.h"
+#include "testsupport/PrivateMounts.h"
 
 using enum MacInsightFileSection;
 using Phase = MacInsightsViewModel::Phase;
@@ -349,4 +351,27 @@ TEST(MacInsightsViewModel, ShowsNoOldFilesAfterAScanThatWasCancelled) {
   EXPECT_THAT(insights.names(largeFiles), IsEmpty());
   insights.scan();
   EXPECT_THAT(insights.names(largeFiles), ElementsAre("a.mov"));
+}
+
+TEST(InsightScan, ListsNothingThatWasMovedFromADiskThatIsAway) {
+  if (!canMountPrivately()) GTEST_SKIP() << "tests may not mount here";
+  const TestHome home;
+  const Path file = home.write("Downloads/film", film), other = home.write("Downloads/other", film + "x");
+  for (const Path& each : {file, other}) setModified(each, Date::now() - 40 * 86'400.0);
+  const auto check = [&] {
+    const auto scan = InsightScan::run({}, {.minimumLargeFileBytes = 1000});
+    const auto names = [&](const RestorableMoves& moves) {
+      std::vector<std::string> names;
+      const auto review = scan.review(moves);
+      for (const FileInsight* each : review->files(downloads)) names.push_back(each->displayName);
+      return names;
+    };
+    const CleanedItem moved = {.candidate = CleanupCandidate::make({.url = file}),
+                               .destinationURL = home / "Trash/film"};
+    std::filesystem::remove(file.bytes());
+    startPrivateMounts();
+    ASSERT_TRUE(mountCrashedFolder(file.parent()));
+    EXPECT_THAT(names(RestorableMoves().adding({moved}, {})), ElementsAre("other"));
+  };
+  EXPECT_TRUE(Fork(check).succeeded());
 }
