@@ -101,8 +101,8 @@ constexpr size_t mostKeysWithoutEnding = 100;
 constexpr std::string_view beginnings[] = {
     // QEMU's disks, VMware's, VirtualBox's, Hyper-V's. LUKS, also the copy of its beginning.
     "QFI\xfb*", "KDMV*", "<<< * Disk Image >>>*", "vhdxfile*", "conectix*", "LUKS\xba\xbe*",
-    // Mailboxes, also Outlook's. KeePass, with its keys.
-    "From *", "!BDN*", "\x03\xd9\xa2\x9a*", "<?xml*<KeyFile>*",
+    // Mailboxes, also Outlook's. Databases of Redis. KeePass, with its keys.
+    "From *", "!BDN*", "REDIS0*", "\x03\xd9\xa2\x9a*", "<?xml*<KeyFile>*",
     // Keys of OpenSSH, OpenSSL and GnuPG, and what they have locked, but no signatures; PuTTY, age,
     // WireGuard; wallets of Electrum, locked and open.
     "-----BEGIN * KEY*", "-----BEGIN PGP MESSAGE*", "PuTTY-User-Key-File-*", "AGE-SECRET-KEY-*",
@@ -111,6 +111,8 @@ constexpr std::string_view beginnings[] = {
 /// ending or one of these …
 constexpr std::string_view namesThatSayNothing[] = {"*.img", "*.raw",  "*.bak",    "*.old",
                                                     "*.asc", "*.conf", "*key*.txt"};
+/// … but no smaller ones in a folder that goes as a whole, since programs have thousands of them …
+constexpr std::int64_t leastBytesOfWhole = 1 << 20;
 /// … and what is large, unless it's of a kind of which people have hundreds.
 constexpr std::int64_t leastBytesToRead = 100 << 20;
 constexpr std::string_view kindsOfMany[] = {"*.mp4", "*.mkv", "*.avi",  "*.mov", "*.webm", "*.m4v",
@@ -222,7 +224,7 @@ bool isWhole(const FolderNames& names) {
 
 bool isWhole(const FolderWalk::Entry& file) {
   const std::int64_t size = file.status().size;
-  if (!file.status().isFile() || size <= mostBytesOfKey) return false;
+  if (!file.status().isFile() || size < leastBytesOfWhole) return false;
   const std::string name = lowercased(file.name());
   if (!mayBeAnything(name))
     return size >= leastBytesToRead && !matchesAny(name, kindsOfMany) && beginsLikeOne(file);
@@ -269,10 +271,11 @@ bool PiecesOfWholes::hold(std::string_view name) const {
 
 bool PiecesOfWholes::holdForItsContent(const FolderWalk::Entry& file) const {
   const std::int64_t size = file.status().size;
-  if (size > mostBytesOfKey) return isWhole(file);
+  if (size >= leastBytesOfWhole) return isWhole(file);
   if (!file.status().isFile() || size == 0) return false;
   const std::string name = lowercased(file.name());
-  return matchesAny(name, keys) || (!areNamedByProgram_ && mayBeAnything(name) && beginsLikeOne(file));
+  return (size <= mostBytesOfKey && matchesAny(name, keys))
+         || (!areNamedByProgram_ && mayBeAnything(name) && beginsLikeOne(file));
 }
 
 bool isWorkplace(const FolderNames& names) {

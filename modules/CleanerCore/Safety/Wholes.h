@@ -11,8 +11,8 @@
 
 /// Whether a folder in which all of these lie is such a thing, whatever it's called.
 bool isWhole(const FolderNames& names);
-/// Whether a file is one by itself: a mailbox, an encrypted disk or that of a virtual machine. People call
-/// them as they like, so where the name leaves it open, the first bytes tell.
+/// Whether a file of a megabyte or more is one by itself: a mailbox, an encrypted disk or that of a virtual
+/// machine. People call them as they like, so where the name leaves it open, the first bytes tell.
 bool isWhole(const FolderWalk::Entry& file);
 /// Whether it is one, or one lies directly in it beside other things.
 bool holdsWhole(const FolderNames& names);
