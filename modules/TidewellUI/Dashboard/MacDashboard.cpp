@@ -88,13 +88,21 @@ const CleanupAuditChainReport& MacDashboard::historyChain() {
   return historyChain_.of(CleanupAuditChainReport::verifying, *models.history->entries);
 }
 
+MacCheckHistory MacDashboard::lastCheck() const {
+  const MacCheckHistory last = MacCheckHistory::load();
+  // Earlier versions didn't note the disk.
+  const bool isOfThisDisk =
+      !last.volumeIdentifier || last.volumeIdentifier == state->diskSnapshot->volumeIdentifier;
+  return isOfThisDisk ? last : MacCheckHistory();
+}
+
 std::optional<Date> MacDashboard::lastActivityDate() {
   std::optional<Date> latest;
   // A clock that was wrong for a day would else be right for years.
   const auto consider = [&, now = Date::now()](std::optional<Date> date) {
     if (date <= now) latest = std::max(latest, date);
   };
-  consider(MacCheckHistory::load().date);
+  consider(lastCheck().date);
   const ScanReport& report = **models.cleanerViewModel->report;
   if (report.hasCompletedScan) consider(report.scannedAt);
   for (const CleanupAuditEntry& entry : *models.history->entries)

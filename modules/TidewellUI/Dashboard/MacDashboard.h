@@ -12,6 +12,7 @@
 #include "TidewellUI/Dashboard/Remembered.h"
 
 class MacCheckFindings;
+struct MacCheckHistory;
 
 /// What the pages of the dashboard are wired to: the models, what the window remembers, and the units that
 /// change both. It goes on while the window is hidden.
@@ -45,6 +46,8 @@ struct MacDashboard {
     permissionSkipCount_ = {};
   }
 
+  /// The last check of this disk, as far as there was one.
+  MacCheckHistory lastCheck() const;
   /// When the user last had the disk checked, or moved or restored something. What the program does by itself
   /// doesn't count.
   std::optional<Date> lastActivityDate();

@@ -19,6 +19,7 @@
 #include "views/ViewDriver.h"
 
 using testing::Contains;
+using testing::ContainsRegex;
 using testing::HasSubstr;
 using testing::Not;
 
@@ -94,7 +95,7 @@ TEST_F(Dashboard, LeadsFromACheckToTheTrashAndBack) {
   EXPECT_EQ(driver_.focused(), "Caches and logs, 196 KB") << "where it came back to";
 }
 
-TEST_F(Dashboard, ComparesADiskOnlyWithItself) {
+TEST_F(Dashboard, SpeaksOfNoCheckOfAnotherDisk) {
   const DiskCapacitySnapshot disk = *dashboard_.state->diskSnapshot;
   const auto saidAfterCheckOf = [&](const std::string& volume) {
     MacCheckHistory{
@@ -103,7 +104,7 @@ TEST_F(Dashboard, ComparesADiskOnlyWithItself) {
     return ViewDriver(MacCleanerDashboardView{&dashboard_}, {1240, 820}).readOut();
   };
   EXPECT_THAT(saidAfterCheckOf(disk.volumeIdentifier), HasSubstr("more free than last check"));
-  EXPECT_THAT(saidAfterCheckOf("another"), Not(HasSubstr("more free than last check")));
+  EXPECT_THAT(saidAfterCheckOf("another"), Not(ContainsRegex("[Ll]ast check")));
 }
 
 TEST_F(Dashboard, GoesOnAtTheFirstRowWhereACheckChoosesNothing) {

@@ -94,7 +94,7 @@ class CheckPages {
                       std::function<void()> stop) const;
   MacCleanColumn result() const;
   MacCleanColumn afterMove() const;
-  std::optional<std::string> trendLine(const MacCheckHistory& last) const;
+  std::optional<std::string> trendLine() const;
   std::optional<std::string> agentLine() const;
   std::vector<std::string> news() const { return dashboard_.models.news(cleaner(), copy_); }
 
@@ -103,11 +103,11 @@ class CheckPages {
   TidewellCopy copy_;
 };
 
-std::optional<std::string> CheckPages::trendLine(const MacCheckHistory& last) const {
-  const DiskCapacitySnapshot& disk = *dashboard_.state->diskSnapshot;
-  const auto used = disk.usedBytes();
-  if (!used || !last.usedBytes || last.volumeIdentifier != disk.volumeIdentifier) return std::nullopt;
-  return trendText(*used - *last.usedBytes, copy_);
+std::optional<std::string> CheckPages::trendLine() const {
+  const auto used = dashboard_.state->diskSnapshot->usedBytes(),
+             usedBefore = dashboard_.lastCheck().usedBytes;
+  if (!used || !usedBefore) return std::nullopt;
+  return trendText(*used - *usedBefore, copy_);
 }
 
 /// What the agents have left, at the least.
@@ -122,11 +122,10 @@ std::optional<std::string> CheckPages::agentLine() const {
 }
 
 MacCleanColumn CheckPages::start() const {
-  const MacCheckHistory last = MacCheckHistory::load();
   return MacCheckStartView{
       .facts = {.disk = dashboard_.state->knownDiskSnapshot(),
                 .lastCheckDate = dashboard_.lastActivityDate(),
-                .trendLine = trendLine(last),
+                .trendLine = trendLine(),
                 .didLastCheckStop = *cleaner().lastScanWasCancelled,
                 .notice = wordsOf(*dashboard_.models.homeAccessBookmarkStore->lastErrorMessage, copy_),
                 .agentLine = agentLine(),
