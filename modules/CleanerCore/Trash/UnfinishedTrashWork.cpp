@@ -15,7 +15,42 @@
 
 namespace {
 
-using CandidatesByPlace = std::map<Path, const CleanupCandidate*>;
+class KnownCandidates {
+ public:
+  explicit KnownCandidates(const std::vector<CleanupCandidate>& candidates) {
+    for (const CleanupCandidate& each : candidates) {
+      if (!each.resourceIdentity) continue;
+      byPlace_.emplace(each.url.standardized(), &each);
+      byNumber_.emplace(each.resourceIdentity->systemFileNumber, &each);
+    }
+  }
+
+  /// The one that lay at `place`, if that is what was `found` in the Trash; null if not.
+  const CleanupCandidate* findByPlace(const Path& place, const FileResourceIdentity& found) const {
+    const auto candidate = byPlace_.find(place);
+    return candidate != byPlace_.end() && isAlike(*candidate, found) ? candidate->second : nullptr;
+  }
+
+  /// The same for a thing whose note tells nothing, as after a power cut. Programs make many things in one
+  /// moment, which are alike in all but their numbers. Where a disk has given it another one since, it's
+  /// known only if no second one is like it.
+  const CleanupCandidate* findWithoutNote(const FileResourceIdentity& found) const {
+    const auto numbered = byNumber_.find(found.systemFileNumber);
+    if (numbered != byNumber_.end() && isAlike(*numbered, found)) return numbered->second;
+    const auto isFound = [&](const auto& candidate) { return isAlike(candidate, found); };
+    const auto first = std::ranges::find_if(byPlace_, isFound);
+    const bool isOnly = first != byPlace_.end() && std::none_of(std::next(first), byPlace_.end(), isFound);
+    return isOnly ? first->second : nullptr;
+  }
+
+ private:
+  static bool isAlike(const auto& candidate, const FileResourceIdentity& found) {
+    return found.isOfSameItemAs(*candidate.second->resourceIdentity);
+  }
+
+  std::map<Path, const CleanupCandidate*> byPlace_;
+  std::map<std::optional<std::uint64_t>, const CleanupCandidate*> byNumber_;
+};
 
 /// The folders in which things that lay at these places are thrown away.
 std::set<Path> trashFolders(const std::vector<CleanupCandidate>& candidates) {
@@ -27,7 +62,7 @@ std::set<Path> trashFolders(const std::vector<CleanupCandidate>& candidates) {
 }
 
 /// Those of the candidates that lie in the folder of a Trash.
-std::vector<CleanedItem> itemsIn(const Path& folder, const CandidatesByPlace& candidates) {
+std::vector<CleanedItem> itemsIn(const Path& folder, const KnownCandidates& candidates) {
   const Trash trash(folder);
   const auto place = trash.hold();
   const auto opened = place ? Descriptor::openFolder(".", place->folder()) : std::unexpected(place.error());
@@ -36,19 +71,16 @@ std::vector<CleanedItem> itemsIn(const Path& folder, const CandidatesByPlace& ca
   if (!names) return items;
   for (const char* name : *names) {
     const auto found = FileResourceIdentity::ofEntry(name, opened->get());
-    const auto isFound = [&](const auto& candidate) {
-      return found && found->isOfSameItemAs(*candidate.second->resourceIdentity);
-    };
-    // A power cut can have emptied its note.
+    if (!found) continue;
     const auto origin = trash.originalPath(folder / name);
-    const auto candidate =
-        origin ? candidates.find(placeNow(*origin)) : std::ranges::find_if(candidates, isFound);
+    const CleanupCandidate* const candidate =
+        origin ? candidates.findByPlace(placeNow(*origin), *found) : candidates.findWithoutNote(*found);
     // Whoever has written to it since shall find it changed.
-    if (candidate != candidates.end() && isFound(*candidate))
-      items.push_back({.candidate = *candidate->second,
+    if (candidate)
+      items.push_back({.candidate = *candidate,
                        .destinationURL = folder / name,
                        .restoreSourceRootURL = folder,
-                       .restoreSourceIdentity = candidate->second->resourceIdentity});
+                       .restoreSourceIdentity = candidate->resourceIdentity});
   }
   return items;
 }
@@ -91,9 +123,7 @@ std::optional<UnfinishedTrashWork> UnfinishedTrashWork::takeOutOfReach() {
 }
 
 CleanResult UnfinishedTrashWork::moved() const {
-  CandidatesByPlace candidates;
-  for (const CleanupCandidate& candidate : moving)
-    if (candidate.resourceIdentity) candidates.emplace(candidate.url.standardized(), &candidate);
+  const KnownCandidates candidates(moving);
   CleanResult result;
   for (const Path& folder : trashFolders(moving))
     std::ranges::move(itemsIn(folder, candidates), std::back_inserter(result.cleanedItems));

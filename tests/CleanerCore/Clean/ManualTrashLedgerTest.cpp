@@ -281,6 +281,31 @@ TEST_F(ManualTrashLedgerTest, MendsOnlyTheNotesOfWhatWasMovedFromHere) {
   EXPECT_EQ(trash.originalPath(*moved[1].destinationURL), std::nullopt);
 }
 
+TEST_F(ManualTrashLedgerTest, MixesUpNoTwinsAfterAPowerCut) {
+  if (!canMountPrivately()) GTEST_SKIP() << "This machine lets no test mount anything.";
+  Fork process([&] {
+    startPrivateMounts();
+    // It keeps no dates of creation. On others, things made within some milliseconds have the same.
+    ASSERT_EQ(mount("none", home_.path().c_str(), "ramfs", 0, nullptr), 0);
+    UnfinishedTrashWork work;
+    for (const char* name : {"a", "b", "c"}) {
+      const Path file = home_.write("Library/Caches/" + std::string(name), name);
+      const timespec dates[] = {{1, 0}, {1, 0}};
+      ASSERT_EQ(utimensat(AT_FDCWD, file.c_str(), dates, 0), 0);
+      work.moving.push_back(home_.candidate(file));
+    }
+    auto note = recorder().note(work);
+    for (const CleanedItem& item : home_.clean(work.moving).cleanedItems)
+      home_.write(".local/share/Trash/info/" + std::string(item.destinationURL->name()) + ".trashinfo", "");
+    note.reset();  // As when the program is gone.
+    recorder().settleUnfinished();
+    EXPECT_THAT(ledger(), SizeIs(3));
+    for (const ManualTrashLedgerEntry& entry : ledger())
+      EXPECT_EQ(Path(entry.originalPath).name(), contentOf(Path(entry.trashPath)));
+  });
+  EXPECT_TRUE(process.succeeded());
+}
+
 TEST_F(ManualTrashLedgerTest, LetsFileManagersPutThingsBackIntoAHomeWithAnotherName) {
   moveToTrash({home_.write("Library/Caches/a/file").parent()});
   const auto noteOf = [](const Path& place) {
