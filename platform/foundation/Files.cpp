@@ -95,13 +95,18 @@ std::expected<void, FileError> reserve(const Descriptor& file, std::int64_t byte
 }
 
 /// The draft takes the place of `path`, or goes.
-std::expected<void, FileError> finish(const Path& draft, const Path& path,
-                                      std::expected<void, FileError> written, int folder = AT_FDCWD) {
+std::expected<void, FileError> replace(const Path& draft, const Path& path,
+                                       std::expected<void, FileError> written, int folder = AT_FDCWD) {
   if (written && renameat(folder, draft.c_str(), folder, path.c_str()) != 0) written = lastFailure(path);
   if (!written) unlinkat(folder, draft.c_str(), 0);
-  if (!written) return written;
-  const auto around = Descriptor::openEntry(draft.parent().c_str(), folder, O_RDONLY | O_DIRECTORY);
-  if (around) removeLeftovers(*around);
+  return written;
+}
+
+/// The same, and the drafts of killed programs go as well.
+std::expected<void, FileError> finish(const Path& draft, const Path& path,
+                                      std::expected<void, FileError> written) {
+  written = replace(draft, path, std::move(written));
+  if (written) removeLeftovers(draft.parent());
   return written;
 }
 
@@ -231,7 +236,7 @@ std::expected<void, FileError> writeUnsynced(const Path& path, std::string_view 
 
 std::expected<void, FileError> writeUnsynced(const char* name, int folder, std::string_view content) {
   const Path draft = draftBeside(Path(name));
-  return finish(draft, Path(name), writeStarted(draft, content, folder), folder);
+  return replace(draft, Path(name), writeStarted(draft, content, folder), folder);
 }
 
 std::expected<void, FileError> writeSettingAside(const Path& path, std::string_view content,

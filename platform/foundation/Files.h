@@ -74,6 +74,7 @@ std::expected<void, FileError> write(const Path& path, std::string_view content,
 /// keeps no order both.
 std::expected<void, FileError> writeUnsynced(const Path& path, std::string_view content);
 /// The same for a file called `name` in an open folder, in place of whatever else but a folder is called so.
+/// There may be thousands to write there: whoever does so calls `removeLeftovers` once.
 std::expected<void, FileError> writeUnsynced(const char* name, int folder, std::string_view content);
 
 /// Whether that much can still be written in the folder, be it in one file or in many small ones. It's tried:

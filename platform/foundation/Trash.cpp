@@ -368,6 +368,7 @@ void Trash::tidy() const {
   if (!anyPlace) return;
   if (const auto items = Descriptor::openFolder(".", anyPlace->folder())) files::removeLeftovers(*items);
   const auto notes = Descriptor::openFolder("../info", anyPlace->folder());
+  if (notes) files::removeLeftovers(*notes);
   const auto names = notes ? FolderNames::in(notes->get()) : std::unexpected(notes.error());
   if (!names) return;
   for (const char* each : *names) {

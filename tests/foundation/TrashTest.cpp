@@ -277,7 +277,12 @@ TEST_F(TrashTest, LosesNoItemAndNoNoteWhenKilled) {
 TEST_F(TrashTest, LosesTheNotesThatKilledProgramsLeftADayLater) {
   const Trash trash = Trash::ofHome();
   const auto moveIn = [&](const char* name) {
-    TrashMover().moveIn(HeldItem::at(home_.write(name)).value()).value();
+    return TrashMover().moveIn(HeldItem::at(home_.write(name)).value()).value().place.path();
+  };
+  const auto moveInAndMendNote = [&] {
+    const Path item = moveIn("item");
+    home_.write(".local/share/Trash/info/" + std::string(item.name()) + ".trashinfo", "");
+    trash.mendNote(item, home_ / "item");
   };
   const auto itemCount = [&] {
     return static_cast<size_t>(std::distance(fs::directory_iterator(trash.folder().bytes()), {}));
@@ -293,7 +298,7 @@ TEST_F(TrashTest, LosesTheNotesThatKilledProgramsLeftADayLater) {
     EXPECT_EQ(noteCount(), itemCount());
   };
   EXPECT_TRUE(Fork([&] {
-                killAtEveryMoment([&] { moveIn("item"); }, check);
+                killAtEveryMoment(moveInAndMendNote, check);
                 EXPECT_EQ(mostNotes, 1);
               }).succeeded());
 }
