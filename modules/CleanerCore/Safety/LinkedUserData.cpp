@@ -44,15 +44,15 @@ class LinkSearch {
         continue;
       }
       if (place != named / name) note(place);
-      if (status->isFile()) continue;
+      // Snaps have links to the user's folders, also to those of a language that was changed since.
+      if (status->isFile() || (home_.home() / "snap").holds(named)) continue;
       // Some have only a profile or one machine elsewhere.
       if (const auto links = FolderNames::ofLinksIn(place))
         for (const char* link : *links) note(files::resolvingLinks(place / link));
     }
   }
 
-  /// Sandboxed apps have links to the user's folders, in which all kinds of things lie.
-  /// They may lie on another disk and be links themselves.
+  /// All kinds of things lie in the user's folders, which may be links themselves.
   void note(const Path& place) {
     const auto isIn = [&](UserFolder folder) { return place.holds(files::resolvingLinks(home_[folder])); };
     if (!place.holds(home_.home()) && std::ranges::none_of(allCases<UserFolder>(), isIn))
