@@ -17,7 +17,7 @@ bool isNamedByPeopleToo(std::string_view folder) {
 constexpr std::string_view kindsOfPeople[] = {
     // Papers, notes and scripts.
     "pdf", "doc", "docx", "odt", "rtf", "xls", "xlsx", "ods", "ppt", "pptx", "odp", "md", "org", "rst", "tex",
-    "ipynb", "sh", "py", "sql",
+    "ipynb", "sh", "sql",
     // Pictures and recordings.
     "jpg", "jpeg", "heic", "tif", "tiff", "raw", "dng", "cr2", "cr3", "nef", "arw", "psd", "xcf", "kra",
     "mp4", "mov", "mkv", "avi", "mp3", "m4a", "wav", "flac",
@@ -27,9 +27,9 @@ constexpr std::string_view kindsOfPeople[] = {
     "db", "db3", "sqlite", "sqlite3", "parquet", "npy", "npz", "pkl", "joblib", "pt", "pth", "ckpt", "onnx",
     "safetensors", "h5", "gguf", "keras"};
 /// Builds make such files as well, but further down.
-constexpr std::string_view kindsOfPeopleAtTheTop[] = {"txt", "csv", "tsv",  "rb",     "pl",  "bat",
-                                                      "ps1", "yml", "yaml", "env",    "png", "svg",
-                                                      "pem", "key", "ppk",  "config", "jks", "keystore"};
+constexpr std::string_view kindsOfPeopleAtTheTop[] = {"txt", "py",  "csv",    "tsv", "rb",      "pl",  "bat",
+                                                      "ps1", "yml", "yaml",   "env", "png",     "svg", "pem",
+                                                      "key", "ppk", "config", "jks", "keystore"};
 
 /// Whether a file is of a kind that people make, and builds only copy. What tools fetch isn't.
 bool isOfPeople(const FolderWalk::Entry& file) {
