@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <atomic>
 #include <chrono>
 #include <climits>
 #include <cmath>
@@ -62,10 +63,15 @@ class Question {
     if (isAnswered_ && !isOver_) process_.reap();  // It's about to end.
   }
 
-  /// Waits until it's that many seconds old at most, and never longer than whoever asked first. One whose
-  /// process was killed has no answer.
+  /// Somebody with more patience can join those who wait, but not begin anew after they gave up.
+  void allow(double patience) {
+    if (!isInVain()) patience_ = std::max(patience_.load(), patience);
+  }
+
+  /// Waits until it's that many seconds old at most, and no longer than it may take. One whose process was
+  /// killed has no answer.
   bool isAnsweredWithin(double seconds) {
-    const double end = std::min(seconds, patience_);
+    const double end = std::min(seconds, patience_.load());
     while (true) {
       {
         const std::lock_guard lock(mutex_);
@@ -110,7 +116,7 @@ class Question {
 
   const Path place_;
   const ChildProcess::Started process_;  ///< Its output stays open: others may be listening.
-  const double patience_;
+  std::atomic<double> patience_;
   const Clock::time_point start_ = Clock::now();
   std::mutex mutex_;
   bool isAnswered_ = false;
@@ -133,12 +139,13 @@ struct Questions {
                                   double patience) {
     const std::lock_guard lock(mutex);
     std::erase_if(all, [](const auto& question) { return !question->isStillGood(); });
+    if (std::ranges::any_of(all, [](const auto& question) { return question->isInVain(); }))
+      patience = std::min(patience, patienceBesideSilence);
     if (const auto same = find(mount)) {
+      same->allow(patience);
       same->names.insert(name);
       return same;
     }
-    if (std::ranges::any_of(all, [](const auto& question) { return question->isInVain(); }))
-      patience = std::min(patience, patienceBesideSilence);
     const auto question = Question::about(place, mount, patience);
     if (!question) return nullptr;
     question->names.insert(name);

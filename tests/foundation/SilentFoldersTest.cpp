@@ -82,6 +82,18 @@ TEST(SilentFolders, HoldUpNobodyWhoHasTheirPath) {
   });
 }
 
+TEST(SilentFolders, GetTheTimeOfWhoeverHasMostPatience) {
+  withSilentFolder([](const Path& silent) {
+    const std::uint64_t start = Clock::uptime();
+    bool hasJoined = false;
+    const WaitingNews news([&](const std::optional<Path>&) {
+      if (!std::exchange(hasJoined, true)) EXPECT_FALSE(doesAnswer(silent, 2.5));
+    });
+    EXPECT_FALSE(doesAnswer(silent, 2));
+    EXPECT_GT(Clock::uptime() - start, 2'400'000'000u);
+  });
+}
+
 TEST(SilentFolders, AreForgottenOnceTheyAreMountedAnew) {
   withSilentFolder([](const Path& silent) {
     EXPECT_FALSE(doesAnswer(silent, 0.1));
