@@ -102,6 +102,12 @@ Path HostFolders::ownSettings() const {
 }
 
 Path HostFolders::operator[](UserFolder folder) const {
+  const Path named = namedFolder(folder);
+  Path actual = files::resolvingLinks(named);
+  return actual.holds(home_) ? named : actual;
+}
+
+Path HostFolders::namedFolder(UserFolder folder) const {
   const Path usual = home_ / rawValue(folder);
   const Path file = files::resolvingLinks(desktopSettings_ / "user-dirs.dirs");
   const auto settings = files::read(file, 1024 * 1024);

@@ -45,7 +45,8 @@ class HostFolders {
   /// The other way round: the path as it would be had nobody moved them.
   Path usualPlace(const Path& path) const;
 
-  /// The folder under the name the desktop gives it ("~/Bilder"), else under its English one.
+  /// The folder under the name the desktop gives it ("~/Bilder"), else under its English one. Where that is a
+  /// link to a larger disk, the folder it leads to.
   Path operator[](UserFolder folder) const;
 
   /// The path as people read it, with "~" for the home folder: "~/notes.txt".
@@ -65,6 +66,7 @@ class HostFolders {
   };
   std::array<DesktopFolder, 3> desktopFolders() const;
   Path ownPlace(std::string_view place, std::string_view earlierPlace) const;
+  Path namedFolder(UserFolder folder) const;
 
   Path home_;
   Path desktopSettings_;

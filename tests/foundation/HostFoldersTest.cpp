@@ -57,6 +57,15 @@ TEST(HostFolders, TakesTheNamesThatTheDesktopUses) {
   EXPECT_EQ(folders[UserFolder::pictures], home / "Pictures");
 }
 
+TEST(HostFolders, FollowsTheUsersFoldersToALargerDisk) {
+  const TestFolder home, disk;
+  std::filesystem::create_directory_symlink(disk.path().bytes(), (home / "Downloads").bytes());
+  std::filesystem::create_directory_symlink(home.path().bytes(), (home / "Documents").bytes());
+  const HostFolders folders(home.path());
+  EXPECT_EQ(folders[UserFolder::downloads], disk.path());
+  EXPECT_EQ(folders[UserFolder::documents], home / "Documents") << "the home folder is none of them";
+}
+
 TEST(HostFolders, AbbreviatesTheHomeFolderOnlyAsAWholeName) {
   const HostFolders folders(Path("/missing/ann"));
   EXPECT_EQ(folders.abbreviated(Path("/missing/ann")), "~");

@@ -52,9 +52,9 @@ class LinkSearch {
     }
   }
 
-  /// All kinds of things lie in the user's folders, which may be links themselves.
+  /// All kinds of things lie in the user's folders.
   void note(const Path& place) {
-    const auto isIn = [&](UserFolder folder) { return place.holds(files::resolvingLinks(home_[folder])); };
+    const auto isIn = [&](UserFolder folder) { return place.holds(home_[folder]); };
     if (!place.holds(home_.home()) && std::ranges::none_of(allCases<UserFolder>(), isIn))
       found_.insert(place);
   }

@@ -51,14 +51,19 @@ bool isCritical(const Path& key, const Path& homeKey, const std::set<Path>& crit
   });
 }
 
-/// Whether `key` is or lies in the desktop's cache folder, moved to a further disk as people with a small one
-/// do. It's the user's own as much as the home, though it lies in a critical place.
-bool isInMovedCaches(const Path& key, const Path& homeKey) {
+/// Whether `key` is or lies in the desktop's cache folder or one for people's files, moved to a further disk
+/// as people with a small one do. It's the user's own as much as the home, though it lies in a critical
+/// place.
+bool isInMovedFolder(const Path& key, const Path& homeKey) {
   if (!SafePathPolicy::isOnFurtherDisk(key)) return false;
-  const Path caches = HostFolders(homeKey).desktopCaches();
-  if (!caches.holds(key) || !SafePathPolicy::isOnFurtherDisk(caches)) return false;
-  const auto status = FileStatus::of(caches);
-  return status && status->isFolder() && status->isOwn();
+  const HostFolders host(homeKey);
+  const auto isIn = [&](const Path& folder) {
+    if (!folder.holds(key) || !SafePathPolicy::isOnFurtherDisk(folder)) return false;
+    const auto status = FileStatus::of(folder);
+    return status && status->isFolder() && status->isOwn();
+  };
+  return isIn(host.desktopCaches())
+         || std::ranges::any_of(allCases<UserFolder>(), [&](UserFolder each) { return isIn(host[each]); });
 }
 
 /// Whether all that the location admits are logs that lie directly in the home folder.
@@ -124,7 +129,7 @@ std::expected<HeldPlace, CleaningError> SafePathPolicy::validateRestoreDestinati
 std::expected<void, CleaningError> SafePathPolicy::checkPlace(const Path& path, const Path& key) const {
   const Path place = comparable(key, isHomeCaseSensitive_);
   const bool isCriticalPlace =
-      isCritical(place, homeKey_, criticalPathKeys_) && !isInMovedCaches(key, homeKey_);
+      isCritical(place, homeKey_, criticalPathKeys_) && !isInMovedFolder(key, homeKey_);
   if (place.holds(homeKey_) || isCriticalPlace) return refusal(CleaningError::criticalPath, key);
   if (key == path.standardized() && allowedLogsInHome_.contains(key)) return {};
   for (const AllowedRoot& root : allowedRoots_) {
@@ -166,7 +171,7 @@ bool SafePathPolicy::isAcceptableRoot(const Path& folder, const Path& homeKey,
   const std::set<Path> critical = comparable(criticalPathKeys, isCaseSensitive);
   const auto isInside = [&](const Path& each) { return key.strictlyHolds(each); };
   if (key.holds(home) || std::ranges::any_of(critical, isInside)) return false;
-  return !isCritical(key, home, critical) || isInMovedCaches(place, homeKey);
+  return !isCritical(key, home, critical) || isInMovedFolder(place, homeKey);
 }
 
 bool SafePathPolicy::isAcceptableRoot(const ScanLocation& location, const Path& homeKey,

@@ -167,7 +167,7 @@ TEST(Cleanup, FindsMovesRestoresAndRemembersEverything) {
   EXPECT_TRUE(process.succeeded());
 }
 
-TEST(CleanupEndToEnd, FollowsTheCacheFolderToAnotherDiskOfTheUsers) {
+TEST(CleanupEndToEnd, FollowsTheUsersOwnFoldersToAnotherDisk) {
   if (!canMountPrivately()) GTEST_SKIP() << "This machine lets no test mount anything.";
   const TestHome home;
   const auto check = [&] {
@@ -196,6 +196,8 @@ TEST(CleanupEndToEnd, FollowsTheCacheFolderToAnotherDiskOfTheUsers) {
     EXPECT_FALSE(SafePathPolicy::validateCustomRoot(disk));
     fs::create_directory((disk / "films").bytes());
     EXPECT_FALSE(SafePathPolicy::validateCustomRoot(disk / "films"));
+    fs::create_directory_symlink((disk / "films").bytes(), (home / "Videos").bytes());
+    EXPECT_TRUE(SafePathPolicy::validateCustomRoot(disk / "films")) << "as the user's own folder";
     ASSERT_EQ(chown(caches.c_str(), 12'345, 12'345), 0);
     const ScanReport report = scan();
     EXPECT_THAT(report.candidates, IsEmpty());

@@ -38,7 +38,7 @@ class MacStorageInsightScannerTest : public testing::Test {
   std::vector<std::pair<std::string, std::string>> skipped(const MacStorageInsightReport& report) const {
     std::vector<std::pair<std::string, std::string>> reasons;
     for (const SkippedItem& item : report.skippedItems)
-      reasons.emplace_back(*home_.path().relativeName(item.url), item.reason);
+      reasons.emplace_back(home_.path().relativeName(item.url).value_or(item.url.bytes()), item.reason);
     return reasons;
   }
   static std::map<std::string, std::int64_t> itemCounts(const MacStorageInsightReport& report) {
@@ -406,7 +406,7 @@ TEST_F(MacStorageInsightScannerTest, RefusesAFolderThatLeadsToAnotherUser) {
   const auto report = scan();
   EXPECT_THAT(report.heatmapItems, IsEmpty());
   EXPECT_THAT(skipped(report),
-              ElementsAre(Pair("Music", "Path is outside the active scan scope: /usr/share")));
+              ElementsAre(Pair("/usr/share", "Path is outside the active scan scope: /usr/share")));
   EXPECT_FALSE(report.isTruncated);
 }
 
