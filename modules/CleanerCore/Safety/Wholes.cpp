@@ -131,23 +131,33 @@ constexpr Marks marksOfWorkplaces[] = {{"pyvenv.cfg", "bin"},
                                        {"metadata.opf", "cover.jpg"},
                                        {"zotero.sqlite", "storage"}};
 
-/// One of them lies where sources do …
+/// One of them lies where sources do, with another one or one of those below …
 constexpr std::string_view buildFiles[] = {
     ".gitignore",  ".gitattributes", ".github",       "makefile",       "makefile.am",  "makefile.in",
     "makefile.pl", "gnumakefile",    "configure",     "configure.ac",   "configure.in", "cmakelists.txt",
     "meson.build", "build.xml",      "build.gradle*", "build.sbt",      "package.json", "composer.json",
     "cargo.toml",  "go.mod",         "setup.py",      "pyproject.toml", "pom.xml",      "*.sln",
     "*.csproj",    "*.cabal",        "gemfile",       "rakefile",       "description"};
-/// … among many of these. Each also comes alone, and then lies among other downloads.
-constexpr std::string_view sources[] = {
-    ".*",       "license*", "copying*", "change*", "contributing*", "authors*", "notice*", "todo*", "news*",
-    "install*", "src",      "source",   "lib",     "include",       "test",     "tests",   "dist",  "man",
-    "debian",   "*.md",     "*.rst",    "*.in",    "*.sh",          "*.c",      "*.h",     "*.cpp", "*.py",
-    "*.js",     "*.ts",     "*.go",     "*.rs",    "*.java",        "*.php",    "*.rb"};
+constexpr std::string_view sources[] = {"readme*", "license*", "copying*", "src",    "lib",  "*.py",
+                                        "*.js",    "*.c",      "*.cpp",    "*.java", "*.tex"};
+/// … but all of them also stray among other downloads, which are mostly of these kinds. Sources have few of
+/// them, and rather pictures.
+constexpr std::string_view kindsOfDownloads[] = {
+    "*.pdf", "*.doc*", "*.xls*", "*.ppt*", "*.odt",      "*.ods", "*.odp", "*.epub", "*.mp3",
+    "*.m4a", "*.flac", "*.wav",  "*.mp4",  "*.mkv",      "*.mov", "*.avi", "*.webm", "*.exe",
+    "*.msi", "*.deb",  "*.rpm",  "*.run",  "*.appimage", "*.dmg", "*.iso", "*.img",  "*.zip",
+    "*.7z",  "*.rar",  "*.gz",   "*.xz",   "*.bz2",      "*.tgz"};
+constexpr std::string_view kindsOfPictures[] = {"*.jpg", "*.jpeg", "*.heic", "*.png",
+                                                "*.gif", "*.webp", "*.svg"};
 
 /// What programs add to a file's name to call another one beside it: the latest changes to a database, which
 /// may be of today while the database itself is old; the index of a mailbox; the keys to a wallet of Monero.
 constexpr std::string_view companions[] = {"-wal", "-shm", "-journal", ".msf", ".keys"};
+
+size_t countOf(const FolderNames& names, std::span<const std::string_view> patterns) {
+  const auto isOne = [&](const char* name) { return matchesAny(lowercased(name), patterns); };
+  return static_cast<size_t>(std::ranges::count_if(names, isOne));
+}
 
 bool holdAny(const FolderNames& names, std::span<const std::string_view> patterns) {
   return std::ranges::any_of(names, [&](const char* name) { return matchesAny(lowercased(name), patterns); });
@@ -280,11 +290,7 @@ bool PiecesOfWholes::holdForItsContent(const FolderWalk::Entry& file) const {
 
 bool isWorkplace(const FolderNames& names) {
   if (Repositories::areMarkedBy(names) || holdAllOfOne(names, marksOfWorkplaces)) return true;
-  if (!holdAny(names, buildFiles)) return false;
-  const auto isOfSources = [](const char* name) {
-    const std::string lowercase = lowercased(name);
-    return matchesAny(lowercase, buildFiles) || matchesAny(lowercase, sources);
-  };
-  const auto count = static_cast<size_t>(std::ranges::count_if(names, isOfSources));
-  return count > 1 && 4 * count > names.size();
+  const size_t buildFilesThere = countOf(names, buildFiles);
+  return buildFilesThere > 0 && buildFilesThere + countOf(names, sources) > 1
+         && 4 * countOf(names, kindsOfDownloads) + 2 * countOf(names, kindsOfPictures) <= names.size();
 }

@@ -200,9 +200,12 @@ TEST_F(MacStorageInsightScannerTest, OffersOnlyWhatIsLargeWherePeopleAndPrograms
     for (const std::string& file :
          {std::string(stray), std::string("letter.pdf"), std::string("photos/1.jpg")})
       others.push_back("Downloads/with " + std::string(stray) + "/" + file);
-  // Nor does what a camera's disc has on it.
   for (const char* file : {"configure.exe", "install.sh", "license.txt", "setup.exe"})
-    others.push_back("Downloads/camera/" + std::string(file));
+    others.push_back("Downloads/disc of a camera/" + std::string(file));
+  for (const char* file : {"package.json", "photos/1.jpg", "letters/1.pdf"})
+    others.push_back("Downloads/sorted/" + std::string(file));
+  for (const char* file : {"setup.py", "install.sh", "LICENSE", "printer.deb", "manual.pdf"})
+    others.push_back("Downloads/printer/" + std::string(file));
   for (const std::string& file : others) home_.write(file);
   age();
   limits_.minimumDuplicateFileBytes = 10'000;
