@@ -71,8 +71,13 @@ AutoCleanState TrashLedger::followingUser(AutoCleanState state, Date now) {
 }
 
 bool TrashLedger::wasTakenBack(const AutoCleanTarget& target, const AutoCleanState& state) {
-  return std::ranges::any_of(state.takenBack,
-                             [&](const TrashLedgerEntry& entry) { return isUnchanged(entry, target); });
+  const auto isTarget = [&](const TrashLedgerEntry& entry) { return isUnchanged(entry, target); };
+  // What is still in the Trash may have been copied out. Two builds that are alike were there before.
+  const auto isCopied = [&](const TrashLedgerEntry& entry) {
+    const auto& identity = target.candidate.resourceIdentity;
+    return identity && identity->creationDate > entry.trashedAt && isTarget(entry);
+  };
+  return std::ranges::any_of(state.takenBack, isTarget) || std::ranges::any_of(state.ledger, isCopied);
 }
 
 TrashedState TrashLedger::stateOf(const TrashLedgerEntry& entry) {

@@ -33,7 +33,7 @@ struct TrashLedger {
   /// not left it.
   static AutoCleanState followingUser(AutoCleanState state, Date now);
 
-  /// Whether `target` was in the Trash before, and nobody has worked with it since it came back.
+  /// Whether `target` was in the Trash before, or is a copy of what was, and nobody has worked with it since.
   static bool wasTakenBack(const AutoCleanTarget& target, const AutoCleanState& state);
 
   static TrashedState stateOf(const TrashLedgerEntry& entry);

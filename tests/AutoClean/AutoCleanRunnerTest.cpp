@@ -225,6 +225,17 @@ TEST_F(AutoCleanRunnerTest, KeepsWhatPeopleCopiedOutOfTheTrash) {
   EXPECT_TRUE(itemExists(copy / "main.o"));
 }
 
+TEST(TrashLedger, TellsACopyOfWhatIsInTheTrashFromATwin) {
+  const Date trashed = {1000}, modified = {500};
+  const AutoCleanState state = {
+      .ledger = {{.trashedAt = trashed, .contentBytes = 10, .contentModified = modified}}};
+  AutoCleanTarget target = {.contentBytes = 10, .contentModified = modified};
+  for (const double seconds : {-1, 1}) {
+    target.candidate.resourceIdentity = FileResourceIdentity{.creationDate = trashed + seconds};
+    EXPECT_EQ(TrashLedger::wasTakenBack(target, state), seconds > 0);
+  }
+}
+
 TEST_F(AutoCleanRunnerTest, DeletesAtOnceWhenAskedTo) {
   seeAgentIn(home.makeRepository("app"));
   const Path build = home.makeOutput("app/build");
