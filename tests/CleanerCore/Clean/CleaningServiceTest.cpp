@@ -260,7 +260,12 @@ TEST_P(CleaningServiceTest, RefusesEverythingBelowARootThatWasReplaced) {
   };
   fs::rename(home_.caches.bytes(), (home_ / "Library/old").bytes());
   EXPECT_THAT(CleaningService().clean({candidate}, scope, GetParam()).goneItems, SizeIs(1));
-  fs::create_directory(home_.caches.bytes());
+  // Many systems give what is made within some milliseconds one date.
+  const auto created = FileStatus::of(home_ / "Library/old").value().created;
+  do {
+    fs::remove(home_.caches.bytes());
+    fs::create_directory(home_.caches.bytes());
+  } while (created && FileStatus::of(home_.caches).value().created == created);
   EXPECT_THAT(CleaningService().clean({candidate}, scope, GetParam()).goneItems, SizeIs(1));
   fs::rename((home_ / "Library/old/item").bytes(), item.bytes());
   EXPECT_EQ(clean(), refusal(CleaningError::folderMissing, home_.caches));
