@@ -76,6 +76,9 @@ class Program final : public QApplication {
   Program(int& count, char** arguments, ApplicationDelegate& delegate)
       : QApplication(count, arguments), delegate_(delegate) {
     setQuitOnLastWindowClosed(false);
+    // Slow hands take this long. The toolkit doesn't hear what the desktop has been told of them.
+    constexpr int slowDoubleClick = 600;  // Milliseconds.
+    setDoubleClickInterval(std::max(slowDoubleClick, doubleClickInterval()));
     connect(this, &QGuiApplication::applicationStateChanged,
             [this](Qt::ApplicationState state) { activity_.stateChanged(state); });
     connect(this, &QGuiApplication::saveStateRequest, [](QSessionManager& session) {

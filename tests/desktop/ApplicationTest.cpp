@@ -1,3 +1,4 @@
+#include <QApplication>
 #include <QDBusArgument>
 #include <QDBusObjectPath>
 #include <csignal>
@@ -27,6 +28,7 @@ class Program final : public ApplicationDelegate {
     window_->reveal();
     woke_ = Application::computerWoke().observe([] { note("woke"); });
     if (std::getenv("NOTIFIES")) notify();
+    if (std::getenv("TELLS_ITS_PATIENCE")) note(std::to_string(QApplication::doubleClickInterval()));
     note(LoginItem::hasStartedThisProgram() ? "launched at login" : "launched");
   }
   bool applicationShouldGiveWay() override { return std::getenv("GIVES_WAY"); }
@@ -95,6 +97,11 @@ TEST_F(Life, ASecondStartBringsTheFirstProgramForwardAndEnds) {
   ASSERT_TRUE(comesTo({"launched"}));
   EXPECT_TRUE(StartedProgram(folder.path())->succeeded());
   EXPECT_TRUE(comesTo({"launched", "reopened"}));
+}
+
+TEST_F(Life, GivesSlowHandsTimeForADoubleClick) {
+  StartedProgram program(folder.path(), "TELLS_ITS_PATIENCE");
+  EXPECT_TRUE(comesTo({"600", "launched"}));
 }
 
 TEST_F(Life, ALoginItemSaysSoAndLeavesARunningProgramWhereItIs) {

@@ -53,8 +53,9 @@ bool Haste::isTooSoon(const Press& press, Node* target) const {
   const std::uint64_t time = std::min(press.arrival, latest_->arrival + press.time - latest_->time);
   if (isUnhurried(target)) return time < *since_ + std::max(second, doubleClick);
   // Who does the same to one row after the other knows what comes up next. Few double-click that slowly.
+  constexpr std::uint64_t quickHand = 300;
   if (target && titleOf(*target) == meant_.title)
-    return time < *since_ || press.time - meant_.time < doubleClick * 3 / 4;
+    return time < *since_ || press.time - meant_.time < quickHand;
   return time < *since_ + doubleClick;
 }
 
