@@ -320,7 +320,11 @@ std::string Volume::identifier() const {
 void settleChanges(const Path& folder) {
   const auto opened = Descriptor::openFolder(folder);
   struct statfs system;
-  if (!opened || fstatfs(opened->get(), &system) != 0 || system.f_type != BTRFS_SUPER_MAGIC) return;
+  if (!opened || fstatfs(opened->get(), &system) != 0) return;
+  if (system.f_type != BTRFS_SUPER_MAGIC) {
+    fsync(opened->get());
+    return;
+  }
   // Unlike syncfs, this doesn't wait for all that other programs have yet to write.
   std::uint64_t transaction = 0;
   if (ioctl(opened->get(), BTRFS_IOC_START_SYNC, &transaction) == 0)

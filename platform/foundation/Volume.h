@@ -57,9 +57,10 @@ std::optional<std::string> doubtfulMountAt(const Path& place);
 /// Where such things are mounted on the way to `path`, going by its names alone. Touches none of them.
 std::vector<Path> doubtfulMountPoints(const Path& path);
 
-/// Has the disk that holds `folder` keep what was just moved or deleted there, and count the room as free.
-/// btrfs does so only every half minute, though it keeps a file that is written later at once; it takes a
-/// moment. For all others it's nothing.
+/// Has the disk that holds `folder` keep what was just moved into it, out of it or deleted there, and count
+/// the room as free. Left to themselves, disks do so some seconds later, and btrfs and XFS after half a
+/// minute. What is written on another disk meanwhile is kept at once, and on btrfs a file on the same one as
+/// well.
 void settleChanges(const Path& folder);
 
 /// How full a volume is, read anew each time.

@@ -281,6 +281,36 @@ TEST_F(ManualTrashLedgerTest, MendsOnlyTheNotesOfWhatWasMovedFromHere) {
   EXPECT_EQ(trash.originalPath(*moved[1].destinationURL), std::nullopt);
 }
 
+TEST_F(ManualTrashLedgerTest, ForgetsNothingThatAnotherDiskPutsBackIntoItsTrashAfterAPowerCut) {
+  const bool canMakeDisks = itemExists(Path("/dev/loop-control")) && itemExists(Path("/sbin/mkfs.ext4"));
+  if (!canMountPrivately() || !canMakeDisks) GTEST_SKIP() << "This machine lets no test make a disk.";
+  Fork process([&] {
+    startPrivateMounts();
+    const Path disk = home_.makeFolder("disk"), image = home_ / "image", asCut = home_ / "as cut";
+    const auto run = [](const std::string& command) { ASSERT_EQ(system(command.c_str()), 0) << command; };
+    const auto plugIn = [&](const Path& which) {
+      run("mount -o loop '" + which.bytes() + "' '" + disk.bytes() + "'");
+    };
+    run("truncate -s 16M '" + image.bytes() + "' && /sbin/mkfs.ext4 -q '" + image.bytes() + "'");
+    plugIn(image);
+    const auto candidate = home_.candidate(home_.write("disk/projects/build/file").parent());
+    const CleanupScope scope({ScanLocation::make({.rootURL = disk / "projects"})});
+    const auto moved = CleaningService().clean({candidate}, scope, CleaningMode::moveToTrash);
+    recorder().recordClean(moved, {candidate}, CleaningMode::moveToTrash);
+    ASSERT_THAT(ledger(), SizeIs(1));
+    ASSERT_EQ(syncfs(Descriptor::openFolder(disk).value().get()), 0);
+
+    recorder().recordRestore(TrashRestoreService::restore(moved.cleanedItems, scope), moved.cleanedItems);
+    fs::copy_file(image.bytes(), asCut.bytes());
+    ASSERT_EQ(umount(disk.c_str()), 0);
+    plugIn(asCut);
+    EXPECT_THAT(ledger(), IsEmpty());
+    EXPECT_TRUE(itemExists(candidate.url));
+    ASSERT_EQ(umount(disk.c_str()), 0);
+  });
+  EXPECT_TRUE(process.succeeded());
+}
+
 TEST_F(ManualTrashLedgerTest, MixesUpNoTwinsAfterAPowerCut) {
   if (!canMountPrivately()) GTEST_SKIP() << "This machine lets no test mount anything.";
   Fork process([&] {
