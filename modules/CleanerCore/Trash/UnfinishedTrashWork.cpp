@@ -15,6 +15,7 @@
 
 namespace {
 
+/// What was to be moved, to be recognised in a Trash.
 class KnownCandidates {
  public:
   explicit KnownCandidates(const std::vector<CleanupCandidate>& candidates) {
