@@ -30,17 +30,22 @@ Age ageOf(const FileInsight& file) {
 }
 
 /// The first in this order is kept. To be made once for each file: telling the rank takes a while.
-auto keeperOrderKey(const FileInsight& file) {
-  return std::tuple<bool, int, Age, std::string_view>(!file.isEdited, rankOf(file.url), ageOf(file),
-                                                      file.url.bytes());
-}
+struct KeeperKey {
+  bool isUnedited;
+  int rank;
+  Age age;
+  std::string_view path;
+
+  explicit KeeperKey(const FileInsight& file)
+      : isUnedited(!file.isEdited), rank(rankOf(file.url)), age(ageOf(file)), path(file.url.bytes()) {}
+  auto operator<=>(const KeeperKey&) const = default;
+};
 
 std::vector<FileInsight> inKeeperOrder(std::vector<FileInsight> files) {
-  using Key = decltype(keeperOrderKey(files.front()));
-  std::vector<std::pair<Key, FileInsight*>> order;
+  std::vector<std::pair<KeeperKey, FileInsight*>> order;
   order.reserve(files.size());
-  for (FileInsight& file : files) order.emplace_back(keeperOrderKey(file), &file);
-  std::ranges::stable_sort(order, std::less(), &std::pair<Key, FileInsight*>::first);
+  for (FileInsight& file : files) order.emplace_back(file, &file);
+  std::ranges::stable_sort(order, std::less(), &std::pair<KeeperKey, FileInsight*>::first);
   std::vector<FileInsight> ordered;
   ordered.reserve(files.size());
   for (const auto& [key, file] : order) ordered.push_back(std::move(*file));
@@ -77,14 +82,13 @@ bool isInCopiedFolder(const Path& copy, const Path& original) {
 /// documents deletes it one day, since all of it is there twice.
 void keepOriginal(std::vector<FileInsight>& files) {
   for (size_t index = 1; index < files.size(); ++index) {
-    const Path &keeper = files.front().url, &other = files[index].url;
-    const bool isInCopy = isInCopiedFolder(keeper, other);
-    if (!isInCopy && !isNamedAfter(keeper, other)) continue;
-    if (files.front().isEdited && !files[index].isEdited) continue;
-    const auto [isUnedited, rank, age, path] = keeperOrderKey(files[index]);
-    const auto [isKeeperUnedited, keeperRank, keeperAge, keeperPath] = keeperOrderKey(files.front());
-    const int worstRank = isInCopy ? std::max(keeperRank, LocationRanks::elsewhere) : keeperRank;
-    if (rank <= worstRank && age.first <= keeperAge.first) std::swap(files.front(), files[index]);
+    const bool isInCopy = isInCopiedFolder(files.front().url, files[index].url);
+    if (!isInCopy && !isNamedAfter(files.front().url, files[index].url)) continue;
+    const KeeperKey keeper(files.front()), other(files[index]);
+    const int worstRank = isInCopy ? std::max(keeper.rank, LocationRanks::elsewhere) : keeper.rank;
+    if (other.isUnedited <= keeper.isUnedited && other.rank <= worstRank
+        && other.age.first <= keeper.age.first)
+      std::swap(files.front(), files[index]);
   }
 }
 
@@ -132,17 +136,15 @@ bool DuplicateFileGroup::hasHardLinkedExtras() const {
 
 std::optional<DuplicateKeeperRecommendation> DuplicateFileGroup::keeperRecommendation() const {
   if (!hasDuplicates()) return std::nullopt;
-  const auto keeperKey = keeperOrderKey(files.front());
-  const auto& [isKeeperUnedited, keeperRank, keeperAge, keeperPath] = keeperKey;
+  const KeeperKey keeper(files.front());
   bool isBetterPlaced = false, isOlder = false, isFirstByPath = false, isOriginal = false;
-  for (const FileInsight& other : extraFiles()) {
-    if (other.id == files.front().id) continue;
-    const auto key = keeperOrderKey(other);
-    const auto& [isUnedited, rank, age, path] = key;
-    isOriginal |= key < keeperKey;  // Nothing else changes the order.
-    isBetterPlaced |= isUnedited != isKeeperUnedited || rank > keeperRank;
-    isOlder |= rank == keeperRank && age > keeperAge;
-    isFirstByPath |= rank == keeperRank && age == keeperAge && path > keeperPath;
+  for (const FileInsight& file : extraFiles()) {
+    if (file.id == files.front().id) continue;
+    const KeeperKey other(file);
+    isOriginal |= other < keeper;  // Nothing else changes the order.
+    isBetterPlaced |= other.isUnedited != keeper.isUnedited || other.rank > keeper.rank;
+    isOlder |= other.rank == keeper.rank && other.age > keeper.age;
+    isFirstByPath |= other.rank == keeper.rank && other.age == keeper.age && other.path > keeper.path;
   }
   std::vector<DuplicateKeeperRecommendationReason> reasons;
   if (isBetterPlaced) reasons.push_back(preferredLocation);
