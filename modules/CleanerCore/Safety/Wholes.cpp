@@ -154,13 +154,13 @@ constexpr std::string_view kindsOfPictures[] = {"*.jpg", "*.jpeg", "*.heic", "*.
 /// may be of today while the database itself is old; the index of a mailbox; the keys to a wallet of Monero.
 constexpr std::string_view companions[] = {"-wal", "-shm", "-journal", ".msf", ".keys"};
 
-size_t countOf(const FolderNames& names, std::span<const std::string_view> patterns) {
-  const auto isOne = [&](const char* name) { return matchesAny(lowercased(name), patterns); };
-  return static_cast<size_t>(std::ranges::count_if(names, isOne));
+/// Tells whether a name, in whatever letter case, is what one of them says.
+auto isOneOf(std::span<const std::string_view> patterns) {
+  return [patterns](std::string_view name) { return matchesAny(lowercased(name), patterns); };
 }
 
-bool holdAny(const FolderNames& names, std::span<const std::string_view> patterns) {
-  return std::ranges::any_of(names, [&](const char* name) { return matchesAny(lowercased(name), patterns); });
+size_t countOf(const FolderNames& names, std::span<const std::string_view> patterns) {
+  return static_cast<size_t>(std::ranges::count_if(names, isOneOf(patterns)));
 }
 
 bool holdAllOfOne(const FolderNames& names, std::span<const Marks> lines) {
@@ -242,7 +242,7 @@ bool isWhole(const FolderWalk::Entry& file) {
 }
 
 bool holdsWhole(const FolderNames& names) {
-  return isWhole(names) || holdAny(names, precious);
+  return isWhole(names) || std::ranges::any_of(names, isOneOf(precious));
 }
 
 bool isInWhole(const Path& folder) {
