@@ -307,11 +307,7 @@ class LocationScan {
     }
     if (inventory_->obstacle) return;
     if (isProtectedUserDataPath(error.path)) return stopAt(inventory_->item, containsProtectedUserData);
-    if (error.code == EACCES) {
-      inventory_->obstacle = closed(error);
-    } else {
-      stopAt(error.path, ItemReason::of(error));
-    }
+    inventory_->obstacle = closed(error);
   }
 
   SkippedItem heldBack(const Inventory& inventory) const {
