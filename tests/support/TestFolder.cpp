@@ -12,6 +12,7 @@
 #include <sys/stat.h>
 
 #include "foundation/Descriptor.h"
+#include "foundation/FileStatus.h"
 
 namespace {
 
@@ -64,6 +65,14 @@ Path TestFolder::makeFolder(std::string_view name) const {
   Path folder = path_ / name;
   std::filesystem::create_directories(folder.bytes());
   return folder;
+}
+
+void makeFolderUnlike(const Path& old, const Path& folder) {
+  const auto created = FileStatus::of(old).value().created;
+  do {
+    std::filesystem::remove(folder.bytes());
+    std::filesystem::create_directory(folder.bytes());
+  } while (created && FileStatus::of(folder).value().created == created);
 }
 
 std::string contentOf(const Path& file) {

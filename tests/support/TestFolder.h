@@ -31,5 +31,9 @@ class TestFolder {
   Path path_;
 };
 
+/// Makes a folder that has another date of creation than `old`, where the disk keeps them. Many systems give
+/// what is made within some milliseconds the same.
+void makeFolderUnlike(const Path& old, const Path& folder);
+
 /// What the file holds; fails the running test when it cannot be read.
 std::string contentOf(const Path& file);

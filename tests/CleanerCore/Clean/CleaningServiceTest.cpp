@@ -9,7 +9,6 @@
 #include "CleanerCore/Scan/StorageScanner.h"
 #include "CleanerCore/Scan/StorageScannerSkipReason.h"
 #include "CleanupHome.h"
-#include "foundation/FileStatus.h"
 #include "foundation/Trash.h"
 #include "testsupport/Fork.h"
 #include "testsupport/PrivateMounts.h"
@@ -260,12 +259,7 @@ TEST_P(CleaningServiceTest, RefusesEverythingBelowARootThatWasReplaced) {
   };
   fs::rename(home_.caches.bytes(), (home_ / "Library/old").bytes());
   EXPECT_THAT(CleaningService().clean({candidate}, scope, GetParam()).goneItems, SizeIs(1));
-  // Many systems give what is made within some milliseconds one date.
-  const auto created = FileStatus::of(home_ / "Library/old").value().created;
-  do {
-    fs::remove(home_.caches.bytes());
-    fs::create_directory(home_.caches.bytes());
-  } while (created && FileStatus::of(home_.caches).value().created == created);
+  makeFolderUnlike(home_ / "Library/old", home_.caches);
   EXPECT_THAT(CleaningService().clean({candidate}, scope, GetParam()).goneItems, SizeIs(1));
   fs::rename((home_ / "Library/old/item").bytes(), item.bytes());
   EXPECT_EQ(clean(), refusal(CleaningError::folderMissing, home_.caches));
