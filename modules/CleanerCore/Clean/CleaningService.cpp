@@ -93,7 +93,7 @@ std::expected<CleanedItem, ItemReason> deletePermanently(const CleanupCandidate&
   const auto status = item.status();
   if (!status) return failure(status.error(), item);
   TrashRemovalTally tally;
-  if (status->isFolder()) tally = TrashTreeRemover([] { return false; }).removeContents(item);
+  if (status->isFolder()) tally = TrashTreeRemover().removeContents(item);
   const auto removed = removeEmptied(item, tally);
   if (removed) return CleanedItem{.candidate = candidate};
   if (!tally.removedAnyEntry) return std::unexpected(removed.error());

@@ -98,11 +98,10 @@ bool CleanupEligibilityPolicy::isProtected(const Path& path) const {
   return isProtectedUserDataPath(path) || trashes_.touch(path);
 }
 
-std::optional<CleanupEligibilityPolicy::RootIdentity> CleanupEligibilityPolicy::rootIdentity(
-    const Path& path) {
+std::optional<FolderIdentity> CleanupEligibilityPolicy::rootIdentity(const Path& path) {
   const auto status = FileStatus::of(path);
   if (!status || !status->isFolder()) return std::nullopt;
-  return RootIdentity{status->device, status->created};
+  return FolderIdentity::of(*status);
 }
 
 std::string CleanupEligibilityPolicy::Root::childHolding(const Path& item) const {

@@ -5,6 +5,7 @@
 #include <string_view>
 #include <vector>
 
+#include "CleanerCore/Model/FolderIdentity.h"
 #include "CleanerCore/Safety/ChildRules.h"
 #include "CleanerCore/Safety/CleanupValidation.h"
 #include "CleanerCore/Safety/TrashPlaces.h"
@@ -40,17 +41,9 @@ class CleanupEligibilityPolicy {
   bool hasLostFolderOf(const Path& path) const;
 
  private:
-  /// What tells a folder from another one in its place. Its number doesn't: servers and programs behind a
-  /// disk may give it a new one at any time.
-  struct RootIdentity {
-    std::uint64_t systemNumber = 0;
-    std::optional<Date> creationDate = {};
-
-    bool operator==(const RootIdentity&) const = default;
-  };
   struct Root {
     Path path;
-    RootIdentity identity;
+    FolderIdentity identity;
     CleanupValidationOptions validationOptions;
     ChildRules children;
 
@@ -66,7 +59,7 @@ class CleanupEligibilityPolicy {
     bool isFileIfNeeded(const Path& item) const;
   };
 
-  static std::optional<RootIdentity> rootIdentity(const Path& path);
+  static std::optional<FolderIdentity> rootIdentity(const Path& path);
   /// The root that decides about `path`, if it admits it.
   template <class IsLive>
   const Root* find(const Path& path, IsLive isLive) const;

@@ -2,15 +2,8 @@
 
 #include <optional>
 
+#include "CleanerCore/Model/FolderIdentity.h"
 #include "CleanerCore/Model/TrashItem.h"
-
-/// Tells a Trash folder from another one in its place, for as long as the program runs.
-struct TrashRootIdentity {
-  std::uint64_t device = 0;
-  std::optional<Date> created = {};
-
-  bool operator==(const TrashRootIdentity&) const = default;
-};
 
 /// What lay in the home folder's Trash at one moment. The Trash of other volumes is never part of it: people
 /// are promised that it stays as it is when they empty theirs.
@@ -18,7 +11,7 @@ struct TrashContents {
   std::vector<TrashItem> items = {};       ///< By name.
   std::int64_t unidentifiedItemCount = 0;  ///< Could not be looked at, and are not in `items`.
   bool hitVisitLimit = false;              ///< There was more in it than a measurement looks at.
-  TrashRootIdentity rootIdentity = {};
+  FolderIdentity rootIdentity = {};
 
   std::int64_t totalBytes() const { return trashItemsTotalBytes(items); }
   /// It may hold more than `totalBytes`.

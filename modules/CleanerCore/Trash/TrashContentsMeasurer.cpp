@@ -25,7 +25,7 @@ class Measurement {
     const auto root = FileStatus::ofDescriptor(folder->get());
     const auto inFolder = FolderNames::in(folder->get());
     if (!root || !inFolder) return false;
-    contents_.rootIdentity = {root->device, root->created};
+    contents_.rootIdentity = FolderIdentity::of(*root);
 
     std::vector<std::string_view> names(inFolder->begin(), inFolder->end());
     std::ranges::sort(names);

@@ -3,11 +3,12 @@
 TrashPurgeResult TrashPurgeRun::run(const std::vector<TrashItem>& items) {
   using Outcome = TrashedItemPurger::Outcome;
   TrashPurgeResult result = {.requested = items};
+  const TrashTreeRemover remover(shouldStop, noteFiles);
   std::int64_t done = 0;
   for (const TrashItem& item : items) {
     result.wasStopped = shouldStop();
     if (result.wasStopped) break;
-    auto report = purger.purge(item, shouldStop, noteFiles);
+    auto report = purger.purge(item, remover);
     if (report.outcome == Outcome::purged) {
       result.purged.push_back(item);
     } else if (report.outcome == Outcome::failed) {

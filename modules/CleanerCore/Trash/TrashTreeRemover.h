@@ -75,7 +75,8 @@ class TrashTreeRemover {
   /// Several threads call both side by side, before anything in a folder is removed and every 64 entries:
   /// `shouldStop` to ask, and `noteRemoved` with the number of entries that have gone since.
   explicit TrashTreeRemover(
-      std::function<bool()> shouldStop, std::function<void(std::int64_t)> noteRemoved = [](std::int64_t) {})
+      std::function<bool()> shouldStop = [] { return false; },
+      std::function<void(std::int64_t)> noteRemoved = [](std::int64_t) {})
       : shouldStop_(std::move(shouldStop)), noteRemoved_(std::move(noteRemoved)) {}
 
   /// Empties the folder and leaves it in its place.

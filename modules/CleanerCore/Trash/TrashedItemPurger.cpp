@@ -76,17 +76,16 @@ Report remove(const HeldItem& item, const FileStatus& status, const TrashTreeRem
 
 }  // namespace
 
-std::expected<TrashRootIdentity, std::string> TrashedItemPurger::rootAccess() {
+std::expected<FolderIdentity, std::string> TrashedItemPurger::rootAccess() {
   const auto place = Trash::ofHome().hold();
   const auto root = place ? openRoot(*place) : std::unexpected(place.error());
-  if (root) return TrashRootIdentity{root->device, root->created};
+  if (root) return FolderIdentity::of(*root);
   if (isNoTrashFolder(root.error())) return {};
   return std::unexpected(failure(TrashRemovalProblem::trashUnreadable, root.error().code).reason);
 }
 
-Report TrashedItemPurger::purge(const TrashItem& item, const std::function<bool()>& shouldStop,
-                                const std::function<void(std::int64_t)>& noteRemoved) {
-  Report report = purgeIfThere(item, TrashTreeRemover(shouldStop, noteRemoved));
+Report TrashedItemPurger::purge(const TrashItem& item, const TrashTreeRemover& remover) {
+  Report report = purgeIfThere(item, remover);
   const bool isAsRecorded = report.outcome == Outcome::purged || report.outcome == Outcome::failed;
   if (isAsRecorded || TrashLook::isDiskThere(item)) return report;
   return diskMissing();
@@ -100,7 +99,7 @@ Report TrashedItemPurger::purgeIfThere(const TrashItem& recorded, const TrashTre
   if (!root && isNoTrashFolder(root.error())) return {Outcome::notAPurgeableTrashItem};
   if (!root) return failure(TrashRemovalProblem::trashUnreadable, root.error().code);
   const bool isHome = trash->folder() == home_.folder();
-  if (isHome && expectedHome_ && *expectedHome_ != TrashRootIdentity{root->device, root->created})
+  if (isHome && expectedHome_ && *expectedHome_ != FolderIdentity::of(*root))
     return {Outcome::notAPurgeableTrashItem};
 
   const HeldPlace place = anyPlace->beside(recorded.url.standardized().name());

@@ -41,24 +41,21 @@ class TrashedItemPurger {
 
   /// With `expectedHome`, the home folder's Trash must still be the one that was measured.
   explicit TrashedItemPurger(SymbolicLinkHandling symbolicLinks,
-                             std::optional<TrashRootIdentity> expectedHome = {})
+                             std::optional<FolderIdentity> expectedHome = {})
       : symbolicLinks_(symbolicLinks), expectedHome_(expectedHome) {}
 
   /// The home folder's Trash; one that doesn't exist yet has no numbers. Fails with the reason when it can't
   /// be opened.
-  static std::expected<TrashRootIdentity, std::string> rootAccess();
+  static std::expected<FolderIdentity, std::string> rootAccess();
 
-  /// Once `shouldStop` says so, the removal of a large folder ends; what is left stays in its place. Both are
-  /// called as by `TrashTreeRemover`.
-  Report purge(
-      const TrashItem& item, const std::function<bool()>& shouldStop = [] { return false; },
-      const std::function<void(std::int64_t)>& noteRemoved = [](std::int64_t) {});
+  /// `remover` empties folders. What is left when it's asked to stop stays in its place.
+  Report purge(const TrashItem& item, const TrashTreeRemover& remover = TrashTreeRemover());
 
  private:
   Report purgeIfThere(const TrashItem& item, const TrashTreeRemover& remover);
 
   SymbolicLinkHandling symbolicLinks_;
-  std::optional<TrashRootIdentity> expectedHome_;
+  std::optional<FolderIdentity> expectedHome_;
   Trash home_ = Trash::ofHome();
   std::set<Path> tidiedTrashes_;
 };

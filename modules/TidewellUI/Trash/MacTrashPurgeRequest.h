@@ -14,7 +14,7 @@ struct MacTrashPurgeRequest {
   /// while people wait.
   std::shared_ptr<const std::vector<TrashItem>> items = std::make_shared<const std::vector<TrashItem>>();
   /// That of the home folder's Trash, if it was measured with the items: another one stays as it is.
-  std::optional<TrashRootIdentity> trashRootIdentity = {};
+  std::optional<FolderIdentity> trashRootIdentity = {};
   std::int64_t deviceBackupCount = 0;  ///< Backups of phones and tablets among them.
 
   bool operator==(const MacTrashPurgeRequest&) const = default;

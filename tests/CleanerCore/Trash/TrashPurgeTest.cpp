@@ -116,8 +116,7 @@ TEST_F(TrashPurge, LeavesATrashAloneThatWasReplacedOrIsALink) {
   EXPECT_TRUE(TrashedItemPurger::rootAccess());
   EXPECT_FALSE(TrashContentsMeasurer().measure());
 
-  fs::remove(files.bytes());
-  fs::create_directory(files.bytes());
+  makeFolderUnlike(home_ / "other", files);
   fs::rename((home_ / "other/file").bytes(), item.url.bytes());
   EXPECT_EQ(purger.purge(item).outcome, Outcome::notAPurgeableTrashItem);
   EXPECT_EQ(purge(item.url).outcome, Outcome::purged);
@@ -285,11 +284,12 @@ TEST_F(TrashPurge, GivesTheIdentityOfAFolderThatFilledAgain) {
   const Path item = trash(home_ / "build");
   int questions = 0;
   // A file that comes after the names were read isn't removed.
+  const TrashTreeRemover remover([&] {
+    if (++questions == 2) home_.write(".local/share/Trash/files/build/late");
+    return false;
+  });
   const auto report =
-      TrashedItemPurger(SymbolicLinks::refuse).purge({item, FileResourceIdentity::of(item).value()}, [&] {
-        if (++questions == 2) home_.write(".local/share/Trash/files/build/late");
-        return false;
-      });
+      TrashedItemPurger(SymbolicLinks::refuse).purge({item, FileResourceIdentity::of(item).value()}, remover);
   EXPECT_EQ(report.reason, "remove failed (NSPOSIXErrorDomain 39)");
   EXPECT_EQ(report.remainingIdentity, FileResourceIdentity::of(item));
   EXPECT_EQ(purge(item).outcome, Outcome::purged);
@@ -378,10 +378,11 @@ TEST_F(TrashPurge, RemovesNothingThatIsMovedOutMeanwhile) {
     Meddler meddler(item, outside, important, round);
     std::atomic<bool> isDone = false;
     std::thread thread;
-    TrashedItemPurger(SymbolicLinks::refuse).purge({item, FileResourceIdentity::of(item).value()}, [&] {
+    const TrashTreeRemover remover([&] {
       if (!thread.joinable()) thread = std::thread([&] { meddler.run(isDone); });
       return false;
     });
+    TrashedItemPurger(SymbolicLinks::refuse).purge({item, FileResourceIdentity::of(item).value()}, remover);
     isDone = true;
     thread.join();
     ASSERT_TRUE(meddler.hasEverything()) << "round " << round;
