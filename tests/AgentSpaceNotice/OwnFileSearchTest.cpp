@@ -154,6 +154,8 @@ TEST_F(OwnFileSearchTest, FindsWhatNoBuildBringsBack) {
                {"_deps/tool/README.md", false},
                {"trip/IMG_1.JPG", true},
                {"Dockerfile", true},
+               {"app.js.LICENSE.txt", false},
+               {"license-key.txt", true},
                {"make_icons.py", true},
                {"lib/app/_version.py", false},
                {"id_ed25519", true},

@@ -30,5 +30,5 @@ class GitQuerying {
 
   /// Whether the content of each of these files is under git's care, in the repository that the file lies in.
   /// It may be called otherwise there. False when git doesn't know.
-  virtual bool keepsCopiesOf(const std::vector<Path>& /*files*/) const { return false; }
+  virtual bool keepsCopiesOf(const std::vector<Path>& files) const { return files.empty(); }
 };

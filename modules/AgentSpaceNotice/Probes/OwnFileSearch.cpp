@@ -26,26 +26,30 @@ constexpr std::string_view kindsOfPeople[] = {
     // Data, and what was learned from it.
     "db", "db3", "sqlite", "sqlite3", "parquet", "npy", "npz", "pkl", "joblib", "pt", "pth", "ckpt", "onnx",
     "safetensors", "h5", "gguf", "keras"};
-/// Builds make such files as well, but further down.
+/// Builds make such files as well, but further down …
 constexpr std::string_view kindsOfPeopleAtTheTop[] = {"txt", "py",  "csv",    "tsv", "rb",      "pl",  "bat",
                                                       "ps1", "yml", "yaml",   "env", "png",     "svg", "pem",
                                                       "key", "ppk", "config", "jks", "keystore"};
+/// … except for those whose names end so.
+constexpr std::string_view builtAtTheTop[] = {"license.txt", "licenses.txt", "cmakecache.txt",
+                                              "install_manifest.txt"};
 
 /// Whether a file is of a kind that people make, and builds only copy. What tools fetch isn't.
 bool isOfPeople(const FolderWalk::Entry& file) {
   const std::string name = asciiLowercased(file.name());
-  const auto isOneOf = [](std::string_view word, const auto& words) {
-    return std::ranges::find(words, word) != std::end(words);
-  };
   const std::string_view ending = std::string_view(name).substr(name.rfind('.') + 1);
-  if (file.level() == 1)
-    return isOneOf(ending, kindsOfPeople) || name.starts_with("dockerfile") || name.starts_with("id_")
-           || (isOneOf(ending, kindsOfPeopleAtTheTop) && !name.contains("license") && name != "cmakecache.txt"
-               && name != "install_manifest.txt");
-  if (!isOneOf(ending, kindsOfPeople) && name != "bblayers.conf") return false;
-  const Path path = file.path();
-  const auto names = path.components();
-  return std::none_of(names.end() - file.level(), names.end(), isInstalledByTools);
+  const auto isIn = [&](const auto& endings) {
+    return std::ranges::find(endings, ending) != std::end(endings);
+  };
+  if (isIn(kindsOfPeople) || name == "bblayers.conf") {
+    const Path path = file.path();
+    const auto names = path.components();
+    return std::none_of(names.end() - file.level(), names.end(), isInstalledByTools);
+  }
+  return file.level() == 1
+         && (name.starts_with("dockerfile") || name.starts_with("id_")
+             || (isIn(kindsOfPeopleAtTheTop)
+                 && std::ranges::none_of(builtAtTheTop, [&](auto end) { return name.ends_with(end); })));
 }
 
 /// Whether a tool says that all of the folder can be made again.
@@ -82,7 +86,9 @@ bool OwnFileSearch::hasFound(const Path& folder, const GitQuerying& git) const {
   if (!first_ || !isNamedByPeopleToo(folder.name())) return false;
   const bool isExpendable = isCache(folder);
   std::vector<Path> files = ofPeople_;
+  // Tools put things of all kinds into their caches, but nothing beside the tag.
   if (isExpendable) std::erase_if(files, [&](const Path& file) { return file.parent() != folder; });
-  if (!files.empty() && !git.keepsCopiesOf(files)) return true;
-  return !isExpendable && !wasBegunByCMake(folder, *first_) && !git.hadWorkIn(folder.parent(), *first_);
+  const bool isBuilt =
+      isExpendable || wasBegunByCMake(folder, *first_) || git.hadWorkIn(folder.parent(), *first_);
+  return !isBuilt || !git.keepsCopiesOf(files);
 }

@@ -16,9 +16,10 @@ class OwnFileSearch {
   /// Counts a file that came at that time.
   void add(const Arrival& arrival);
 
-  /// Whether something in there is of a kind that people make, and git has no copy of it, or lay there before
-  /// anybody's work around the folder was in git: whoever puts sources into a repository that came with such
-  /// a folder leaves it out unseen.
+  /// A folder holds nothing of people's own when it was built, and git has copies of all in it that is of a
+  /// kind that people make. It was built when a tool says so, or when work around it was in git before
+  /// anything lay there: whoever puts sources into a repository that came with such a folder leaves it out
+  /// unseen.
   bool hasFound(const Path& folder, const GitQuerying& git) const;
 
  private:
