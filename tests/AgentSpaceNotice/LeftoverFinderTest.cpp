@@ -191,12 +191,18 @@ TEST_F(LeftoverFinderTest, LeavesOutWhatPeoplePutThere) {
   writeBytes("copied/build/file", 200 * kilobyte);
   commitSourcesTo(repository_.path(), {"copied"});
   EXPECT_THAT(found(repository_.path()), ElementsAre("a/build"));
-  // There is no time to see all of it.
-  secondsPerReading_ = 0.4;
-  writeBytes("copied/build/other", 200 * kilobyte);
-  finder_.minimumBytes = 1;
-  for (const auto& candidate : finder_.search(repository_.path(), deadline).candidates)
-    EXPECT_EQ(candidate.path, (repository_ / "a/build").bytes());
+
+  const TestRepository early;
+  early.ignore("build");
+  early.makeFolder("build");
+  commitSourcesTo(early.path());
+  for (int file = 0; file < 50; ++file)
+    early.write("build/" + std::to_string(file), std::string(20 * kilobyte, 'x'));
+  EXPECT_THAT(found(early.path()), ElementsAre("build"));
+  secondsPerReading_ = 0.02;
+  git_->seconds = 1.5;
+  EXPECT_THAT(finder_.search(early.path(), deadline).candidates, IsEmpty())
+      << "there was no time for what may have been there before";
 }
 
 TEST_F(LeftoverFinderTest, LeavesOutBuildFoldersThatHoldOtherVolumes) {

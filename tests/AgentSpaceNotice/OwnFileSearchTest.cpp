@@ -64,6 +64,8 @@ TEST_F(OwnFileSearchTest, FindsWhatCameWithTheSources) {
   folder_.write("unpacked/target/main.o");
   EXPECT_TRUE(holdsOwn("unpacked/build"));
   EXPECT_FALSE(holdsOwn("unpacked/target"));
+  setModified(folder_ / "unpacked/build", Date::now() + 60);
+  EXPECT_TRUE(holdsOwn("unpacked/build")) << "somebody went on with it";
 
   git(folder_.path(), {"init", "-q", "--bare", "empty"});
   const Path started = makeRepository("started");
@@ -115,8 +117,11 @@ TEST_F(OwnFileSearchTest, BelievesTheMarksOfTools) {
     EXPECT_FALSE(holdsOwn(name + "/.next")) << "nobody writes there by hand";
   }
   copy("-r", "app", "copy");
-  dateLog("copy", Date::now() - 24 * 60 * 60.0);
+  const Date dayAgo = Date::now() - 24 * 60 * 60.0;
+  dateLog("copy", dayAgo);
   EXPECT_TRUE(holdsOwn("copy/build")) << "in a copy nobody knows what was first";
+  setModified(folder_ / "app/build/CMakeFiles", dayAgo);
+  EXPECT_TRUE(holdsOwn("app/build")) << "nor in one that was put back into the old place";
 }
 
 TEST_F(OwnFileSearchTest, GoesByDatesInACopyThatKeptThem) {

@@ -73,7 +73,7 @@ bool wasBegunByCMake(const Path& folder, const Arrival& first) {
 void OwnFileSearch::look(const FolderWalk::Entry& entry) {
   const FileStatus& status = entry.status();
   if (!status.isFile()) return;
-  if (status.size > 0 && isOfPeople(entry)) ofPeople_.push_back(entry.path());
+  if (isOfPeople(entry)) ofPeople_.push_back(entry.path());
   add({status.created, status.modified});
 }
 

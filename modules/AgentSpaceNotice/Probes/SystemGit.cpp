@@ -135,7 +135,7 @@ bool onlyFetched(std::string_view deeds) {
 /// beside it.
 bool comesWithNewRepository(std::string_view name) {
   const auto isCapital = [](char letter) { return letter >= 'A' && letter <= 'Z'; };
-  return name.starts_with('.') || std::ranges::all_of(name.substr(0, name.find('.')), isCapital);
+  return std::ranges::all_of(name.substr(0, name.find('.')), isCapital);
 }
 
 }  // namespace
