@@ -13,8 +13,7 @@ constexpr std::string_view marks[] = {".stfolder", ".dropbox", ".sync", ".sync_*
 }  // namespace
 
 bool SyncedFolders::areMarkedBy(const FolderNames& names) {
-  return std::ranges::any_of(
-      names, [](std::string_view name) { return name.starts_with('.') && matchesAny(name, marks); });
+  return std::ranges::any_of(names, [](std::string_view name) { return matchesAny(name, marks); });
 }
 
 std::optional<Path> SyncedFolders::around(const Path& folder) {
