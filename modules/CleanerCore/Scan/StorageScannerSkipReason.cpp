@@ -24,10 +24,13 @@ SkippedItem StorageScannerSkipReason::closedFolder(const FileError& refusal,
   if (itemCause(refusal.code) != ItemCause::noAccess)
     return SkippedItem::make(folder, ItemReason::of(refusal));
   const auto status = FileStatus::of(folder);
-  // The one around it shows names, and nothing behind them.
-  if (!status && status.error().code == EACCES)
-    return closedFolder({EACCES, folder.parent()}, administrators);
-  if (!status) return closedFolder(status.error(), administrators);
+  if (!status) {
+    const FileError& error = status.error();
+    // The one around it may show names, and nothing behind them.
+    const bool isHidden = itemCause(error.code) == ItemCause::noAccess && folder != folder.parent();
+    return isHidden ? closedFolder({error.code, folder.parent()}, administrators)
+                    : SkippedItem::make(folder, ItemReason::of(error));
+  }
   if (status->isOwn()) return SkippedItem::make(folder, folderIsClosed);
   return SkippedItem::make(folder, status->owner == 0 ? administrators : protectedUserDataPath);
 }

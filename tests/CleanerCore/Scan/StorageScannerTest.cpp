@@ -4,6 +4,7 @@
 #include <map>
 #include <sys/mount.h>
 #include <sys/stat.h>
+#include <sys/syscall.h>
 #include <unistd.h>
 
 #include "CleanerCore/Scan/StorageScanner.h"
@@ -473,4 +474,9 @@ TEST_F(StorageScannerTest, TellsAClosedFolderFromOneThatIsGoneSilentOrDamaged) {
   };
   for (const auto& [code, reason] : reasons)
     EXPECT_EQ(closedFolder({code, home_.path()}), SkippedItem::make(home_.path(), reason)) << code;
+
+  EXPECT_TRUE(Fork([&] {
+                takeAwayCall(SYS_statx, EPERM);  // As disks do that a program shows.
+                EXPECT_EQ(closedFolder({EPERM, home_.path()}).cause, ItemCause::noAccess);
+              }).succeeded());
 }
