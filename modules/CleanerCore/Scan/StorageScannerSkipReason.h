@@ -50,7 +50,7 @@ SkippedItem closedFolder(const FileError& refusal, const FixedReason& administra
 inline constexpr FixedReason customFolderHoldsDeviceFiles = {
     ItemCause::deviceFiles, "Custom folder holds device backups or update files and is not scanned"};
 inline constexpr FixedReason customFolderOnFurtherDisk = {
-    ItemCause::outsideScope, "Folders on USB sticks and other further disks can't be added."};
+    ItemCause::outsideScope, "Folders on other disks, such as USB sticks, can't be added."};
 inline constexpr FixedReason couldNotEnumeratePackage = {ItemCause::noAccess, "Could not enumerate package"};
 inline constexpr FixedReason duplicateHashBudgetExceeded = {ItemCause::noTime,
                                                             "Duplicate hash budget exceeded"};

@@ -448,7 +448,7 @@ std::string TidewellCopy::keeperReasonPhrase(DuplicateKeeperRecommendationReason
     case DuplicateKeeperRecommendationReason::deterministicPathTieBreak:
       return text("경로 기준 선택", "stable path order");
     case DuplicateKeeperRecommendationReason::originalName:
-      return text("원본", "the original");
+      return text("원본", "original file");
   }
   return {};
 }

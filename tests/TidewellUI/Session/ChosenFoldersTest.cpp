@@ -91,7 +91,7 @@ TEST_F(ChosenFoldersTest, SaysThatFoldersOnUsbSticksCannotBeAdded) {
                 CustomScanFolderStore store(settings);
                 for (const Path& folder : {stick, stick / "films"}) {
                   EXPECT_FALSE(store.addFolder(folder));
-                  EXPECT_EQ(said(store), "Folders on USB sticks and other further disks can't be added.");
+                  EXPECT_EQ(said(store), "Folders on other disks, such as USB sticks, can't be added.");
                 }
               }).succeeded());
 }
