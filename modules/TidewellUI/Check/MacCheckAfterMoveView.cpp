@@ -120,7 +120,7 @@ MacCleanStage MacCheckAfterMoveView::stage() const {
   if (const auto* outcome = std::get_if<MacTrashPurgeOutcome>(&stage)) {
     if (!didAllThatWasAsked(*outcome) || facts.trash.kind != MacTrashSizeState::measured)
       return MacCleanStage::quiet;
-    return facts.trash.bytes > 0 ? MacCleanStage::moreInTrash : MacCleanStage::afterDelete;
+    return facts.trash.itemCount > 0 ? MacCleanStage::moreInTrash : MacCleanStage::afterDelete;
   }
   return offersPurge() && !isPurging() ? MacCleanStage::afterMove : MacCleanStage::quiet;
 }
