@@ -96,11 +96,10 @@ std::vector<Sample> pageSamples() {
                   }),
           filling("Moving",
                   [](TidewellCopy copy) {
-                    return OperationProgressView{copy.movingToTrashText(),
-                                                 copy,
-                                                 nothing,
-                                                 {},
-                                                 awaitedPlaceText(Path("/home/ann/Server"), copy)};
+                    return OperationProgressView{.title = copy.movingToTrashText(),
+                                                 .copy = copy,
+                                                 .onCancel = nothing,
+                                                 .note = awaitedPlaceText(Path("/home/ann/Server"), copy)};
                   }),
           filling("Access introduction",
                   [](TidewellCopy copy) { return MacFullDiskAccessIntroView{copy, nothing, nothing}; })};

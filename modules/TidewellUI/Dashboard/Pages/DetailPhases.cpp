@@ -15,7 +15,8 @@ View detailPage(const ManualCleanupModel& model, const DetailPhases& phases, con
     return belowBackButton(copy, dashboard.wayBack(), std::move(page));
   };
   const auto working = [&](const std::string& title) {
-    return withWayBack(OperationProgressView{title, copy, phases.onStop, {}, model.runNote(copy)});
+    return withWayBack(OperationProgressView{
+        .title = title, .copy = copy, .onCancel = phases.onStop, .note = model.runNote(copy)});
   };
   const MacAccessPolicy access = {
       .supportsDirectDistributionScans = dashboard.models.isDeveloperID,
