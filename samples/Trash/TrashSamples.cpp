@@ -113,7 +113,7 @@ std::vector<Sample> trashSamples() {
        .wasStopped = true});
   deleted.purged->scope = TrashPurgeScope::wholeTrash;
   deleted.purged->freeBytesBefore = 40'000 * megabyte;
-  deleted.purged->freeBytesAfter = 40'480 * megabyte;
+  deleted.purged->diskAfter.freeBytes = 40'480 * megabyte;
   MacTrashScreenState refused = filled();
   refused.undoObstacle = refused.purgeObstacle = "Automatic cleanup is running…";
   const MacTrashScreenState unreadable = {.movedByYou = {.kind = MacTrashSizeState::unreadable},

@@ -28,9 +28,9 @@ struct MacTrashPurgeOutcome {
   std::shared_ptr<const std::vector<TrashPurgeFailure>> failed =
       std::make_shared<const std::vector<TrashPurgeFailure>>();
   std::vector<LeftItem> firstFailed = {};  ///< Of those that nobody interrupted.
-  /// On the disk with the home folder, the one of which all pages speak. Neither is known where all was
-  /// deleted on others.
-  std::optional<std::int64_t> freeBytesBefore = {}, freeBytesAfter = {};
+  /// On the disk with the home folder, the one of which all pages speak. Nothing where all was deleted on
+  /// others.
+  std::optional<std::int64_t> freeBytesBefore = {};
   DiskCapacitySnapshot diskAfter = {};  ///< The same disk.
   bool auditWriteFailed = false;        ///< Something was done, and the history has no record of it.
 
@@ -42,9 +42,9 @@ struct MacTrashPurgeOutcome {
 
   /// By how much the free space grew, if it did while something was deleted.
   std::optional<std::int64_t> freedBytes() const {
-    const bool hasGrown = freeBytesBefore && freeBytesAfter && *freeBytesBefore < *freeBytesAfter;
+    const bool hasGrown = freeBytesBefore && *freeBytesBefore < diskAfter.freeBytes;
     if (!hasGrown || deletedCount == 0) return std::nullopt;
-    return *freeBytesAfter - *freeBytesBefore;
+    return diskAfter.freeBytes - *freeBytesBefore;
   }
 
   bool operator==(const MacTrashPurgeOutcome&) const = default;

@@ -276,10 +276,7 @@ MacTrashPurgeOutcome MacTrashModel::run(const MacTrashPurgeRequest& request, con
   outcome.scope = request.scope;
   outcome.diskAfter = settledDisk();
   const bool areDisksKnown = diskBefore.totalBytes > 0 && outcome.diskAfter.totalBytes > 0;
-  if (areDisksKnown && isAnyInTrashOfHome(*request.items)) {
-    outcome.freeBytesBefore = diskBefore.freeBytes;
-    outcome.freeBytesAfter = outcome.diskAfter.freeBytes;
-  }
+  if (areDisksKnown && isAnyInTrashOfHome(*request.items)) outcome.freeBytesBefore = diskBefore.freeBytes;
   return outcome;
 }
 

@@ -61,8 +61,8 @@ MacTrashResultLines MacTrashResultLines::of(const MacTrashPurgeOutcome& outcome,
   MacTrashResultLines lines;
   if (outcome.wasStopped) lines.stopped = copy.text("멈췄어요.", "Stopped.");
   if (outcome.deletedCount > 0) lines.deleted = deletedText(outcome, copy);
-  if (outcome.freeBytesBefore && outcome.freeBytesAfter)
-    lines.freeSpace = freeSpaceText(*outcome.freeBytesBefore, *outcome.freeBytesAfter, copy);
+  if (outcome.freeBytesBefore)
+    lines.freeSpace = freeSpaceText(*outcome.freeBytesBefore, outcome.diskAfter.freeBytes, copy);
   if (outcome.deletedBytes > 0 || lines.freeSpace)
     lines.spaceLimit =
         copy.text("실제로 생긴 공간은 지운 크기보다 작을 수 있어요(APFS 스냅숏, 나눠 쓰는 블록).",

@@ -233,7 +233,7 @@ TEST(MacCheckAfterMoveView, TellsWhatBecameOfTheBatch) {
   const TrashItem item = {.sizeBytes = 2 * gigabyte};
   MacTrashPurgeOutcome outcome = MacTrashPurgeOutcome::of({.requested = {item}, .purged = {item}});
   outcome.freeBytesBefore = 2 * gigabyte;
-  outcome.freeBytesAfter = 4 * gigabyte;
+  outcome.diskAfter.freeBytes = 4 * gigabyte;
   facts.followUp.purgeOutcome = outcome;
   dashboard.show(facts);
   EXPECT_THAT(dashboard.driver.readOut(), HasSubstr("Free space grew by 2 GB"));
@@ -251,7 +251,7 @@ TEST(MacCheckAfterMoveView, TellsWhatBecameOfTheBatch) {
   EXPECT_THAT(dashboard.driver.readOut(), HasSubstr("Free space grew by 5 GB"));
 
   // Without more space, the first line says what was deleted, and no other repeats it.
-  outcome.freeBytesAfter = outcome.freeBytesBefore;
+  outcome.diskAfter.freeBytes = *outcome.freeBytesBefore;
   outcome.auditWriteFailed = true;
   facts.followUp.purgeOutcome = outcome;
   dashboard.show(facts);

@@ -41,7 +41,7 @@ TEST(MacTrashResultLines, TellAllThatHappenedAndNothingElse) {
        .failed = {{.item = small, .interruption = TrashRemovalInterruption::stopped}},
        .wasStopped = true});
   outcome.freeBytesBefore = 1 << 30;
-  outcome.freeBytesAfter = std::int64_t{3} << 30;
+  outcome.diskAfter.freeBytes = std::int64_t{3} << 30;
   outcome.auditWriteFailed = true;
   EXPECT_EQ(MacTrashResultLines::of(outcome, {AppLanguage::english}).lines(),
             (std::vector<std::string>{
