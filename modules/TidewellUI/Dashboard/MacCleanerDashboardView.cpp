@@ -140,7 +140,6 @@ struct Cover {
 /// For whenever others may have changed the disk and the Trash.
 void lookAgain(MacDashboard& dashboard) {
   dashboard.checkFlow->refreshFullDiskAccessStatus();
-  dashboard.checkFlow->refreshDiskSnapshot();
   dashboard.moves.lookAtBatch();
   dashboard.models.trash->refresh();
   dashboard.models.cleanerViewModel->lookAgain();
