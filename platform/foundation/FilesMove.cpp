@@ -37,7 +37,7 @@ struct Entry {
 
   Entry temporaryBeside() const { return {folder, files::temporaryBeside(name)}; }
   /// The folder that holds it.
-  Entry around() const { return {folder, temporaryBeside().name.parent() / "."}; }
+  Entry around() const { return {folder, name.parent() / "."}; }
 
   std::expected<FileStatus, FileError> status() const {
     auto found = FileStatus::ofEntry(name.c_str(), folder);
