@@ -112,7 +112,7 @@ class Person:
     def reach(self, name, seconds):
         """Goes there with the Tab key, which takes a turn of the program each time."""
         if self.focused().startswith(name):
-            time.sleep(0.5)  # What has come into focus by itself, people see before they press it.
+            time.sleep(0.8)  # What has come into focus by itself, people see before they press it.
             return
         before = None
         def is_there():
