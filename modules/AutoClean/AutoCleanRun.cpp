@@ -286,20 +286,18 @@ void AutoCleanRun::purge(const TrashLedgerEntry& entry) {
 
   using enum TrashedItemPurger::Outcome;
   const auto report = purger_.purge(entry.trashItem());
-  const bool isDiskAway = report.cause == ItemCause::diskMissing;  // It may come back another day.
   if (report.outcome == purged) {
     purged_.purgedItemCount = saturatingSum(purged_.purgedItemCount, 1);
     purged_.purgedBytes = saturatingSum(purged_.purgedBytes, bytes);
-  } else if (report.outcome == failed && !isDiskAway) {
-    purged_ = attempt;
-    ++purgeFailures_[report.reason];
-  }
-  // A purge that was cut off leaves the item changed. It must not be forgotten while it takes up space.
-  const bool isChangedItem =
-      report.outcome == identityChanged && TrashLedger::stateOf(entry) == TrashedState::changed;
-  if (report.outcome == purged) {
     emptied_.insert(entry.id);
-  } else if (!isDiskAway) {
+  } else if (report.cause != ItemCause::diskMissing) {  // A disk may come back another day.
+    if (report.outcome == failed) {
+      purged_ = attempt;
+      ++purgeFailures_[report.reason];
+    }
+    // A purge that was cut off leaves the item changed. It must not be forgotten while it takes up space.
+    const bool isChangedItem =
+        report.outcome == identityChanged && TrashLedger::stateOf(entry) == TrashedState::changed;
     (report.outcome == failed || isChangedItem ? leftToUser_ : letGo_).insert(entry.id);
   }
   savePurgeTally(purged_, "record purge tally", stoppedFurtherWork);
