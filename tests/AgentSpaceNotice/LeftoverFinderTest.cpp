@@ -190,6 +190,10 @@ TEST_F(LeftoverFinderTest, LeavesOutWhatPeoplePutThere) {
   writeBytes("a/build/file", 200 * kilobyte);
   writeBytes("copied/build/file", 200 * kilobyte);
   commitSourcesTo(repository_.path(), {"copied"});
+  writeBytes("b/build/file", 200 * kilobyte);
+  git(repository_ / "b/build", {"init", "-q", "paper"});
+  EXPECT_THAT(found(repository_.path()), testing::UnorderedElementsAre("a/build", "b/build"));
+  commitSourcesTo(repository_ / "b/build/paper");
   EXPECT_THAT(found(repository_.path()), ElementsAre("a/build"));
 
   const TestRepository early;

@@ -66,3 +66,8 @@ std::optional<std::string> commitAt(const Arrival& arrival, const Path& reposito
   if (entries.front().deed.starts_with("\tclone: ")) return std::string(entries.front().commit);
   return std::nullopt;
 }
+
+bool tellsOfCommits(const FolderWalk::Entry& file) {
+  return file.name() == "HEAD" && file.path().parent().name() == "logs"
+         && files::read(file.path()).value_or("").contains("\tcommit");
+}

@@ -6,6 +6,7 @@
 #include <system_error>
 
 #include "AgentSpaceNotice/Probes/DisplayablePath.h"
+#include "AgentSpaceNotice/Probes/HeadLog.h"
 #include "AgentSpaceNotice/Probes/LargeItems.h"
 #include "AgentSpaceNotice/Probes/OwnFileSearch.h"
 #include "foundation/Descriptor.h"
@@ -169,11 +170,15 @@ LeftoverSearch LeftoverFinder::search(const Path& folder, Date deadline) const {
     const auto status = FileStatus::of(candidate);
     if (!status || !status->isOnSameVolumeAs(*rootStatus)) return;
     OwnFileSearch ownFiles;
-    const auto measurement = FolderMeasurement::measure(
-        candidate, deadline, now, [&](const FolderWalk::Entry& entry) { ownFiles.look(entry); });
+    bool holdsCommits = false;
+    const auto measurement =
+        FolderMeasurement::measure(candidate, deadline, now, [&](const FolderWalk::Entry& entry) {
+          ownFiles.look(entry);
+          holdsCommits = holdsCommits || tellsOfCommits(entry);
+        });
     // Nothing is known of the rest. It came after the folder did, unless somebody moved it there.
     if (!measurement.isComplete) ownFiles.add({status->created, status->modified});
-    if (measurement.bytes < minimumBytes || !ownFiles.hasFound(candidate, *git))
+    if (measurement.bytes < minimumBytes || !(holdsCommits || ownFiles.hasFound(candidate, *git)))
       measured[index] = measurement;
   });
   LargeItems<LeftoverCandidate, &LeftoverCandidate::path> named(minimumBytes), unnamed(minimumBytes);
