@@ -20,14 +20,13 @@ constexpr std::int64_t itemsBetweenNews = 1000;
 
 /// Where Windows and file servers keep what was thrown away, and servers what there was on earlier days. All
 /// of it goes by itself some day.
-constexpr std::string_view placesOfThePast[] = {"$RECYCLE.BIN",       "$Recycle.Bin", "RECYCLER",
-                                                "#recycle",           "@Recycle",     "#snapshot",
-                                                "@Recently-Snapshot", "~snapshot"};
+constexpr NamePatterns placesOfThePast = {"$RECYCLE.BIN", "$Recycle.Bin", "RECYCLER",           "#recycle",
+                                          "@Recycle",     "#snapshot",    "@Recently-Snapshot", "~snapshot"};
 
 bool isLeftOut(const Path& folder, const std::vector<Path>& leftOut) {
   const auto holdsFolder = [&](const Path& place) { return place.holds(folder); };
   return std::ranges::any_of(leftOut, holdsFolder) || DeviceFileRootMatch::isInsideDeviceFileRoot(folder)
-         || matchesAny(folder.name(), placesOfThePast);
+         || placesOfThePast.match(folder.name());
 }
 
 }  // namespace

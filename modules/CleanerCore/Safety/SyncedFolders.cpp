@@ -8,12 +8,12 @@
 namespace {
 
 /// Syncthing, Dropbox, Resilio Sync, Nextcloud and ownCloud.
-constexpr std::string_view marks[] = {".stfolder", ".dropbox", ".sync", ".sync_*.db"};
+constexpr NamePatterns marks = {".stfolder", ".dropbox", ".sync", ".sync_*.db"};
 
 }  // namespace
 
 bool SyncedFolders::areMarkedBy(const FolderNames& names) {
-  return std::ranges::any_of(names, [](std::string_view name) { return matchesAny(name, marks); });
+  return std::ranges::any_of(names, [](std::string_view name) { return marks.match(name); });
 }
 
 std::optional<Path> SyncedFolders::around(const Path& folder) {

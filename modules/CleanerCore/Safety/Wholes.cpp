@@ -64,7 +64,7 @@ constexpr Marks marksOfWholes[] = {
 // The names below are in lower case: what comes from Windows is written as it likes.
 
 /// Files that people have nowhere else. No folder goes that holds one.
-constexpr std::string_view precious[] = {
+constexpr NamePatterns precious = {
     // Volumes of backups: Duplicity, which is behind GNOME's "Backups", Duplicati, dar; WhatsApp's.
     "duplicity-full*", "duplicity-inc*", "duplicity-new*", "duplicati-*.dblock.*", "duplicati-*.dindex.*",
     "duplicati-*.dlist.*", "*.dar", "*.db.crypt*",
@@ -85,12 +85,12 @@ constexpr std::string_view precious[] = {
 
 /// Disks and the memory of virtual machines; what puts a recording of Audacity together. Sources in some
 /// languages are called like them.
-constexpr std::string_view otherPieces[] = {"*.vhd", "*.avhdx", "*.vmem", "*.aup"};
+constexpr NamePatterns otherPieces = {"*.vhd", "*.avhdx", "*.vmem", "*.aup"};
 
 /// More that opens something, such as a wallet of Ethereum, proves who somebody is, or takes a key back.
 /// Programs bring many along, to try themselves out, so a folder with some in it may go.
-constexpr std::string_view keys[] = {"*.key", "*.pem", "*.p8",  "*.jks", "*.keystore", "*.crt",     "*.cer",
-                                     "*.der", "*.age", "*.gpg", "*.rev", "*.ovpn",     "*keyfile*", "utc--*"};
+constexpr NamePatterns keys = {"*.key", "*.pem", "*.p8",  "*.jks", "*.keystore", "*.crt",     "*.cer",
+                               "*.der", "*.age", "*.gpg", "*.rev", "*.ovpn",     "*keyfile*", "utc--*"};
 /// Slides and encrypted archives are called like keys, and are larger.
 constexpr std::int64_t mostBytesOfKey = 64 * 1024;
 /// People have a few. Where most files have no ending, and there are more, a program has called them so.
@@ -98,7 +98,7 @@ constexpr size_t mostKeysWithoutEnding = 100;
 
 /// How disks of virtual machines, encrypted ones, mailboxes, password safes and keys begin, whatever people
 /// call them.
-constexpr std::string_view beginnings[] = {
+constexpr NamePatterns beginnings = {
     // QEMU's disks, VMware's, VirtualBox's, Hyper-V's. LUKS, also the copy of its beginning.
     "QFI\xfb*", "KDMV*", "<<< * Disk Image >>>*", "vhdxfile*", "conectix*", "LUKS\xba\xbe*",
     // Mailboxes, also Outlook's. Databases of Redis. KeePass, with its keys.
@@ -109,20 +109,20 @@ constexpr std::string_view beginnings[] = {
     "# created: *", "[Interface]*", "QklFM*", "{*\"addr_history\"*"};
 /// Only what may be anything is read, since a disk that turns needs a moment for each file: what has no
 /// ending or one of these …
-constexpr std::string_view namesThatSayNothing[] = {"*.img", "*.raw",  "*.bak",    "*.old",
-                                                    "*.asc", "*.conf", "*key*.txt"};
+constexpr NamePatterns namesThatSayNothing = {"*.img", "*.raw",  "*.bak",    "*.old",
+                                              "*.asc", "*.conf", "*key*.txt"};
 /// … but no smaller ones in a folder that goes as a whole, since programs have thousands of them …
 constexpr std::int64_t leastBytesOfWhole = 1 << 20;
 /// … and what is large, unless it's of a kind of which people have hundreds.
 constexpr std::int64_t leastBytesToRead = 100 << 20;
-constexpr std::string_view kindsOfMany[] = {"*.mp4", "*.mkv", "*.avi",  "*.mov", "*.webm", "*.m4v",
-                                            "*.mpg", "*.ts",  "*.m2ts", "*.mts", "*.wmv",  "*.vob",
-                                            "*.zip", "*.7z",  "*.rar",  "*.gz",  "*.xz",   "*.iso"};
+constexpr NamePatterns kindsOfMany = {"*.mp4", "*.mkv", "*.avi",  "*.mov", "*.webm", "*.m4v",
+                                      "*.mpg", "*.ts",  "*.m2ts", "*.mts", "*.wmv",  "*.vob",
+                                      "*.zip", "*.7z",  "*.rar",  "*.gz",  "*.xz",   "*.iso"};
 
 /// Plain disks that people made for a virtual machine have no beginning of their own. They are of whole
 /// gigabytes, and those that one downloads aren't.
 constexpr std::int64_t bytesOfPlainDisks = 1 << 30;
-constexpr std::string_view imagesOnOthers[] = {"*.qcow2", "*.img"};
+constexpr NamePatterns imagesOnOthers = {"*.qcow2", "*.img"};
 
 /// Environments of Python and Conda, programs of Node.js. Books as Calibre sorts them, papers of Zotero.
 constexpr Marks marksOfWorkplaces[] = {{"pyvenv.cfg", "bin"},
@@ -132,45 +132,60 @@ constexpr Marks marksOfWorkplaces[] = {{"pyvenv.cfg", "bin"},
                                        {"zotero.sqlite", "storage"}};
 
 /// One of them lies where sources do, with another one or one of those below …
-constexpr std::string_view buildFiles[] = {
+constexpr NamePatterns buildFiles = {
     ".gitignore",  ".gitattributes", ".github",       "makefile",       "makefile.am",  "makefile.in",
     "makefile.pl", "gnumakefile",    "configure",     "configure.ac",   "configure.in", "cmakelists.txt",
     "meson.build", "build.xml",      "build.gradle*", "build.sbt",      "package.json", "composer.json",
     "cargo.toml",  "go.mod",         "setup.py",      "pyproject.toml", "pom.xml",      "*.sln",
     "*.csproj",    "*.cabal",        "gemfile",       "rakefile",       "description"};
-constexpr std::string_view sources[] = {"readme*", "license*", "copying*", "src",    "lib",  "*.py",
-                                        "*.js",    "*.c",      "*.cpp",    "*.java", "*.tex"};
+constexpr NamePatterns sources = {"readme*", "license*", "copying*", "src",    "lib",  "*.py",
+                                  "*.js",    "*.c",      "*.cpp",    "*.java", "*.tex"};
 /// … but all of them also stray among other downloads, which are mostly of these kinds. Sources have few of
 /// them, and rather pictures.
-constexpr std::string_view kindsOfDownloads[] = {
+constexpr NamePatterns kindsOfDownloads = {
     "*.pdf", "*.doc*", "*.xls*", "*.ppt*", "*.odt",      "*.ods", "*.odp", "*.epub", "*.mp3",
     "*.m4a", "*.flac", "*.wav",  "*.mp4",  "*.mkv",      "*.mov", "*.avi", "*.webm", "*.exe",
     "*.msi", "*.deb",  "*.rpm",  "*.run",  "*.appimage", "*.dmg", "*.iso", "*.img",  "*.zip",
     "*.7z",  "*.rar",  "*.gz",   "*.xz",   "*.bz2",      "*.tgz"};
-constexpr std::string_view kindsOfPictures[] = {"*.jpg", "*.jpeg", "*.heic", "*.png",
-                                                "*.gif", "*.webp", "*.svg"};
+constexpr NamePatterns kindsOfPictures = {"*.jpg", "*.jpeg", "*.heic", "*.png", "*.gif", "*.webp", "*.svg"};
 
 /// What programs add to a file's name to call another one beside it: the latest changes to a database, which
 /// may be of today while the database itself is old; the index of a mailbox; the keys to a wallet of Monero.
 constexpr std::string_view companions[] = {"-wal", "-shm", "-journal", ".msf", ".keys"};
 
 /// Tells whether a name, in whatever letter case, is what one of them says.
-auto isOneOf(std::span<const std::string_view> patterns) {
-  return [patterns](std::string_view name) { return matchesAny(lowercased(name), patterns); };
+auto isOneOf(const NamePatterns& patterns) {
+  return [&patterns](std::string_view name) { return patterns.match(lowercased(name)); };
 }
 
-size_t countOf(const FolderNames& names, std::span<const std::string_view> patterns) {
+size_t countOf(const FolderNames& names, const NamePatterns& patterns) {
   return static_cast<size_t>(std::ranges::count_if(names, isOneOf(patterns)));
 }
 
-bool holdAllOfOne(const FolderNames& names, std::span<const Marks> lines) {
-  const auto liesThere = [&](std::string_view mark) {
-    return mark.empty()
-           || std::ranges::any_of(names, [&](const char* name) { return matchesPattern(name, mark); });
-  };
-  return std::ranges::any_of(lines,
-                             [&](const Marks& marks) { return std::ranges::all_of(marks, liesThere); });
-}
+/// Kinds of folders, each known by names of which all lie there.
+class FolderKinds {
+ public:
+  constexpr explicit FolderKinds(std::span<const Marks> kinds) : kinds_(kinds) {
+    for (const Marks& marks : kinds) firstMarks_.add(marks.front());
+  }
+
+  bool holdOneWith(const FolderNames& names) const {
+    // In nearly all folders none does.
+    if (std::ranges::none_of(names, [this](const char* name) { return firstMarks_.match(name); }))
+      return false;
+    const auto liesThere = [&](std::string_view mark) {
+      return mark.empty()
+             || std::ranges::any_of(names, [&](const char* name) { return matchesPattern(name, mark); });
+    };
+    return std::ranges::any_of(kinds_,
+                               [&](const Marks& marks) { return std::ranges::all_of(marks, liesThere); });
+  }
+
+ private:
+  std::span<const Marks> kinds_;
+  NamePatterns firstMarks_ = {};
+};
+constexpr FolderKinds wholes(marksOfWholes), workplaces(marksOfWorkplaces);
 
 /// Those from `offset` on; fewer at the file's end.
 std::expected<std::string, FileError> bytesOf(const Path& path, const FileStatus& seen, std::uint64_t offset,
@@ -184,7 +199,7 @@ std::expected<std::string, FileError> bytesOf(const Path& path, const FileStatus
 }
 
 bool mayBeAnything(std::string_view name) {
-  return !name.contains('.') || matchesAny(name, namesThatSayNothing);
+  return !name.contains('.') || namesThatSayNothing.match(name);
 }
 
 /// Whether nothing tells the bytes from chance, as in VeraCrypt's containers and in the keys that KeePassXC
@@ -199,7 +214,7 @@ bool areRandom(std::string_view bytes) {
 /// What can't be read may be one as well.
 bool beginsLikeOne(const FolderWalk::Entry& file) {
   const auto beginning = bytesOf(file.path(), file.status(), 0, 64);
-  return !beginning || matchesAny(*beginning, beginnings)
+  return !beginning || beginnings.match(*beginning)
          || (areRandom(*beginning) && mayBeAnything(lowercased(file.name())));
 }
 
@@ -229,7 +244,7 @@ bool isUserFolder(const Path& folder) {
 }  // namespace
 
 bool isWhole(const FolderNames& names) {
-  return holdAllOfOne(names, marksOfWholes);
+  return wholes.holdOneWith(names);
 }
 
 bool isWhole(const FolderWalk::Entry& file) {
@@ -237,7 +252,7 @@ bool isWhole(const FolderWalk::Entry& file) {
   if (!file.status().isFile() || size < leastBytesOfWhole) return false;
   const std::string name = lowercased(file.name());
   if (!mayBeAnything(name))
-    return size >= leastBytesToRead && !matchesAny(name, kindsOfMany) && beginsLikeOne(file);
+    return size >= leastBytesToRead && !kindsOfMany.match(name) && beginsLikeOne(file);
   return size % bytesOfPlainDisks == 0 || beginsLikeOne(file);
 }
 
@@ -267,7 +282,7 @@ PiecesOfWholes::PiecesOfWholes(const FolderWalk::Entry& itemAmongThem) {
       withCompanions_.emplace(file);
       withCompanions_.emplace(name);
     }
-    if (!matchesAny(name, imagesOnOthers)) continue;
+    if (!imagesOnOthers.match(name)) continue;
     if (const auto base = baseOf(folder / name); base && base->parent() == folder)
       withCompanions_.emplace(base->name());
   }
@@ -276,7 +291,7 @@ PiecesOfWholes::PiecesOfWholes(const FolderWalk::Entry& itemAmongThem) {
 bool PiecesOfWholes::hold(std::string_view name) const {
   if (withCompanions_.contains(name)) return true;
   const std::string lowercase = lowercased(name);
-  return matchesAny(lowercase, precious) || matchesAny(lowercase, otherPieces);
+  return precious.match(lowercase) || otherPieces.match(lowercase);
 }
 
 bool PiecesOfWholes::holdForItsContent(const FolderWalk::Entry& file) const {
@@ -284,12 +299,12 @@ bool PiecesOfWholes::holdForItsContent(const FolderWalk::Entry& file) const {
   if (size >= leastBytesOfWhole) return isWhole(file);
   if (!file.status().isFile() || size == 0) return false;
   const std::string name = lowercased(file.name());
-  return (size <= mostBytesOfKey && matchesAny(name, keys))
+  return (size <= mostBytesOfKey && keys.match(name))
          || (!areNamedByProgram_ && mayBeAnything(name) && beginsLikeOne(file));
 }
 
 bool isWorkplace(const FolderNames& names) {
-  if (Repositories::areMarkedBy(names) || holdAllOfOne(names, marksOfWorkplaces)) return true;
+  if (Repositories::areMarkedBy(names) || workplaces.holdOneWith(names)) return true;
   const size_t buildFilesThere = countOf(names, buildFiles);
   return buildFilesThere > 0 && buildFilesThere + countOf(names, sources) > 1
          && 4 * countOf(names, kindsOfDownloads) + 2 * countOf(names, kindsOfPictures) <= names.size();
