@@ -148,7 +148,8 @@ bool AutoCleanRun::clean(const AutoCleanTarget& target) {
   }
 
   CleanResult result = CleaningService().clean({target.candidate}, CleanupScope({target.location}), mode_);
-  settleChanges(target.location.rootURL);  // Before anything is written down that a power cut could undo.
+  // Before anything is written down that a power cut could undo.
+  for (const CleanedItem& item : result.cleanedItems) settleChanges(item.lastPlace().parent());
   std::vector<TrashLedgerEntry> moved = ledgerEntries(result.cleanedItems, target);
   std::ranges::move(result.cleanedItems, std::back_inserter(cleaned_.cleanedItems));
   std::ranges::move(result.failedItems, std::back_inserter(cleaned_.failedItems));

@@ -173,13 +173,13 @@ AutoCleanSearch WorkspaceBuildOutputFinder::search(const std::vector<Path>& work
       if (!tally.repositories.empty()) withRepositories.insert(candidate);
     }
     // Git answers while the next folder is searched.
-    if (asking.valid()) asking.wait();
+    if (asking.valid()) asking.get();
     asking = std::async([&withOwnFiles, git = git_, toBeAsked = std::move(toBeAsked)] {
       for (const auto& [folder, ownFiles] : toBeAsked)
         if (ownFiles.hasFound(folder, *git)) withOwnFiles.insert(folder);
     });
   }
-  if (asking.valid()) asking.wait();
+  if (asking.valid()) asking.get();
   search.addSkips(containsDeliverable, std::erase_if(search.targets, [&](const AutoCleanTarget& target) {
                     return withOwnFiles.contains(target.candidate.url);
                   }));

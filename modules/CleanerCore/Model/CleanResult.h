@@ -21,6 +21,8 @@ struct CleanedItem {
   bool isPartlyDeleted = false;
 
   bool wasMovedToTrash() const { return destinationURL.has_value(); }
+  /// In the Trash, or where it was deleted.
+  Path lastPlace() const { return destinationURL.value_or(candidate.url); }
   /// The same as something in the Trash, for what was moved there.
   TrashItem trashItem() const {
     return {.url = destinationURL->standardized(),

@@ -26,10 +26,6 @@ void settleTrashes(const auto& items, auto placeOf) {
   std::ranges::for_each(folders, settleChanges);
 }
 
-Path placeInTrash(const CleanedItem& item) {
-  return item.destinationURL.value_or(item.candidate.url);
-}
-
 }  // namespace
 
 std::optional<TrashWorkNote> ManualTrashWorkRecorder::note(UnfinishedTrashWork work) const {
@@ -97,7 +93,7 @@ std::optional<ManualTrashAuditWrite> ManualTrashWorkRecorder::recordClean(
     const CleanResult& result, const std::vector<CleanupCandidate>& requested, CleaningMode mode,
     Date date) const {
   if (!result.wasCancelled && result.cleanedItems.empty() && result.failedItems.empty()) return std::nullopt;
-  settleTrashes(result.cleanedItems, placeInTrash);
+  settleTrashes(result.cleanedItems, &CleanedItem::lastPlace);
   spareRoom().useIfNeeded();  // The notes in the Trash may have taken all that there was.
   const bool isInLedger =
       !trashLedger || mode != CleaningMode::moveToTrash || trashLedger->recordMoves(result, source, date);
@@ -109,8 +105,7 @@ std::optional<ManualTrashAuditWrite> ManualTrashWorkRecorder::recordRestore(
   if (!result.wasCancelled && result.restoredItems.empty()
       && std::ranges::all_of(result.failedItems, &FailedRestoreItem::isRemade))
     return std::nullopt;
-  settleTrashes(result.restoredItems,
-                [](const auto& restored) { return placeInTrash(restored.cleanedItem); });
+  settleTrashes(result.restoredItems, [](const auto& restored) { return restored.cleanedItem.lastPlace(); });
   std::vector<TrashItem> gone;
   for (const auto& [item, restoredURL] : result.restoredItems)
     if (item.isRestoreAuthorized())
