@@ -3,6 +3,7 @@
 #include <condition_variable>
 #include <deque>
 #include <mutex>
+#include <pthread.h>
 #include <sys/syscall.h>
 #include <thread>
 #include <unistd.h>
@@ -63,8 +64,13 @@ class Workers {
 }  // namespace
 
 void WorkerPool::run(TaskPriority priority, std::move_only_function<void()> work) {
+  struct Pools {
+    Workers userInitiated = Workers(TaskPriority::userInitiated);
+    Workers utility = Workers(TaskPriority::utility);
+  };
   // Never destroyed: their threads go on while the process ends.
-  static Workers& userInitiated = *new Workers(TaskPriority::userInitiated);
-  static Workers& utility = *new Workers(TaskPriority::utility);
-  (priority == TaskPriority::utility ? utility : userInitiated).run(std::move(work));
+  static Pools* pools = new Pools;
+  // None of them goes along into a process that is split off.
+  [[maybe_unused]] static const int heard = pthread_atfork(nullptr, nullptr, [] { pools = new Pools; });
+  (priority == TaskPriority::utility ? pools->utility : pools->userInitiated).run(std::move(work));
 }
