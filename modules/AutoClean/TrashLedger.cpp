@@ -75,7 +75,11 @@ bool TrashLedger::wasTakenBack(const AutoCleanTarget& target, const AutoCleanSta
   // What is still in the Trash may have been copied out. Two builds that are alike were there before.
   const auto isCopied = [&](const TrashLedgerEntry& entry) {
     const auto& identity = target.candidate.resourceIdentity;
-    return identity && identity->creationDate > entry.trashedAt && isTarget(entry);
+    // Not every disk keeps that date. But what lies where the entry came from has come there since.
+    const bool cameSince = identity && identity->creationDate
+                               ? identity->creationDate > entry.trashedAt
+                               : target.candidate.url.bytes() == entry.originalPath;
+    return cameSince && isTarget(entry);
   };
   return std::ranges::any_of(state.takenBack, isTarget) || std::ranges::any_of(state.ledger, isCopied);
 }

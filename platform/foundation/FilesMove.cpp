@@ -108,25 +108,20 @@ Result moveByLinking(const Descriptor& file, const Entry& from, const Entry& to)
 }
 
 /// The road for file systems that don't know RENAME_NOREPLACE. Where files can have no second name, either,
-/// something empty keeps the place free. A folder can take the place of nothing but an empty folder; but what
-/// is saved in the place of an empty file is lost.
-Result moveByReserving(const Descriptor& item, const Entry& from, const Entry& to) {
+/// what is saved in the new place in the same moment is lost. Nothing empty may keep that place free: a
+/// program behind the disk may store it later, over what was moved, or refuse to put a folder there. A folder
+/// can take the place of nothing but an empty folder.
+Result moveByLooking(const Descriptor& item, const Entry& from, const Entry& to) {
   const auto status = FileStatus::ofDescriptor(item.get());
   if (!status) return std::unexpected(status.error());
-  if (status->isFolder()) {
-    if (mkdirat(to.folder, to.name.c_str(), 0700) != 0) return lastFailure(to.name);
-  } else {
+  if (!status->isFolder()) {
     auto moved = moveByLinking(item, from, to);
     if (moved || moved.error().code == EEXIST || moved.error().code == ESTALE) return moved;
-    const auto reserved = to.open(O_WRONLY | O_CREAT | O_EXCL, ownerOnly);
-    if (!reserved) return std::unexpected(reserved.error());
   }
-  if (renameat(from.folder, from.name.c_str(), to.folder, to.name.c_str()) == 0)
-    return verifyMoved(item, from, to);
-  const auto error = lastFailure(from.name);
-  if (const auto left = to.status(); left && left->size == 0)
-    unlinkat(to.folder, to.name.c_str(), left->isFolder() ? AT_REMOVEDIR : 0);
-  return error;
+  if (to.status()) return std::unexpected(FileError{EEXIST, to.name});
+  if (renameat(from.folder, from.name.c_str(), to.folder, to.name.c_str()) != 0)
+    return lastFailure(from.name);
+  return verifyMoved(item, from, to);
 }
 
 Result renameWithoutReplacing(const Entry& from, const Entry& to) {
@@ -144,14 +139,14 @@ Result moveByName(const Entry& from, const Entry& to) {
   auto moved = renameWithoutReplacing(from, to);
   if (!isUnknown(moved)) return moved;
   const auto item = from.open(O_PATH);
-  return item ? moveByReserving(*item, from, to) : std::unexpected(item.error());
+  return item ? moveByLooking(*item, from, to) : std::unexpected(item.error());
 }
 
 /// The same for what is open as `item`, and nothing else.
 Result moveHeldByName(const Descriptor& item, const Entry& from, const Entry& to) {
   if (auto there = verify(from, item); !there) return there;
   auto moved = renameWithoutReplacing(from, to);
-  if (isUnknown(moved)) return moveByReserving(item, from, to);
+  if (isUnknown(moved)) return moveByLooking(item, from, to);
   return moved ? verifyMoved(item, from, to) : moved;
 }
 

@@ -306,7 +306,8 @@ std::expected<HeldPlace, FileError> Trash::moveIn(const HeldItem& item, const Op
       static_cast<void>(removeNote(to));
       continue;
     }
-    forget(to);
+    // A server may have moved it, and only the answer was lost. `tidy` takes the note of what isn't there.
+    if (moved.error().code != EIO) forget(to);
     return std::unexpected(moved.error());
   }
 }

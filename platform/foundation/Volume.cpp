@@ -79,6 +79,8 @@ struct Mount {
   bool keepsChangeDates() const {
     return isDisk() && std::ranges::find(datelessTypes, type) == datelessTypes.end();
   }
+  /// davfs2 fetches a file before it opens it, and keeps it on the disk of this machine meanwhile.
+  bool givesPieces() const { return type != "fuse" || !source.starts_with("http"); }
   bool mayNeverAnswer() const {
     // Not "fuseblk": that is a disk of this machine, which may have to start turning before it answers.
     return !isLocal() || isProgram() || (isAutomatic() && !holdsDisks());
@@ -193,7 +195,9 @@ std::uint64_t numberOf(const struct statfs& system, std::uint64_t device, const 
   // XFS, FAT and others answer with the device number, which depends on what else is plugged in.
   const std::uint64_t encodedDevice =
       (minor(device) & 0xff) | major(device) << 8 | (minor(device) & ~0xffU) << 12;
-  if (id == 0 || id == encodedDevice) {
+  // Samba makes part of it up from the dates of the shared folder, which change with what lies in there.
+  const bool isOfShare = mount.type == "cifs" || mount.type == "smb3";
+  if (id == 0 || id == encodedDevice || isOfShare) {
     if (!mount.isLocal() || mount.isProgram()) {
       id = stableHash(mount.source);
     } else {
@@ -274,6 +278,7 @@ std::expected<Volume, FileError> Volume::holdingDescriptor(int descriptor, const
   volume.keepsChangeDates = mount.keepsChangeDates();
   volume.isCaseSensitive = mount.isCaseSensitive();
   volume.isTurning = isOnTurningDisk(mount);
+  volume.givesPieces = mount.givesPieces();
   known.add(status, volume);
   return volume;
 }

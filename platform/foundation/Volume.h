@@ -32,6 +32,7 @@ struct Volume {
   bool keepsChangeDates = true;
   bool isCaseSensitive = true;  ///< False when "Notes" and "notes" are one file.
   bool isTurning = false;       ///< The disk has to move before it reads, as far as the system knows.
+  bool givesPieces = true;      ///< False where a few bytes cost as much as the whole file.
 
   /// The volume of the item at `path` itself: a link lies where its folder does.
   static std::expected<Volume, FileError> holding(const Path& path);

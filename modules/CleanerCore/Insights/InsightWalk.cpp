@@ -11,6 +11,7 @@
 #include "foundation/Packages.h"
 #include "foundation/Task.h"
 #include "foundation/ToolFolders.h"
+#include "foundation/Trash.h"
 
 using namespace StorageScannerSkipReason;
 
@@ -20,8 +21,13 @@ constexpr std::int64_t itemsBetweenNews = 1000;
 
 /// Where Windows and file servers keep what was thrown away, and servers what there was on earlier days. All
 /// of it goes by itself some day.
-constexpr NamePatterns placesOfThePast = {"$RECYCLE.BIN", "$Recycle.Bin", "RECYCLER",           "#recycle",
-                                          "@Recycle",     "#snapshot",    "@Recently-Snapshot", "~snapshot"};
+constexpr NamePatterns placesOfThePast = {"$RECYCLE.BIN",       "$Recycle.Bin", "RECYCLER",
+                                          "#recycle",           "@Recycle",     "#snapshot",
+                                          "@Recently-Snapshot", "~snapshot",    "System Volume Information"};
+
+/// What Windows hides: how its folders look, and its memory on disks.
+constexpr NamePatterns filesOfWindows = {"desktop.ini",  "Desktop.ini",  "Thumbs.db",
+                                         "pagefile.sys", "hiberfil.sys", "swapfile.sys"};
 
 bool isLeftOut(const Path& folder, const std::vector<Path>& leftOut) {
   const auto holdsFolder = [&](const Path& place) { return place.holds(folder); };
@@ -33,8 +39,17 @@ bool isLeftOut(const Path& folder, const std::vector<Path>& leftOut) {
 
 InsightWalk::Totals InsightWalk::root(const Path& root, const std::vector<Path>& leftOut, Notes notes,
                                       const RecordHandler& onRecord) {
+  // What can't be written to has another reason.
+  const bool needsTrash = SafePathPolicy::isOnFurtherDisk(root) && isWritableFolder(root);
   if (const auto accepted = SafePathPolicy::validateCustomRoot(root, home_); !accepted) {
-    skip(root, accepted.error().reason());
+    // As on a Windows disk that was mounted without an owner.
+    const auto status = FileStatus::of(root);
+    skip(root, needsTrash && status && status->owner == 0 ? noTrash : accepted.error().reason());
+    return {};
+  }
+  const auto trash = Trash::holding(root);
+  if (needsTrash && trash && !trash->isPossible()) {
+    skip(root, noTrash);
     return {};
   }
   folders_ = {{ProtectedUserDataTrail(root)}};
@@ -108,7 +123,7 @@ void InsightWalk::look(FolderWalk& walk, const FolderWalk::Entry& item, const Pr
 
 void InsightWalk::noteFile(const FolderWalk::Entry& file) {
   const FileStatus& status = file.status();
-  if (status.size <= 0 && status.allocatedSize <= 0) return;
+  if ((status.size <= 0 && status.allocatedSize <= 0) || filesOfWindows.match(file.name())) return;
   Folder& folder = around(file);
   // Without one of its files a program fails, and the tool that has installed it doesn't notice.
   if (folder.trail.isInLibrary()) return;

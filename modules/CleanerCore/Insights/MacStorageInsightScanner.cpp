@@ -14,6 +14,7 @@
 #include "foundation/SilentFolders.h"
 #include "foundation/Task.h"
 #include "foundation/Trash.h"
+#include "foundation/Volume.h"
 
 namespace {
 
@@ -169,8 +170,23 @@ MacStorageInsightReport MacStorageInsightScanner::scan(const SearchWatch::PlaceH
   }
   report.skippedItems = std::move(walk.skippedItems());
   report.syncedFolders = std::move(walk.syncedFolders());
+  const auto isOnOtherDisk = [home = Volume::holding(host_.home())](const Path& root) {
+    const auto volume = Volume::holding(root);
+    return home && volume && volume->device != home->device;
+  };
+  std::ranges::copy_if(roots, std::back_inserter(report.foldersOnOtherDisks), isOnOtherDisk);
   for (const Path& folder : silentFolders())
     report.skippedItems.push_back(SkippedItem::make(folder, StorageScannerSkipReason::folderDoesNotAnswer));
+
+  for (const UserFolder each : allCases<UserFolder>()) {
+    const Path folder = host_[each];
+    const auto status = FileStatus::of(folder);
+    const bool leadsAway = !host_.home().holds(folder) || (status && status->isLink());
+    const auto target = FileStatus::followingLinks(folder);
+    if (leadsAway && !target && target.error().isMissing())
+      report.skippedItems.push_back(SkippedItem::make(
+          folder, {ItemCause::diskMissing, std::string(StorageScannerSkipReason::folderDoesNotExist)}));
+  }
 
   lists.moveInto(report);
   DuplicateSearchResult duplicates = findDuplicates(lists.mayHaveCopies(), configuration_, watch);

@@ -9,6 +9,7 @@
 #include "CleanerCore/Safety/Repositories.h"
 #include "foundation/Files.h"
 #include "foundation/HostFolders.h"
+#include "foundation/Volume.h"
 #include "text/Texts.h"
 
 namespace {
@@ -190,6 +191,8 @@ constexpr FolderKinds wholes(marksOfWholes), workplaces(marksOfWorkplaces);
 /// Those from `offset` on; fewer at the file's end.
 std::expected<std::string, FileError> bytesOf(const Path& path, const FileStatus& seen, std::uint64_t offset,
                                               size_t length) {
+  if (const auto volume = Volume::holding(path); volume && !volume->givesPieces)
+    return std::unexpected(FileError{EOPNOTSUPP, path});
   std::string bytes(length, 0);
   const auto file = files::openUnchanged(path, seen);
   const auto count = file ? files::readAt(*file, offset, bytes) : std::unexpected(file.error());

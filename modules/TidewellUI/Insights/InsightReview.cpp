@@ -112,6 +112,11 @@ bool InsightReview::isSynced(const FileInsight& file) const {
                              [&](const Path& folder) { return folder.holds(file.url); });
 }
 
+bool InsightReview::isOnOtherDisk(const FileInsight& file) const {
+  return std::ranges::any_of(report_->foldersOnOtherDisks,
+                             [&](const Path& folder) { return folder.holds(file.url); });
+}
+
 InsightChoice InsightChoice::of(const InsightReview& review, MacInsightFileSection section,
                                 const std::set<std::string>& selectedIDs) {
   InsightChoice choice;
@@ -123,6 +128,7 @@ InsightChoice InsightChoice::of(const InsightReview& review, MacInsightFileSecti
     ++choice.count;
     freed.add(*file);
     choice.holdsSynced = choice.holdsSynced || review.isSynced(*file);
+    choice.holdsOnOtherDisk = choice.holdsOnOtherDisk || review.isOnOtherDisk(*file);
     last = file;
   }
   if (choice.count == 1) choice.onlyFile = *last;

@@ -2,8 +2,10 @@
 
 #include <algorithm>
 
+#include "CleanerCore/Safety/SafePathPolicy.h"
 #include "TidewellUI/Trash/MacTrashPurgeRequest.h"
 #include "TidewellUI/Trash/MacTrashTexts.h"
+#include "TidewellUI/Wording/MacCheckTexts.h"
 #include "desktop/Alert.h"
 
 MacPermanentDeleteConfirmation MacPermanentDeleteConfirmation::of(const MacTrashPurgeRequest& request,
@@ -25,6 +27,10 @@ MacPermanentDeleteConfirmation MacPermanentDeleteConfirmation::of(const MacTrash
   } else if (request.deviceBackupCount > 0) {
     message += ' ' + deviceBackupWarningText(request.deviceBackupCount, copy);
   }
+  const auto isOnOtherDisk = [home = HostFolders().home()](const TrashItem& item) {
+    return SafePathPolicy::isOnFurtherDisk(item.url) && !home.holds(item.url);
+  };
+  if (std::ranges::any_of(*request.items, isOnOtherDisk)) message += "\n\n" + otherDiskText(copy);
   return {.title = isWholeTrash ? emptyTrashQuestion(count, size, copy)
                                 : deleteMovedItemsQuestion(count, size, copy),
           .message = message,

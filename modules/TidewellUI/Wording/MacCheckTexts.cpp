@@ -68,6 +68,11 @@ std::string syncedText(const TidewellCopy& copy) {
                    "What is synced with other devices may disappear from them, too.");
 }
 
+std::string otherDiskText(const TidewellCopy& copy) {
+  return copy.text("다른 디스크에 있는 것을 지우면 홈 폴더의 디스크가 아니라 그 디스크에 공간이 생겨요.",
+                   "What lies on another disk makes room there, not on the disk of your home folder.");
+}
+
 std::string joinedCheckLine(const std::optional<std::string>& lead, std::string_view value,
                             const std::vector<std::string>& parts, const TidewellCopy& copy) {
   std::string line = lead ? *lead + ' ' : "";

@@ -24,6 +24,7 @@ std::optional<std::string> bundleCaution(MacCheckBundle bundle, const TidewellCo
 std::string movesToTrashText(const TidewellCopy& copy);
 /// What to mind before moving something out of a folder that other devices have as well.
 std::string syncedText(const TidewellCopy& copy);
+std::string otherDiskText(const TidewellCopy& copy);
 
 /// One line to be read out: "lead value, part, part", with the commas of the language.
 std::string joinedCheckLine(const std::optional<std::string>& lead, std::string_view value,
