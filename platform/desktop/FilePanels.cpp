@@ -1,5 +1,6 @@
 #include "desktop/FilePanels.h"
 
+#include <QAbstractButton>
 #include <QAction>
 #include <QApplication>
 #include <QCompleter>
@@ -11,6 +12,7 @@
 #include <QLineEdit>
 #include <QListView>
 #include <QMessageBox>
+#include <QTimer>
 #include <QTreeView>
 
 #include "desktop/TestDesktop.h"
@@ -30,7 +32,10 @@ bool mayReplace(QWidget* window, const QString& name) {
                        QMessageBox::Yes | QMessageBox::No, window);
   question.setTextFormat(Qt::PlainText);
   question.setDefaultButton(QMessageBox::No);
-  dropSecondPress();
+  // Off at first, as what can't be taken back is in our own questions.
+  QAbstractButton* replace = question.button(QMessageBox::Yes);
+  replace->setEnabled(false);
+  QTimer::singleShot(1000, replace, [replace] { replace->setEnabled(true); });
   return question.exec() == QMessageBox::Yes;
 }
 

@@ -2,6 +2,10 @@
 
 #include <Qt>
 
+#include "foundation/Clock.h"
+#include "foundation/Task.h"
+#include "views/Effects.h"
+#include "views/Events.h"
 #include "views/Text.h"
 #include "views/tree/Interaction.h"
 #include "views/tree/Pressable.h"
@@ -66,6 +70,29 @@ class Answering final : public TransparentWrapper {
   Shortcut shortcut_;
 };
 
+Task switchOn(State<std::uint64_t> onSince, bool waitsForCalm) {
+  // In steps: a program that stood still then hears of the presses meanwhile before the second is over.
+  constexpr int steps = 10;
+  std::uint64_t heard = Haste::presses;
+  for (int step = 0; step < steps;) {
+    if (!co_await Task::sleep(1.0 / steps)) co_return;
+    const bool isPressing = std::exchange(heard, Haste::presses) != Haste::presses;
+    step = isPressing && waitsForCalm ? 0 : step + 1;
+  }
+  onSince.set(Clock::uptime() / 1'000'000);
+}
+
+struct OffAtFirst {
+  View button;
+  bool waitsForCalm;
+
+  View body(ViewContext& context) const {
+    const auto onSince = context.state(notYet);
+    return button | environment(onSinceKey, *onSince) | opacity(*onSince == notYet ? 0.4 : 1)
+           | task([onSince, waits = waitsForCalm] { return switchOn(onSince, waits); });
+  }
+};
+
 }  // namespace
 
 }  // namespace views
@@ -82,8 +109,12 @@ Modifier disabled(bool isDisabled) {
   return [=](View view) { return views::make<views::Disabling>(std::move(view), isDisabled); };
 }
 
-Modifier unhurried() {
-  return environment(views::isUnhurriedKey, true);
+Modifier offAtFirst() {
+  return [](View view) { return View(views::OffAtFirst{std::move(view), false}); };
+}
+
+Modifier offUntilCalm() {
+  return [](View view) { return View(views::OffAtFirst{std::move(view), true}); };
 }
 
 Modifier shortcut(Shortcut shortcut) {

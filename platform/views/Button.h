@@ -16,9 +16,11 @@ View button(std::string title, std::function<void()> action);
 /// Neither clicks, keys nor shortcuts reach the controls in the view, and they take no focus.
 Modifier disabled(bool isDisabled);
 
-/// For buttons that come up where people have just pressed, and do what can't be taken back: they take no
-/// second press within a whole second.
-Modifier unhurried();
+/// For buttons that come up where people have just pressed, and would stop what that began: they take no
+/// press in the first second, and look so. Whoever goes there with Tab, or uses a reader, needn't wait.
+Modifier offAtFirst();
+/// The same for what can't be taken back, until people have seen it for a second without pressing anything.
+Modifier offUntilCalm();
 
 /// What a button style is given to show.
 struct ButtonLook {

@@ -131,7 +131,7 @@ struct DialogPanel {
       View result = button(text(each.title) | font({14 * colors.textScale, Weight::medium}), each.action)
                     | buttonStyle(DialogButtonStyle{colors, each.role});
       if (each.role == Dialog::Button::Role::cancel) result = result | shortcut(Shortcut::cancelAction());
-      if (each.role == Dialog::Button::Role::destructive) result = result | unhurried();
+      if (each.role == Dialog::Button::Role::destructive) result = result | offUntilCalm();
       if (each.isDefault) result = result | shortcut(Shortcut::defaultAction());
       return result;
     };

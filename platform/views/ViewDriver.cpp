@@ -243,6 +243,7 @@ views::Semantics ViewDriver::findInSight(std::string_view label, const Line& lin
 }
 
 void ViewDriver::press(std::string_view label, Line line) {
+  MainQueue::runUntil([&] { return find(label, line).node->value(views::onSinceKey) != views::notYet; });
   const views::Semantics element = findInSight(label, line);
   if (!element.isEnabled) fail("\"" + std::string(label) + "\" is disabled", line);
   press(element.bounds.center());

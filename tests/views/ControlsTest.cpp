@@ -362,7 +362,7 @@ TEST(Dialog, AnswersReturnWithItsDefaultElseAsEscape) {
   EXPECT_EQ(log, (Log{"cancel", "cancel", "keep"}));
 }
 
-TEST(Dialog, DeletesNothingWithASecondPressOnWhatHasOpenedIt) {
+TEST(Dialog, DeletesNothingUntilPeopleHaveSeenItWithoutPressingAnything) {
   struct Page {
     struct Local {
       bool isAsking = false;
@@ -386,10 +386,14 @@ TEST(Dialog, DeletesNothingWithASecondPressOnWhatHasOpenedIt) {
   const Point place = driver.find("Delete").bounds.center();
   driver.press("Cancel");
   TestClock clock;
-  driver.pressTwice(place, [&] { clock.pass(0.9); });
-  driver.press("Cancel");
-  EXPECT_TRUE(driver.has("Deleted: 0"));
-  driver.pressTwice(place, [&] { clock.pass(2); });
+  driver.press(place);
+  for (int press = 0; press < 8; ++press) {
+    clock.pass(0.8);
+    driver.press({place.x - 10 * press, place.y});
+    EXPECT_TRUE(driver.has("Delete"));
+  }
+  clock.pass(1.1);
+  driver.press("Delete");
   EXPECT_TRUE(driver.has("Deleted: 1"));
 }
 

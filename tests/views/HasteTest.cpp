@@ -17,20 +17,24 @@ class Haste : public testing::Test {
 
   void show(const Log& names, const View& panel = {}) {
     const auto row = [this](const std::string& name) {
-      return button(text(name) | frame({.width = 100, .height = rowHeight}),
-                    [=, this] { log.push_back(name); })
-             | environment(views::isUnhurriedKey, name == "Delete") | id(name);
+      const View it =
+          button(text(name) | frame({.width = 100, .height = rowHeight}), [=, this] { log.push_back(name); });
+      return (name == "Stop" ? it | offAtFirst() : name == "Delete" ? it | offUntilCalm() : it) | id(name);
     };
     tree.show(scroll(vstack({.alignment = Alignment::leading, .spacing = 0}, forEach(names, row),
                             Color::clear() | frame({.width = 100, .height = 400})))
               | sheet(panel));
     tree.resize({100, 200});
+    paint();
+  }
+  void paint() {
     tree.update();
     tree.afterPainting();
   }
   /// Lets the test's clock go on to that time, in milliseconds as all times here.
   views::Press pressAt(std::uint64_t time, double y) {
     clock.pass(static_cast<double>(time - std::exchange(time_, time)) / 1000);
+    paint();
     return {.time = Clock::uptime() / 1'000'000, .position = {50, y}};
   }
   void press(double y, std::uint64_t start, std::uint64_t end) {
@@ -58,84 +62,71 @@ class Haste : public testing::Test {
 }  // namespace
 
 TEST_F(Haste, TakesNoPressForWhatThePressBeforeHasBrought) {
-  press(6, 1000, 1700);
+  press(6, 1000, 1050);
   show({"new", "b"});
-  press(8, 1800, 1850);
-  press(8, 2050, 2090);
-  EXPECT_EQ(log, Log{"a"}) << "counted from when it came up";
-  press(8, 2150, 2200);
-  EXPECT_EQ(log, (Log{"a", "new"})) << "whoever goes on pressing means it";
+  press(8, 1200, 1250);
+  press(8, 1500, 1550);
+  EXPECT_EQ(log, Log{"a"}) << "however often people press";
+  press(8, 2500, 2550);
+  EXPECT_EQ(log, (Log{"a", "new"}));
 }
 
-TEST_F(Haste, TakesNoPressForWhatHasComeUpLongAfterThePressBefore) {
+TEST_F(Haste, TakesThePressOfWhoeverHasWaited) {
   press(6, 1000, 1050);
   show({"Checking"});
   pressAt(4000, 6);
   show({"new"});
-  press(6, 4300, 4350);
-  EXPECT_EQ(log, Log{"a"});
-}
-
-TEST_F(Haste, CountsFromWhenAHiddenWindowIsBack) {
-  press(6, 1000, 1050);
-  tree.setShown(false);
-  show({"new"});
-  pressAt(5000, 6);
-  tree.setShown(true);
-  tree.update();
-  tree.afterPainting();
-  press(6, 5200, 5250);
-  EXPECT_EQ(log, Log{"a"});
-  press(6, 5450, 5500);
+  press(6, 4050, 4100);
   EXPECT_EQ(log, (Log{"a", "new"}));
 }
 
-TEST_F(Haste, LetsPeopleDoTheSameToOneRowAfterTheOther) {
-  show({"Remove, a", "Remove, b", "Remove, c"});
-  press(6, 1000, 1080);
-  show({"Remove, b", "Remove, c"});
-  press(6, 1200, 1250);
-  EXPECT_EQ(log, Log{"Remove, a"}) << "a double click";
-  press(6, 1350, 1430);
-  show({"Remove, c"});
-  pressLate(1700, 1800);
-  EXPECT_EQ(log, (Log{"Remove, a", "Remove, b", "Remove, c"}));
-  show({"Remove, d"});
-  press(6, 2050, 2130);
-  EXPECT_EQ(log.back(), "Remove, d") << "people press when they press, however busy the program is";
+TEST_F(Haste, StopsWhatSomebodyWantsStoppedHoweverOftenTheyPress) {
+  press(6, 1000, 1050);
+  show({"Stop"});
+  for (const std::uint64_t time : {1200, 1550, 1900}) press(6, time, time + 50);
+  EXPECT_EQ(log, Log{"a"});
+  press(6, 2250, 2300);
+  EXPECT_EQ(log, (Log{"a", "Stop"}));
+  show({"a"});
+  for (const std::uint64_t time : {2600, 2950, 3300}) press(6, time, time + 50);
+  EXPECT_EQ(log.size(), 2) << "and begins nothing anew";
 }
 
-TEST_F(Haste, WaitsLongerWhereNothingCanBeTakenBack) {
+TEST_F(Haste, LetsPeopleDoTheSameToOneRowAfterTheOther) {
+  press(6, 500, 550);
+  show({"Remove, a", "Remove, b", "Remove, c"});
+  log.clear();
+  press(6, 2000, 2080);
+  show({"Remove, b", "Remove, c"});
+  press(6, 2150, 2200);
+  EXPECT_EQ(log, Log{"Remove, a"}) << "a double click";
+  press(6, 2400, 2450);
+  show({"Remove, c"});
+  pressLate(2650, 2800);
+  EXPECT_EQ(log, (Log{"Remove, a", "Remove, b", "Remove, c"}));
+}
+
+TEST_F(Haste, CountsByWhenPeoplePressHoweverBusyTheProgramIs) {
+  pressLate(1000, 5000);
+  show({"new"});
+  pressLate(1200, 7000);
+  EXPECT_EQ(log, Log{"a"});
+}
+
+TEST_F(Haste, DeletesNothingForAPressThatTheDesktopWasLateToPassOn) {
   press(6, 1000, 1050);
   show({"Delete"});
-  press(6, 1950, 2000);
-  press(6, 2300, 2350);
-  EXPECT_EQ(log, Log{"a"}) << "people have to stop pressing first";
-  press(6, 3350, 3400);
-  EXPECT_EQ(log, (Log{"a", "Delete"}));
-}
-
-TEST_F(Haste, GivesPeopleTheTimeThatABusyProgramTook) {
-  pressLate(1000, 5000);
-  show({"Delete"});
-  pressLate(2500, 5001);
-  pressLate(4000, 5002);
-  EXPECT_EQ(log, Log{"a"}) << "all three came before anything could be seen";
-  pressLate(6500, 6500);
-  EXPECT_EQ(log, (Log{"a", "Delete"}));
-
-  pressAt(8500, 6);
-  show({"new"});
-  pressLate(8400, 8501);
-  pressLate(8700, 9500);
-  EXPECT_EQ(log.size(), 2) << "it took two seconds to paint, and stood still again after that";
+  pressLate(1600, 2600);
+  EXPECT_EQ(log, Log{"a"});
+  press(30, 3700, 3750);
+  press(6, 4000, 4050);
+  EXPECT_EQ(log, (Log{"a", "Delete"})) << "also after a press beside it";
 }
 
 TEST_F(Haste, TakesNoPressForWhatAMenuHasUncovered) {
   press(30, 0, 50);  // Opens it.
   pressAt(3000, 6);
   tree.interaction().haste().hasUncovered({50, 6});
-  tree.afterPainting();
   press(6, 3200, 3200);
   EXPECT_EQ(log, Log());
   press(30, 3300, 3300);

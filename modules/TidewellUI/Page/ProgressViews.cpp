@@ -49,7 +49,7 @@ View placeLine(const Path& place) {
 
 View cancelOperationButton(const TidewellCopy& copy, std::function<void()> onCancel) {
   return button(copy.cancelOperationTitle(), std::move(onCancel))
-         | buttonStyle(TidewellButtonStyle{TidewellButtonKind::bordered}) | unhurried();
+         | buttonStyle(TidewellButtonStyle{TidewellButtonKind::bordered}) | offAtFirst();
 }
 
 std::string percentText(const StorageScanProgress& progress) {

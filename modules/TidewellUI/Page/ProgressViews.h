@@ -8,7 +8,7 @@
 #include "TidewellUI/Wording/TidewellCopy.h"
 #include "views/View.h"
 
-/// Stops what goes on. It comes up close to what has begun that, so it takes no second press at once.
+/// Stops what goes on. It comes up close to what has begun that, so it is off at first.
 View cancelOperationButton(const TidewellCopy& copy, std::function<void()> onCancel);
 
 /// Fills a page while something goes on whose end isn't known.

@@ -3,7 +3,6 @@
 #include <QApplication>
 #include <algorithm>
 #include <cmath>
-#include <utility>
 
 #include "foundation/Clock.h"
 #include "views/tree/Interaction.h"
@@ -12,62 +11,47 @@ namespace views {
 
 namespace {
 
-std::uint64_t now() {
-  constexpr std::uint64_t millisecond = 1'000'000;  // Nanoseconds.
-  return Clock::uptime() / millisecond;
-}
-
 std::uint64_t numberOf(const Node* node) {
   return node ? node->number() : 0;
 }
 
-bool isRepeated(const Press& first, const Press& second) {
+bool isSamePlace(const Press& first, const Press& second) {
   const Point way = second.position - first.position;
   return first.key.key == second.key.key && std::hypot(way.x, way.y) <= second.reach;
 }
 
-bool isUnhurried(const Node* target) {
-  return target && target->value(isUnhurriedKey);
-}
-
 }  // namespace
 
-bool Haste::isHasty(const Press& press) {
+bool Haste::isStray(const Press& press) {
+  ++presses;
+  // The desktop may be late to pass on presses that follow each other quickly.
+  constexpr std::uint64_t quickly = 2000;
+  const std::uint64_t pause = latest_ ? press.time - latest_->time : quickly;
+  made_ = pause < quickly ? std::min(made_ + pause, press.arrival) : press.arrival;
   Node* target = interaction_.targetOf(press);
-  const bool isHasty = latest_ && since_ && isRepeated(*latest_, press) && isTooSoon(press, target);
-  if (!isHasty) {
-    meant_ = {target ? titleOf(*target) : "", press.time};
-    since_.reset();
-  } else if (isUnhurried(target)) {
-    since_ = press.arrival;  // People have to stop pressing first.
-  }
+  const bool isStray = target && !isMeant(press, *target);
+  if (!isStray) meant_ = {numberOf(target), target ? titleOf(*target) : ""};
   latest_ = press;
-  seen_ = numberOf(target);
-  return isHasty;
+  return isStray;
 }
 
-bool Haste::isTooSoon(const Press& press, Node* target) const {
-  constexpr std::uint64_t second = 1000;
-  const auto doubleClick = static_cast<std::uint64_t>(QApplication::doubleClickInterval());
+bool Haste::isMeant(const Press& press, Node& target) const {
+  // Whoever has gone there with the keyboard means it.
+  const bool isChosen = !latest_ && press.key.key != 0;
+  if (const std::uint64_t onSince = target.value(onSinceKey)) return made_ >= onSince || isChosen;
+  if (!latest_ || !isSamePlace(*latest_, press)) return true;
   // A busy program hears of it late.
-  const std::uint64_t time = std::min(press.arrival, latest_->arrival + press.time - latest_->time);
-  if (isUnhurried(target)) return time < *since_ + std::max(second, doubleClick);
-  // Who does the same to one row after the other knows what comes up next. Few double-click that slowly.
-  constexpr std::uint64_t quickHand = 300;
-  if (target && titleOf(*target) == meant_.title)
-    return time < *since_ || press.time - meant_.time < quickHand;
-  return time < *since_ + doubleClick;
-}
-
-void Haste::hasPainted() {
-  if (!latest_) return;
-  const std::uint64_t seen = numberOf(interaction_.targetOf(*latest_));
-  if (std::exchange(seen_, seen) != seen) since_ = now();
+  const std::uint64_t pause = std::min(press.time - latest_->time, press.arrival - latest_->arrival);
+  if (pause >= static_cast<std::uint64_t>(QApplication::doubleClickInterval())) return true;
+  if (numberOf(interaction_.targetOf(*latest_)) == meant_.number) return true;  // Nothing has come there.
+  // Who does the same to one row after the other goes on. Few double-click that slowly.
+  constexpr std::uint64_t quickHand = 220;
+  return pause >= quickHand && titleOf(target) == meant_.title;
 }
 
 void Haste::hasUncovered(Point position) {
-  latest_ = {.position = position, .arrival = now()};
-  seen_ = 0;
+  constexpr std::uint64_t millisecond = 1'000'000;  // Nanoseconds.
+  latest_ = {.position = position, .arrival = Clock::uptime() / millisecond};
   meant_ = {};
 }
 

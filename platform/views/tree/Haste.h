@@ -22,39 +22,38 @@ struct Press {
   std::uint64_t arrival = time;
 };
 
-/// Keeps presses from what nobody has seen yet. People press twice out of habit, and again when nothing seems
-/// to happen. They mean what was there the first time, not what has come there since.
+/// People press twice out of habit. Presses that follow each other quickly in one place, or of one key, are
+/// all meant for what took the first.
 class Haste {
  public:
   explicit Haste(const Interaction& interaction) : interaction_(interaction) {}
 
-  /// True when the press is in the place of the one before, or of the same key, and what would take it has
-  /// been seen there only for a moment.
-  bool isHasty(const Press& press);
-  /// To be told after each painting.
-  void hasPainted();
+  /// True when the press is such a one, and something else would take it.
+  bool isStray(const Press& press);
   /// People have just pressed something in front of the window there, such as a menu, which has gone with
   /// that.
   void hasUncovered(Point position);
   /// People have gone on by themselves, and mean what they press next.
   void isOver() { latest_.reset(); }
 
+  /// How many there have been in all windows.
+  static inline std::uint64_t presses = 0;
+
  private:
-  /// True when people can't mean what lies there now.
-  bool isTooSoon(const Press& press, Node* target) const;
+  bool isMeant(const Press& press, Node& target) const;
 
   const Interaction& interaction_;
   std::optional<Press> latest_;
+  std::uint64_t made_ = 0;  ///< When people pressed it, as `Press::arrival` counts.
   struct {
-    std::string title;  ///< Of what took it.
-    std::uint64_t time = 0;
-  } meant_;                 ///< The latest press that wasn't hasty.
-  std::uint64_t seen_ = 0;  ///< The number of the view in the place of the latest press, 0 for none.
-  /// When something else than what took `meant_` came there, in milliseconds as `arrival` is.
-  std::optional<std::uint64_t> since_;
+    std::uint64_t number = 0;
+    std::string title = {};
+  } meant_;  ///< What took the first press.
 };
 
-/// For what takes no second press within a whole second.
-inline const EnvironmentKey<bool> isUnhurriedKey{false};
+/// For what takes no press at first, and each one later: since when, as `Press::arrival` counts, else
+/// `notYet`.
+inline const EnvironmentKey<std::uint64_t> onSinceKey{0};
+constexpr std::uint64_t notYet = UINT64_MAX;
 
 }  // namespace views

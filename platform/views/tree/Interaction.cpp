@@ -206,7 +206,7 @@ void Interaction::hoverOnly(const std::vector<Node*>& nodes) {
 void Interaction::pointerPressed(const Press& press, int clicks, int modifiers) {
   showFocus(false);
   pointerMoved(press.position);
-  pressed_ = haste_.isHasty(press) ? nullptr : targetOf(press);
+  pressed_ = haste_.isStray(press) ? nullptr : targetOf(press);
   if (!pressed_) return;
   pressed_->element().pointer(*pressed_, {PointerEvent::Kind::down, press.position, true, clicks, modifiers});
 }
@@ -220,7 +220,7 @@ void Interaction::pointerReleased(const Press& press) {
 }
 
 void Interaction::fingerPressed(const Press& press) {
-  pressed_ = haste_.isHasty(press) ? nullptr : targetOf(press);
+  pressed_ = haste_.isStray(press) ? nullptr : targetOf(press);
   if (pressed_) pressed_->element().touched(*pressed_, true);
 }
 
@@ -252,7 +252,7 @@ bool Interaction::swallows(const KeyEvent& event) const {
 bool Interaction::key(const Press& press) {
   KeyEvent event = press.key;
   // Who holds a key down presses it once.
-  if (!event.isRepeat) event.isRepeat = haste_.isHasty(press);
+  if (!event.isRepeat) event.isRepeat = haste_.isStray(press);
   // After a click nobody sees the focus, so Return does what the page is for.
   if (isReturn(event) && !showsFocus_ && pressShortcut(event)) return true;
   showFocus(true);

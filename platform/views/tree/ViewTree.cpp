@@ -298,7 +298,6 @@ void ViewTree::paint(QPainter& painter, const Rect& area) const {
 }
 
 void ViewTree::afterPainting() {
-  interaction_.haste().hasPainted();
   toCall_.insert(toCall_.end(), following_.begin(), following_.end());
   for (const auto& farewell : std::exchange(farewells_, {})) farewell();
   // A handler may open a dialog whose event loop updates and paints this very tree.
