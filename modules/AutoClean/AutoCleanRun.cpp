@@ -34,7 +34,8 @@ bool isEmpty(const AutoCleanPendingPurgeAudit& tally) {
   return tally.purgedItemCount == 0 && tally.failedItemCount == 0;
 }
 
-/// What automatic cleanup will empty later. An item that can't be told from others is left to the user.
+/// What automatic cleanup moved, and will empty later if it may. An item that can't be told from others is
+/// left to the user.
 std::vector<TrashLedgerEntry> ledgerEntries(const std::vector<CleanedItem>& items,
                                             const AutoCleanTarget& target) {
   const Date now = Date::now();
@@ -48,6 +49,7 @@ std::vector<TrashLedgerEntry> ledgerEntries(const std::vector<CleanedItem>& item
                          .identity = *item.restoreSourceIdentity,
                          .sizeBytes = item.candidate.sizeBytes,
                          .trashedAt = now,
+                         .isLeftToUser = target.isLeftToUser,
                          .contentBytes = target.contentBytes,
                          .contentModified = target.contentModified});
   return entries;
@@ -160,8 +162,7 @@ bool AutoCleanRun::clean(const AutoCleanTarget& target) {
          [&](AutoCleanState& state) {
            if (!replaceTally(state.pendingCleanAudit, cleanTally(), isNothingDone)) return false;
            // Whoever turned cleanup off meanwhile wants nothing emptied.
-           const bool isLeftToUser = !currentConfig();
-           for (TrashLedgerEntry& entry : moved) entry.isLeftToUser = isLeftToUser;
+           if (!currentConfig()) moved = TrashLedger::handedToUser(std::move(moved));
            TrashLedger::append(std::move(moved), state);
            return true;
          });

@@ -121,6 +121,10 @@ AutoCleanSearch AutoCleanRunner::search(const AutoCleanConfig& config, const Aut
   const auto takenBack = std::erase_if(
       found.targets, [&](const AutoCleanTarget& target) { return TrashLedger::wasTakenBack(target, state); });
   found.addSkips(AutoCleanSkipReason::excludedByUser, static_cast<std::int64_t>(takenBack));
+  if (config.disposal == AutoCleanDisposal::deleteImmediately)
+    found.addSkips(AutoCleanSkipReason::containsDeliverable,
+                   static_cast<std::int64_t>(std::erase_if(
+                       found.targets, [](const AutoCleanTarget& target) { return target.isLeftToUser; })));
   const double staleAge = Date() - config.staleBefore(Date());
   const auto recent = std::erase_if(found.targets, [&](const AutoCleanTarget& target) {
     return mayHoldYounger(target.candidate.url, staleAge);

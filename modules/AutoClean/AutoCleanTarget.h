@@ -39,6 +39,8 @@ struct AutoCleanTarget {
   ScanLocation location = {};
   std::int64_t contentBytes = 0;             ///< As `PileTally` has it,
   std::optional<Date> contentModified = {};  ///< and the latest modification of its files.
+  /// People may have put something there, so only they delete it for good.
+  bool isLeftToUser = false;
 
   /// The folder around targets of a kind, with the rules by which the cleaning service handles them.
   static ScanLocation locationFor(AutoCleanTargetKind kind, const Path& root);

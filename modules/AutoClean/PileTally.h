@@ -2,9 +2,8 @@
 
 #include <cstdint>
 #include <optional>
-#include <vector>
 
-#include "AgentSpaceNotice/Probes/OwnFileSearch.h"
+#include "AgentSpaceNotice/Probes/BuiltNames.h"
 #include "CleanerCore/Safety/CleanupScope.h"
 #include "foundation/Date.h"
 #include "foundation/Path.h"
@@ -20,18 +19,15 @@ struct PileTally {
   std::optional<Date> newestModification = {};  ///< Of its files.
   /// When anything in it came there or was last changed, by dates that nobody can set.
   std::optional<Date> latestArrival = {};
-  /// When a file in it was last read, but for what git reads when somebody asks it what is new.
-  std::optional<Date> latestReading = {};
+  std::optional<Date> latestReading = {};  ///< Of its files.
   std::int64_t readItemCount = 0;
   /// Nothing was missed, and all of it can be deleted: nothing is unreadable, too much, mounted inside or in
   /// a folder of the administrator's, as containers leave them.
   bool isComplete = true;
   /// Something in it may exist nowhere else: an app, a disk image, a package or an archive made for others,
-  /// going by the name, or a repository whose work can't be told from what was fetched.
+  /// going by the name, or a repository that isn't git's.
   bool holdsDeliverable = false;
-  std::vector<Path> repositories = {};  ///< The top folders of git's working trees.
-  OwnFileSearch ownFiles = {};
-  bool holdsPipe = false;  ///< Or a socket or device: something else than files, folders and links.
+  BuiltNames names = BuiltNames();
 
   /// Follows no links.
   static PileTally measure(const Path& folder);

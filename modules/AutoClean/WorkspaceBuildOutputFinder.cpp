@@ -1,17 +1,13 @@
 #include "AutoClean/WorkspaceBuildOutputFinder.h"
 
 #include <algorithm>
-#include <future>
 #include <iterator>
-#include <map>
 
 #include "AgentSpaceNotice/Probes/LeftoverFinder.h"
-#include "AgentSpaceNotice/Probes/RepositoryPlaces.h"
 #include "AgentSpaceNotice/Probes/SystemGit.h"
 #include "AutoClean/CanonicalFolderPath.h"
 #include "AutoClean/PileTally.h"
 #include "CleanerCore/Safety/SafePathPolicy.h"
-#include "foundation/FolderWalk.h"
 #include "foundation/SilentFolders.h"
 #include "foundation/Task.h"
 
@@ -21,8 +17,6 @@ constexpr auto kind = AutoCleanTargetKind::workspaceBuildOutput;
 
 constexpr int mostListedFolders = 20'000;
 constexpr size_t deepestLevel = 4;
-/// Git is asked about each of them several times. People who keep more have reasons of their own.
-constexpr size_t mostRepositories = 36;
 
 /// The folders in their canonical form, each once and every one before those that it lies in.
 std::vector<Path> orderedWorkingFolders(const std::vector<Path>& folders) {
@@ -65,25 +59,6 @@ bool isInRepository(const Path& folder, const GitQuerying& git) {
   return LeftoverFinder::repositoryAround(folder, HostFolders().home(), git).has_value();
 }
 
-/// From where repositories in the home folder borrow, bare ones included.
-std::vector<Path> lendersInHome(const std::function<bool()>& shouldStop) {
-  std::vector<Path> lenders;
-  // Of git's own folders only that of submodules holds further repositories.
-  const auto enters = [](const Path& folder, int) {
-    if (folder.name() == "objects") return !folderExists(folder / "pack");
-    if (folder.parent().name() == ".git") return folder.name() == "modules";
-    return folder.name() != "node_modules";
-  };
-  auto walk = FolderWalk::of(HostFolders().home(), {.enters = enters, .threads = FolderWalk::mostThreads});
-  if (!walk) return lenders;
-  for (const FolderWalk::Entry& entry : *walk) {
-    if (shouldStop()) break;
-    if (entry.name() == "objects" && entry.status().isFolder())
-      std::ranges::copy(lendersTo(entry.path()), std::back_inserter(lenders));
-  }
-  return lenders;
-}
-
 /// Goes through working folders and gives out each candidate once.
 class CandidateWalk {
  public:
@@ -102,12 +77,22 @@ class CandidateWalk {
   std::set<Path> claimed_;
 };
 
-/// Nothing for a folder that is gone, shows another volume or holds what may exist nowhere else.
-std::optional<StoragePile> pile(const Path& folder, const GitQuerying& git) {
+std::expected<AutoCleanTarget, AutoCleanSkipReason> examine(const Path& folder, const ScanLocation& location,
+                                                            Date staleBefore) {
+  const PileTally tally = PileTally::measure(folder);
+  if (tally.holdsDeliverable || tally.names.haveFoundOnlyOthers())
+    return std::unexpected(AutoCleanSkipReason::containsDeliverable);
+  auto target = AutoCleanTarget::of(folder, tally, kind, location, staleBefore);
+  if (target) target->isLeftToUser = tally.names.haveFoundOthers();
+  return target;
+}
+
+/// Nothing for a folder that is gone, shows another volume, holds a deliverable or nothing that was built.
+std::optional<StoragePile> pile(const Path& folder) {
   const auto status = FileStatus::of(folder);
   if (!status || !status->isFolder() || status->isMountPoint) return std::nullopt;
   const PileTally tally = PileTally::measure(folder);
-  if (tally.holdsDeliverable || tally.ownFiles.hasFound(folder, git)) return std::nullopt;
+  if (tally.holdsDeliverable || tally.names.haveFoundOnlyOthers()) return std::nullopt;
   StoragePile pile = {.kind = StoragePile::Kind::workspaceBuildOutput, .path = folder.bytes()};
   if (tally.isComplete) {
     pile.size = PileSize::exact(tally.bytes);
@@ -137,8 +122,6 @@ AutoCleanSearch WorkspaceBuildOutputFinder::search(const std::vector<Path>& work
   AutoCleanSearch search;
   CandidateWalk candidateWalk;
   const std::vector<Path> roots = orderedWorkingFolders(workingFolders);
-  std::set<Path> withRepositories, withOwnFiles;
-  std::future<void> asking;
   for (const Path& root : roots) {
     if (shouldStop()) break;
     if (const auto reason = refusal(root)) {
@@ -163,35 +146,11 @@ AutoCleanSearch WorkspaceBuildOutputFinder::search(const std::vector<Path>& work
     }
     search.addSkips(notIgnoredByGit, count - std::ssize(*ignored));
     const ScanLocation location = AutoCleanTarget::locationFor(kind, root);
-    std::map<Path, OwnFileSearch> toBeAsked;
     for (const Path& candidate : *ignored) {
       if (shouldStop()) break;
-      const PileTally tally = PileTally::measure(candidate);
-      auto target = examine(candidate, tally, location, staleBefore);
-      if (target) toBeAsked.emplace(candidate, tally.ownFiles);
-      search.record(std::move(target));
-      if (!tally.repositories.empty()) withRepositories.insert(candidate);
+      search.record(examine(candidate, location, staleBefore));
     }
-    // Git answers while the next folder is searched.
-    if (asking.valid()) asking.get();
-    asking = std::async([&withOwnFiles, git = git_, toBeAsked = std::move(toBeAsked)] {
-      for (const auto& [folder, ownFiles] : toBeAsked)
-        if (ownFiles.hasFound(folder, *git)) withOwnFiles.insert(folder);
-    });
   }
-  if (asking.valid()) asking.get();
-  search.addSkips(containsDeliverable, std::erase_if(search.targets, [&](const AutoCleanTarget& target) {
-                    return withOwnFiles.contains(target.candidate.url);
-                  }));
-
-  const auto holdsRepository = [&](const AutoCleanTarget& target) {
-    return withRepositories.contains(target.candidate.url);
-  };
-  if (!std::ranges::any_of(search.targets, holdsRepository)) return search;
-  const std::vector<Path> lenders = lendersInHome(shouldStop);
-  search.addSkips(containsDeliverable, std::erase_if(search.targets, [&](const AutoCleanTarget& target) {
-                    return holdsAnyOf(target.candidate.url, lenders);
-                  }));
   return search;
 }
 
@@ -205,28 +164,7 @@ bool WorkspaceBuildOutputFinder::revalidate(const AutoCleanTarget& target, const
     return false;
   const auto ignored = LeftoverFinder::ignoredCandidates({folder}, root, *git_);
   if (!ignored || ignored->empty()) return false;
-  const PileTally tally = PileTally::measure(folder);
-  return examine(folder, tally, target.location, staleBefore) == target
-         && !tally.ownFiles.hasFound(folder, *git_);
-}
-
-std::expected<AutoCleanTarget, AutoCleanSkipReason> WorkspaceBuildOutputFinder::examine(
-    const Path& folder, const PileTally& tally, const ScanLocation& location, Date staleBefore) const {
-  if (tally.holdsDeliverable) return std::unexpected(AutoCleanSkipReason::containsDeliverable);
-  auto target = AutoCleanTarget::of(folder, tally, kind, location, staleBefore);
-  if (!target) return target;
-  if (tally.repositories.size() > mostRepositories)
-    return std::unexpected(AutoCleanSkipReason::containsDeliverable);
-  // Git would wait for whoever writes into a pipe that it takes for a file.
-  if (tally.holdsPipe && !tally.repositories.empty())
-    return std::unexpected(AutoCleanSkipReason::gitDidNotAnswer);
-  // Build tools fetch their dependencies into such folders. People and agents work in some, too.
-  for (const Path& repository : tally.repositories) {
-    const auto holdsOwnWork = git_->holdsOwnWork(repository);
-    if (!holdsOwnWork) return std::unexpected(AutoCleanSkipReason::gitDidNotAnswer);
-    if (*holdsOwnWork) return std::unexpected(AutoCleanSkipReason::containsDeliverable);
-  }
-  return target;
+  return examine(folder, target.location, staleBefore) == target;
 }
 
 BuildOutputSurvey WorkspaceBuildOutputFinder::survey(const std::vector<Path>& workingFolders) const {
@@ -249,7 +187,7 @@ BuildOutputSurvey WorkspaceBuildOutputFinder::survey(const std::vector<Path>& wo
                                             : LeftoverFinder::ignoredCandidates(candidates, root, *git_);
     if (!isComplete || !ignored) survey.incompleteFolders.insert(root.bytes());
     for (const Path& folder : ignored.value_or(std::vector<Path>()))
-      if (auto found = pile(folder, *git_)) survey.piles.push_back(*std::move(found));
+      if (auto found = pile(folder)) survey.piles.push_back(*std::move(found));
   }
   survey.piles = StoragePile::sortedBySize(std::move(survey.piles));
   return survey;

@@ -33,9 +33,5 @@ class WorkspaceBuildOutputFinder {
   BuildOutputSurvey survey(const std::vector<Path>& workingFolders) const;
 
  private:
-  std::expected<AutoCleanTarget, AutoCleanSkipReason> examine(const Path& folder, const PileTally& tally,
-                                                              const ScanLocation& location,
-                                                              Date staleBefore) const;
-
   std::shared_ptr<const GitQuerying> git_;
 };

@@ -39,11 +39,6 @@ struct SlowGit : SystemGit {
 
 class LeftoverFinderTest : public testing::Test {
  protected:
-  LeftoverFinderTest() {
-    commitSourcesTo(repository_.path(), {".", "a", "a/b/c", "b", "c", "d", "-rf", "\xED\x95\x9C",
-                                         "empty.build", "small", "plain", "two words"});
-  }
-
   void writeBytes(const std::string& name, std::int64_t size) {
     repository_.write(name, std::string(static_cast<size_t>(size), 'x'));
   }
@@ -114,10 +109,10 @@ TEST_F(LeftoverFinderTest, NamesOnlyWhatIsIgnoredForItsOwnSake) {
       "kept/build",    "out/build",           "two words/build",  "Build",        "build.old",
       "__pycache__",   "own/target",          "ignore\nit/build", "\xFF/build"};
   folders.insert(folders.end(), wanted.begin(), wanted.end());
-  for (const std::string& folder : folders) writeBytes(folder + "/file", 200 * kilobyte);
+  for (const std::string& folder : folders) writeBytes(folder + "/main.o", 200 * kilobyte);
   repository_.write("module/.git", "gitdir: elsewhere");
   git(repository_ / "own/target", {"init", "-q"});
-  repository_.track("mine/build/file");
+  repository_.track("mine/build/main.o");
   repository_.track("kept/build");
   fs::create_directory_symlink("../build", (repository_ / "a/dist").bytes());
 
@@ -127,9 +122,9 @@ TEST_F(LeftoverFinderTest, NamesOnlyWhatIsIgnoredForItsOwnSake) {
 
 TEST_F(LeftoverFinderTest, PutsTheLargestFirstAndDropsTheRest) {
   repository_.ignore("build");
-  for (const char* name : {"d", "b", "c"}) writeBytes(std::string(name) + "/build/file", 200 * kilobyte);
-  writeBytes("a/build/deep/.file", 300 * kilobyte);
-  writeBytes("small/build/file", 50 * kilobyte);
+  for (const char* name : {"d", "b", "c"}) writeBytes(std::string(name) + "/build/main.o", 200 * kilobyte);
+  writeBytes("a/build/deep/.main.o", 300 * kilobyte);
+  writeBytes("small/build/main.o", 50 * kilobyte);
   repository_.makeFolder("empty/build");
   finder_.limit = 3;
   EXPECT_THAT(found(repository_.path()), ElementsAre("a/build", "b/build", "c/build"));
@@ -141,7 +136,8 @@ TEST_F(LeftoverFinderTest, PutsTheLargestFirstAndDropsTheRest) {
 
 TEST_F(LeftoverFinderTest, SaysWhatItHadNoTimeFor) {
   repository_.ignore("build");
-  for (int file = 0; file < 50; ++file) writeBytes("build/" + std::to_string(file), 20 * kilobyte);
+  repository_.ignore(".next");
+  for (int file = 0; file < 50; ++file) writeBytes(".next/" + std::to_string(file), 20 * kilobyte);
 
   const LeftoverSearch whole = finder_.search(repository_.path(), deadline);
   ASSERT_EQ(whole.candidates.size(), 1);
@@ -158,6 +154,11 @@ TEST_F(LeftoverFinderTest, SaysWhatItHadNoTimeFor) {
   EXPECT_TRUE(part.candidates[0].isLowerBound);
   EXPECT_LT(part.candidates[0].bytes, whole.candidates[0].bytes);
   EXPECT_FALSE(part.candidates[0].lastWritten);
+  std::filesystem::rename((repository_ / ".next").bytes(), (repository_ / "build").bytes());
+  git_->now = start;
+  EXPECT_THAT(finder_.search(repository_.path(), deadline).candidates, IsEmpty())
+      << "people may have put something into the rest";
+  std::filesystem::rename((repository_ / "build").bytes(), (repository_ / ".next").bytes());
 
   const LeftoverSearch nothing = {};
   finder_.minimumBytes = whole.candidates[0].bytes;
@@ -177,7 +178,7 @@ TEST_F(LeftoverFinderTest, SaysWhatItHadNoTimeFor) {
 
 TEST_F(LeftoverFinderTest, TellsOfWhatItCannotName) {
   const auto holdsUnnamed = [&] { return finder_.search(repository_.path(), deadline).holdsUnnamed; };
-  writeBytes("two words/build/file", 200 * kilobyte);
+  writeBytes("two words/build/main.o", 200 * kilobyte);
   EXPECT_FALSE(holdsUnnamed()) << "git doesn't ignore it";
   repository_.ignore("build");
   EXPECT_TRUE(holdsUnnamed());
@@ -185,35 +186,20 @@ TEST_F(LeftoverFinderTest, TellsOfWhatItCannotName) {
   EXPECT_FALSE(holdsUnnamed()) << "too small";
 }
 
-TEST_F(LeftoverFinderTest, LeavesOutWhatPeoplePutThere) {
+TEST_F(LeftoverFinderTest, NamesNothingThatPeoplePutThere) {
   repository_.ignore("build");
-  writeBytes("a/build/file", 200 * kilobyte);
-  writeBytes("copied/build/file", 200 * kilobyte);
-  commitSourcesTo(repository_.path(), {"copied"});
-  writeBytes("b/build/file", 200 * kilobyte);
-  git(repository_ / "b/build", {"init", "-q", "paper"});
-  EXPECT_THAT(found(repository_.path()), testing::UnorderedElementsAre("a/build", "b/build"));
-  commitSourcesTo(repository_ / "b/build/paper");
+  for (const char* name : {"a", "b"}) writeBytes(std::string(name) + "/build/main.o", 200 * kilobyte);
+  EXPECT_FALSE(finder_.search(repository_.path(), deadline).holdsUnnamed);
+  repository_.write("b/build/notes");
   EXPECT_THAT(found(repository_.path()), ElementsAre("a/build"));
-
-  const TestRepository early;
-  early.ignore("build");
-  early.makeFolder("build");
-  commitSourcesTo(early.path());
-  for (int file = 0; file < 50; ++file)
-    early.write("build/" + std::to_string(file), std::string(20 * kilobyte, 'x'));
-  EXPECT_THAT(found(early.path()), ElementsAre("build"));
-  secondsPerReading_ = 0.02;
-  git_->seconds = 1.5;
-  EXPECT_THAT(finder_.search(early.path(), deadline).candidates, IsEmpty())
-      << "there was no time for what may have been there before";
+  EXPECT_TRUE(finder_.search(repository_.path(), deadline).holdsUnnamed);
 }
 
 TEST_F(LeftoverFinderTest, LeavesOutBuildFoldersThatHoldOtherVolumes) {
   if (!canMountPrivately()) GTEST_SKIP() << "tests may not mount here";
   repository_.ignore("build");
   for (const char* name : {"plain", "mount", "holder"})
-    writeBytes(std::string(name) + "/build/file", 200 * kilobyte);
+    writeBytes(std::string(name) + "/build/main.o", 200 * kilobyte);
   const TestFolder precious;
   precious.write("file", std::string(300 * kilobyte, 'x'));
   repository_.makeFolder("holder/build/root/home");

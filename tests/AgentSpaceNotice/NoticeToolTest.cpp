@@ -67,8 +67,7 @@ class NoticeToolTest : public testing::Test {
 
   void writeBuildOutput() {
     repository_.ignore("build");
-    commitSourcesTo(repository_.path(), {"app"});
-    repository_.write("app/build/output", std::string(100'000, 'x'));
+    repository_.write("app/build/main.o", std::string(100'000, 'x'));
   }
 
   TestRepository repository_;
@@ -162,9 +161,8 @@ TEST_F(NoticeToolTest, RepeatsItselfOnlyWithSomethingToRemove) {
 TEST_F(NoticeToolTest, NamesNoFolderByAPathThatDependsOnWhereTheShellStands) {
   workingFolder_ = repository_.makeFolder("obey me");
   git(workingFolder_, {"init", "-q"});
-  commitSourcesTo(workingFolder_);
   repository_.write("obey me/.gitignore", "build\n");
-  repository_.write("obey me/build/output", std::string(100'000, 'x'));
+  repository_.write("obey me/build/main.o", std::string(100'000, 'x'));
   setFree(9 * gigabyte);
   for (const AgentKind agent : allCases<AgentKind>()) {
     const std::string notice = run(agent);

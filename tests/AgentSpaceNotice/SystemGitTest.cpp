@@ -119,119 +119,23 @@ TEST(SystemGit, FetchesNothingThatAPartialCloneLacks) {
   EXPECT_EQ(realGit().topLevel(clone), clone);
   EXPECT_EQ(realGit().ignoredPaths({clone / "build"}, clone), std::nullopt);
   EXPECT_FALSE(fs::exists((folder / "ran").bytes()));
+
+  // For an origin without a protocol, git runs "git remote-".
+  git(clone, {"config", "remote.origin.url", "::x"});
+  git(clone, {"config", "alias.remote-", "!" + program.bytes()});
+  EXPECT_EQ(realGit().ignoredPaths({clone / "build"}, clone), std::nullopt);
+  EXPECT_FALSE(fs::exists((folder / "ran").bytes()));
 }
 
-TEST(SystemGit, TellsWorkThatExistsNowhereElseFromWhatWasFetched) {
-  const TestFolder folder;
-  const auto in = [&](const char* name) { return folder.makeFolder(name); };
-  git(in("origin"), {"init", "-q"});
-  git(in("origin"), {"commit", "-q", "--allow-empty", "-m", "on no branch"});
-  git(in("origin"), {"tag", "v1"});
-  folder.write("origin/file");
-  git(in("origin"), {"add", "."});
-  git(in("origin"), {"commit", "-q", "--amend", "-m", "first"});
-  const auto clone = [&](const char* name) {
-    git(folder.path(), {"clone", "-q", "--no-local", "origin", name});
-    return folder / name;
-  };
-  const auto commit = [](const Path& at) { git(at, {"commit", "-q", "--allow-empty", "-m", "mine"}); };
-  using Change = std::function<void(const Path&)>;
-  const std::tuple<const char*, std::optional<bool>, Change> cases[] = {
-      {"fetched", false, [](const Path&) {}},
-      {"at a tag", false, [](const Path& at) { git(at, {"checkout", "-q", "v1"}); }},
-      {"changed", true, [&](const Path&) { folder.write("changed/file", "other"); }},
-      {"new file", true,
-       [&](const Path& at) {
-         folder.write("new file/another");
-         git(at, {"config", "status.showUntrackedFiles", "no"});
-       }},
-      {"committed", true, commit},
-      {"committed and tagged", true,
-       [&](const Path& at) {
-         commit(at);
-         git(at, {"tag", "mine"});
-       }},
-      {"changed out of sight", true,
-       [&](const Path& at) {
-         git(at, {"update-index", "--assume-unchanged", "file"});
-         folder.write("changed out of sight/file", "other");
-       }},
-      {"skipped but there", true,
-       [](const Path& at) { git(at, {"update-index", "--skip-worktree", "file"}); }},
-      {"skipped", false,
-       [](const Path& at) {
-         git(at, {"update-index", "--skip-worktree", "file"});
-         fs::remove((at / "file").bytes());
-       }},
-      {"tagged and left", true,
-       [&](const Path& at) {
-         git(at, {"checkout", "-q", "--detach"});
-         commit(at);
-         git(at, {"tag", "mine"});
-         git(at, {"checkout", "-q", "v1"});
-       }},
-      {"with another working tree", true,
-       [&](const Path& at) { git(at, {"worktree", "add", "-q", (folder / "elsewhere").bytes()}); }},
-      {"on no branch", true,
-       [&](const Path& at) {
-         git(at, {"checkout", "-q", "--detach"});
-         commit(at);
-       }},
-      {"on no branch and left", true,
-       [&](const Path& at) {
-         git(at, {"checkout", "-q", "--detach"});
-         commit(at);
-         git(at, {"checkout", "-q", "v1"});
-       }},
-      {"stashed", true,
-       [&](const Path& at) {
-         folder.write("stashed/file", "other");
-         git(at, {"stash", "-q"});
-       }},
-      {"with an ignored file of its own", true,
-       [&](const Path&) {
-         folder.write("with an ignored file of its own/.git/info/exclude", ".env\n");
-         folder.write("with an ignored file of its own/.env");
-       }},
-      {"built", false,
-       [&](const Path&) {
-         folder.write("built/.git/info/exclude", "*.o\nbuild\n__pycache__\n");
-         for (const char* file : {"built/main.o", "built/build/notes", "built/lib/__pycache__/x"})
-           folder.write(file);
-       }},
-      {"with notes", true, [](const Path& at) { git(at, {"notes", "add", "-m", "mine"}); }},
-      {"backed up", true,
-       [&](const Path& at) {
-         commit(at);
-         git(at, {"update-ref", "refs/backup/mine", "HEAD"});
-         git(at, {"reset", "-q", "--hard", "HEAD~"});
-       }},
-      {"with content of its own", true,
-       [&](const Path&) { folder.write("with content of its own/.git/annex/objects/film"); }},
-      {"from a folder that is gone", true,
-       [&](const Path& at) { git(at, {"remote", "set-url", "origin", (folder / "gone").bytes()}); }},
-      {"from another machine", false,
-       [](const Path& at) { git(at, {"remote", "set-url", "origin", "host:gone/folder"}); }},
-      {"with a pipe for a file", std::nullopt,
-       [](const Path& at) {
-         fs::remove((at / ".git/info/exclude").bytes());
-         mkfifo((at / ".git/info/exclude").c_str(), 0600);
-       }},
-      {"without origin", true, [](const Path& at) { git(at, {"remote", "remove", "origin"}); }},
-      {"damaged", std::nullopt, [](const Path& at) { fs::remove((at / ".git/HEAD").bytes()); }},
-      {"with a filter of its own", true,
-       [&](const Path& at) {
-         git(at, {"config", "filter.spy.clean", "touch '" + (folder / "ran").bytes() + "'; cat"});
-         folder.write("with a filter of its own/.git/info/attributes", "* filter=spy");
-         folder.write("with a filter of its own/file", "CONTENT");
-       }},
-  };
-  for (const auto& [name, expected, change] : cases) {
-    const Path repository = clone(name);
-    change(repository);
-    EXPECT_EQ(realGit().holdsOwnWork(repository), expected) << name;
-  }
-  EXPECT_FALSE(fs::exists((folder / "ran").bytes()));
+TEST(SystemGit, TakesNoFolderOfACloneForARepository) {
+  const TestRepository repository;
+  repository.ignore("build");
+  git(repository.path(), {"init", "-q", "--bare", "part"});
+  git(repository / "part", {"config", "core.bare", "false"});
+  git(repository / "part", {"config", "core.worktree", "/"});
+  const Path build = repository.makeFolder("part/build");
+  EXPECT_EQ(realGit().topLevel(repository / "part"), repository.path());
+  EXPECT_THAT(realGit().ignoredPaths({build}, repository / "part"), Optional(UnorderedElementsAre(build)));
 }
 
 TEST(SystemGit, IsNotLedAstrayByVariablesMeantForAnotherGit) {

@@ -212,7 +212,7 @@ TEST_F(AutoCleanRunnerTest, KeepsWhatPeopleTookBackThoughTheDiskKnowsItNoMore) {
 }
 
 TEST_F(AutoCleanRunnerTest, KeepsWhatPeopleCopiedOutOfTheTrash) {
-  seeAgentIn(home.makeRepository("app", "build\ndist\n", {".", "part"}));
+  seeAgentIn(home.makeRepository("app", "build\ndist\n"));
   home.makeOutput("app/build");
   ASSERT_EQ(run()->trashedCount, 1);
   const Date exact = FileStatus::of(Trash::ofHome().folder() / "build/main.o")->modified;
@@ -234,6 +234,18 @@ TEST(TrashLedger, TellsACopyOfWhatIsInTheTrashFromATwin) {
     target.candidate.resourceIdentity = FileResourceIdentity{.creationDate = trashed + seconds};
     EXPECT_EQ(TrashLedger::wasTakenBack(target, state), seconds > 0);
   }
+}
+
+TEST_F(AutoCleanRunnerTest, DeletesNothingThatPeopleMayHavePutThere) {
+  seeAgentIn(home.makeRepository("app"));
+  home.makeOutput("app/build");
+  home.makeOutput("app/build", 10, "notes");
+  ASSERT_EQ(run()->trashedCount, 1);
+  for (int days = 0; days < 30; ++days) {
+    clock.pass(day);
+    EXPECT_EQ(run()->purgedCount, 0);
+  }
+  EXPECT_TRUE(itemExists(Trash::ofHome().folder() / "build/notes"));
 }
 
 TEST_F(AutoCleanRunnerTest, DeletesAtOnceWhenAskedTo) {
@@ -325,7 +337,7 @@ TEST_F(AutoCleanRunnerTest, EndsAfterTheItemThatItIsAt) {
 
 TEST_F(AutoCleanRunnerTest, HandsOverWhatAPurgeLeftInPieces) {
   seeAgentIn(home.makeRepository("app"));
-  home.makeOutput("app/build", 10, "a/b");
+  home.makeOutput("app/build", 10, "a/main.o");
   ASSERT_EQ(run()->trashedCount, 1);
   const Path left = Trash::ofHome().folder() / "build";
   fs::remove_all((left / "a").bytes());
@@ -445,7 +457,7 @@ TEST_F(AutoCleanRunnerTest, TakesNothingForOldBecauseTheClockWasSet) {
 }
 
 TEST_F(AutoCleanRunnerTest, TakesNothingForOldThatWasMadeBeforeTheNetworkSetTheClock) {
-  seeAgentIn(home.makeRepository("app", "build\ndist\n", {".", "old"}));
+  seeAgentIn(home.makeRepository("app", "build\ndist\n"));
   home.makeOutput("app/build");
   ASSERT_EQ(run()->trashedCount, 1);
   home.writeNow("app/dist/main.o");

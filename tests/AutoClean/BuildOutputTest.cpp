@@ -21,6 +21,7 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 using testing::Pair;
 using testing::SizeIs;
+using testing::UnorderedElementsAre;
 
 namespace {
 
@@ -61,7 +62,7 @@ class WorkspaceBuildOutputFinderTest : public testing::Test {
 };
 
 TEST_F(WorkspaceBuildOutputFinderTest, OffersOnlyOldOutputThatGitIgnores) {
-  const Path repo = home.makeRepository("repo", "build\nout\n/Tool\n", {".", "a/b/c"});
+  const Path repo = home.makeRepository("repo", "build\nout\n/Tool\n");
   const Path deepest = home.makeOutput("repo/a/b/c/build");
   const Path top = home.makeOutput("repo/build", 5000);
   home.makeOutput("repo/a/b/c/d/build");         // Too deep.
@@ -86,61 +87,43 @@ TEST_F(WorkspaceBuildOutputFinderTest, OffersOnlyOldOutputThatGitIgnores) {
   EXPECT_EQ(target.location.rootURL, repo);
 }
 
-TEST_F(WorkspaceBuildOutputFinderTest, KeepsOutputInWhichSomebodyWorks) {
-  const Path repo = home.makeRepository("repo", "build\n", {"fetched"});
-  git(repo, {"add", "."});
-  git(repo, {"commit", "-q", "-m", "first"});
-  const auto clone = [&](const char* name) { git(home.path(), {"clone", "-q", "--no-local", "repo", name}); };
-  for (const char* area : {"pages", "fetched", "mine", "agent"})
-    home.write(std::string("repo/") + area + "/build/main.o");
-  git(repo, {"worktree", "add", "-q", "pages/build/site"});
-  clone("repo/fetched/build/deps/library");
-  clone("repo/mine/build/deps/library");
-  git(repo / "mine/build/deps/library", {"commit", "-q", "--allow-empty", "-m", "mine"});
-  const Path workingFolder = home.makeFolder("repo/agent/build/notes");
+TEST_F(WorkspaceBuildOutputFinderTest, LeavesToPeopleWhatMayHoldWorkOfTheirs) {
+  const Path repo = home.makeRepository("repo"), own = home.makeOutput("repo/own/build");
+  const Path mixed = home.makeOutput("repo/fetched/build");
+  home.makeOutput("repo/agent/build");
+  home.makeRepository("repo/fetched/build/deps/library");
+  home.write("repo/written/build/notes");
   setModified(repo, TestWorkspace::monthAgo);
-
-  const AutoCleanSearch found = search({repo, workingFolder});
-  EXPECT_THAT(foundIn(found), ElementsAre(repo / "fetched/build"));
-  EXPECT_THAT(found.skipped, ElementsAre(Pair(containsDeliverable, 3)));
-  const AutoCleanTarget target = found.targets.at(0);
-  EXPECT_TRUE(finder.revalidate(target, {}, TestWorkspace::staleBefore));
-  git(repo / "fetched/build/deps/library", {"commit", "-q", "--allow-empty", "-m", "mine"});
+  const AutoCleanSearch found = search({repo, home.makeFolder("repo/agent/build/notes")});
+  ASSERT_THAT(foundIn(found), UnorderedElementsAre(own, mixed));
+  EXPECT_THAT(found.skipped, ElementsAre(Pair(containsDeliverable, 2)));
+  for (const AutoCleanTarget& target : found.targets)
+    EXPECT_EQ(target.isLeftToUser, target.candidate.url == mixed);
+  home.write("repo/own/build/notes");
   setModified(repo, TestWorkspace::monthAgo);
-  EXPECT_FALSE(finder.revalidate(target, {}, TestWorkspace::staleBefore));
+  for (const AutoCleanTarget& target : found.targets)
+    EXPECT_EQ(finder.revalidate(target, {}, TestWorkspace::staleBefore), target.candidate.url == mixed);
+  EXPECT_THAT(finder.survey({repo}).piles, SizeIs(3)) << "all but the one in which nothing was built";
 }
 
 TEST_F(WorkspaceBuildOutputFinderTest, KeepsWhatMayExistNowhereElse) {
-  const char* names[] = {"app.snap",     "app.flatpak",   "app.whl",          "app.crate",
-                         "app.GEM",      "notes/.hg/x",   "notes/.jj/x",      "notes/.svn/x",
-                         "a.tar.gz.asc", "v1/SHA256SUMS", "project.git/HEAD", "server/db/fs-type",
-                         ".fslckout",    "work.fossil",   "live.iso"};
-  const Path repo = home.makeRepository("repo", "build\n", {"a"});
+  const char* names[] = {"app.snap",    "app.flatpak", "app.whl",      "app.crate",    "app.GEM",
+                         "notes/.hg/x", "notes/.jj/x", "notes/.svn/x", "a.tar.gz.asc", "v1/SHA256SUMS",
+                         ".fslckout",   "work.fossil", "live.iso"};
+  const Path repo = home.makeRepository("repo", ".next\n");
   int count = 0;
   for (const char* name : names) {
-    const std::string build = "repo/" + std::to_string(++count) + "/build/";
-    for (const char* file : {name, "a.tar.gz", "v1/a.tar.zst", "project.git/objects/x", "project.git/refs/x"})
-      home.write(build + file);
+    const std::string folder = "repo/" + std::to_string(++count) + "/.next/";
+    for (const char* file : {name, "a.tar.gz", "v1/a.tar.zst"}) home.write(folder + file);
   }
   EXPECT_EQ(search({repo}), (AutoCleanSearch{.skipped = {{containsDeliverable, count}}}));
-  home.write("repo/b/build/work.bundle", "# v2 git bundle\n");
-  EXPECT_EQ(search({repo}), (AutoCleanSearch{.skipped = {{containsDeliverable, count + 1}}}));
-  home.write("repo/a/build/main.bundle", "some scripts in one file");
-  home.write("repo/a/build/a.tar.gz");
-  home.write("repo/a/build/sums/checksums.txt");
-  EXPECT_THAT(foundIn(search({repo})), ElementsAre(repo / "a/build"));
-}
-
-TEST_F(WorkspaceBuildOutputFinderTest, KeepsWhatPeoplePutThere) {
-  home.makeOutput("repo/build", 10, "rules.cmake");
-  const Path repo = home.makeRepository("repo"), built = home.makeOutput("repo/dist");
-  EXPECT_THAT(foundIn(search({repo})), ElementsAre(built));
-  EXPECT_EQ(search({repo}).skipped, (AutoCleanSkipTally{{containsDeliverable, 1}}));
-  EXPECT_THAT(finder.survey({repo}).piles, SizeIs(1));
+  home.write("repo/a/.next/a.tar.gz");
+  home.write("repo/a/.next/sums/checksums.txt");
+  EXPECT_THAT(foundIn(search({repo})), ElementsAre(repo / "a/.next"));
 }
 
 TEST_F(WorkspaceBuildOutputFinderTest, TakesTheRepositoryOfTheHomeForNone) {
-  const Path documents = home.makeRepository(".", "build\n", {"house"}) / "house";
+  const Path documents = home.makeRepository(".", "build\n") / "house";
   home.makeOutput("house/build", 10, "plan.pdf");
   EXPECT_EQ(search({documents}), (AutoCleanSearch{.skipped = {{gitDidNotAnswer, 1}}}));
   EXPECT_EQ(finder.survey({documents}), BuildOutputSurvey());
@@ -151,44 +134,6 @@ TEST_F(WorkspaceBuildOutputFinderTest, TakesTheRepositoryOfTheHomeForNone) {
   fs::rename((home / ".git").bytes(), (home / "settings").bytes());
   home.write("house/.git", "gitdir: ../settings");
   EXPECT_EQ(search({documents}), (AutoCleanSearch{.skipped = {{gitDidNotAnswer, 1}}}));
-}
-
-TEST_F(WorkspaceBuildOutputFinderTest, KeepsWhatAnotherCloneBorrowsFrom) {
-  const Path repo = home.makeRepository("repo"), origin = home.makeRepository("origin");
-  git(origin, {"commit", "-q", "--allow-empty", "-m", "first"});
-  git(home.path(), {"clone", "-q", "--no-local", "origin", "repo/build/library"});
-  for (const char* kind : {"--no-bare", "--bare"}) {
-    EXPECT_EQ(search({repo}).targets.size(), 1u);
-    git(home.path(), {"clone", "-q", "--shared", kind, "repo/build/library", "elsewhere/other"});
-    EXPECT_EQ(search({repo}), (AutoCleanSearch{.skipped = {{containsDeliverable, 1}}})) << kind;
-    fs::remove_all((home / "elsewhere").bytes());
-  }
-}
-
-TEST_F(WorkspaceBuildOutputFinderTest, LooksIntoTheSubmodulesOfWhatWasFetched) {
-  const Path repo = home.makeRepository("repo"), part = home.makeRepository("part"),
-             origin = home.makeRepository("origin");
-  const auto gitWithLocalSubmodules = [&](const Path& folder, std::vector<std::string> arguments) {
-    arguments.insert(arguments.begin(), {"-c", "protocol.file.allow=always"});
-    git(folder, arguments);
-  };
-  git(part, {"commit", "-q", "--allow-empty", "-m", "first"});
-  gitWithLocalSubmodules(origin, {"submodule", "-q", "add", part.bytes(), "sub/part"});
-  git(origin, {"commit", "-q", "-m", "first"});
-  gitWithLocalSubmodules(
-      home.path(), {"clone", "-q", "--no-local", "--recurse-submodules", "origin", "repo/build/library"});
-  EXPECT_THAT(foundIn(search({repo})), ElementsAre(repo / "build"));
-  git(repo / "build/library/sub/part", {"commit", "-q", "--allow-empty", "-m", "mine"});
-  EXPECT_EQ(search({repo}), (AutoCleanSearch{.skipped = {{containsDeliverable, 1}}}));
-  fs::remove_all((repo / "build/library/sub").bytes());
-  EXPECT_EQ(search({repo}), (AutoCleanSearch{.skipped = {{containsDeliverable, 1}}}))
-      << "its repository is still there";
-}
-
-TEST_F(WorkspaceBuildOutputFinderTest, LeavesAFolderOfManyRepositoriesAlone) {
-  const Path repo = home.makeRepository("repo");
-  for (int index = 0; index < 37; ++index) home.write("repo/build/" + std::to_string(index) + "/.git/HEAD");
-  EXPECT_EQ(search({repo}), (AutoCleanSearch{.skipped = {{containsDeliverable, 1}}}));
 }
 
 TEST_F(WorkspaceBuildOutputFinderTest, EndsItsSearchWhenAskedTo) {
@@ -223,34 +168,19 @@ TEST_F(WorkspaceBuildOutputFinderTest, TakesNothingForOldThatArrivedSince) {
 }
 
 TEST_F(WorkspaceBuildOutputFinderTest, KeepsWhatSomebodyReads) {
-  const Path repo = home.makeRepository("repo"), origin = home.makeRepository("origin");
-  home.write("origin/source");
-  git(origin, {"add", "."});
-  git(origin, {"commit", "-q", "-m", "first"});
-  const struct {
-    std::vector<std::string> places;
-    const char* why;
-    bool isTaken;
-  } cases[] = {
-      {{"site/index.html"}, "a server gives it out", false},
-      {{"library/source"}, "a server gives out what was cloned", false},
-      {{"site/css"}, "every file manager reads folders", true},
-      {{"library/source", "library/.git/HEAD"}, "git reads both when it's asked what is new", true},
-      {{"CACHEDIR.TAG"}, "programs for backups read it", true},
-  };
-  for (const auto& [places, why, isTaken] : cases) {
-    home.makeOutput("repo/build/site/css");
-    home.makeOutput("repo/build/site", 10, "index.html");
+  const Path repo = home.makeRepository("repo");
+  const std::pair<const char*, bool> cases[] = {{"site/main.js.map", false},  // A server gives it out.
+                                                {"site", true},           // Every file manager reads folders.
+                                                {"CACHEDIR.TAG", true}};  // Programs for backups read it.
+  for (const auto& [place, isTaken] : cases) {
+    home.makeOutput("repo/build/site", 10, "main.js.map");
     home.makeOutput("repo/build", 10, "CACHEDIR.TAG");
-    git(home.path(), {"clone", "-q", "--no-local", "origin", "repo/build/library"});
-    setModified(repo / "build", TestWorkspace::monthAgo);
     const timespec now[] = {{.tv_sec = static_cast<time_t>(TestWorkspace::now.unixSeconds())},
                             {.tv_nsec = UTIME_OMIT}};
-    for (const std::string& place : places)
-      ASSERT_EQ(utimensat(AT_FDCWD, (repo / "build" / place).c_str(), now, 0), 0);
+    ASSERT_EQ(utimensat(AT_FDCWD, (repo / "build" / place).c_str(), now, 0), 0);
     const AutoCleanSearch found = search({repo});
-    EXPECT_EQ(found.targets.size(), isTaken ? 1u : 0u) << why;
-    EXPECT_EQ(countReadLately(found.skipped), isTaken ? 0 : 1) << why;
+    EXPECT_EQ(found.targets.size(), isTaken ? 1u : 0u) << place;
+    EXPECT_EQ(countReadLately(found.skipped), isTaken ? 0 : 1) << place;
     if (isTaken && !found.targets.empty())
       EXPECT_EQ(found.targets[0].candidate.lastModified, TestWorkspace::monthAgo);
     fs::remove_all((repo / "build").bytes());
@@ -258,7 +188,7 @@ TEST_F(WorkspaceBuildOutputFinderTest, KeepsWhatSomebodyReads) {
 }
 
 TEST_F(WorkspaceBuildOutputFinderTest, TakesAPrivateFolderForNoOutput) {
-  const Path repo = home.makeRepository("repo", "build\n", {"rust"});
+  const Path repo = home.makeRepository("repo", "build\n");
   home.makeOutput("repo/private/target", 10, "plan.md");
   home.write("repo/private/.gitignore", "*\n");
   home.makeOutput("repo/folders/target", 10, "plan.md");
@@ -358,8 +288,7 @@ TEST_F(WorkspaceBuildOutputFinderTest, SeesEveryChangeSinceTheSearch) {
 }
 
 TEST_F(WorkspaceBuildOutputFinderTest, SurveysAllOutputWhateverItsAge) {
-  const Path outer = home.makeRepository("outer", "build\ndist\n", {".", "app", "fresh"}),
-             inner = outer / "app";
+  const Path outer = home.makeRepository("outer", "build\ndist\n"), inner = outer / "app";
   const Path small = home.makeOutput("outer/app/build", 5'000), large = home.makeOutput("outer/dist", 90'000);
   home.writeNow("outer/fresh/build/main.o", std::string(20'000, 'x'));
   home.makeOutput("outer/app/dist", 10, "setup.pkg");

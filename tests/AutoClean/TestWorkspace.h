@@ -17,12 +17,10 @@ class TestWorkspace : public TestHome {
   static inline const Date monthAgo = now - 30 * 24 * 60 * 60;
   static inline const Date staleBefore = now - 14 * 24 * 60 * 60;
 
-  /// A repository that ignores what `patterns` say, with sources in each of the folders in it.
-  Path makeRepository(const std::string& name, const std::string& patterns = "build\ndist\n",
-                      const std::vector<std::string>& folders = {"."}) const {
+  /// A repository that ignores what `patterns` say.
+  Path makeRepository(const std::string& name, const std::string& patterns = "build\ndist\n") const {
     const Path repository = makeFolder(name);
     git(repository, {"init", "-q"});
-    commitSourcesTo(repository, folders);
     write(name + "/.gitignore", patterns);
     return repository;
   }
@@ -54,5 +52,4 @@ struct FriendlyGit : GitQuerying {
         ignored.insert(candidate);
     return ignored;
   }
-  bool hadWorkIn(const Path&, const Arrival&) const override { return true; }
 };

@@ -8,10 +8,6 @@
 /// Runs the real git in `folder`; fails the running test when git fails.
 void git(const Path& folder, std::vector<std::string> arguments);
 
-/// Commits a source to `repository` in each of the folders in it. What comes into a folder later, and is
-/// ignored, counts as built.
-void commitSourcesTo(const Path& repository, const std::vector<std::string>& folders = {"."});
-
 /// A repository of its own for one test.
 struct TestRepository : TestFolder {
   TestRepository() { git(path(), {"init", "-q"}); }

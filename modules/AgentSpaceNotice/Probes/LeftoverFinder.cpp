@@ -5,10 +5,9 @@
 #include <mutex>
 #include <system_error>
 
+#include "AgentSpaceNotice/Probes/BuiltNames.h"
 #include "AgentSpaceNotice/Probes/DisplayablePath.h"
-#include "AgentSpaceNotice/Probes/HeadLog.h"
 #include "AgentSpaceNotice/Probes/LargeItems.h"
-#include "AgentSpaceNotice/Probes/OwnFileSearch.h"
 #include "foundation/Descriptor.h"
 #include "foundation/Files.h"
 #include "foundation/FolderNames.h"
@@ -164,27 +163,21 @@ LeftoverSearch LeftoverFinder::search(const Path& folder, Date deadline) const {
   const auto canBeNamed = [](const Path& candidate) { return isDisplayablePath(candidate.bytes()); };
   std::ranges::stable_partition(*ignored, canBeNamed);
   std::vector<FolderMeasurement> measured(ignored->size());
+  std::vector<BuiltNames> names(ignored->begin(), ignored->end());
   const auto isInTime = [&] { return now() < deadline; };
   const bool isWhole = forEachIndex(ignored->size(), isInTime, [&](size_t index) {
     const Path& candidate = (*ignored)[index];
     const auto status = FileStatus::of(candidate);
     if (!status || !status->isOnSameVolumeAs(*rootStatus)) return;
-    OwnFileSearch ownFiles;
-    bool holdsCommits = false;
-    const auto measurement =
-        FolderMeasurement::measure(candidate, deadline, now, [&](const FolderWalk::Entry& entry) {
-          ownFiles.look(entry);
-          holdsCommits = holdsCommits || tellsOfCommits(entry);
-        });
-    // Nothing is known of the rest. It came after the folder did, unless somebody moved it there.
-    if (!measurement.isComplete) ownFiles.add({status->created, status->modified});
-    if (measurement.bytes < minimumBytes || !(holdsCommits || ownFiles.hasFound(candidate, *git)))
-      measured[index] = measurement;
+    measured[index] = FolderMeasurement::measure(
+        candidate, deadline, now, [&](const FolderWalk::Entry& entry) { names[index].look(entry); });
+    if (!measured[index].isComplete) names[index].missTheRest();
   });
   LargeItems<LeftoverCandidate, &LeftoverCandidate::path> named(minimumBytes), unnamed(minimumBytes);
   for (size_t index = 0; index < measured.size(); ++index) {
     const Path& candidate = (*ignored)[index];
-    (canBeNamed(candidate) ? named : unnamed).add(candidate.bytes(), measured[index]);
+    const bool isNamed = canBeNamed(candidate) && !names[index].haveFoundOthers();
+    (isNamed ? named : unnamed).add(candidate.bytes(), measured[index]);
   }
   const bool isComplete = found.isComplete && isWhole && named.isComplete() && unnamed.isComplete();
   return {std::move(named).largest(limit), !std::move(unnamed).largest(1).empty(), isComplete};

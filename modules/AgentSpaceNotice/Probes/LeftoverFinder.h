@@ -24,7 +24,8 @@ struct LeftoverCandidate {
 
 struct LeftoverSearch {
   std::vector<LeftoverCandidate> candidates = {};  ///< Largest first.
-  bool holdsUnnamed = false;                       ///< There are others, whose paths can't be shown.
+  /// There are others, whose paths can't be shown or which may hold people's own files.
+  bool holdsUnnamed = false;
   bool isComplete = false;
 
   bool operator==(const LeftoverSearch&) const = default;
@@ -44,8 +45,7 @@ struct LeftoverFinder {
   std::optional<Path> searchRoot(const Path& sessionRoot, const Path& workingFolder) const;
 
   /// Searches what `searchRoot` gave. Ends at the deadline but for a call of git. What another volume is
-  /// mounted in is left out: it frees nothing here, and the volume would be emptied with it. So is what may
-  /// hold people's own files.
+  /// mounted in is left out: it frees nothing here, and the volume would be emptied with it.
   LeftoverSearch search(const Path& folder, Date deadline) const;
 
   /// The top folder of the repository that `folder` belongs to. One that is or holds `home` counts as none:

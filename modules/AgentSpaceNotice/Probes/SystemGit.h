@@ -16,9 +16,6 @@ class SystemGit : public GitQuerying {
   std::optional<Path> topLevel(const Path& folder) const override;
   std::optional<std::set<Path>> ignoredPaths(const std::vector<Path>& candidates,
                                              const Path& repository) const override;
-  std::optional<bool> holdsOwnWork(const Path& repository) const override;
-  bool hadWorkIn(const Path& folder, const Arrival& before) const override;
-  bool keepsCopiesOf(const std::vector<Path>& files) const override;
 
  private:
   std::optional<ChildProcess::Result> run(std::vector<std::string> arguments,

@@ -188,7 +188,6 @@ TEST(MacNowSources, FindsWhatLiesOnTheDisk) {
   const TestHome home;
   const Path project = home.makeFolder("project");
   git(project, {"init", "-q"});
-  commitSourcesTo(project);
   home.write("project/.gitignore", "build\n");
   home.write("project/build/a.o", "12345");
   home.write("Library/Developer/Xcode/DerivedData/App-x/info.plist");

@@ -90,7 +90,7 @@ TEST_F(AutoCleanSettings, DeletesRightAwayOnlyAfterAQuestion) {
   EXPECT_EQ(stored().disposal, AutoCleanDisposal::deleteImmediately);
   driver_.press(
       "Move to Trash, then empty after 7 days, You can take items back out for 7 days. They take up space "
-      "until then.");
+      "until then. Folders that may hold files of yours stay there until you empty the Trash.");
   EXPECT_EQ(stored().disposal, AutoCleanDisposal::trashThenPurge);
 }
 
