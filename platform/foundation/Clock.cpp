@@ -41,14 +41,17 @@ struct Alarms {
   std::uint64_t lastNumber = 0;
   std::optional<Held> held;
   int timer = -1;
+  pid_t owner = 0;
 
   std::uint64_t uptime() const { return held ? held->uptime : systemUptime(); }
 
   /// Sets the timer to the next alarm, or off. Starts the thread that reads it at first need.
   void setTimer() {
-    if (timer < 0) {
+    // After a fork both processes would share the timer, and only the old one has the thread.
+    if (owner != getpid()) {
       timer = timerfd_create(CLOCK_BOOTTIME, TFD_CLOEXEC);
       if (timer < 0) throw std::system_error(errno, std::generic_category(), "timerfd_create");
+      owner = getpid();
       std::thread([this] { ring(); }).detach();
     }
     itimerspec next = {};

@@ -1,9 +1,10 @@
 #include "foundation/WorkerPool.h"
 
+#include <atomic>
 #include <condition_variable>
 #include <deque>
+#include <memory>
 #include <mutex>
-#include <pthread.h>
 #include <sys/syscall.h>
 #include <thread>
 #include <unistd.h>
@@ -61,16 +62,25 @@ class Workers {
   int threads_ = 0;
 };
 
+struct Pools {
+  const pid_t owner = getpid();
+  Workers userInitiated = Workers(TaskPriority::userInitiated);
+  Workers utility = Workers(TaskPriority::utility);
+};
+
+/// After a fork the new process has none of the threads, and nobody there to give back a lock that one of
+/// them held. So it begins anew, and leaves the work that waited to the other one.
+Pools& pools() {
+  // Never destroyed: their threads go on while the process ends.
+  static constinit std::atomic<Pools*> latest = nullptr;
+  Pools* known = latest;
+  if (known && known->owner == getpid()) return *known;
+  auto own = std::make_unique<Pools>();
+  return latest.compare_exchange_strong(known, own.get()) ? *own.release() : *known;
+}
+
 }  // namespace
 
 void WorkerPool::run(TaskPriority priority, std::move_only_function<void()> work) {
-  struct Pools {
-    Workers userInitiated = Workers(TaskPriority::userInitiated);
-    Workers utility = Workers(TaskPriority::utility);
-  };
-  // Never destroyed: their threads go on while the process ends.
-  static Pools* pools = new Pools;
-  // None of them goes along into a process that is split off.
-  [[maybe_unused]] static const int heard = pthread_atfork(nullptr, nullptr, [] { pools = new Pools; });
-  (priority == TaskPriority::utility ? pools->utility : pools->userInitiated).run(std::move(work));
+  (priority == TaskPriority::utility ? pools().utility : pools().userInitiated).run(std::move(work));
 }

@@ -9,6 +9,7 @@
 #include "foundation/Descriptor.h"
 #include "foundation/MainQueue.h"
 #include "foundation/Task.h"
+#include "testsupport/Fork.h"
 #include "testsupport/TestClock.h"
 
 namespace {
@@ -266,6 +267,17 @@ TEST(Task, SleepsInRealTime) {
   const std::uint64_t start = Clock::uptime();
   runUntilEnd([]() -> Task { EXPECT_TRUE(co_await Task::sleep(0.02)); }());
   EXPECT_GE(Clock::uptime() - start, 20'000'000u);
+}
+
+TEST(Task, WorksAndSleepsInASplitOffProcess) {
+  const auto workAndSleep = [] {
+    runUntilEnd([]() -> Task {
+      EXPECT_EQ(co_await Task::detached(TaskPriority::utility, [] { return 1; }), 1);
+      EXPECT_TRUE(co_await Task::sleep(0.001));
+    }());
+  };
+  workAndSleep();  // From here on there are threads, which don't go along.
+  EXPECT_TRUE(Fork(workAndSleep).succeeded());
 }
 
 TEST(TaskDeathTest, EndOfTheProgramWaitsForNothing) {

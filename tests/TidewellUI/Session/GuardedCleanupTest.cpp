@@ -28,13 +28,11 @@ TEST(GuardedCleanup, MovesTheLargestFirstWhereTheDiskIsFull) {
         .moves = std::make_shared<const RestorableMoves>()};
     const std::vector candidates = {CleanupCandidate::make({.url = Path("/log"), .sizeBytes = 5}),
                                     CleanupCandidate::make({.url = Path("/cache"), .sizeBytes = 9})};
-    // What it hands out is taken apart by threads, of which a split-off process has none.
-    const auto clean = [&] { new auto(cleanup.clean(candidates, {}, CleaningMode::moveToTrash)); };
-    clean();
+    cleanup.clean(candidates, {}, CleaningMode::moveToTrash);
     EXPECT_THAT(moved, ElementsAre("log", "cache"));
     int number = 0;
     while (files::writeNew(records / std::to_string(number), std::string(50'000, 'x'))) ++number;
-    clean();
+    cleanup.clean(candidates, {}, CleaningMode::moveToTrash);
     EXPECT_THAT(moved, ElementsAre("cache", "log"));
   };
   EXPECT_TRUE(Fork(check).succeeded());
