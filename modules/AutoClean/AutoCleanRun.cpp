@@ -49,6 +49,7 @@ std::vector<TrashLedgerEntry> ledgerEntries(const std::vector<CleanedItem>& item
                          .identity = *item.restoreSourceIdentity,
                          .sizeBytes = item.candidate.sizeBytes,
                          .trashedAt = now,
+                         .daysInTrash = 0,
                          .isLeftToUser = target.isLeftToUser,
                          .contentBytes = target.contentBytes,
                          .contentModified = target.contentModified});
@@ -132,8 +133,11 @@ void AutoCleanRun::cleanTargets(const AutoCleanSearch& found) {
   readLatelyCount_ = countReadLately(found.skipped);
   for (const AutoCleanTarget& target : found.targets) {
     if (isCutOff()) return;
-    if (isStopped_ || !stillQualifies(target) || !clean(target))
+    if (!target.isLeftToUser && !ledgerHasRoom()) {
+      ++postponedCount_;
+    } else if (isStopped_ || !stillQualifies(target) || !clean(target)) {
       skippedCount_ = saturatingSum(skippedCount_, 1);
+    }
   }
 }
 
@@ -177,7 +181,7 @@ bool AutoCleanRun::stillQualifies(const AutoCleanTarget& target) {
                                 ? DerivedDataFinder::stillQualifies(target, excluded, staleBefore(*config))
                                 : runner_.workspaceFinder.revalidate(target, excluded, staleBefore(*config));
   // Looking at a large folder takes a while, in which the settings may have changed.
-  return isFoundAgain && !isInUse(target.candidate.url) && ledgerHasRoom() && configAllowing(target);
+  return isFoundAgain && !isInUse(target.candidate.url) && configAllowing(target);
 }
 
 bool AutoCleanRun::isInUse(const Path& folder) {
@@ -218,7 +222,7 @@ Date AutoCleanRun::staleBefore(const AutoCleanConfig& current) const {
 bool AutoCleanRun::ledgerHasRoom() const {
   if (mode_ == CleaningMode::deletePermanently) return true;
   const auto state = store_.loadState();
-  return state && state->ledger.size() < TrashLedger::maximumEntryCount;
+  return state && TrashLedger::hasRoom(state->ledger);
 }
 
 CleanupAuditEntry AutoCleanRun::cleanEntry() const {
@@ -240,11 +244,7 @@ AutoCleanPendingCleanAudit AutoCleanRun::cleanTally() const {
 
 void AutoCleanRun::purgeTrash() {
   const auto state = mayPurge() ? store_.loadState() : std::nullopt;
-  auto due = state ? TrashLedger::dueEntries(state->ledger, runner_.reliableDate(*state))
-                   : std::vector<TrashLedgerEntry>();
-  std::erase_if(due, [&](const TrashLedgerEntry& entry) {
-    return runner_.mayBeYounger(entry.trashedAt, AutoCleanConfig::trashRetention);
-  });
+  const auto due = state ? TrashLedger::dueEntries(state->ledger) : std::vector<TrashLedgerEntry>();
   if (due.empty()) return;
   if (const auto access = TrashedItemPurger::rootAccess(); !access) {
     couldNotOpenTrash_ = true;
@@ -289,6 +289,8 @@ void AutoCleanRun::purge(const TrashLedgerEntry& entry) {
   using enum TrashedItemPurger::Outcome;
   const auto report = purger_.purge(entry.trashItem());
   if (report.outcome == purged) {
+    // Before it's written down. Until then the attempt counts as failed, whatever a power cut leaves of it.
+    settleChanges(Path(entry.trashPath).parent());
     purged_.purgedItemCount = saturatingSum(purged_.purgedItemCount, 1);
     purged_.purgedBytes = saturatingSum(purged_.purgedBytes, bytes);
     emptied_.insert(entry.id);
@@ -328,6 +330,7 @@ AutoCleanRunSummary AutoCleanRun::summary() const {
       .purgedBytes = purged_.purgedBytes,
       .skippedCount = skippedCount_,
       .readLatelyCount = readLatelyCount_,
+      .postponedCount = postponedCount_,
       .failedCount = purged_.failedItemCount + std::ssize(cleaned_.failedItems),
       .couldNotPurgeTrash = purged_.failedItemCount > 0,
       .couldNotOpenTrash = couldNotOpenTrash_,

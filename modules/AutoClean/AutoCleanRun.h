@@ -70,7 +70,7 @@ class AutoCleanRun {
   const Uuid cleanID_ = Uuid::random();
   std::vector<CleanupCandidate> requested_;
   CleanResult cleaned_;
-  std::int64_t skippedCount_ = 0, readLatelyCount_ = 0;
+  std::int64_t skippedCount_ = 0, readLatelyCount_ = 0, postponedCount_ = 0;
 
   PlacesInUse inUse_;
   std::optional<std::uint64_t> sawPlacesInUseAt_;

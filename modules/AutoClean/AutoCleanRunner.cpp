@@ -9,6 +9,7 @@
 #include "AutoClean/DerivedDataFinder.h"
 #include "AutoClean/TrashLedger.h"
 #include "AutoClean/WorkingFolderRegistry.h"
+#include "foundation/Calendar.h"
 #include "foundation/Clock.h"
 #include "foundation/FolderWalk.h"
 #include "foundation/Log.h"
@@ -27,7 +28,6 @@ std::optional<AutoCleanRunSummary> AutoCleanRunner::runIfDue(const std::function
   const auto before = store.loadState();
   if (!config || !before || !AutoCleanSchedule::isDue(*config, *before, now)) return std::nullopt;
   if (now - reliableDate(*before) > mostClockDrift) {
-    pruneLedger();  // Later starts can't tell any more that the clock was set.
     runnerLog.info("auto-clean run not started; the date was set forward since the app started");
     return std::nullopt;
   }
@@ -48,6 +48,8 @@ std::optional<AutoCleanRunSummary> AutoCleanRunner::run(const AutoCleanConfig& c
   const auto stamped = store.updateState([&](AutoCleanState& state) {
     // Another run may have been faster.
     if (!AutoCleanSchedule::isDue(config, state, now)) return false;
+    const auto isToday = [&](Date date) { return calendar::day(date) == calendar::day(now); };
+    if (!state.lastRunStartedAt || !isToday(*state.lastRunStartedAt)) TrashLedger::countDay(state.ledger);
     state.beginRun(now);
     return true;
   });
@@ -60,7 +62,7 @@ std::optional<AutoCleanRunSummary> AutoCleanRunner::run(const AutoCleanConfig& c
 AutoCleanPreview AutoCleanRunner::preview(const AutoCleanConfig& config) const {
   auto state = store.loadState();
   if (!state) return {};
-  state = TrashLedger::followingUser(*std::move(state), Date::now());
+  state = TrashLedger::followingUser(*std::move(state));
   state->workingFolders = mergedWorkingFolders(state->workingFolders);
   const AutoCleanSearch found =
       search(config, *state, config.staleBefore(reliableDate(*state)), Task::isCancelled);
@@ -168,12 +170,10 @@ bool AutoCleanRunner::mayHoldYounger(const Path& folder, double seconds) const {
 std::expected<void, AutoCleanStoreError> AutoCleanRunner::followUserInTrash() const {
   const auto config = store.loadConfig();
   const ExcludedFolders excluded(config ? config->excludedWorkingFolders : std::set<std::string>());
-  const auto follow = [&, now = Date::now()](AutoCleanState state) {
-    state = TrashLedger::followingUser(std::move(state), now);
-    for (TrashLedgerEntry& entry : state.ledger) {
-      if (mayBeYounger(entry.countingDate(), AutoCleanConfig::trashRetention)) entry.countedFrom = now;
+  const auto follow = [&](AutoCleanState state) {
+    state = TrashLedger::followingUser(std::move(state));
+    for (TrashLedgerEntry& entry : state.ledger)
       if (excluded.touch(Path(entry.originalPath))) entry.isLeftToUser = true;
-    }
     return state;
   };
   const auto state = store.loadState();

@@ -20,5 +20,9 @@ Json AutoCleanPendingCleanAudit::toJson() const {
 
 std::expected<AutoCleanState, JsonError> AutoCleanState::fromJson(const Json& json) {
   if (schemaVersionIsNewer(json)) return std::unexpected(JsonError{"from a later version"});
-  return recordFromJson<AutoCleanState>(json);
+  auto state = recordFromJson<AutoCleanState>(json);
+  if (state)
+    for (TrashLedgerEntry& entry : state->ledger)
+      entry.isLeftToUser = entry.isLeftToUser || !entry.daysInTrash;
+  return state;
 }

@@ -27,24 +27,24 @@ struct TrashLedgerEntry {
   FileResourceIdentity identity;  ///< As it lies in the Trash: only this very item is ever emptied.
   std::int64_t sizeBytes = 0;
   Date trashedAt;
-  /// From when its days in the Trash count, if the date was wrong when it was moved.
-  std::optional<Date> countedFrom = {};
+  /// The days since then on which a daily check found it in the Trash: people could take it out on these.
+  /// Earlier versions counted none, and moved folders without asking whether people had put something there.
+  std::optional<std::int64_t> daysInTrash = {};
   bool isLeftToUser = false;  ///< The app never empties it.
-  /// What was in its files, and when the latest of them was written. Earlier versions didn't note it.
+  /// What was in its files, and when the latest of them was written.
   std::optional<std::int64_t> contentBytes = {};
   std::optional<Date> contentModified = {};
 
   TrashItem trashItem() const {
     return {.url = Path(trashPath), .identity = identity, .originalURL = Path(originalPath)};
   }
-  Date countingDate() const { return countedFrom.value_or(trashedAt); }
 
   static constexpr auto fields() {
     using T = TrashLedgerEntry;
     return recordFields(
         field("id", &T::id), field("kind", &T::kind), field("originalPath", &T::originalPath),
         field("trashPath", &T::trashPath), field("identity", &T::identity), field("sizeBytes", &T::sizeBytes),
-        field("trashedAt", &T::trashedAt), fieldOrDefault("countedFrom", &T::countedFrom),
+        field("trashedAt", &T::trashedAt), fieldOrDefault("daysInTrash", &T::daysInTrash),
         field("isLeftToUser", &T::isLeftToUser), fieldOrDefault("contentBytes", &T::contentBytes),
         fieldOrDefault("contentModified", &T::contentModified));
   }
@@ -93,6 +93,7 @@ struct AutoCleanRunSummary {
   std::int64_t purgedBytes = 0;
   std::int64_t skippedCount = 0;     ///< Left alone for any reason but being in use.
   std::int64_t readLatelyCount = 0;  ///< Left alone only because something has read files in it.
+  std::int64_t postponedCount = 0;   ///< Left for later, since enough waits in the Trash to be emptied.
   std::int64_t failedCount = 0;
   bool couldNotPurgeTrash = false;  ///< Something in the Trash could not be emptied.
   bool couldNotOpenTrash = false;
@@ -104,6 +105,7 @@ struct AutoCleanRunSummary {
                         field("deletedBytes", &T::deletedBytes), field("purgedCount", &T::purgedCount),
                         field("purgedBytes", &T::purgedBytes), field("skippedCount", &T::skippedCount),
                         fieldOrDefault("readLatelyCount", &T::readLatelyCount),
+                        fieldOrDefault("postponedCount", &T::postponedCount),
                         field("failedCount", &T::failedCount),
                         field("couldNotPurgeTrash", &T::couldNotPurgeTrash),
                         fieldOrDefault("couldNotOpenTrash", &T::couldNotOpenTrash));
@@ -140,7 +142,7 @@ struct AutoCleanState {
     wasLastRunCutOff = false;
   }
 
-  /// Fails for the state of a later version.
+  /// Fails for the state of a later version. What an earlier one moved is left to the user.
   static std::expected<AutoCleanState, JsonError> fromJson(const Json& json);
   bool operator==(const AutoCleanState&) const = default;
 };

@@ -4,7 +4,6 @@
 #include <cmath>
 #include <iterator>
 
-#include "AutoClean/ClockDrift.h"
 #include "AutoClean/PileTally.h"
 #include "foundation/Trash.h"
 
@@ -24,11 +23,20 @@ bool isUnchanged(const TrashLedgerEntry& entry, const AutoCleanTarget& target) {
 
 }  // namespace
 
-std::vector<TrashLedgerEntry> TrashLedger::dueEntries(const std::vector<TrashLedgerEntry>& ledger, Date now) {
+bool TrashLedger::hasRoom(const std::vector<TrashLedgerEntry>& ledger) {
+  return std::ranges::count(ledger, false, &TrashLedgerEntry::isLeftToUser) < maximumEntryCount;
+}
+
+void TrashLedger::countDay(std::vector<TrashLedgerEntry>& ledger) {
+  for (TrashLedgerEntry& entry : ledger)
+    if (!entry.isLeftToUser && entry.daysInTrash && isInTrash(stateOf(entry))) ++*entry.daysInTrash;
+}
+
+std::vector<TrashLedgerEntry> TrashLedger::dueEntries(const std::vector<TrashLedgerEntry>& ledger) {
   std::vector<TrashLedgerEntry> due;
   for (const TrashLedgerEntry& entry : ledger)
-    if (!entry.isLeftToUser && now - entry.countingDate() >= AutoCleanConfig::trashRetention)
-      due.push_back(entry);
+    // Today has only begun.
+    if (!entry.isLeftToUser && entry.daysInTrash > AutoCleanConfig::trashRetentionDays) due.push_back(entry);
   return due;
 }
 
@@ -49,7 +57,7 @@ void TrashLedger::letGo(AutoCleanState& state, const std::function<bool(const Tr
   std::ranges::move(left, std::back_inserter(state.takenBack));
   state.ledger.erase(left.begin(), left.end());
   // What was worked with since matches nothing any more. So none is looked for, only the oldest go.
-  if (state.takenBack.size() > maximumEntryCount)
+  if (std::ssize(state.takenBack) > maximumEntryCount)
     state.takenBack.erase(state.takenBack.begin(), state.takenBack.end() - maximumEntryCount);
 }
 
@@ -63,10 +71,13 @@ void TrashLedger::letGoEmptied(AutoCleanState& state, const std::set<Uuid>& empt
   letGo(state, isEmptied);
 }
 
-AutoCleanState TrashLedger::followingUser(AutoCleanState state, Date now) {
+AutoCleanState TrashLedger::followingUser(AutoCleanState state) {
   letGo(state, [](const TrashLedgerEntry& entry) { return hasLeftTrash(stateOf(entry)); });
-  for (TrashLedgerEntry& entry : state.ledger)
-    if (entry.countingDate() - now > mostClockDrift) entry.countedFrom = now;
+  auto surplus = std::ranges::count(state.ledger, true, &TrashLedgerEntry::isLeftToUser) - maximumEntryCount;
+  std::set<Uuid> oldest;
+  for (const TrashLedgerEntry& entry : state.ledger)
+    if (entry.isLeftToUser && surplus-- > 0) oldest.insert(entry.id);
+  letGo(state, [&](const TrashLedgerEntry& entry) { return oldest.contains(entry.id); });
   return state;
 }
 
@@ -93,12 +104,11 @@ bool TrashLedger::wasUsedSince(const TrashLedgerEntry& entry) {
   const auto folder = FileStatus::of(trashed);
   if (!folder) return false;
   const PileTally tally = PileTally::measure(trashed);
-  // Reading doesn't count: people look at what lies there before they empty it. Dates tell nothing of what
-  // came after the clock was set back, and disks count more or less for the same files from day to day.
-  const bool holdsMore = tally.contentBytes > entry.contentBytes.value_or(entry.sizeBytes);
-  return !tally.isComplete || holdsMore
-         || std::max({std::optional(folder->modified), tally.latestArrival, tally.newestModification})
-                > std::min(entry.trashedAt, entry.countingDate());
+  // Reading doesn't count: people look at what lies there before they empty it. The date of the move says
+  // nothing of what came after the clock was set back, but what was in the files then does.
+  return !tally.isComplete || tally.contentBytes > entry.contentBytes
+         || tally.newestModification > entry.contentModified
+         || std::max(std::optional(folder->modified), tally.latestArrival) > entry.trashedAt;
 }
 
 bool TrashLedger::isOutdated(const TrashLedgerEntry& entry) {

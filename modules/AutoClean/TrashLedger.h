@@ -10,11 +10,18 @@
 
 /// Rules for the list of what automatic cleanup moved to the Trash.
 struct TrashLedger {
-  /// With so many entries nothing more is moved to the Trash.
-  static constexpr size_t maximumEntryCount = 2000;
+  /// So many are remembered at most: of what is still to be emptied, of what is left to the user, and of what
+  /// left the Trash.
+  static constexpr std::int64_t maximumEntryCount = 2000;
 
-  /// What has been in the Trash long enough to be emptied now.
-  static std::vector<TrashLedgerEntry> dueEntries(const std::vector<TrashLedgerEntry>& ledger, Date now);
+  /// Whether something more may be moved to the Trash and emptied later.
+  static bool hasRoom(const std::vector<TrashLedgerEntry>& ledger);
+
+  /// Counts today for all that lies in the Trash. Days on which nobody could take it out don't count, be it that
+  /// the computer was off, the program closed or the disk elsewhere; nor does the date, which may be wrong.
+  static void countDay(std::vector<TrashLedgerEntry>& ledger);
+  /// What people could take out on as many whole days as they are promised.
+  static std::vector<TrashLedgerEntry> dueEntries(const std::vector<TrashLedgerEntry>& ledger);
 
   /// The ledger after the user took over: nothing in it is emptied any more.
   static std::vector<TrashLedgerEntry> handedToUser(std::vector<TrashLedgerEntry> ledger);
@@ -31,7 +38,7 @@ struct TrashLedger {
 
   /// The state after a look at what people did with the Trash. What lies on a volume that isn't there now has
   /// not left it.
-  static AutoCleanState followingUser(AutoCleanState state, Date now);
+  static AutoCleanState followingUser(AutoCleanState state);
 
   /// Whether `target` was in the Trash before, or is a copy of what was, and nobody has worked with it since.
   static bool wasTakenBack(const AutoCleanTarget& target, const AutoCleanState& state);

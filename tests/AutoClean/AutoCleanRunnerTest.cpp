@@ -45,6 +45,17 @@ class AutoCleanRunnerTest : public testing::Test {
   std::optional<AutoCleanRunSummary> run(const std::function<bool()>& shouldStop = neverStop) const {
     return runner.runIfDue(shouldStop);
   }
+  /// Lets days pass with a run on each, and says how many things these emptied from the Trash.
+  std::int64_t purgedWithin(int days) {
+    std::int64_t count = 0;
+    for (; days > 0; --days) {
+      clock.pass(day);
+      const auto summary = run();
+      EXPECT_TRUE(summary);
+      if (summary) count += summary->purgedCount;
+    }
+    return count;
+  }
   void change(const std::function<void(AutoCleanConfig&)>& edit) {
     edit(config);
     EXPECT_TRUE(runner.store.saveConfig(config));
@@ -99,10 +110,9 @@ TEST_F(AutoCleanRunnerTest, MovesOldOutputToTheTrashAndEmptiesItAWeekLater) {
   // Another file manager puts one of them back.
   ASSERT_TRUE(Trash::ofHome().moveBack(Trash::ofHome().folder() / "dist", dist));
   home.writeNow("work/site/dist/new.o");
-  clock.pass(6 * day);
-  EXPECT_EQ(run()->purgedCount, 0);
+  EXPECT_EQ(purgedWithin(7), 0);
   EXPECT_THAT(trashed(), ElementsAre("build"));
-  clock.pass(2 * day);
+  clock.pass(day);
   const auto second = run();
   EXPECT_EQ(second->purgedCount, 1);
   EXPECT_FALSE(second->couldNotPurgeTrash || second->couldNotOpenTrash);
@@ -152,10 +162,8 @@ TEST_F(AutoCleanRunnerTest, KeepsWhatPeopleTookBackOrThrewAwayThemselves) {
   setModified(build / "sub", home.now + 6.5 * day);
   clock.pass(30 * day);
   EXPECT_EQ(run()->trashedCount, 1);
-  clock.pass(6 * day);
-  EXPECT_EQ(run()->purgedCount, 0);
-  clock.pass(day);
-  EXPECT_EQ(run()->purgedCount, 1);
+  EXPECT_EQ(purgedWithin(7), 0);
+  EXPECT_EQ(purgedWithin(1), 1);
   EXPECT_THAT(trashed(), ElementsAre("dist"));
 
   ASSERT_TRUE(trash.moveBack(trash.folder() / "dist", dist));
@@ -216,8 +224,7 @@ TEST_F(AutoCleanRunnerTest, KeepsWhatPeopleCopiedOutOfTheTrash) {
   home.makeOutput("app/build");
   ASSERT_EQ(run()->trashedCount, 1);
   const Date exact = FileStatus::of(Trash::ofHome().folder() / "build/main.o")->modified;
-  clock.pass(8 * day);
-  EXPECT_EQ(run()->purgedCount, 1);
+  EXPECT_EQ(purgedWithin(8), 1);
   const Path copy = home.makeOutput("app/part/dist");
   setModified(copy / "main.o", exact - 1.9);  // As archives and some disks keep it.
   clock.pass(30 * day);
@@ -236,23 +243,68 @@ TEST(TrashLedger, TellsACopyOfWhatIsInTheTrashFromATwin) {
   }
 }
 
+TEST_F(AutoCleanRunnerTest, EmptiesOnlyWhatPeopleHadAWholeWeekToTakeOut) {
+  seeAgentIn(home.makeRepository("app"));
+  home.makeOutput("app/build");
+  ASSERT_EQ(run()->trashedCount, 1);
+  EXPECT_EQ(purgedWithin(3), 0);
+  clock.pass(30 * day);  // They were away.
+  EXPECT_EQ(run()->purgedCount, 0);
+  clock.pass(day);  // What is cut off goes on the same day, which counts once.
+  for (int times = 0; times < 5; ++times) EXPECT_TRUE(run([] { return true; }));
+  EXPECT_EQ(purgedWithin(2), 0);
+  EXPECT_EQ(purgedWithin(1), 1);
+}
+
 TEST_F(AutoCleanRunnerTest, DeletesNothingThatPeopleMayHavePutThere) {
   seeAgentIn(home.makeRepository("app"));
   home.makeOutput("app/build");
   home.makeOutput("app/build", 10, "notes");
   ASSERT_EQ(run()->trashedCount, 1);
-  for (int days = 0; days < 30; ++days) {
-    clock.pass(day);
-    EXPECT_EQ(run()->purgedCount, 0);
-  }
+  EXPECT_EQ(purgedWithin(30), 0);
   EXPECT_TRUE(itemExists(Trash::ofHome().folder() / "build/notes"));
+}
+
+TEST_F(AutoCleanRunnerTest, GoesOnWhateverWaitsForPeople) {
+  seeAgentIn(home.makeRepository("app"));
+  const auto fill = [&](bool isLeftToUser) {
+    ASSERT_TRUE(runner.store.updateState([&](AutoCleanState& edited) {
+      edited.ledger.clear();
+      for (std::int64_t index = 0; index < TrashLedger::maximumEntryCount; ++index)
+        edited.ledger.push_back({.id = Uuid::random(),
+                                 .trashPath = "/media/away/.Trash-0/files/" + std::to_string(index),
+                                 .daysInTrash = 0,
+                                 .isLeftToUser = isLeftToUser});
+      return true;
+    }));
+  };
+  fill(true);
+  const Uuid oldest = state().ledger[0].id;
+  home.makeOutput("app/build");
+  home.makeOutput("app/dist", 10, "notes");
+  home.makeOutput("app/dist");
+  EXPECT_EQ(run()->trashedCount, 2);
+  EXPECT_THAT(state().ledger, SizeIs(TrashLedger::maximumEntryCount + 2));
+  runner.pruneLedger();
+  EXPECT_THAT(state().ledger, SizeIs(TrashLedger::maximumEntryCount + 1)) << "one of these isn't left";
+  EXPECT_EQ(state().takenBack.at(0).id, oldest) << "they may still take it out";
+
+  fill(false);
+  home.makeOutput("app/build", 20);
+  clock.pass(day);
+  const auto summary = run();
+  EXPECT_EQ(summary->trashedCount, 0);
+  EXPECT_EQ(summary->skippedCount, 0);
+  EXPECT_EQ(summary->postponedCount, 1);
 }
 
 TEST_F(AutoCleanRunnerTest, DeletesAtOnceWhenAskedTo) {
   seeAgentIn(home.makeRepository("app"));
-  const Path build = home.makeOutput("app/build");
+  const Path build = home.makeOutput("app/build"), note = home.makeOutput("app/dist") / "note";
+  home.makeOutput("app/dist", 10, "note");
   change([](AutoCleanConfig& edited) { edited.disposal = AutoCleanDisposal::deleteImmediately; });
   const auto summary = run();
+  EXPECT_TRUE(itemExists(note));
   EXPECT_EQ(summary->deletedCount, 1);
   EXPECT_EQ(summary->trashedCount, 0);
   EXPECT_FALSE(itemExists(build) || itemExists(Trash::ofHome().folder() / "build"));
@@ -296,8 +348,7 @@ TEST_F(AutoCleanRunnerTest, TakesNothingForUsedOfWhichTheDiskCountsMore) {
     edited.ledger.at(0).sizeBytes -= 1024;
     return true;
   }));
-  clock.pass(8 * day);
-  EXPECT_EQ(run()->purgedCount, 1);
+  EXPECT_EQ(purgedWithin(8), 1);
 }
 
 TEST_F(AutoCleanRunnerTest, EmptiesNothingAfterTheUserTookOver) {
@@ -308,8 +359,7 @@ TEST_F(AutoCleanRunnerTest, EmptiesNothingAfterTheUserTookOver) {
     edited.ledger = TrashLedger::handedToUser(edited.ledger);
     return true;
   }));
-  clock.pass(8 * day);
-  EXPECT_EQ(run()->purgedCount, 0);
+  EXPECT_EQ(purgedWithin(9), 0);
   EXPECT_THAT(trashed(), ElementsAre("build"));
   EXPECT_THAT(state().ledger, SizeIs(1));
   fs::remove_all((Trash::ofHome().folder() / "build").bytes());
@@ -341,8 +391,7 @@ TEST_F(AutoCleanRunnerTest, HandsOverWhatAPurgeLeftInPieces) {
   ASSERT_EQ(run()->trashedCount, 1);
   const Path left = Trash::ofHome().folder() / "build";
   fs::remove_all((left / "a").bytes());
-  clock.pass(8 * day);
-  EXPECT_EQ(run()->purgedCount, 0);
+  EXPECT_EQ(purgedWithin(9), 0);
   EXPECT_TRUE(itemExists(left));
   ASSERT_THAT(state().ledger, SizeIs(1));
   EXPECT_TRUE(state().ledger[0].isLeftToUser);
@@ -357,11 +406,9 @@ TEST_F(AutoCleanRunnerTest, LeavesAloneWhatAProgramWorksIn) {
   EXPECT_TRUE(itemExists(build) && itemExists(trashedDist));
 
   fs::current_path(trashedDist.bytes());
-  clock.pass(8 * day);
-  EXPECT_EQ(run()->purgedCount, 0);
+  EXPECT_EQ(purgedWithin(8), 0);
   fs::current_path(before.bytes());
-  clock.pass(day);
-  EXPECT_EQ(run()->purgedCount, 1);
+  EXPECT_EQ(purgedWithin(1), 2);
 }
 
 TEST_F(AutoCleanRunnerTest, LeavesAloneWhatIsUsedWithoutATrace) {
@@ -394,8 +441,7 @@ TEST_F(AutoCleanRunnerTest, EmptiesNothingThatWasUsedInTheTrash) {
   clock.pass(day);
   ASSERT_TRUE(files::write(trashed / "log", "of a server that still ran"));
   setModified(trashed, Date::now());
-  clock.pass(8 * day);
-  EXPECT_EQ(run()->purgedCount, 0);
+  EXPECT_EQ(purgedWithin(9), 0);
   EXPECT_TRUE(itemExists(trashed / "log"));
   EXPECT_TRUE(state().ledger.at(0).isLeftToUser);
 }
@@ -407,8 +453,7 @@ TEST_F(AutoCleanRunnerTest, EmptiesNothingThatCameToTheTrashAfterTheClockWasSetB
   const Path log = Trash::ofHome().folder() / "build/sub/log";
   ASSERT_TRUE(files::write(log, "of a server that still ran"));
   setModified(log.parent(), home.now - day / 2);
-  clock.pass(8 * day);
-  EXPECT_EQ(run()->purgedCount, 0);
+  EXPECT_EQ(purgedWithin(9), 0);
   EXPECT_TRUE(itemExists(log));
 }
 
@@ -419,8 +464,7 @@ TEST_F(AutoCleanRunnerTest, EmptiesNothingFromAFolderThatWasMarkedSince) {
   }
   ASSERT_EQ(run()->trashedCount, 2);
   change([&](AutoCleanConfig& edited) { edited.excludedWorkingFolders = {(home / "kept").bytes()}; });
-  clock.pass(8 * day);
-  EXPECT_EQ(run()->purgedCount, 1);
+  EXPECT_EQ(purgedWithin(8), 1);
   ASSERT_THAT(state().ledger, SizeIs(1));
   EXPECT_EQ(state().ledger[0].originalPath, (home / "kept/build").bytes());
 }
@@ -450,10 +494,8 @@ TEST_F(AutoCleanRunnerTest, TakesNothingForOldBecauseTheClockWasSet) {
   // Back, and far: what is dated ahead waits no longer than anything else.
   clock.setDate(home.now - 25 * day);
   EXPECT_EQ(run()->purgedCount, 0);
-  clock.pass(6 * day);
-  EXPECT_EQ(run()->purgedCount, 0);
-  clock.pass(2 * day);
-  EXPECT_EQ(run()->purgedCount, 1);
+  EXPECT_EQ(purgedWithin(6), 0);
+  EXPECT_EQ(purgedWithin(1), 1);
 }
 
 TEST_F(AutoCleanRunnerTest, TakesNothingForOldThatWasMadeBeforeTheNetworkSetTheClock) {
@@ -471,8 +513,7 @@ TEST_F(AutoCleanRunnerTest, TakesNothingForOldThatWasMadeBeforeTheNetworkSetTheC
   EXPECT_EQ(first->purgedCount, 0);
   EXPECT_FALSE(itemExists(home / "app/old/build"));
   EXPECT_TRUE(itemExists(home / "app/dist"));
-  clock.pass(8 * day);
-  EXPECT_EQ(run()->purgedCount, 2);
+  EXPECT_EQ(purgedWithin(8), 2);
   EXPECT_TRUE(itemExists(home / "app/dist"));
   clock.pass(7 * day);
   EXPECT_EQ(run()->trashedCount, 1);
@@ -508,10 +549,8 @@ TEST_F(AutoCleanRunnerTest, KeepsForAWeekWhatItMovedWhileTheClockWasBehind) {
     EXPECT_EQ(run().has_value(), isSetByNetwork);
 
     runner.evenDate = steadyClock();  // The next start
-    clock.pass(6 * day);
-    EXPECT_EQ(run()->purgedCount, 0);
-    clock.pass(2 * day);
-    EXPECT_EQ(run()->purgedCount, 1) << "somebody put something into the other one";
+    EXPECT_EQ(purgedWithin(6), 0);
+    EXPECT_EQ(purgedWithin(2), 1) << "somebody put something into the other one";
     clock.pass(day);
   }
 }
@@ -528,10 +567,9 @@ TEST_F(AutoCleanRunnerTest, KeepsToWhatPeopleSaidWhenTheHomeGetsAnotherName) {
   const RenamedHome renamed(home);
   runner.store = *AutoCleanStore::applicationSupport();
   runner.auditStore = CleanupAuditStore(CleanupAuditStore::defaultFileURL());
-  clock.pass(8 * day);
-  const auto summary = run();
-  EXPECT_EQ(summary->trashedCount, 1);
-  EXPECT_EQ(summary->purgedCount, 1);
+  clock.pass(day);
+  EXPECT_EQ(run()->trashedCount, 1);
+  EXPECT_EQ(purgedWithin(7), 1);
   EXPECT_TRUE(itemExists(renamed / "kept/build"));
 }
 
@@ -546,14 +584,13 @@ TEST_F(AutoCleanRunnerTest, EmptiesTheTrashOnADiskThatIsFullToTheLastByte) {
     EXPECT_EQ(run()->trashedCount, 1);
     std::ofstream((home / "film").bytes()) << std::string(60 << 20, 'x');
     // Other programs take what little they find. What isn't due yet frees nothing.
-    for (int days = 0, index = 0; days < 7; ++days) {
+    for (int days = 0, index = 0; days < 8; ++days) {
       if (days > 0) EXPECT_TRUE(run()) << "after " << days << " days";
       for (const size_t size : {50'000, 1})
         while (files::writeUnsynced(home / ("note " + std::to_string(index)), std::string(size, 'x')))
           ++index;
       clock.pass(day);
     }
-    clock.pass(day);
     const auto summary = run();
     ASSERT_TRUE(summary);
     EXPECT_EQ(summary->purgedCount, 1);
@@ -584,8 +621,12 @@ TEST_F(AutoCleanRunnerTest, EmptiesWhatItMovedInTheTrashOfAnotherVolume) {
                 ASSERT_EQ(run()->trashedCount, 1);
                 const Path trashed(state().ledger.at(0).trashPath);
                 EXPECT_TRUE(disk.holds(trashed) && itemExists(trashed));
-                clock.pass(8 * day);
-                EXPECT_EQ(run()->purgedCount, 1);
+                const Path elsewhere = home.makeFolder("elsewhere");
+                ASSERT_EQ(mount(disk.c_str(), elsewhere.c_str(), nullptr, MS_MOVE, nullptr), 0);
+                EXPECT_EQ(purgedWithin(10), 0);
+                ASSERT_EQ(mount(elsewhere.c_str(), disk.c_str(), nullptr, MS_MOVE, nullptr), 0);
+                EXPECT_EQ(purgedWithin(7), 0) << "nobody could take it out of there";
+                EXPECT_EQ(purgedWithin(1), 1);
                 EXPECT_FALSE(itemExists(trashed));
               }).succeeded());
 }
@@ -625,7 +666,7 @@ TEST_F(AutoCleanRunnerTest, WaitsForAVolumeThatIsNotThere) {
   const AutoCleanState away = {
       .ledger = {
           {.id = Uuid::random(), .trashPath = "/media/away/.Trash-0/files/build", .isLeftToUser = true},
-          {.id = Uuid::random(), .trashPath = "/media/away/.Trash-0/files/dist"}}};
+          {.id = Uuid::random(), .trashPath = "/media/away/.Trash-0/files/dist", .daysInTrash = 3}}};
   ASSERT_TRUE(runner.store.updateState([&](AutoCleanState& edited) {
     edited = away;
     return true;
@@ -673,6 +714,7 @@ TEST_F(AutoCleanRunnerTest, LosesNothingWhenKilledAtAnyMoment) {
                             .trashPath = trashed.bytes(),
                             .identity = FileResourceIdentity::of(trashed).value(),
                             .trashedAt = home.now - 8 * day,
+                            .daysInTrash = AutoCleanConfig::trashRetentionDays,
                             .isLeftToUser = isLeftToUser};
   };
   const auto prepare = [&] {

@@ -40,7 +40,8 @@ TrashLedgerEntry ledgerEntry() {
                        .systemFileNumber = 0xFFFF'FFFF'FFFF'FFFF,
                        .modificationDate = Date{780'000'000.123456789}},
           .sizeBytes = 4096,
-          .trashedAt = {790'000'000.1}};
+          .trashedAt = {790'000'000.1},
+          .daysInTrash = 3};
 }
 
 }  // namespace
@@ -116,6 +117,16 @@ TEST(AutoCleanStore, ReadsBackEveryBitOfTheState) {
   }));
   EXPECT_EQ(store.loadState(), state);
   EXPECT_FALSE(contentOf(store.directory / "state.json").contains("LowerBound"));
+}
+
+TEST(AutoCleanStore, LeavesToPeopleWhatEarlierVersionsMoved) {
+  const TestStore store;
+  ASSERT_TRUE(store.updateState([](AutoCleanState& stored) {
+    stored.ledger = {ledgerEntry()};
+    stored.ledger[0].daysInTrash.reset();
+    return true;
+  }));
+  EXPECT_TRUE(store.loadState()->ledger.at(0).isLeftToUser);
 }
 
 TEST(AutoCleanStore, ReadsTheStateOfEarlierVersions) {
