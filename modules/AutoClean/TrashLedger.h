@@ -17,8 +17,9 @@ struct TrashLedger {
   /// Whether something more may be moved to the Trash and emptied later.
   static bool hasRoom(const std::vector<TrashLedgerEntry>& ledger);
 
-  /// Counts today for all that lies in the Trash. Days on which nobody could take it out don't count, be it that
-  /// the computer was off, the program closed or the disk elsewhere; nor does the date, which may be wrong.
+  /// Counts today for all that lies in the Trash. Days on which nobody could take it out don't count, be it
+  /// that the computer was off, the program closed or the disk elsewhere; nor does the date, which may be
+  /// wrong.
   static void countDay(std::vector<TrashLedgerEntry>& ledger);
   /// What people could take out on as many whole days as they are promised.
   static std::vector<TrashLedgerEntry> dueEntries(const std::vector<TrashLedgerEntry>& ledger);

@@ -44,9 +44,11 @@ AutoCleanState afterRun() {
                                              .purgedBytes = gigabyte / 2,
                                              .skippedCount = 2,
                                              .readLatelyCount = 20,
+                                             .postponedCount = 300,
                                              .couldNotPurgeTrash = true},
           .workingFolders = {{HostFolders::temporary().bytes(), lastCheck}},
-          .ledger = {{.sizeBytes = 3 * gigabyte}}};
+          .ledger = {{.sizeBytes = 3 * gigabyte, .daysInTrash = 2},
+                     {.sizeBytes = gigabyte, .daysInTrash = 2, .isLeftToUser = true}}};
 }
 
 View consent(AppLanguage language, AutoCleanDisposal disposal) {

@@ -115,6 +115,12 @@ std::vector<MacAutoCleanPanelItem> statusItems(const std::optional<AutoCleanRunS
 
   if (const auto readLately = readLatelyText(summary ? summary->readLatelyCount : 0, copy))
     addLimit(*readLately);
+  if (summary && summary->postponedCount > 0)
+    addLimit(
+        copy.text("폴더 {}개는 나중에 치워요. 앱이 먼저 옮긴 것을 휴지통에서 비운 다음이에요.",
+                  {"{} folder will follow once the app has emptied from the Trash what it moved before.",
+                   "{} folders will follow once the app has emptied from the Trash what it moved before."},
+                  summary->postponedCount));
   if (summary && summary->couldNotOpenTrash)
     addLimit(copy.text(
         "휴지통을 열 수 없어서 7일이 지난 것을 비우지 못했어요. 시스템 설정에서 이 앱에 전체 디스크 접근을 "
@@ -136,7 +142,10 @@ std::vector<MacAutoCleanPanelItem> trashTallyItems(const MacAutoCleanTrashTally&
   if (tally.willEmptyCount > 0)
     items.emplace_back(
         MacAutoCleanValueLine{copy.text("앱이 비울 것", "This app will empty"),
-                              countAndSizeText(tally.willEmptyCount, tally.willEmptyBytes, copy)});
+                              countAndSizeText(tally.willEmptyCount, tally.willEmptyBytes, copy),
+                              copy.text("옮긴 지 7일 뒤에 비워요. Pebblo를 열지 않은 날은 세지 않아요.",
+                                        "7 days after they were moved. Days on which Pebblo isn't open don't "
+                                        "count.")});
   if (tally.leftCount > 0)
     items.emplace_back(
         MacAutoCleanValueLine{copy.text("직접 비울 것", "Left for you to empty"),

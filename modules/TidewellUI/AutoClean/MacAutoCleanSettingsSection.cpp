@@ -267,7 +267,7 @@ View MacAutoCleanSettingsSection::currentStatus(const ViewContext& context) cons
 View MacAutoCleanSettingsSection::folderRow(const std::string& path) const {
   const bool isExcluded = model->config->excludedWorkingFolders.contains(path);
   return MacSettingsToggleRow{
-             .title = path,
+             .title = tildeAbbreviatedPath(Path(path)),
              .detail = copy.text("이 폴더는 건드리지 않기", "Don't touch this folder"),
              .isOn = isExcluded,
              .action = [its = model, path, isExcluded] { its->setFolder(path, !isExcluded); }}

@@ -12,7 +12,8 @@ using testing::HasSubstr;
 namespace {
 
 constexpr std::string_view enable = "Clean up old build output once a day";
-constexpr std::string_view deleteNow = "Delete right away, Can't be undone.";
+constexpr std::string_view deleteNow =
+    "Delete right away, Can't be undone. Folders that may hold files of yours are left alone.";
 
 /// The settings on a page, used as people use them.
 class AutoCleanSettings : public testing::Test {
@@ -92,6 +93,18 @@ TEST_F(AutoCleanSettings, DeletesRightAwayOnlyAfterAQuestion) {
       "Move to Trash, then empty after 7 days, You can take items back out for 7 days. They take up space "
       "until then. Folders that may hold files of yours stay there until you empty the Trash.");
   EXPECT_EQ(stored().disposal, AutoCleanDisposal::trashThenPurge);
+}
+
+TEST_F(AutoCleanSettings, ShowsHiddenCharactersInTheNamesOfFolders) {
+  const Path disguised = home_.makeFolder("site\u202Egpj");
+  ASSERT_TRUE(store_.updateState([&](AutoCleanState& state) {
+    state.workingFolders = {{disguised.bytes(), Date::now()}};
+    return true;
+  }));
+  model_.refresh();
+  waitFor("~/site\uFFFDgpj, Don't touch this folder");
+  driver_.press("~/site\uFFFDgpj, Don't touch this folder");
+  EXPECT_THAT(stored().excludedWorkingFolders, testing::ElementsAre(disguised.bytes()));
 }
 
 TEST_F(DamagedAutoCleanSettings, CanOnlyBeTurnedOff) {
