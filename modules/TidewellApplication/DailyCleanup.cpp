@@ -3,7 +3,6 @@
 #include "TidewellUI/AutoClean/MacAutoCleanSettingsModel.h"
 #include "TidewellUI/Session/CleanupHistory.h"
 #include "TidewellUI/Session/OngoingFileWork.h"
-#include "TidewellUI/SystemData/MacSystemDataModel.h"
 #include "desktop/Application.h"
 #include "desktop/SuddenTermination.h"
 
@@ -25,6 +24,5 @@ DailyCleanup::DailyCleanup(MacCleanerDashboardDependencies models)
 
 void DailyCleanup::showResults() const {
   models_.history->load();
-  models_.systemData->markAsOutdated();
   models_.autoClean->refresh();
 }

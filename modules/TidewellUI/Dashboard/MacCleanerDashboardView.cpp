@@ -142,8 +142,7 @@ void lookAgain(MacDashboard& dashboard) {
   dashboard.checkFlow->refreshFullDiskAccessStatus();
   dashboard.moves.lookAtBatch();
   dashboard.models.trash->refresh();
-  dashboard.models.cleanerViewModel->lookAgain();
-  dashboard.models.insightsViewModel->lookAgain();
+  dashboard.freshFindings.lookAgain();
 }
 
 /// The file manager may stand beside the window, and nobody clicks here to see that the Trash was emptied

@@ -18,6 +18,7 @@ MacDashboard::MacDashboard(MacCleanerDashboardDependencies dependencies)
       moves(models, state, checkFlow),
       insightMoves(models, state),
       purges(models, state),
+      freshFindings(models),
       reveals(state),
       exports(models, state),
       news(models),

@@ -3,6 +3,7 @@
 #include "CleanerCore/History/CleanupAuditChainReport.h"
 #include "TidewellUI/Check/MacCheckLeftOut.h"
 #include "TidewellUI/Dashboard/MacFileReveals.h"
+#include "TidewellUI/Dashboard/MacFreshFindings.h"
 #include "TidewellUI/Dashboard/MacInsightMoves.h"
 #include "TidewellUI/Dashboard/MacOnboardingCovers.h"
 #include "TidewellUI/Dashboard/MacRecordsExports.h"
@@ -58,6 +59,7 @@ struct MacDashboard {
   MacTrashMoves moves;
   MacInsightMoves insightMoves;
   MacTrashPurges purges;
+  MacFreshFindings freshFindings;
   MacFileReveals reveals;
   MacRecordsExports exports;
   MacSpokenNews news;

@@ -4,7 +4,6 @@
 #include "TidewellUI/Session/LatestOutcome.h"
 #include "TidewellUI/Session/OngoingFileWork.h"
 #include "TidewellUI/Session/StoredCopy.h"
-#include "TidewellUI/SystemData/MacSystemDataModel.h"
 #include "views/Accessibility.h"
 
 MacInsightMoves::MacInsightMoves(MacCleanerDashboardDependencies models,
@@ -12,7 +11,6 @@ MacInsightMoves::MacInsightMoves(MacCleanerDashboardDependencies models,
     : models_(std::move(models)), state_(std::move(state)) {
   using Phase = ManualCleanupModel::Phase;
   phaseChanges_ = models_.insightsViewModel->phase.observe([this](Phase before, Phase now) {
-    if (before == Phase::cleaning || before == Phase::restoring) models_.systemData->markAsOutdated();
     if (now == Phase::scanning) {
       cancelMove();  // What the user is asked about may have gone.
       state_->insightMoveSection = std::nullopt;

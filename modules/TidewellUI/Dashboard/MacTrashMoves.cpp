@@ -8,7 +8,6 @@
 #include "TidewellUI/Session/MacDashboardCoordinator.h"
 #include "TidewellUI/Session/OngoingFileWork.h"
 #include "TidewellUI/Session/StoredCopy.h"
-#include "TidewellUI/SystemData/MacSystemDataModel.h"
 #include "views/Accessibility.h"
 
 MacTrashMoves::MacTrashMoves(MacCleanerDashboardDependencies models, std::shared_ptr<MacDashboardState> state,
@@ -19,7 +18,6 @@ MacTrashMoves::MacTrashMoves(MacCleanerDashboardDependencies models, std::shared
     if (now == Phase::restoring) returning_ = batch();
     if (before == Phase::cleaning && (now == Phase::finished || now == Phase::ready)) followUp();
     if (before == Phase::restoring) handleRestored();
-    if (before == Phase::cleaning || before == Phase::restoring) models_.systemData->markAsOutdated();
   }));
   observations_.push_back(models_.insightsViewModel->phase.observe([this](Phase before, Phase) {
     if (before == Phase::restoring) lookAtBatch();
@@ -31,7 +29,6 @@ MacTrashMoves::MacTrashMoves(MacCleanerDashboardDependencies models, std::shared
     models_.insightsViewModel->lookAtTrash(*outcome->failed);
     state_->diskSnapshot = outcome->diskAfter;  // At once, since the page says by how much it has grown.
     checkFlow_->refreshDiskSnapshot();
-    models_.systemData->markAsOutdated();
   }));
 }
 

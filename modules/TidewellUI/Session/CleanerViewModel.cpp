@@ -5,6 +5,7 @@
 
 #include "TidewellUI/Session/Choosing.h"
 #include "TidewellUI/Session/SkippedItemSummary.h"
+#include "foundation/FileStatus.h"
 #include "foundation/SharedLarge.h"
 
 namespace {
@@ -20,20 +21,70 @@ bool isOutdated(const FailedCleanItem& item) {
   return item.cause == ItemCause::changed || item.cause == ItemCause::inUse;
 }
 
+using IDs = std::unordered_set<std::string_view>;
+
+/// The candidates without those that have gone, and with what was seen again.
+std::vector<CleanupCandidate> listedAfter(const ScanReport& before, IDs gone, const ScanReport& seenAgain) {
+  for (const CleanupCandidate& each : seenAgain.candidates) gone.insert(each.id);
+  std::vector<CleanupCandidate> listed = seenAgain.candidates;
+  std::ranges::copy_if(before.candidates, std::back_inserter(listed),
+                       [&](const CleanupCandidate& each) { return !gone.contains(each.id); });
+  return listed;
+}
+
 /// The report without what has left its place, and with what was found there of the things that had changed.
 ScanReport afterMove(const ScanReport& before, const CleanResult& result, const ScanReport& seenAgain) {
-  std::unordered_set<std::string_view> left;
+  IDs left;
   for (const CleanedItem& item : result.cleanedItems) left.insert(item.candidate.id);
   for (const CleanupCandidate& item : result.goneItems) left.insert(item.id);
   if (seenAgain.hasCompletedScan)
     for (const FailedCleanItem& item : result.failedItems)
       if (isOutdated(item)) left.insert(item.candidate.id);
+  return before.replacingCandidates(listedAfter(before, std::move(left), seenAgain));
+}
 
-  std::vector<CleanupCandidate> listed;
-  std::ranges::copy_if(before.candidates, std::back_inserter(listed),
-                       [&](const CleanupCandidate& each) { return !left.contains(each.id); });
-  listed.insert(listed.end(), seenAgain.candidates.begin(), seenAgain.candidates.end());
-  return before.replacingCandidates(std::move(listed));
+/// Where things lie in one of them alone: they were moved since, or came back.
+std::vector<Path> differentPlaces(const RestorableMoves& before, const RestorableMoves& now) {
+  const auto places = [](const RestorableMoves& moves) {
+    std::set<Path> places;
+    for (const MacTrashBatch::Shared& batch : moves.batches)
+      for (const CleanedItem& item : batch->items) places.insert(item.candidate.url);
+    return places;
+  };
+  std::vector<Path> different;
+  std::ranges::set_symmetric_difference(places(before), places(now), std::back_inserter(different));
+  return different;
+}
+
+/// Where its disk isn't there, nobody knows.
+bool hasLeft(const Path& place, const CleanupScope& scope) {
+  const auto status = FileStatus::of(place);
+  return !status && status.error().isMissing() && !scope.policy().hasLostFolderOf(place);
+}
+
+/// The skipped items with what was said of the same places later.
+std::vector<SkippedItem> skippedAfter(std::vector<SkippedItem> before, const ScanReport& seenAgain) {
+  std::unordered_set<Path> seen;
+  for (const CleanupCandidate& each : seenAgain.candidates) seen.insert(each.url);
+  for (const SkippedItem& each : seenAgain.skippedItems) seen.insert(each.url);
+  std::erase_if(before, [&](const SkippedItem& each) { return seen.contains(each.url); });
+  before.insert(before.end(), seenAgain.skippedItems.begin(), seenAgain.skippedItems.end());
+  return before;
+}
+
+/// The report as the disk is now: without what has left its place, and with what lies at `changed`.
+ScanReport asOfNow(const ScanReport& before, const std::vector<Path>& changed, const CleanupScope& scope,
+                   const TidewellRuntimeDependencies& runtime) {
+  const ScanReport seenAgain = lookAgain(changed, scope, runtime);
+  std::unordered_set<Path> around;  // The folders in which something has changed.
+  if (seenAgain.hasCompletedScan)
+    for (Path place : changed)
+      while (around.insert(place).second) place = place.parent();
+  IDs gone;
+  for (const CleanupCandidate& each : before.candidates)
+    if (around.contains(each.url) || hasLeft(each.url, scope)) gone.insert(each.id);
+  return before.replacingCandidates(listedAfter(before, std::move(gone), seenAgain),
+                                    skippedAfter(withoutFreedRoom(before.skippedItems), seenAgain));
 }
 
 /// The report with what is back in its place.
@@ -158,13 +209,17 @@ void CleanerViewModel::cancel() {
   }
 }
 
-void CleanerViewModel::lookAgain() {
+void CleanerViewModel::lookAgain(std::shared_ptr<const RestorableMoves> elsewhere) {
   if (isBusy()) return;
-  lookingAgain_.start([before = *report] { return withoutFreedRoom(before->skippedItems); },
-                      [this, before = *report](std::vector<SkippedItem> now) {
-                        if (now == before->skippedItems || *report != before || isBusy()) return;
-                        install(before->replacingCandidates(before->candidates, std::move(now)));
-                      });
+  lookingAgain_.start(
+      [before = *report, was = movedElsewhere_, elsewhere, scope = scope_, runtime = runtime_] {
+        return asOfNow(*before, differentPlaces(*was, *elsewhere), scope, runtime);
+      },
+      [this, before = *report, elsewhere](ScanReport now) {
+        if (*report != before || isBusy()) return;
+        movedElsewhere_ = elsewhere;
+        if (now != *before) install(visible(std::move(now)));
+      });
 }
 
 ScanReport CleanerViewModel::visible(ScanReport found) {
@@ -283,9 +338,9 @@ void CleanerViewModel::clean(CleaningMode mode, const SelectionSnapshot& snapsho
         std::vector<CleanupCandidate> candidates;
         for (const CleanupCandidate* each : selected) candidates.push_back(*each);
         auto cleaned = cleanup.clean(candidates, scope, mode);
-        std::vector<CleanupCandidate> changed;
+        std::vector<Path> changed;
         for (const FailedCleanItem& item : cleaned.result.failedItems)
-          if (isOutdated(item)) changed.push_back(item.candidate);
+          if (isOutdated(item)) changed.push_back(item.candidate.url);
         const ScanReport seenAgain = ::lookAgain(changed, scope, cleanup.runtime);
         auto after = afterMove(*before, cleaned.result, seenAgain);
         return Done{std::move(cleaned), std::move(after), idsOf(seenAgain.candidates)};

@@ -43,8 +43,9 @@ class CleanerViewModel : public ManualCleanupModel {
   void lookAtAppCaches(std::function<void()> didLook);
   /// A look ends like a scan.
   void cancel() override;
-  /// Others change the disk, too: what they have made room of is no longer said to take it up.
-  void lookAgain();
+  /// Others change the disk, too: leaves out what has gone. `elsewhere` is what the other models have moved:
+  /// what that has changed since the last look, or an undo of it, is looked through anew.
+  void lookAgain(std::shared_ptr<const RestorableMoves> elsewhere);
 
   void setSelected(const std::string& id, bool isSelected);
   /// Chooses all of them, or none when all are chosen.
@@ -88,6 +89,7 @@ class CleanerViewModel : public ManualCleanupModel {
   std::optional<ScanRequest> request_;
   std::vector<ResolvedCustomScanFolder> customFolders_;
   CleanupScope scope_;
+  std::shared_ptr<const RestorableMoves> movedElsewhere_ = std::make_shared<const RestorableMoves>();
   MacAppCacheLookState lookStateBefore_ = MacAppCacheLookState::notLooked;
 
   LatestWork scanning_;  ///< A look at the apps' caches as well: each ends the other.

@@ -139,23 +139,23 @@ std::optional<AppCacheLookResult> AppCacheLookResult::of(const CleanupScanReques
                             .didReadAnyLocation = containers.overlapsScannedRoots(found)};
 }
 
-ScanReport lookAgain(const std::vector<CleanupCandidate>& candidates, const CleanupScope& scope,
+ScanReport lookAgain(const std::vector<Path>& places, const CleanupScope& scope,
                      const TidewellRuntimeDependencies& runtime) {
-  std::vector<ScanLocation> places;
-  for (ScanLocation place : scope.locations()) {
-    const ChildRules rules(place);  // Many places lie in one folder, each with names of its own.
-    place.includedChildNames.clear();
-    for (const CleanupCandidate& candidate : candidates) {
-      if (candidate.category != place.category || candidate.url.parent() != place.rootURL
-          || !rules.admitName(candidate.url.name()))
+  std::vector<ScanLocation> locations;
+  for (ScanLocation location : scope.locations()) {
+    const ChildRules rules(location);  // Many locations lie in one folder, each with names of its own.
+    location.includedChildNames.clear();
+    for (const Path& place : places) {
+      const std::string_view way = location.rootURL.relativeName(place).value_or("");
+      const std::string name(way.substr(0, way.find('/')));
+      if (name.empty() || !rules.admitName(name) || !location.includedChildNames.insert(name).second)
         continue;
-      place.includedChildNames.emplace(candidate.url.name());
-      place.isInUse |= StoragePlaces::isOpenNow(candidate.url);
+      location.isInUse |= StoragePlaces::isOpenNow(location.rootURL / name);
     }
-    place.isSelectedByDefault &= !place.isInUse;
-    if (!place.includedChildNames.empty()) places.push_back(std::move(place));
+    location.isSelectedByDefault &= !location.isInUse;
+    if (!location.includedChildNames.empty()) locations.push_back(std::move(location));
   }
-  if (places.empty()) return {};
-  const ScanReport found = runtime.scan(places, {});
+  if (locations.empty()) return {};
+  const ScanReport found = runtime.scan(locations, {});
   return found.replacingCandidates(withAppContext(found.candidates, runtime));
 }

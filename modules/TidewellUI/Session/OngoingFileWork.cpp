@@ -1,5 +1,7 @@
 #include "TidewellUI/Session/OngoingFileWork.h"
 
+#include <algorithm>
+
 #include "foundation/MainQueue.h"
 
 namespace {
@@ -28,6 +30,10 @@ OngoingFileWork::Token OngoingFileWork::beginLook() {
 void OngoingFileWork::end(FileWork work) {
   auto& counts = counts_.edit();
   if (--counts[work] == 0) counts.erase(work);
+}
+
+bool OngoingFileWork::isChangingFiles() const {
+  return std::ranges::any_of(*counts_, [](const auto& each) { return each.first != FileWork::check; });
 }
 
 std::optional<FileWork> OngoingFileWork::obstacle(FileWork wanted) const {

@@ -26,6 +26,8 @@ class OngoingFileWork : public Observable, public std::enable_shared_from_this<O
   [[nodiscard]] Token beginLook();
 
   bool isGoingOn(FileWork work) const { return counts_->contains(work); }
+  /// Whether anything goes on that puts things into the Trash or takes them out.
+  bool isChangingFiles() const;
   /// What `wanted` has to wait for; nothing when it may begin.
   std::optional<FileWork> obstacle(FileWork wanted) const;
   /// The same in words, for a button that is off meanwhile.

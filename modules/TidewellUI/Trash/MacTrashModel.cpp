@@ -97,10 +97,7 @@ MacTrashModel::MacTrashModel(Dependencies dependencies) : dependencies_(std::mov
 }
 
 void MacTrashModel::measureAfterWork() {
-  constexpr FileWork changing[] = {FileWork::move, FileWork::restore, FileWork::purge,
-                                   FileWork::dailyCleanup};
-  const bool isChanging = std::ranges::any_of(
-      changing, [this](FileWork work) { return dependencies_.ongoingWork->isGoingOn(work); });
+  const bool isChanging = dependencies_.ongoingWork->isChangingFiles();
   const bool hasEnded = std::exchange(isChanging_, isChanging) && !isChanging;
   if (hasEnded && wholeTrash->kind != MacTrashSizeState::notMeasured) startMeasuring();
 }

@@ -6,7 +6,7 @@
 #include "TidewellUI/MenuBar/TidewellMenuBarStatusModel.h"
 #include "TidewellUI/Session/CleanerViewModel.h"
 #include "TidewellUI/Session/CleanupHistory.h"
-#include "TidewellUI/Session/LatestOutcome.h"
+#include "TidewellUI/Session/OngoingFileWork.h"
 #include "TidewellUI/SystemData/MacSystemDataModel.h"
 #include "testsupport/TestHome.h"
 
@@ -31,14 +31,16 @@ TEST(MacDashboard, TellsWhatPeopleDidFromWhatTheProgramDoesByItself) {
   EXPECT_EQ(dashboard.lastActivityDate(), Date{400}) << "something was moved on the pages of files";
 }
 
-TEST(MacDashboard, MeasuresOtherDataAnewAfterADeletion) {
+TEST(MacDashboard, MeasuresOtherDataAnewAfterWorkOnFiles) {
   const TestHome home;
   const MacDashboard dashboard(MacCleanerDashboardDependencies::live());
   MacSystemDataModel& data = *dashboard.models.systemData;
   data.phase = MacSystemDataModel::Phase::finished;
   data.startIfNeeded();
   EXPECT_EQ(*data.phase, MacSystemDataModel::Phase::finished);
-  dashboard.models.latestOutcome->end(MacTrashPurgeOutcome());
+  auto work = dashboard.models.ongoingWork->begin(FileWork::purge);
+  MainQueue::run();
+  work = nullptr;
   MainQueue::run();
   data.startIfNeeded();
   EXPECT_EQ(*data.phase, MacSystemDataModel::Phase::measuring);

@@ -69,7 +69,7 @@ TEST(CleanerViewModel, ForgetsTheSizeOfALogThatPeopleHaveEmptied) {
   };
   EXPECT_GE(sizeOfLog(), 20'000);
   std::filesystem::resize_file(log.bytes(), 0);
-  session.model->lookAgain();
+  session.model->lookAgain(std::make_shared<const RestorableMoves>());
   session.waitUntil([&] { return sizeOfLog() == 0; });
   EXPECT_THAT(*session.model->selectedIDs, SizeIs(1)) << "what was chosen stays so";
 }
