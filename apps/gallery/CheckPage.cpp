@@ -15,15 +15,15 @@ const std::vector<MacCheckBundleRow> found = {{MacCheckBundle::cachesAndLogs, 5'
 
 /// The column while a check goes on.
 MacCleanColumn checking(const TidewellCopy& copy) {
-  return {
-      .stage = MacCleanStage::checking,
-      .card = {.ring = MacCleanRingPlaceholder::scanning,
-               .centre = {.value = copy.preparingScanText(), .accessibilityLabel = copy.preparingScanText()},
-               .actions = button(copy.cancelTitle(), [] {})
-                          | buttonStyle(TidewellButtonStyle{TidewellButtonKind::bordered})},
-      .copy = copy,
-      .onOpenTrash = [] {},
-      .onOpenSystemData = [] {}};
+  const std::string title = copy.text("점검하는 중", "Checking");
+  return {.stage = MacCleanStage::checking,
+          .card = {.ring = MacCleanRingPlaceholder::scanning,
+                   .centre = {.value = title, .accessibilityLabel = title},
+                   .actions = button(copy.cancelTitle(), [] {})
+                              | buttonStyle(TidewellButtonStyle{TidewellButtonKind::bordered})},
+          .copy = copy,
+          .onOpenTrash = [] {},
+          .onOpenSystemData = [] {}};
 }
 
 }  // namespace

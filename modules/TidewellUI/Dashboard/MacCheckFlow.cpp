@@ -1,5 +1,6 @@
 #include "TidewellUI/Dashboard/MacCheckFlow.h"
 
+#include "TidewellUI/Check/MacCheckDeviceFiles.h"
 #include "TidewellUI/Dashboard/MacCheckHistory.h"
 #include "TidewellUI/Insights/MacInsightsViewModel.h"
 #include "TidewellUI/MenuBar/TidewellMenuBarStatusModel.h"
@@ -10,10 +11,21 @@
 #include "TidewellUI/Session/MacOtherAppDataConsent.h"
 #include "TidewellUI/Session/OngoingFileWork.h"
 #include "TidewellUI/Session/StoredCopy.h"
+#include "TidewellUI/Wording/MacCheckDetailPage.h"
 #include "desktop/FilePanels.h"
 #include "desktop/SystemSettings.h"
 
 namespace {
+
+/// Whether the check has found anything of the group that the page shows.
+bool hasFindsFor(const MacCheckDetailRoute& page, const ScanReport& report) {
+  return std::ranges::any_of(report.candidates, [&](const CleanupCandidate& each) {
+    if (const auto* bundle = std::get_if<MacCheckBundle>(&page)) return checkBundle(each) == *bundle;
+    if (const auto* kind = std::get_if<MacDeviceFileKind>(&page)) return each.category == categoryOf(*kind);
+    return page == MacCheckDetailRoute(MacCheckDetailPage::customFolders)
+           && each.category == CleanupCategory::customFolder;
+  });
+}
 
 /// The disk as it is now, noted as the end of a check.
 DiskCapacitySnapshot recordLastCheck() {
@@ -58,9 +70,18 @@ void MacCheckFlow::beginStorageCheck() {
   if (models_.ongoingWork->obstacle(FileWork::check)) return;
   const bool needsHome = !models_.isDeveloperID && !models_.homeAccessBookmarkStore->resolvedBookmark();
   if (needsHome && !chooseHomeFolder()) return;
-  startCleanupScan([flow = weak_from_this()] {
-    if (const auto self = flow.lock()) self->beginSecondHalf();
+  startCleanupScan([flow = weak_from_this(), before = *models_.cleanerViewModel->report] {
+    const auto self = flow.lock();
+    if (!self) return;
+    self->leavePageOfGoneGroup(*before);
+    self->beginSecondHalf();
   });
+}
+
+void MacCheckFlow::leavePageOfGoneGroup(const ScanReport& before) {
+  const auto& page = *models_.coordinator->checkDetail;
+  if (page && hasFindsFor(*page, before) && !hasFindsFor(*page, **models_.cleanerViewModel->report))
+    models_.coordinator->closeCheckDetail();
 }
 
 void MacCheckFlow::beginSecondHalf() {

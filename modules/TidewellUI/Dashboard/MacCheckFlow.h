@@ -21,7 +21,8 @@ class MacCheckFlow : public std::enable_shared_from_this<MacCheckFlow> {
   MacCheckStartGate startGate() const;
   MacCheckAccessRequirement checkAccessRequirement() const;
 
-  /// Does nothing while another check, a move, a restore or a purge goes on.
+  /// Does nothing while another check, a move, a restore or a purge goes on. Whoever begins it on the page of
+  /// a group comes back there, if anything of the group was found again.
   void beginStorageCheck();
 
   // Its pieces, for pages that start one of them alone
@@ -46,6 +47,7 @@ class MacCheckFlow : public std::enable_shared_from_this<MacCheckFlow> {
   void refreshDiskSnapshot();
 
  private:
+  void leavePageOfGoneGroup(const ScanReport& before);
   void beginSecondHalf();
   void scanInsights();
 

@@ -5,12 +5,10 @@
 
 #include "TidewellUI/Design/TidewellButtonStyle.h"
 #include "TidewellUI/Design/TidewellDesign.h"
-#include "TidewellUI/Design/TidewellFlatBar.h"
 #include "TidewellUI/Design/TidewellSurface.h"
 #include "TidewellUI/Design/TidewellTextScale.h"
 #include "TidewellUI/Page/MacCleanCard.h"
 #include "TidewellUI/Page/PageScroll.h"
-#include "TidewellUI/Page/ScanRunnerStat.h"
 #include "TidewellUI/Wording/SkippedItemTexts.h"
 #include "views/Views.h"
 
@@ -33,10 +31,10 @@ struct FocusedTitle {
 };
 
 /// The three numbers of a scan, with their names.
-std::vector<ScanRunnerStat> counters(const StorageScanProgress& progress, const TidewellCopy& copy) {
-  return {{copy.scannedLabel(), std::to_string(progress.completedItems)},
-          {copy.candidatesLabel(), std::to_string(progress.foundCandidates)},
-          {copy.skippedLabel(), std::to_string(progress.skippedItems)}};
+std::string counters(const StorageScanProgress& progress, const TidewellCopy& copy) {
+  return fmt::format("{} {} · {} {} · {} {}", copy.scannedLabel(), progress.completedItems,
+                     copy.candidatesLabel(), progress.foundCandidates, copy.skippedLabel(),
+                     progress.skippedItems);
 }
 
 /// Changes all the time, so nobody has it read out.
@@ -68,45 +66,13 @@ View OperationProgressView::body(ViewContext& context) const {
          | tidewellSurface(TidewellSurfaceLevel::base);
 }
 
-View ScanProgressView::body(ViewContext& context) const {
-  const auto& palette = TidewellDesign::palette(context);
-  const std::string percent = percentText(progress);
-  const View head =
-      vstack({},
-             text(percent) | tidewellFont({28, Weight::semibold, FontDesign::monospaced})
-                 | foreground(palette.ink) | lineLimit(1) | shrinkingTo(0.75),
-             text(title) | tidewellFont({14, Weight::medium}) | textAlignment(Alignment::center));
-  const View bar =
-      TidewellFlatBar{progress.fractionCompleted} | animation(Animation::easeInOut(0.24), percent)
-      | accessibility({.children = Accessibility::Children::ignored, .label = title, .value = percent});
-  const std::string place =
-      progress.currentURL ? tildeAbbreviatedPath(*progress.currentURL) : copy.preparingScanText();
-  const View visiting = vstack({.alignment = Alignment::leading, .spacing = 7},
-                               text(copy.visitingLabel()) | tidewellFont({14, Weight::medium}),
-                               text(place) | tidewellFont({11, Weight::regular, FontDesign::monospaced})
-                                   | lineLimit(1, Truncation::middle))
-                        | fillWidth(Alignment::leading);
-  const View stats = grid(
-      AdaptiveGrid{
-          .minimumColumnWidth = scaledFontSize(124, context), .spacing = 10, .cellAlignment = Alignment::top},
-      forEach(counters(progress, copy), [](const ScanRunnerStat& stat) { return stat; }));
-  return centredOrScrolled(
-             vstack({.spacing = 20}, head, bar, visiting, stats, cancelOperationButton(copy, onCancel))
-             | foreground(palette.secondaryText) | frame({.maxWidth = scaledFontSize(400, context)})
-             | padding({.horizontal = 24}))
-         | tidewellSurface(TidewellSurfaceLevel::base);
-}
-
 View MacCheckScanningDetails::body(ViewContext&) const {
   if (!progress)
     return group(
         MacCleanCardNote{copy.text("큰 파일과 중복 파일을 찾는 중", "Looking for large and duplicate files")},
         when(place, placeLine));
-  std::string numbers;
-  for (const ScanRunnerStat& counter : counters(*progress, copy))
-    numbers += (numbers.empty() ? "" : " · ") + counter.label + " " + counter.value;
   return group(
       MacCleanCardNote{copy.scanningDefaultLocationsText()}
           | accessibility({.children = Accessibility::Children::combined, .value = percentText(*progress)}),
-      MacCleanCardNote{numbers} | equalWidthDigits(), when(place, placeLine));
+      MacCleanCardNote{counters(*progress, copy)} | equalWidthDigits(), when(place, placeLine));
 }

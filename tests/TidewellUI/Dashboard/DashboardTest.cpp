@@ -7,6 +7,7 @@
 #include "TidewellUI/Design/TidewellTextScale.h"
 #include "TidewellUI/Insights/MacInsightsViewModel.h"
 #include "TidewellUI/Session/CleanerViewModel.h"
+#include "TidewellUI/Session/CustomScanFolderStore.h"
 #include "TidewellUI/Session/MacDashboardCoordinator.h"
 #include "TidewellUI/Session/OngoingFileWork.h"
 #include "TidewellUI/Trash/MacTrashModel.h"
@@ -360,6 +361,78 @@ TEST_F(Dashboard, ChecksAlsoWhenSomebodyPressesTwice) {
   driver_.pressTwice(driver_.find("Check Storage").bounds.center());
   waitFor("Caches and logs, 196 KB");
   EXPECT_TRUE(driver_.has("Move 196 KB to Trash"));
+}
+
+TEST_F(Dashboard, ChecksAllAnewFromThePageOfAGroupAndComesBackThere) {
+  writeSecondCache();
+  driver_.press("Check Storage");
+  waitFor("Caches and logs, 196 KB");
+  const auto checkAgain = [&] {
+    const auto found = *cleaner().report;  // Its things are pointed to.
+    cleaner().report = std::make_shared<const ScanReport>(found->replacingCandidates(
+        found->candidates, {{SkippedItem::make(home_ / ".cache/closed", {ItemCause::noAccess, "closed"})}}));
+    const Date before = (*dashboard_.models.insightsViewModel->report)->scannedAt;
+    driver_.press("Scan Again");
+    waitFor("Checking");
+    EXPECT_EQ(driver_.focused(), "Checking…") << "or a second press would stop it";
+    ASSERT_TRUE(MainQueue::runUntil([&] {
+      return dashboard_.checkFlow->checkPhase() == MacCheckPhase::result
+             && (*dashboard_.models.insightsViewModel->report)->scannedAt > before;
+    }));
+  };
+  driver_.press("Caches and logs, 196 KB");
+  checkAgain();
+  waitFor("thumbnails, 196 KB");
+  EXPECT_TRUE(driver_.has("Back to Clean"));
+
+  std::filesystem::remove_all(cache_.bytes());
+  checkAgain();
+  waitFor("Developer caches and builds, 88 KB");
+}
+
+TEST_F(Dashboard, ListsOnEachPageWhatLiesInItsPlaceWhoeverMovedTheRest) {
+  for (const char* file : {"manual.pdf", "tickets.pdf", "trip/old/film.mp4"})
+    home_.write("Downloads/" + std::string(file), std::string(200'000, 'x'));
+  setModified(home_ / "Downloads", Date::now() - 40 * 86'400.0);
+  dashboard_.models.customFolderStore->folders = {CustomScanFolder::of(home_ / "Downloads").value()};
+  driver_.press("Check Storage");
+  waitFor("Downloads, 588 KB");
+
+  MacInsightsViewModel& insights = *dashboard_.models.insightsViewModel;
+  using Names = std::set<std::string>;
+  const auto expectListed = [&](const Names& inAddedFolder, const Names& inDownloads, const char* after) {
+    const auto areListed = [&] {
+      Names found, files;
+      for (const CleanupCandidate* each : checkCandidates(**cleaner().report, CleanupCategory::customFolder))
+        found.insert(each->displayName);
+      for (const FileInsight* each : (*insights.review)->files(MacInsightFileSection::downloads))
+        files.insert(std::string(each->url.name()));
+      return found == inAddedFolder && files == inDownloads;
+    };
+    EXPECT_TRUE(MainQueue::runUntil(areListed)) << after << "\n" << driver_.readOut();
+  };
+  expectListed({"manual.pdf", "tickets.pdf", "trip"}, {"manual.pdf", "tickets.pdf", "film.mp4"}, "the check");
+
+  for (const FileInsight* each : (*insights.review)->files(MacInsightFileSection::downloads))
+    if (each->url.name() != "tickets.pdf") insights.toggleSelection({each->id});
+  insights.moveSelectedToTrash(MacInsightFileSection::downloads);
+  // A folder that was changed just now isn't offered.
+  expectListed({"tickets.pdf"}, {"tickets.pdf"}, "a move from Downloads");
+  insights.restore(MacTrashBatch::itemsOf((*insights.moves)->latest()));
+  expectListed({"manual.pdf", "tickets.pdf"}, {"manual.pdf", "tickets.pdf", "film.mp4"}, "its undo");
+
+  for (const CleanupCandidate* each : checkCandidates(**cleaner().report, CleanupCategory::customFolder))
+    cleaner().setSelected(each->id, true);
+  dashboard_.moves.requestMoveToTrash(checkCandidates(**cleaner().report, CleanupCategory::customFolder));
+  dashboard_.moves.performConfirmedMove();
+  expectListed({}, {"film.mp4"}, "a move from the added folder");
+
+  // As the daily cleanup does it
+  auto work = dashboard_.models.ongoingWork->begin(FileWork::dailyCleanup);
+  MainQueue::run();
+  std::filesystem::remove_all((home_ / "Downloads/trip").bytes());
+  work = nullptr;
+  expectListed({}, {}, "other work");
 }
 
 TEST_F(Dashboard, DropsWhatWasMovedOnceItIsBack) {

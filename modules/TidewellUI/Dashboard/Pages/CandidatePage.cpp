@@ -1,14 +1,15 @@
 #include "TidewellUI/Dashboard/Pages/CandidatePage.h"
 
 #include "TidewellUI/Check/MacCheckBundleDetailView.h"
+#include "TidewellUI/Dashboard/Pages/CheckPage.h"
 #include "TidewellUI/Dashboard/Pages/DetailPhases.h"
 #include "TidewellUI/Dashboard/Pages/RevealNotice.h"
 #include "TidewellUI/Dashboard/Pages/WarningsSeen.h"
+#include "TidewellUI/Insights/MacInsightsViewModel.h"
 #include "TidewellUI/Page/CustomFolderPanel.h"
 #include "TidewellUI/Page/FolderAccessPanels.h"
 #include "TidewellUI/Page/MacCheckBackButton.h"
 #include "TidewellUI/Page/MessageLines.h"
-#include "TidewellUI/Page/ProgressViews.h"
 #include "TidewellUI/Page/ScanEmptyStates.h"
 #include "TidewellUI/Review/CustomFoldersPage.h"
 #include "TidewellUI/Session/CleanerViewModel.h"
@@ -38,13 +39,10 @@ class Page {
       : dashboard_(dashboard), route_(route), copy_(copy) {}
 
   View content() const {
-    const auto stop = [cleaner = dashboard_.models.cleanerViewModel] { cleaner->cancel(); };
     return detailPage(cleaner(),
-                      {.ready = ReadyToScanEmptyState{copy_, scan(), obstacle(FileWork::check)},
-                       .scanning = ScanProgressView{*cleaner().scanProgress,
-                                                    copy_.scanningDefaultLocationsText(), copy_, stop},
+                      {.ready = ReadyToScanEmptyState{copy_, check(), obstacle(FileWork::check)},
                        .found = [&] { return result(); },
-                       .onStop = stop},
+                       .onStop = [cleaner = dashboard_.models.cleanerViewModel] { cleaner->cancel(); }},
                       dashboard_, copy_);
   }
 
@@ -54,8 +52,8 @@ class Page {
   std::optional<std::string> obstacle(FileWork wanted) const {
     return dashboard_.models.ongoingWork->obstacleText(wanted, copy_);
   }
-  std::function<void()> scan() const {
-    return [flow = dashboard_.checkFlow] { flow->startCleanupScan(); };
+  std::function<void()> check() const {
+    return [flow = dashboard_.checkFlow] { flow->beginStorageCheck(); };
   }
   /// To the skipped items and their reasons.
   std::function<void()> openRecords() const {
@@ -84,7 +82,7 @@ View Page::result() const {
                            SkippedItemsEmptyState{.skippedCount = blocked,
                                                   .copy = copy_,
                                                   .onReview = openRecords(),
-                                                  .onScanAgain = scan(),
+                                                  .onScanAgain = check(),
                                                   .obstacle = obstacle(FileWork::check)});
   if (report().candidates.empty()) return belowBackButton(copy_, dashboard_.wayBack(), nothingFound());
   return vstack({.spacing = 8},
@@ -93,7 +91,7 @@ View Page::result() const {
                        return PermissionSkippedItemsPanel{.skippedCount = blocked,
                                                           .copy = copy_,
                                                           .onReview = openRecords(),
-                                                          .onScanAgain = scan(),
+                                                          .onScanAgain = check(),
                                                           .obstacle = obstacle(FileWork::check)};
                      }),
                 choices());
@@ -108,8 +106,8 @@ View Page::nothingFound() const {
                 NoCandidatesEmptyState{.copy = copy_,
                                        .onAdjustScope = openScope,
                                        .onAddFolder =
-                                           [folders, copy = copy_, scan = scan()] {
-                                             if (addChosenScanFolders(*folders, copy)) scan();
+                                           [folders, copy = copy_, check = check()] {
+                                             if (addChosenScanFolders(*folders, copy)) check();
                                            },
                                        .obstacle = obstacle(FileWork::check)},
                 when(wordsOf(*folders->lastErrorMessage, copy_),
@@ -182,7 +180,12 @@ View CandidatePage::body(ViewContext& context) const {
   context.observe(*dashboard->models.ongoingWork);
   context.observe(*dashboard->models.latestOutcome);
   context.observe(*dashboard->models.cleanerViewModel);
+  context.observe(*dashboard->models.insightsViewModel);
   context.observe(*dashboard->models.customFolderStore);
   context.observe(*dashboard->state);
+  // A check that was begun here looks like any other, and leads back here.
+  const MacCheckPhase phase = dashboard->checkFlow->checkPhase();
+  if (phase == MacCheckPhase::scanningCleanup || phase == MacCheckPhase::scanningInsights)
+    return CheckPage{dashboard};
   return Page(*dashboard, route, copy).content();
 }
