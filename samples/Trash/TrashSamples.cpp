@@ -81,7 +81,7 @@ Sample sample(const std::string& name, const MacTrashScreenState& shown, bool re
                   shown.selectedRowIDs = std::make_shared<const std::set<std::string>>(selection->ids);
                 return MacTrashScreen{
                     .state = shown,
-                    .actions = {toggle, nothing, nothing, nothing, nothing, [](const Path&) {}},
+                    .actions = {toggle, nothing, nothing, nothing, nothing, nothing, [](const Path&) {}},
                     .copy = {language}};
               }
             };
@@ -105,6 +105,8 @@ std::vector<Sample> trashSamples() {
       .scope = TrashPurgeScope::itemsMovedFromApp, .done = 3, .total = 6, .fileCount = 5'120};
   deleting.purgeObstacle = deleting.undoObstacle = "Deleting from the Trash…";
   deleting.isListAtWork = true;
+  MacTrashScreenState emptying = deleting;
+  emptying.purge->scope = TrashPurgeScope::wholeTrash;
   MacTrashScreenState deleted = empty;
   deleted.purged = MacTrashPurgeOutcome::of(
       {.requested = {item(300 * megabyte), item(200 * megabyte), item(0)},
@@ -125,6 +127,7 @@ std::vector<Sample> trashSamples() {
           sample("Trash of a missing disk", away),
           sample("Trash measuring", measuring),
           sample("Trash deleting", deleting),
+          sample("Trash emptying", emptying),
           sample("Trash deleted", deleted),
           sample("Trash busy", refused, true),
           sample("Trash unreadable", unreadable),

@@ -44,9 +44,11 @@ Lines purgedLines(const MacTrashPurgeOutcome& outcome, std::optional<std::int64_
 }
 
 /// All the rest that there is to say about it.
-Lines purgeDetails(const MacTrashPurgeOutcome& outcome, const Lines& said, const TidewellCopy& copy) {
+Lines purgeDetails(const MacTrashPurgeOutcome& outcome, std::optional<std::int64_t> freedBytes,
+                   const Lines& said, const TidewellCopy& copy) {
   auto lines = MacTrashResultLines::of(outcome, copy);
   lines.freeSpace.reset();
+  if (freedBytes > outcome.deletedBytes) lines.deleted.reset();  // More has gone since.
   if (!lines.deleted) lines.spaceLimit.reset();
   Lines details = lines.lines();
   std::erase_if(details,
@@ -174,17 +176,15 @@ View MacCheckAfterMoveView::buttons() const {
   }
   if (!isBagged()) return group(first, toStart);
   // Where the main button says "OK", it already leads to the start.
-  return group(
-      first | inheritsFocus(),
-      action(copy.text("Finder에서 휴지통 열기", "Open Trash in Finder"), actions.onOpenTrashInFinder),
-      when(offersPurge(), [&] { return toStart; }));
+  return group(first | inheritsFocus(), action(openTrashTitle(copy), actions.onOpenTrashInFinder),
+               when(offersPurge(), [&] { return toStart; }));
 }
 
 View MacCheckAfterMoveView::notes() const {
   const MacTrashFollowUpStage stage = now();
   Lines lines;
   if (const auto* outcome = std::get_if<MacTrashPurgeOutcome>(&stage)) {
-    lines = purgeDetails(*outcome, statusLines(), copy);
+    lines = purgeDetails(*outcome, freedBytes(), statusLines(), copy);
   } else if (const std::int64_t left = facts.batch->movedCount - std::ssize(facts.batch->items);
              isBagged() && left > 0 && facts.news.empty()) {
     lines = {copy.text("{1}개 가운데 {0}개는 이제 휴지통에 없어요", "No longer in the Trash: {} of {}", left,

@@ -6,6 +6,7 @@
 #include "desktop/FileManager.h"
 #include "foundation/FileStatus.h"
 #include "foundation/HostFolders.h"
+#include "foundation/Trash.h"
 
 namespace {
 
@@ -29,6 +30,15 @@ void MacFileReveals::reveal(const MacTrashBatch& batch) {
   for (const CleanedItem& item : batch.items | std::views::take(most)) items.push_back(*item.destinationURL);
   state_->finderRevealAlert = std::nullopt;
   if (!items.empty()) showAll(state_, std::move(items));
+}
+
+void MacFileReveals::openTrash() {
+  state_->finderRevealAlert = std::nullopt;
+  open(state_, Trash::ofHome().folder());
+}
+
+Task MacFileReveals::open(std::shared_ptr<MacDashboardState> state, Path folder) {
+  if (!co_await FileManager::open(folder)) alert(*state, folder);
 }
 
 Task MacFileReveals::showAll(std::shared_ptr<MacDashboardState> state, std::vector<Path> items) {

@@ -12,9 +12,11 @@ class MacFileReveals {
   void reveal(const Path& item);
   /// What of a move lies in the Trash; the first 50, which is as many as anybody looks through.
   void reveal(const MacTrashBatch& batch);
+  void openTrash();
 
  private:
   static Task show(std::shared_ptr<MacDashboardState> state, Path item);
+  static Task open(std::shared_ptr<MacDashboardState> state, Path folder);
   static Task showAll(std::shared_ptr<MacDashboardState> state, std::vector<Path> items);
 
   std::shared_ptr<MacDashboardState> state_;

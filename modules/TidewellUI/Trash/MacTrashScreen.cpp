@@ -25,8 +25,13 @@ View smallText(const std::string& words, ViewContext& context) {
 
 View action(const std::string& title, std::function<void()> press, bool isEnabled,
             TidewellButtonKind kind = TidewellButtonKind::bordered) {
-  return button(title, std::move(press)) | buttonStyle(TidewellButtonStyle{kind}) | disabled(!isEnabled)
-         | idealSize();
+  return button(title, std::move(press)) | buttonStyle(TidewellButtonStyle{kind}) | disabled(!isEnabled);
+}
+
+/// Two buttons, below each other where there is no room.
+View buttonPair(const View& first, const View& second) {
+  return firstThatFits(Axis::horizontal, hstack({.spacing = 8}, first | idealSize(), second | idealSize()),
+                       vstack({.alignment = Alignment::leading, .spacing = 8}, first, second));
 }
 
 /// Title, size and buttons of a section; what doesn't fit goes below.
@@ -35,10 +40,12 @@ View sectionHead(const std::string& title, const View& size, const View& buttons
                        | foreground(TidewellDesign::palette(context).ink) | accessibility({.isHeader = true});
   return firstThatFits(
       Axis::horizontal,
-      hstack({.spacing = 12}, heading | idealSize(), size | idealSize(), spacer(12), buttons),
-      vstack({.alignment = Alignment::leading},
-             hstack({.spacing = 12}, heading | idealSize(), size | idealSize()), buttons),
-      vstack({.alignment = Alignment::leading}, heading | idealHeight(), size, buttons));
+      hstack({.spacing = 12}, heading | idealSize(), size | idealSize(), spacer(12), buttons | idealSize()),
+      vstack(
+          {.alignment = Alignment::leading},
+          firstThatFits(Axis::horizontal, hstack({.spacing = 12}, heading | idealSize(), size | idealSize()),
+                        vstack({.alignment = Alignment::leading}, heading | idealHeight(), size)),
+          buttons));
 }
 
 View withSizeAtEnd(const View& name, const std::string& size, ViewContext& context) {
@@ -129,9 +136,9 @@ View MacTrashScreen::movedByYouButtons(ViewContext& context) const {
                     | offBecause(state.undoObstacle)
                     // From "Stop", behind which stand buttons that delete.
                     | inheritsFocus(local->hadStop && !state.purge);
-  return hstack({.spacing = 8}, isPurging(TrashPurgeScope::itemsMovedFromApp) ? stopButton() : undo,
-                action(deleteAll, actions.onDeleteMovedByYou, state.canDeleteMovedByYou)
-                    | offBecause(state.purgeObstacle) | accessibility({.label = spoken}))
+  return buttonPair(isPurging(TrashPurgeScope::itemsMovedFromApp) ? stopButton() : undo,
+                    action(deleteAll, actions.onDeleteMovedByYou, state.canDeleteMovedByYou)
+                        | offBecause(state.purgeObstacle) | accessibility({.label = spoken}))
          | onChange<bool>(state.purge.has_value(),
                           [=](bool, bool hasStop) { local.set(&Local::hadStop, hasStop); });
 }
@@ -234,10 +241,10 @@ std::vector<std::string> MacTrashScreen::movedByYouNotes() const {
 
 View MacTrashScreen::wholeTrashSection(ViewContext& context) const {
   using enum TrashPurgeScope;
-  const View buttons =
-      hstack({.spacing = 8}, when(isPurging(wholeTrash), [&] { return stopButton(); }),
-             action(copy.text("휴지통 비우기", "Empty Trash"), actions.onEmptyTrash, state.canEmptyTrash)
-                 | offBecause(state.purgeObstacle));
+  const View buttons = buttonPair(
+      isPurging(wholeTrash) ? stopButton() : action(openTrashTitle(copy), actions.onOpenTrash, true),
+      action(copy.text("휴지통 비우기", "Empty Trash"), actions.onEmptyTrash, state.canEmptyTrash)
+          | offBecause(state.purgeObstacle));
   const bool isUnreadable = state.wholeTrash.kind == MacTrashSizeState::unreadable;
   return vstack(
       {.alignment = Alignment::leading},

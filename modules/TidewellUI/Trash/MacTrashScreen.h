@@ -28,6 +28,7 @@ struct MacTrashScreenActions {
   std::function<void(const std::vector<std::string>& ids)> onToggle;
   std::function<void()> onRestore;  ///< The selected rows.
   std::function<void()> onDeleteMovedByYou;
+  std::function<void()> onOpenTrash;  ///< In the file manager, where people see all that is in it.
   std::function<void()> onEmptyTrash;
   std::function<void()> onStop;
   std::function<void(const Path&)> onReveal;

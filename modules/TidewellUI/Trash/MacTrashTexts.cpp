@@ -11,6 +11,10 @@ std::optional<std::string> trashNoteText(const MacTrashSizeState& trash, const T
   return trash.bytes > 0 ? std::optional(trashSizeText(trash.bytes, trash.isLowerBound, copy)) : std::nullopt;
 }
 
+std::string openTrashTitle(const TidewellCopy& copy) {
+  return copy.text("Finder에서 휴지통 열기", "Open Trash in Finder");
+}
+
 std::string deleteMovedItemsQuestion(std::int64_t count, std::string_view size, const TidewellCopy& copy) {
   if (size.empty())
     return copy.text(

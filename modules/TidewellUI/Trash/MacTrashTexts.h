@@ -18,6 +18,9 @@ std::string trashSizeText(std::int64_t bytes, bool isLowerBound, const TidewellC
 /// Behind the link to the Trash: what can be had there. Nothing where it's empty, or not known yet.
 std::optional<std::string> trashNoteText(const MacTrashSizeState& trash, const TidewellCopy& copy);
 
+/// Of the button that shows it in the file manager.
+std::string openTrashTitle(const TidewellCopy& copy);
+
 /// Without a size where it's empty.
 std::string deleteMovedItemsQuestion(std::int64_t count, std::string_view size, const TidewellCopy& copy);
 std::string emptyTrashQuestion(std::int64_t count, std::string_view size, const TidewellCopy& copy);

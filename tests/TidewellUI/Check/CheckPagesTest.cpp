@@ -8,6 +8,7 @@
 #include "views/ViewDriver.h"
 #include "views/Views.h"
 
+using testing::ContainsRegex;
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::Not;
@@ -238,6 +239,7 @@ TEST(MacCheckAfterMoveView, TellsWhatBecameOfTheBatch) {
   dashboard.show(facts);
   EXPECT_THAT(dashboard.driver.readOut(), HasSubstr("Free space grew by 2 GB"));
   EXPECT_TRUE(dashboard.driver.has("Deleted 1 item, 2 GB"));
+  EXPECT_THAT(dashboard.driver.readOut(), HasSubstr("Space actually freed can be less"));
   EXPECT_TRUE(dashboard.driver.has("Cleaned up. Time for a nap."));
 
   // The rest of the Trash still takes its space, until somebody empties it, too.
@@ -249,6 +251,7 @@ TEST(MacCheckAfterMoveView, TellsWhatBecameOfTheBatch) {
   facts.trash = {.kind = MacTrashSizeState::measured};
   dashboard.show(facts);
   EXPECT_THAT(dashboard.driver.readOut(), HasSubstr("Free space grew by 5 GB"));
+  EXPECT_THAT(dashboard.driver.readOut(), Not(ContainsRegex("Deleted 1 item|can be less")));
 
   // Without more space, the first line says what was deleted, and no other repeats it.
   outcome.diskAfter.freeBytes = *outcome.freeBytesBefore;

@@ -21,6 +21,7 @@
 
 using testing::Contains;
 using testing::ContainsRegex;
+using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::Not;
 
@@ -279,6 +280,8 @@ TEST_F(Dashboard, SaysOnEachPageHowMuchLiesInTheTrash) {
   waitForNote("88 KB");
 
   driver_.press("Trash");
+  driver_.press("Open Trash in Files");
+  EXPECT_THAT(desktop_.openedFolders, ElementsAre(Trash::ofHome().folder())) << "to see what would go";
   ASSERT_TRUE(MainQueue::runUntil([&] { return driver_.find("Empty Trash").isEnabled; }));
   driver_.press("Empty Trash");
   desktop_.answerAlert("Delete");

@@ -88,6 +88,7 @@ View TrashPage::body(ViewContext& context) const {
                       [dashboard = dashboard, look] {
                         dashboard->purges.confirm(dashboard->models.trash->movedByYouPurgeRequest(), look);
                       },
+                  .onOpenTrash = [dashboard = dashboard] { dashboard->reveals.openTrash(); },
                   .onEmptyTrash =
                       [dashboard = dashboard, look] {
                         dashboard->purges.confirm(dashboard->models.trash->wholeTrashPurgeRequest(), look);
