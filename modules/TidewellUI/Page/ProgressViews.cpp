@@ -14,6 +14,10 @@
 
 namespace {
 
+View centred(const std::string& words) {
+  return text(words) | tidewellFont({14}) | textAlignment(Alignment::center);
+}
+
 /// What goes on. It takes the focus as a button does that is off, so that a second press doesn't stop what
 /// the first one began.
 struct FocusedTitle {
@@ -25,8 +29,7 @@ struct FocusedTitle {
   };
 
   View body(ViewContext&) const {
-    return button(text(title) | tidewellFont({14}) | textAlignment(Alignment::center), [] {})
-           | buttonStyle(Style()) | disabled(true) | inheritsFocus();
+    return button(centred(title), [] {}) | buttonStyle(Style()) | disabled(true) | inheritsFocus();
   }
 };
 
@@ -56,13 +59,12 @@ std::string percentText(const StorageScanProgress& progress) {
 }
 
 View OperationProgressView::body(ViewContext& context) const {
-  return centredOrScrolled(
-             vstack({.spacing = 16},
-                    vstack({}, spinner() | tidewellFont({28}), FocusedTitle{title}, when(place, placeLine),
-                           when(note, [](const std::string& words) { return MacCleanCardNote{words}; }))
-                        | foreground(TidewellDesign::palette(context).secondaryText),
-                    cancelOperationButton(copy, onCancel))
-             | padding(28))
+  return centredOrScrolled(vstack({.spacing = 16},
+                                  vstack({}, spinner() | tidewellFont({28}), FocusedTitle{title},
+                                         when(place, placeLine), when(note, centred))
+                                      | foreground(TidewellDesign::palette(context).secondaryText),
+                                  cancelOperationButton(copy, onCancel))
+                           | padding(28))
          | tidewellSurface(TidewellSurfaceLevel::base);
 }
 

@@ -308,3 +308,19 @@ TEST(TranslationCatalog, LeavesNothingInEnglish) {
         }
       }
 }
+
+TEST(TranslationCatalog, PutsABlankBetweenLatinAndJapaneseOrChineseLetters) {
+  UErrorCode status = U_ZERO_ERROR;
+  const icu::UnicodeString wide = uR"([\p{Han}\p{Hiragana}\p{Katakana}])", latin = u"[A-Za-z0-9]";
+  const Expression touching(icu::RegexPattern::compile(wide + latin + u"|" + latin + wide, 0, status));
+  ASSERT_TRUE(touching);
+  for (const LanguageTables* tables : {&textTables, &templateListsA, &templateListsB})
+    for (const AppLanguage language :
+         {AppLanguage::japanese, AppLanguage::simplifiedChinese, AppLanguage::traditionalChinese})
+      for (size_t index = 0; index < (*tables)[language].size(); ++index) {
+        const std::string_view translation = (*tables)[language][index].translation;
+        const auto text = icu::UnicodeString::fromUTF8(translation);
+        const std::unique_ptr<icu::RegexMatcher> matcher(touching->matcher(text, status));
+        EXPECT_FALSE(matcher->find()) << translation;
+      }
+}
