@@ -57,7 +57,8 @@ std::expected<AutoCleanTarget, AutoCleanSkipReason> AutoCleanTarget::of(const Pa
                                                               .safety = location.safety}),
                          .location = location,
                          .contentBytes = tally.contentBytes,
-                         .contentModified = tally.newestModification};
+                         .contentModified = tally.newestModification,
+                         .isLeftToUser = tally.names.haveFoundOthers()};
 }
 
 void AutoCleanSearch::record(std::expected<AutoCleanTarget, AutoCleanSkipReason> measured) {

@@ -13,7 +13,7 @@ struct PileTally;
 enum class AutoCleanSkipReason {
   notStaleYet,          ///< Somebody worked with it since the cut-off.
   readLately,           ///< Nothing has changed since then, but something has read files in it.
-  containsDeliverable,  ///< It holds an app, an installer or work of one's own, which may exist nowhere else.
+  containsDeliverable,  ///< What it holds may exist nowhere else.
   notIgnoredByGit,
   gitDidNotAnswer,
   couldNotMeasure,

@@ -24,9 +24,6 @@ struct PileTally {
   /// Nothing was missed, and all of it can be deleted: nothing is unreadable, too much, mounted inside or in
   /// a folder of the administrator's, as containers leave them.
   bool isComplete = true;
-  /// Something in it may exist nowhere else: an app, a disk image, a package or an archive made for others,
-  /// going by the name, or a repository that isn't git's.
-  bool holdsDeliverable = false;
   BuiltNames names = BuiltNames();
 
   /// Follows no links.

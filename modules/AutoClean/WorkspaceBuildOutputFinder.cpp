@@ -80,19 +80,16 @@ class CandidateWalk {
 std::expected<AutoCleanTarget, AutoCleanSkipReason> examine(const Path& folder, const ScanLocation& location,
                                                             Date staleBefore) {
   const PileTally tally = PileTally::measure(folder);
-  if (tally.holdsDeliverable || tally.names.haveFoundOnlyOthers())
-    return std::unexpected(AutoCleanSkipReason::containsDeliverable);
-  auto target = AutoCleanTarget::of(folder, tally, kind, location, staleBefore);
-  if (target) target->isLeftToUser = tally.names.haveFoundOthers();
-  return target;
+  if (tally.names.haveFoundOnlyOthers()) return std::unexpected(AutoCleanSkipReason::containsDeliverable);
+  return AutoCleanTarget::of(folder, tally, kind, location, staleBefore);
 }
 
-/// Nothing for a folder that is gone, shows another volume, holds a deliverable or nothing that was built.
+/// Nothing for a folder that is gone, shows another volume or holds nothing that was built.
 std::optional<StoragePile> pile(const Path& folder) {
   const auto status = FileStatus::of(folder);
   if (!status || !status->isFolder() || status->isMountPoint) return std::nullopt;
   const PileTally tally = PileTally::measure(folder);
-  if (tally.holdsDeliverable || tally.names.haveFoundOnlyOthers()) return std::nullopt;
+  if (tally.names.haveFoundOnlyOthers()) return std::nullopt;
   StoragePile pile = {.kind = StoragePile::Kind::workspaceBuildOutput, .path = folder.bytes()};
   if (tally.isComplete) {
     pile.size = PileSize::exact(tally.bytes);

@@ -10,9 +10,8 @@
 class GitQuerying;
 
 /// Finds build output in the folders where coding agents worked: folders with a well-known name ("build",
-/// "target", "__pycache__") that git ignores for their own sake and that hold nothing to be kept, such as an
-/// app, a repository with work of its own or another folder where agents worked. Only reads, and looks only
-/// inside the user's home folder.
+/// "target", "__pycache__") that git ignores for their own sake, in which tools have written and that are or
+/// hold none of those folders themselves. Only reads, and looks only inside the user's home folder.
 ///
 /// Where one given folder lies in another, the inner one answers for what both hold.
 class WorkspaceBuildOutputFinder {

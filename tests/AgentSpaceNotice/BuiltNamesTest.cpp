@@ -1,69 +1,142 @@
+#include <filesystem>
 #include <gtest/gtest.h>
-#include <sys/stat.h>
 
 #include "AgentSpaceNotice/Probes/BuiltNames.h"
 #include "testsupport/TestFolder.h"
 
+namespace fs = std::filesystem;
+
 namespace {
 
-bool holdsOthers(const Path& folder) {
+enum Verdict { allBuilt, mixed, nothingBuilt };
+
+Verdict verdictOn(const Path& folder) {
   BuiltNames names(folder);
   auto walk = FolderWalk::of(folder);
   EXPECT_TRUE(walk);
   if (walk)
     for (const FolderWalk::Entry& entry : *walk) names.look(entry);
-  return names.haveFoundOthers();
+  return !names.haveFoundOthers() ? allBuilt : names.haveFoundOnlyOthers() ? nothingBuilt : mixed;
 }
 
-}  // namespace
-
-TEST(BuiltNames, TellWhatToolsWroteFromWhatPeoplePutThere) {
-  const struct {
-    const char* name;
-    std::vector<const char*> files;
-    bool holdsOthers;
-  } cases[] = {
-      {"nothing", {}, false},
-      {"CMake's",
-       {"CMakeCache.txt", "CMakeFiles/progress.marks", "CMakeFiles/any", "Makefile", "lib/libx.so.1"},
-       false},
-      {"Cargo's", {"CACHEDIR.TAG", "debug/.fingerprint/any", "debug/deps/any", "debug/app.d"}, false},
-      {"a bundler's", {"main.js", "main.js.map", "main.d.ts"}, false},
-      {"Gradle's",
-       {"../build.gradle.kts", "tmp/jar/any", "libs/app.jar", "scripts/app", "scripts/app.bat"},
-       false},
-      {"jars without Gradle", {"libs/app.jar"}, true},
-      {"a note", {"main.o", "notes"}, true},
-      {"a makefile of one's own", {"main.o", "Makefile"}, true},
-      {"a source among objects", {"obj/main.o", "obj/main.c"}, true},
-      {"results beside the program", {"src/CMakeFiles/any", "src/run.dat"}, true},
-      {"settings beside the program", {"debug/.fingerprint/any", "debug/app.conf"}, true},
-      {"a repository", {"CMakeFiles/any", "_deps/x/.git/HEAD"}, true},
-  };
-  for (const auto& [name, files, expected] : cases) {
-    const TestFolder project;
-    const Path build = project.makeFolder("build");
-    for (const char* file : files) project.write(std::string("build/") + file);
-    EXPECT_EQ(holdsOthers(build), expected) << name;
+/// Writes files into `folder`. "name*" is a compiled program, "name@" a link.
+void write(const TestFolder& home, const std::string& folder, const std::vector<std::string>& files) {
+  for (const std::string& file : files) {
+    const std::string name = folder + '/' + file.substr(0, file.find_last_not_of("*@") + 1);
+    if (file.ends_with('@')) {
+      home.makeFolder(Path(name).parent().bytes());
+      fs::create_symlink("anything", (home / name).bytes());
+      continue;
+    }
+    home.write(name, file.ends_with('*') ? "\x7f"
+                                           "ELF and more"
+                                         : "text");
+    if (file.ends_with('*')) fs::permissions((home / name).bytes(), fs::perms::owner_all);
   }
 }
 
-TEST(BuiltNames, KnowProgramsFromScripts) {
-  const TestFolder project;
-  const Path program = project.write("build/run",
-                                     "\x7f"
-                                     "ELF…");
-  EXPECT_TRUE(holdsOthers(project / "build")) << "it can't be run, as the memory of a program that failed";
-  ASSERT_EQ(chmod(program.c_str(), 0755), 0);
-  EXPECT_FALSE(holdsOthers(project / "build"));
-  project.write("build/run", "#!/bin/sh");
-  EXPECT_TRUE(holdsOthers(project / "build"));
+/// What the tools write, as far as it matters here.
+const std::vector<std::string> ofCMake = {"CMakeCache.txt",
+                                          "CMakeFiles/progress.marks",
+                                          "CMakeFiles/x.dir/any",
+                                          "Makefile",
+                                          "libx.so@",
+                                          "libx.so.1.2*",
+                                          "src/CMakeFiles/app.dir/any",
+                                          "src/CMakeFiles/notes.dir/any",
+                                          "bin/app*",
+                                          "Testing/Temporary/LastTest.log"},
+                               ofMeson = {"build.ninja", ".ninja_log",       "meson-private/any",
+                                          "app*",        "app.p/main.cpp.o", ".gitignore"},
+                               ofCargo = {"CACHEDIR.TAG",           "debug/.fingerprint/x-12/any",
+                                          "debug/incremental/any",  "debug/build/x-12/any",
+                                          "debug/deps/x-12*",       "debug/deps/x-12.d",
+                                          "debug/deps/liby-3.rlib", "debug/deps/y-3.d",
+                                          "debug/my-app*",          "debug/my-app.d"};
+
+}  // namespace
+
+TEST(BuiltNames, TellThreeKindsOfFoldersApart) {
+  const struct {
+    const char* name;
+    std::vector<std::string> files;
+    Verdict verdict;
+  } cases[] = {
+      {"nothing", {}, allBuilt},
+      {"CMake's", ofCMake, allBuilt},
+      {"Meson's", ofMeson, allBuilt},
+      {"Cargo's", ofCargo, allBuilt},
+      {"classes", {"classes/a/A.class"}, allBuilt},
+      {"classes and a library", {"classes/a/A.class", "libs/a.jar"}, mixed},
+      {"a program that may have been fetched", {"kubectl*"}, mixed},
+      {"a bundle that somebody may have edited", {"main.js", "main.js.map"}, mixed},
+      {"a site of one's own", {"index.html", "main.js", "logo.svg"}, nothingBuilt},
+      {"a script and what it wrote", {"run.sh", "run.log"}, nothingBuilt},
+  };
+  for (const auto& [name, files, verdict] : cases) {
+    const TestFolder home;
+    home.makeFolder("build");
+    write(home, "build", files);
+    EXPECT_EQ(verdictOn(home / "build"), verdict) << name;
+  }
 }
 
-TEST(BuiltNames, TakeAllInFoldersThatNobodyElseWritesInto) {
-  const TestFolder project;
-  project.write(".next/any");
-  EXPECT_FALSE(holdsOthers(project / ".next"));
-  project.write(".next/part/.git/HEAD");
-  EXPECT_TRUE(holdsOthers(project / ".next"));
+/// In each of these ways something of people's own has come into a folder of build output.
+TEST(BuiltNames, FindWhatPeoplePutAmongOutput) {
+  const std::pair<const std::vector<std::string>*, std::vector<const char*>> cases[] = {
+      {&ofCMake, {"notes",
+                  "notes.txt",
+                  "notes.d",
+                  "song.mod",
+                  "data.map",
+                  "model.bin",
+                  "todo.lst",
+                  "Main.O",
+                  "메모",
+                  ".main.o.swp",
+                  "main.o~",
+                  "src/results.dat",
+                  "src/Makefile",
+                  "src/keys/id",
+                  "bin/notes",
+                  "bin/app.conf",
+                  "bin/app.old*",
+                  "bin/kubectl*",
+                  "libx.so.old*",
+                  "libother.so*",
+                  "data@",
+                  "config.h",
+                  "app.d",
+                  "Testing/notes.log",
+                  "old/work/main.c",
+                  "CMakefiles/notes",
+                  "x.git/HEAD"}},
+      {&ofMeson, {"app.p/main.cpp", "sub/.gitignore", "other*"}},
+      {&ofCargo,
+       {"debug/notes.d", "debug/deps/notes.d", "debug/deps/results.db", "debug/build/notes",
+        "debug/build/y/notes", "debug/my-app.conf", "debug/tool*", "incremental/notes", "doc/notes.html",
+        "package/x.crate"}},
+  };
+  for (const auto& [output, own] : cases)
+    for (const char* file : own) {
+      const TestFolder home;
+      write(home, "build", *output);
+      write(home, "build", {file});
+      EXPECT_EQ(verdictOn(home / "build"), mixed) << file;
+    }
+}
+
+TEST(BuiltNames, TrustNoFolderWholeInWhichProgramsRunOrPeopleWork) {
+  const std::pair<const char*, Verdict> cases[] = {
+      {".mypy_cache/any", allBuilt},           {".next/cache/any", allBuilt},
+      {"__pycache__/a.pyc", allBuilt},         {"__pycache__/notes", nothingBuilt},
+      {".next/dev.db", nothingBuilt},          {".turbo/config.json", nothingBuilt},
+      {".next/standalone/.env", nothingBuilt}, {".build/App*", mixed},
+  };
+  for (const auto& [file, verdict] : cases) {
+    const TestFolder home;
+    write(home, ".", {file});
+    EXPECT_EQ(verdictOn(home / std::string_view(file).substr(0, std::string_view(file).find('/'))), verdict)
+        << file;
+  }
 }

@@ -136,8 +136,8 @@ TEST_F(LeftoverFinderTest, PutsTheLargestFirstAndDropsTheRest) {
 
 TEST_F(LeftoverFinderTest, SaysWhatItHadNoTimeFor) {
   repository_.ignore("build");
-  repository_.ignore(".next");
-  for (int file = 0; file < 50; ++file) writeBytes(".next/" + std::to_string(file), 20 * kilobyte);
+  repository_.ignore(".mypy_cache");
+  for (int file = 0; file < 50; ++file) writeBytes(".mypy_cache/" + std::to_string(file), 20 * kilobyte);
 
   const LeftoverSearch whole = finder_.search(repository_.path(), deadline);
   ASSERT_EQ(whole.candidates.size(), 1);
@@ -154,11 +154,11 @@ TEST_F(LeftoverFinderTest, SaysWhatItHadNoTimeFor) {
   EXPECT_TRUE(part.candidates[0].isLowerBound);
   EXPECT_LT(part.candidates[0].bytes, whole.candidates[0].bytes);
   EXPECT_FALSE(part.candidates[0].lastWritten);
-  std::filesystem::rename((repository_ / ".next").bytes(), (repository_ / "build").bytes());
+  std::filesystem::rename((repository_ / ".mypy_cache").bytes(), (repository_ / "build").bytes());
   git_->now = start;
   EXPECT_THAT(finder_.search(repository_.path(), deadline).candidates, IsEmpty())
       << "people may have put something into the rest";
-  std::filesystem::rename((repository_ / "build").bytes(), (repository_ / ".next").bytes());
+  std::filesystem::rename((repository_ / "build").bytes(), (repository_ / ".mypy_cache").bytes());
 
   const LeftoverSearch nothing = {};
   finder_.minimumBytes = whole.candidates[0].bytes;
@@ -193,6 +193,9 @@ TEST_F(LeftoverFinderTest, NamesNothingThatPeoplePutThere) {
   repository_.write("b/build/notes");
   EXPECT_THAT(found(repository_.path()), ElementsAre("a/build"));
   EXPECT_TRUE(finder_.search(repository_.path(), deadline).holdsUnnamed);
+  std::filesystem::remove((repository_ / "b/build/main.o").bytes());
+  writeBytes("b/build/notes", 200 * kilobyte);
+  EXPECT_FALSE(finder_.search(repository_.path(), deadline).holdsUnnamed) << "nothing was built there";
 }
 
 TEST_F(LeftoverFinderTest, LeavesOutBuildFoldersThatHoldOtherVolumes) {

@@ -106,22 +106,6 @@ TEST_F(WorkspaceBuildOutputFinderTest, LeavesToPeopleWhatMayHoldWorkOfTheirs) {
   EXPECT_THAT(finder.survey({repo}).piles, SizeIs(3)) << "all but the one in which nothing was built";
 }
 
-TEST_F(WorkspaceBuildOutputFinderTest, KeepsWhatMayExistNowhereElse) {
-  const char* names[] = {"app.snap",    "app.flatpak", "app.whl",      "app.crate",    "app.GEM",
-                         "notes/.hg/x", "notes/.jj/x", "notes/.svn/x", "a.tar.gz.asc", "v1/SHA256SUMS",
-                         ".fslckout",   "work.fossil", "live.iso"};
-  const Path repo = home.makeRepository("repo", ".next\n");
-  int count = 0;
-  for (const char* name : names) {
-    const std::string folder = "repo/" + std::to_string(++count) + "/.next/";
-    for (const char* file : {name, "a.tar.gz", "v1/a.tar.zst"}) home.write(folder + file);
-  }
-  EXPECT_EQ(search({repo}), (AutoCleanSearch{.skipped = {{containsDeliverable, count}}}));
-  home.write("repo/a/.next/a.tar.gz");
-  home.write("repo/a/.next/sums/checksums.txt");
-  EXPECT_THAT(foundIn(search({repo})), ElementsAre(repo / "a/.next"));
-}
-
 TEST_F(WorkspaceBuildOutputFinderTest, TakesTheRepositoryOfTheHomeForNone) {
   const Path documents = home.makeRepository(".", "build\n") / "house";
   home.makeOutput("house/build", 10, "plan.pdf");

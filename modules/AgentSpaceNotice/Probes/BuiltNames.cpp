@@ -3,10 +3,9 @@
 #include <algorithm>
 #include <array>
 #include <initializer_list>
-#include <string>
+#include <optional>
 
 #include "foundation/Files.h"
-#include "foundation/NamePattern.h"
 
 namespace {
 
@@ -15,96 +14,137 @@ struct NamesOfTool {
   std::initializer_list<std::string_view> names;
   /// For names that people use as well: one of these has to lie there, too. Its "*" is the same text.
   std::initializer_list<std::string_view> beside = {};
+  /// And this, there or in the folder around.
+  std::string_view nearby = {};
 };
 
-/// A name that is missing here costs space: the folder stays. One that people use as well costs them a file.
+/// A name that is missing here costs people a press: the folder waits in the Trash. One that they give to
+/// something of theirs costs them that. So nothing stands here that they write or fetch, such as pages,
+/// scripts and archives, and no folder in which they or the programs that were built work.
 constexpr NamesOfTool namesOfTools[] = {
-    // Compilers. Programs are known by their content.
-    {{"*.o", "*.a", "*.so", "*.so.*", "*.class", "*.rlib", "*.rmeta", "*.gcno", "*.gcda"}},
-    {{"*.d", "*.ali", "*.hi", "*.lst", "*.mod", "*.ppu"}, {"*.o"}},
-    {{"*.bin", "*.hex", "*.map"}, {"*.elf"}},
-    // JavaScript.
-    {{"*.js.map", "*.mjs.map", "*.cjs.map", "*.css.map", "*.tsbuildinfo"}},
-    {{"*"}, {"*.map"}},
-    {{"*.d.ts"}, {"*.js.map"}},
-    // CMake, with its tests and packages, and what it does for Qt.
-    {{"CMakeFiles/", "CMakeCache.txt", "cmake_install.cmake", "install_manifest.txt",
-      "compile_commands.json"}},
-    {{"CTestTestfile.cmake", "DartConfiguration.tcl", "CPackConfig.cmake", "CPackSourceConfig.cmake", ".qt/",
-      "*_autogen/"}},
-    {{"*.pc", "*onfig.cmake", "*ersion.cmake", "*argets*.cmake", "*ninstall.cmake"},
-     {"CMakeFiles", "../CMakeFiles"}},
-    {{"config.h"}, {"../config.h.in", "../cmake/config.h.in", "../../cmake/config.h.in"}},
+    // Compilers.
+    {{"*.o", "*.gcno", "*.class", "__pycache__/*.pyc"}},
+    // CMake.
+    {{"CMakeFiles/", ".cmake/api/", ".qt/", "CMakeCache.txt", "cmake_install.cmake", "install_manifest.txt",
+      "compile_commands.json", "CPackConfig.cmake", "CPackSourceConfig.cmake"}},
+    {{"CTestTestfile.cmake", "DartConfiguration.tcl", "Temporary/CTestCostData.txt",
+      "Temporary/LastTest*.log", "*[1]_include.cmake", "*[1]_tests.cmake"}},
     {{"Makefile"}, {"CMakeFiles/progress.marks"}},
-    {{"Temporary/"}, {"../CTestTestfile.cmake"}},
+    {{"*_autogen/"}, {"CMakeFiles/*_autogen.dir"}},
     // Ninja, Meson.
-    {{"build.ninja", ".ninja_log", ".ninja_deps", "meson-info/", "meson-logs/", "meson-private/"}},
-    {{".gitignore", ".hgignore", "*.p/"}, {"meson-info"}},
-    // Autotools, qmake.
-    {{"config.status", "config.log", "libtool", "stamp-h1", ".deps/", ".libs/", ".qmake.stash"}},
-    {{"Makefile", "config.h"}, {"config.status", ".qmake.stash"}},
+    {{".ninja_log", ".ninja_deps", "meson-info/", "meson-logs/", "meson-private/"}},
+    {{"build.ninja"}, {"CMakeFiles", "meson-private"}},
+    {{".gitignore", ".hgignore"}, {"meson-private"}},
     // Cargo.
-    {{".rustc_info.json", ".rustdoc_fingerprint.json", "CACHEDIR.TAG", ".cargo-lock", ".fingerprint/"}},
-    {{"deps/", "build/", "incremental/"}, {".fingerprint"}},
-    {{"*.d", "*.wasm"}, {".fingerprint", "../.fingerprint"}},
+    {{".fingerprint/", ".cargo-lock", ".rustc_info.json", ".rustdoc_fingerprint.json", "CACHEDIR.TAG",
+      "*.rlib", "*.rmeta"}},
+    {{"incremental/"}, {".fingerprint"}},
+    {{"build/*/"}, {"../.fingerprint/*"}},
     {{"rust-analyzer/"}, {".rustc_info.json"}},
-    // Maven, Gradle.
-    {{"classes/", "test-classes/", "generated-sources/", "generated-test-sources/", "maven-archiver/",
-      "maven-status/", "surefire-reports/", "*.jar"},
-     {"../pom.xml"}},
-    {{"distributions/", "generated/", "intermediates/", "kotlin/", "test-results/"},
-     {"../build.gradle", "../build.gradle.kts"}},
-    {{"compileJava/", "compileTestJava/", "jar/"}, {"../tmp/compileJava", "../tmp/jar"}},
-    {{"java/", "kotlin/", "main/", "test/", "javadoc/", "*.jar", "*.bat"},
-     {"../tmp/compileJava", "../tmp/jar"}},
-    {{"*"}, {"*.bat"}},
-    // Cabal, Python.
-    {{"setup-config", "package.conf.inplace/", "build/"}, {"setup-config"}},
-    {{"lib.linux-*/", "temp.linux-*/", "bdist.linux-*/"}},
-    // Documentation: rustdoc, Doxygen, Sphinx.
-    {{"*/", "*.html", "*.js", ".lock"}, {"static.files"}},
-    {{"search/", "*.html", "*.css", "*.js", "*.png", "*.svg", "*.map", "*.md5"}, {"doxygen.css"}},
-    {{"CMakeDoxyfile.in", "CMakeDoxygenDefaults.cmake", "Doxyfile.*"}, {"CMakeDoxyfile.in"}},
-    {{"*/", "*.html", "*.js", ".buildinfo", "objects.inv"}, {"objects.inv"}},
-    {{"doctrees/"}, {"html/objects.inv"}}};
+    {{"*.d"}, {"*", "*.rlib", "*.so", "lib*.rlib", "lib*.rmeta", "lib*.so"}, ".fingerprint"},
+    // Python, JavaScript, documentation.
+    {{".mypy_cache/", ".pytest_cache/", ".ruff_cache/"}},
+    {{".parcel-cache/", ".next/cache/", ".turbo/cache/", ".turbo/turbo-*.log", "*.js.map", "*.mjs.map",
+      "*.cjs.map", "*.css.map", "*.js.LICENSE.txt", "*.tsbuildinfo"}},
+    {{"*.doctree", "objects.inv", "doxygen.svg"}}};
 
-bool isCalledAsBuilt(const FolderWalk::Entry& entry) {
-  const std::string name = std::string(entry.name()) + (entry.status().isFolder() ? "/" : "");
-  for (const auto& [patterns, beside] : namesOfTools)
-    for (const std::string_view pattern : patterns) {
-      if (name.ends_with('/') != pattern.ends_with('/') || !matchesPattern(name, pattern)) continue;
-      const std::string text = name.substr(0, name.size() - (pattern.size() - 1));
-      const bool isConfirmed = std::ranges::any_of(beside, [&](std::string_view other) {
-        const bool hasText = other.starts_with('*');
-        return itemExists(entry.path().parent()
-                          / ((hasText ? text : "") + std::string(other.substr(hasText))));
+/// What CMake, Meson and Cargo keep for each program and library that they make, under its name.
+constexpr std::string_view records[] = {"CMakeFiles/*.dir/", "*.p/", "*.d"};
+
+/// A name to be held against those of tools.
+class ItemName {
+ public:
+  ItemName(const Path& path, bool isFolder)
+      : folder_(path.parent()),
+        name_(std::string(path.name()) + (isFolder ? "/" : "")),
+        nameWithFolder_(std::string(folder_.name()) + '/' + name_) {}
+
+  /// What stands for the "*" of `pattern`, if this is such a name.
+  std::optional<std::string_view> textIn(std::string_view pattern) const {
+    const bool hasFolder = pattern.substr(0, pattern.size() - 1).contains('/');
+    const std::string_view name = hasFolder ? nameWithFolder_ : name_;
+    const size_t star = pattern.find('*');
+    if (star == pattern.npos) return name == pattern ? std::optional(name) : std::nullopt;
+    const std::string_view end = pattern.substr(star + 1);
+    if (name.size() + 1 < pattern.size() || !name.starts_with(pattern.substr(0, star))
+        || !name.ends_with(end))
+      return std::nullopt;
+    return name.substr(star, name.size() + 1 - pattern.size());
+  }
+
+  bool isBuilt() const {
+    return std::ranges::any_of(namesOfTools, [&](const NamesOfTool& tool) {
+      return std::ranges::any_of(tool.names, [&](std::string_view pattern) {
+        const auto text = textIn(pattern);
+        return text && isConfirmed(tool, *text);
       });
-      if (beside.size() == 0 || isConfirmed) return true;
-    }
-  return false;
+    });
+  }
+
+ private:
+  bool isConfirmed(const NamesOfTool& tool, std::string_view text) const {
+    const auto liesHere = [&](std::string_view other) {
+      std::string name(other);
+      if (const size_t star = name.find('*'); star != name.npos) name.replace(star, 1, text);
+      return itemExists(folder_ / name);
+    };
+    const bool isBeside = tool.beside.size() == 0 || std::ranges::any_of(tool.beside, liesHere);
+    return isBeside
+           && (tool.nearby.empty() || itemExists(folder_ / tool.nearby)
+               || itemExists(folder_.parent() / tool.nearby));
+  }
+
+  Path folder_;
+  std::string name_, nameWithFolder_;
+};
+
+/// What a tool calls that from which it makes the file: "x" for "x", "libx.a" and "libx.so.1.2".
+std::string_view targetOf(std::string_view file) {
+  const std::string_view unversioned = file.substr(0, file.find_last_not_of("0123456789.") + 1);
+  std::string_view target = unversioned.ends_with(".so") ? unversioned : file;
+  for (const std::string_view ending : {".so", ".a"})
+    if (target.ends_with(ending)) target.remove_suffix(ending.size());
+  if (target.starts_with("lib")) target.remove_prefix(3);
+  return target;
 }
 
-/// Whether a file is a program for Linux or Windows, and no script.
-bool isProgram(const FolderWalk::Entry& entry) {
-  if (!entry.status().isFile() || (entry.status().permissions & 0100) == 0) return false;
-  std::array<char, 4> start = {};
+/// Whether a file is a program or a library, and no script.
+bool isCompiled(const FolderWalk::Entry& entry) {
+  const bool isExecutable = entry.status().permissions & 0100;
+  if (!entry.status().isFile() || !(isExecutable || entry.name().ends_with(".a"))) return false;
+  std::array<char, 8> start = {};
   const auto file = files::openUnchanged(entry.path(), entry.status());
   if (!file || !files::readAt(*file, 0, start)) return false;
-  return start == std::array{'\x7f', 'E', 'L', 'F'} || start == std::array{'M', 'Z', '\x90', '\0'};
+  const std::string_view text(start.data(), start.size());
+  return text.starts_with(
+             "\x7f"
+             "ELF")
+         || text == "!<arch>\n" || text == "!<thin>\n";
 }
 
 }  // namespace
 
-BuiltNames::BuiltNames(const Path& folder)
-    : isNamedByPeopleToo_(folder.name() == "build" || folder.name() == "dist" || folder.name() == "target"),
-      hasFoundBuilt_(!isNamedByPeopleToo_) {}
+BuiltNames::BuiltNames(const Path& folder) : isToolsOwn_(ItemName(folder, true).isBuilt()) {}
 
 void BuiltNames::look(const FolderWalk::Entry& entry) {
-  if (entry.name() == ".git") hasFoundOthers_ = true;
-  const bool isKnown = (hasFoundOthers_ && hasFoundBuilt_) || !isNamedByPeopleToo_;
-  if (isKnown || (toolLevel_ > 0 && entry.level() > toolLevel_)) return;
-  const bool isFolder = entry.status().isFolder(), isBuilt = isCalledAsBuilt(entry) || isProgram(entry);
+  if (isToolsOwn_ || (hasFoundOthers_ && hasFoundBuilt_)) return;
+  const bool isFolder = entry.status().isFolder();
+  const ItemName item(entry.path(), isFolder);
+  for (const std::string_view record : records)
+    if (const auto name = item.textIn(record)) recorded_.emplace(targetOf(*name));
+  if (toolLevel_ > 0 && entry.level() > toolLevel_) return;
+  const bool isBuilt = item.isBuilt();
   toolLevel_ = isFolder && isBuilt ? entry.level() : 0;
-  hasFoundBuilt_ |= isBuilt;
-  hasFoundOthers_ |= !isFolder && !isBuilt;
+  const bool isProgram = !isBuilt && isCompiled(entry);
+  // Others are fetched, so each needs a record. A link to one is called like it.
+  if (isProgram || entry.status().isLink()) {
+    programs_.emplace(targetOf(entry.name()));
+  } else {
+    hasFoundOthers_ |= !isFolder && !isBuilt;
+  }
+  hasFoundBuilt_ |= isBuilt || isProgram;
+}
+
+bool BuiltNames::haveFoundOthers() const {
+  return hasFoundOthers_ || !std::ranges::includes(recorded_, programs_);
 }

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <set>
+#include <string>
+
 #include "foundation/FolderWalk.h"
 
 /// Tells by names whether tools wrote all that a folder of build output holds. Git was told to leave it out,
@@ -11,14 +14,16 @@ class BuiltNames {
   /// Is to be called for everything in the folder, in the order of a walk.
   void look(const FolderWalk::Entry& entry);
   /// The rest of the folder can't be looked at.
-  void missTheRest() { hasFoundOthers_ |= isNamedByPeopleToo_; }
+  void missTheRest() { hasFoundOthers_ |= !isToolsOwn_; }
 
-  /// Whether something in it isn't called as tools call theirs, or is a repository, in which people may work.
-  bool haveFoundOthers() const { return hasFoundOthers_; }
-  bool haveFoundOnlyOthers() const { return hasFoundOthers_ && !hasFoundBuilt_; }
+  /// Whether there is something that people may have put there. Tools may have written it all the same.
+  bool haveFoundOthers() const;
+  bool haveFoundOnlyOthers() const { return haveFoundOthers() && !hasFoundBuilt_; }
 
  private:
-  bool isNamedByPeopleToo_;
+  bool isToolsOwn_;
   bool hasFoundOthers_ = false, hasFoundBuilt_ = false;
   int toolLevel_ = 0;  ///< That of the tool's folder that the walk is in; 0 outside of any.
+  std::set<std::string, std::less<>> programs_ = {};  ///< By what they were made from, as `recorded_`.
+  std::set<std::string, std::less<>> recorded_ = {};
 };

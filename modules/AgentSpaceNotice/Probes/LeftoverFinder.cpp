@@ -175,6 +175,7 @@ LeftoverSearch LeftoverFinder::search(const Path& folder, Date deadline) const {
   });
   LargeItems<LeftoverCandidate, &LeftoverCandidate::path> named(minimumBytes), unnamed(minimumBytes);
   for (size_t index = 0; index < measured.size(); ++index) {
+    if (names[index].haveFoundOnlyOthers()) continue;
     const Path& candidate = (*ignored)[index];
     const bool isNamed = canBeNamed(candidate) && !names[index].haveFoundOthers();
     (isNamed ? named : unnamed).add(candidate.bytes(), measured[index]);

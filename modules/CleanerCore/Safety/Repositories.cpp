@@ -16,10 +16,6 @@ bool Repositories::areMarkedBy(std::string_view name) {
   return std::ranges::any_of(marks, [&](std::string_view mark) { return name.ends_with(mark); });
 }
 
-bool Repositories::areOthersMarkedBy(std::string_view name) {
-  return !name.ends_with(marks[0]) && areMarkedBy(name);
-}
-
 bool Repositories::areMarkedBy(const FolderNames& names) {
   return std::ranges::any_of(
       names, [](std::string_view name) { return std::ranges::find(marks, name) != std::end(marks); });

@@ -14,8 +14,6 @@ namespace Repositories {
 /// is one itself
 /// ("notes.git").
 bool areMarkedBy(std::string_view name);
-/// The same of those that git has no part in.
-bool areOthersMarkedBy(std::string_view name);
 /// Whether a folder in which these lie is one.
 bool areMarkedBy(const FolderNames& names);
 
