@@ -85,57 +85,82 @@ TEST(SystemGit, SaysThatARepositoryOrTheFolderAroundItIsIgnored) {
   EXPECT_THAT(realGit().ignoredPaths({inner}, inner), Optional(UnorderedElementsAre(inner)));
 }
 
+TEST(SystemGit, TakesNothingForIgnoredThatHoldsTrackedFiles) {
+  const TestRepository repository;
+  repository.ignore("build*");
+  for (const char* file : {"a/build/kept", "build-1/kept", ":x/build/kept"}) {
+    repository.write(file);
+    repository.track(std::string("./") + file);
+  }
+  git(repository.path(),
+      {"update-index", "--add", "--cacheinfo", "160000,0123456789012345678901234567890123456789,module"});
+  const auto in = [&](const char* name) { return repository.makeFolder(name); };
+  const Path ignored = in("build"), other = in("a/build-2");
+  EXPECT_THAT(realGit().ignoredPaths(
+                  {ignored, other, in("a/build"), in("build-1"), in(":x/build"), in("module/build"), in("a")},
+                  repository.path()),
+              Optional(UnorderedElementsAre(ignored, other)));
+  repository.ignore("*");
+  EXPECT_THAT(realGit().ignoredPaths({repository.path()}, repository.path()),
+              Optional(UnorderedElementsAre()));
+}
+
+/// Whoever clones or unpacks a repository runs nothing of its author's.
 TEST(SystemGit, RunsNoProgramThatARepositoryNames) {
-  const TestRepository repository;
-  repository.ignore("build");
-  repository.track(".gitignore");
-  const Path program =
-      repository.write(".git/spy", "#!/bin/sh\ntouch '" + (repository / "ran").bytes() + "'");
-  fs::permissions(program.bytes(), fs::perms::owner_all);
-  git(repository.path(), {"config", "core.fsmonitor", program.bytes()});
-  EXPECT_TRUE(realGit().topLevel(repository.path()));
-  EXPECT_TRUE(realGit().ignoredPaths({repository / "build"}, repository.path()));
-  EXPECT_FALSE(fs::exists((repository / "ran").bytes()));
-}
-
-TEST(SystemGit, FetchesNothingThatAPartialCloneLacks) {
-  const TestRepository origin;
-  origin.ignore("build");
-  origin.track(".gitignore");
-  git(origin.path(), {"commit", "-q", "-m", "first"});
-  git(origin.path(), {"config", "uploadpack.allowFilter", "true"});
   const TestFolder folder;
-  const Path clone = folder / "clone";
-  git(folder.path(),
-      {"clone", "-q", "--filter=blob:none", "--no-checkout", origin.path().fileUrl(), clone.bytes()});
-  // The patterns are known by name only, so git wants to fetch them, by the program that the clone names.
-  git(clone, {"read-tree", "HEAD"});
-  git(clone, {"update-index", "--skip-worktree", ".gitignore"});
-  const Path program = folder.write("spy", "#!/bin/sh\ntouch '" + (folder / "ran").bytes() + "'");
+  const Path ran = folder / "ran", program = folder.write("spy", "#!/bin/sh\ntouch '" + ran.bytes() + "'");
   fs::permissions(program.bytes(), fs::perms::owner_all);
-  git(clone, {"config", "remote.origin.uploadPack", program.bytes()});
-  folder.makeFolder("clone/build");
+  const auto makeRepository = [&](const char* name) {
+    git(folder.path(), {"init", "-q", name});
+    folder.write(std::string(name) + "/.gitignore", "build\n");
+    folder.makeFolder(std::string(name) + "/build");
+    git(folder / name, {"add", "."});
+    git(folder / name, {"commit", "-q", "-m", "first"});
+    return folder / name;
+  };
+  const auto ask = [&](const Path& repository, const Path& part) {
+    realGit().topLevel(part);
+    realGit().ignoredPaths({repository / "build", part / "build"}, part);
+    return fs::exists(ran.bytes());
+  };
 
-  EXPECT_EQ(realGit().topLevel(clone), clone);
-  EXPECT_EQ(realGit().ignoredPaths({clone / "build"}, clone), std::nullopt);
-  EXPECT_FALSE(fs::exists((folder / "ran").bytes()));
+  const Path watched = makeRepository("watched");
+  git(watched, {"config", "core.fsmonitor", program.bytes()});
+  EXPECT_FALSE(ask(watched, watched));
 
-  // For an origin without a protocol, git runs "git remote-".
-  git(clone, {"config", "remote.origin.url", "::x"});
-  git(clone, {"config", "alias.remote-", "!" + program.bytes()});
-  EXPECT_EQ(realGit().ignoredPaths({clone / "build"}, clone), std::nullopt);
-  EXPECT_FALSE(fs::exists((folder / "ran").bytes()));
-}
+  // A folder of a clone may look like what git keeps in ".git".
+  const Path clone = makeRepository("clone"), part = clone / "part";
+  git(clone, {"init", "-q", "--bare", "part"});
+  for (const char* setting : {"core.fsmonitor", "core.sshCommand", "core.alternateRefsCommand"})
+    git(part, {"config", setting, program.bytes()});
+  git(part, {"config", "core.bare", "false"});
+  git(part, {"config", "core.worktree", "/"});
+  EXPECT_FALSE(ask(clone, part));
+  EXPECT_EQ(realGit().topLevel(part), clone);
+  EXPECT_THAT(realGit().ignoredPaths({clone / "build"}, part),
+              Optional(UnorderedElementsAre(clone / "build")));
+  // With an empty one beside it, git would take it for a repository.
+  folder.makeFolder("clone/part/.git");
+  EXPECT_FALSE(ask(clone, part));
+  EXPECT_EQ(realGit().topLevel(part), std::nullopt);
 
-TEST(SystemGit, TakesNoFolderOfACloneForARepository) {
-  const TestRepository repository;
-  repository.ignore("build");
-  git(repository.path(), {"init", "-q", "--bare", "part"});
-  git(repository / "part", {"config", "core.bare", "false"});
-  git(repository / "part", {"config", "core.worktree", "/"});
-  const Path build = repository.makeFolder("part/build");
-  EXPECT_EQ(realGit().topLevel(repository / "part"), repository.path());
-  EXPECT_THAT(realGit().ignoredPaths({build}, repository / "part"), Optional(UnorderedElementsAre(build)));
+  // What a partial clone lacks is fetched by programs that it names. For an address without a protocol, git
+  // runs "git remote-".
+  const Path partial = makeRepository("partial");
+  for (const char* name : {"spare", "spare/deep"}) folder.write("partial/" + std::string(name) + "/file");
+  git(partial, {"add", "."});
+  git(partial, {"commit", "-q", "-m", "second"});
+  git(partial, {"sparse-checkout", "set", "--sparse-index", "src"});
+  fs::remove_all((partial / ".git/objects").bytes());
+  folder.makeFolder("partial/.git/objects");
+  git(partial, {"config", "core.repositoryFormatVersion", "1"});
+  git(partial, {"config", "extensions.partialClone", "origin"});
+  git(partial, {"config", "remote.origin.uploadPack", program.bytes()});
+  git(partial, {"config", "alias.remote-", "!" + program.bytes()});
+  for (const char* address : {"file:///", "::x"}) {
+    git(partial, {"config", "remote.origin.url", address});
+    EXPECT_FALSE(ask(partial, partial)) << address;
+  }
 }
 
 TEST(SystemGit, IsNotLedAstrayByVariablesMeantForAnotherGit) {

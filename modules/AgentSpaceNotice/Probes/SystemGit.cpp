@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 
+#include "AgentSpaceNotice/Probes/ProbeClock.h"
 #include "foundation/ChildProcess.h"
 #include "foundation/FileStatus.h"
 #include "foundation/Files.h"
@@ -54,6 +55,18 @@ std::optional<Path> repositoryAround(const Path& folder) {
   return std::nullopt;
 }
 
+/// Whether git tracks the item, something in it or a repository around it. `tracked` is in the order of
+/// bytes.
+bool isTracked(std::string_view name, const std::vector<std::string_view>& tracked) {
+  if (name == ".") return !tracked.empty();
+  const std::string inside = std::string(name) + '/';
+  const auto first = std::ranges::lower_bound(tracked, inside);
+  if (first != tracked.end() && first->starts_with(inside)) return true;
+  for (size_t slash = inside.find('/'); slash != inside.npos; slash = inside.find('/', slash + 1))
+    if (std::ranges::binary_search(tracked, std::string_view(inside).substr(0, slash))) return true;
+  return false;
+}
+
 /// What git is to call `candidate`, when that lies in `repository`.
 std::optional<std::string> nameIn(const Path& repository, const Path& candidate) {
   if (candidate == repository) return ".";
@@ -71,7 +84,7 @@ SystemGit::SystemGit(Path executable, double timeout)
 std::optional<Path> SystemGit::topLevel(const Path& folder) const {
   const auto repository = repositoryAround(folder);
   if (!repository || !isReadable(*repository)) return std::nullopt;
-  const auto answer = run({"-C", repository->bytes(), "rev-parse", "--show-toplevel"});
+  const auto answer = run({"-C", repository->bytes(), "rev-parse", "--show-toplevel"}, timeout_);
   if (!answer || answer->status != 0) return std::nullopt;
   const std::string& line = answer->output;
   if (line.size() < 2 || line.back() != '\n') return std::nullopt;
@@ -89,25 +102,38 @@ std::optional<std::set<Path>> SystemGit::ignoredPaths(const std::vector<Path>& c
   std::set<Path> ignored;
   if (byName.empty()) return ignored;
 
+  const ProbeClock now = steadyClock();
+  const Date deadline = now() + timeout_;
   std::string question;
   for (const auto& [name, candidate] : byName) question += name + '\0';
-  const auto answer = run({"-C", top->bytes(), "check-ignore", "--stdin", "-z"}, std::move(question));
+  const auto answer =
+      run({"-C", top->bytes(), "check-ignore", "--no-index", "--stdin", "-z"}, timeout_, std::move(question));
   // 1 says that none is ignored.
   if (!answer || (answer->status != 0 && answer->status != 1)) return std::nullopt;
+  const auto names = partsOf(answer->output, zero);
+  if (names.empty()) return ignored;
 
-  for (const std::string_view name : partsOf(answer->output, zero))
-    if (const auto found = byName.find(name); found != byName.end()) ignored.insert(found->second);
+  // What git tracks it doesn't ignore. Asked for that, too, "check-ignore" would go through all that it
+  // tracks for each name.
+  const auto list = run({"-C", top->bytes(), "ls-files", "-z"}, deadline - now());
+  if (!list || list->status != 0) return std::nullopt;
+  const auto tracked = partsOf(list->output, zero);
+  for (const std::string_view name : names)
+    if (const auto found = byName.find(name);
+        found != byName.end() && !isTracked(name.substr(name.starts_with("./") ? 2 : 0), tracked))
+      ignored.insert(found->second);
   return ignored;
 }
 
-std::optional<ChildProcess::Result> SystemGit::run(std::vector<std::string> arguments,
+std::optional<ChildProcess::Result> SystemGit::run(std::vector<std::string> arguments, double seconds,
                                                    std::optional<std::string> input) const {
-  arguments.insert(arguments.begin(), {"--no-optional-locks", "-c", "core.fsmonitor=false"});
+  arguments.insert(arguments.begin(), {"--no-optional-locks", "--no-pager", "-c", "core.fsmonitor=false",
+                                       "-c", "safe.bareRepository=explicit"});
   const auto result = ChildProcess{.program = executable_,
                                    .arguments = std::move(arguments),
                                    .environment = environment_,
                                    .input = std::move(input),
-                                   .timeout = timeout_}
+                                   .timeout = seconds}
                           .run();
   if (!result) return std::nullopt;
   return *result;

@@ -18,7 +18,7 @@ class SystemGit : public GitQuerying {
                                              const Path& repository) const override;
 
  private:
-  std::optional<ChildProcess::Result> run(std::vector<std::string> arguments,
+  std::optional<ChildProcess::Result> run(std::vector<std::string> arguments, double seconds,
                                           std::optional<std::string> input = {}) const;
 
   Path executable_;
