@@ -11,6 +11,7 @@
 #include "TidewellUI/Dashboard/Pages/SettingsPage.h"
 #include "TidewellUI/Dashboard/Pages/SystemDataPage.h"
 #include "TidewellUI/Dashboard/Pages/TrashPage.h"
+#include "TidewellUI/Dashboard/PauseInChanges.h"
 #include "TidewellUI/Design/TidewellLook.h"
 #include "TidewellUI/Design/TidewellSurface.h"
 #include "TidewellUI/Insights/InsightTexts.h"
@@ -146,9 +147,9 @@ void lookAgain(MacDashboard& dashboard) {
 }
 
 /// The file manager may stand beside the window, and nobody clicks here to see that the Trash was emptied
-/// there.
+/// there. To measure all of it takes a second or more.
 Task followTrash(MacDashboard* dashboard) {
-  std::optional<Date> seen;
+  PauseInChanges changes;
   do {
     const Date changed = co_await Task::detached(TaskPriority::utility, [] {
       const auto status = FileStatus::of(Trash::ofHome().folder());
@@ -157,8 +158,7 @@ Task followTrash(MacDashboard* dashboard) {
     if (Task::isCancelled()) co_return;
     // What this program does is looked at once it's over.
     if (dashboard->models.ongoingWork->obstacle(FileWork::purge)) continue;
-    if (seen && changed != *seen) lookAgain(*dashboard);
-    seen = changed;
+    if (changes.isTimeToLook(changed)) lookAgain(*dashboard);
   } while (co_await Task::sleep(2));
 }
 

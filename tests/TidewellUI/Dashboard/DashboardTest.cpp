@@ -4,6 +4,7 @@
 #include "TidewellUI/Check/MacCheckFindings.h"
 #include "TidewellUI/Dashboard/MacCheckHistory.h"
 #include "TidewellUI/Dashboard/MacCleanerDashboardView.h"
+#include "TidewellUI/Dashboard/PauseInChanges.h"
 #include "TidewellUI/Design/TidewellTextScale.h"
 #include "TidewellUI/Insights/MacInsightsViewModel.h"
 #include "TidewellUI/Session/CleanerViewModel.h"
@@ -299,6 +300,23 @@ TEST_F(Dashboard, SeesWhatTheFileManagerDoesBesideIt) {
     std::filesystem::remove_all(entry.path());
   waitFor("Trash emptied");
   EXPECT_FALSE(isInTrash());
+}
+
+TEST(PauseInChanges, LooksOnceChangesPauseAndNowAndThenWhileTheyDoNot) {
+  PauseInChanges changes;
+  Date latest = {800'000'000};
+  const auto ask = [&] { return changes.isTimeToLook(latest); };
+  const auto askAfterChange = [&] { return changes.isTimeToLook(latest = latest + 2); };
+  EXPECT_FALSE(ask());
+  EXPECT_FALSE(ask());
+  EXPECT_FALSE(askAfterChange());
+  EXPECT_FALSE(askAfterChange());
+  EXPECT_TRUE(ask());
+  EXPECT_FALSE(ask());
+  int looks = 0;
+  for (int count = 0; count < 2 * PauseInChanges::asksWithoutPause; ++count) looks += askAfterChange();
+  EXPECT_EQ(looks, 2);
+  EXPECT_FALSE(ask());
 }
 
 TEST_F(Dashboard, DeletesNothingWhenOtherWorkHasBegunSinceTheQuestion) {
