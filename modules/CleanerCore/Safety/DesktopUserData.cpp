@@ -7,7 +7,7 @@
 #include <unordered_map>
 #include <vector>
 
-#include "CleanerCore/Safety/NamePattern.h"
+#include "CleanerCore/Safety/KeyNames.h"
 #include "CleanerCore/Safety/StoragePlaces.h"
 #include "foundation/HostFolders.h"
 #include "text/Texts.h"
@@ -62,8 +62,8 @@ constexpr std::string_view protectedInHomes[] = {
 /// Exceptions: folders in which agents work, and caches.
 constexpr std::string_view openInHomes[] = {".claude/worktrees", ".codex/worktrees", "snap/*/common/.cache"};
 
-/// Disks and descriptions of virtual machines, and password safes.
-constexpr std::string_view protectedExtensions[] = {".qcow2", ".vdi", ".vmdk", ".vhdx", ".vbox", ".kdbx"};
+/// Disks and descriptions of virtual machines.
+constexpr NamePatterns virtualMachines = {"*.qcow2", "*.vdi", "*.vmdk", "*.vhdx", "*.vbox"};
 
 constexpr std::string_view cacheFolders[] = {".cache", ".var/app/*/cache"};
 
@@ -233,10 +233,9 @@ DesktopUserDataTrail DesktopUserDataTrail::below(std::string_view name) const {
 
   const bool doWordsCount = trail.isInUnknownCache() && !trail.isInLibrary_
                             && trail.levelsInUnknownCache_ <= lastLevelOfPreciousWords;
-  const auto endsName = [&](std::string_view extension) { return name.ends_with(extension); };
   const auto isInName = [&](std::string_view word) { return name.contains(word); };
   trail.isProtected_ |= trail.place_->isProtected || (trail.fixedPlace_ && trail.fixedPlace_->isProtected)
-                        || std::ranges::any_of(protectedExtensions, endsName)
+                        || virtualMachines.match(name) || KeyNames::ofSafes.match(name)
                         || (doWordsCount && std::ranges::any_of(preciousWords, isInName));
   return trail;
 }

@@ -4,8 +4,9 @@
 #include <array>
 #include <bitset>
 #include <span>
+#include <vector>
 
-#include "CleanerCore/Safety/NamePattern.h"
+#include "CleanerCore/Safety/KeyNames.h"
 #include "CleanerCore/Safety/Repositories.h"
 #include "foundation/Files.h"
 #include "foundation/HostFolders.h"
@@ -62,21 +63,13 @@ constexpr Marks marksOfWholes[] = {
     {"d00"},
     {"level.dat", "session.lock"}};
 
-// The names below are in lower case: what comes from Windows is written as it likes.
+// The names below are in lower case, and so is what is held against them.
 
-/// Files that people have nowhere else. No folder goes that holds one.
+/// Files that people have nowhere else, beside keys. No folder goes that holds one.
 constexpr NamePatterns precious = {
     // Volumes of backups: Duplicity, which is behind GNOME's "Backups", Duplicati, dar; WhatsApp's.
     "duplicity-full*", "duplicity-inc*", "duplicity-new*", "duplicati-*.dblock.*", "duplicati-*.dindex.*",
     "duplicati-*.dlist.*", "*.dar", "*.db.crypt*",
-    // Keys to other machines, letters, encrypted folders, tax offices and money; what opens an account after
-    // a phone was lost, and a computer that doesn't start.
-    "id_rsa*", "id_dsa*", "id_ecdsa*", "id_ed25519*", "*.ppk", "private-keys-v1.d", "secring.gpg",
-    "gocryptfs.conf", "masterkey.cryptomator*", "*.p12", "*.pfx", "signpri.key", "wallet.dat", "*.keys",
-    "*recovery*codes*.txt", "*backup*codes*.txt", "*recovery*key*.txt", "*recovery*key*.pdf",
-    "security-key*.txt", "*emergency*kit*.pdf", "bitlocker*.txt",
-    // Password safes of earlier days, the keys of today's; the passwords of Firefox and their key.
-    "*.kdb", "*.psafe3", "*.keyx", "logins.json", "key4.db",
     // VeraCrypt's containers, which keep their old date though people work in them. Mail.
     "*.hc", "*.pst", "*.olm", "*.mbox",
     // What people have noted of their photos, books and papers: digiKam, Lightroom, Capture One, Calibre,
@@ -88,10 +81,6 @@ constexpr NamePatterns precious = {
 /// languages are called like them.
 constexpr NamePatterns otherPieces = {"*.vhd", "*.avhdx", "*.vmem", "*.aup"};
 
-/// More that opens something, such as a wallet of Ethereum, proves who somebody is, or takes a key back.
-/// Programs bring many along, to try themselves out, so a folder with some in it may go.
-constexpr NamePatterns keys = {"*.key", "*.pem", "*.p8",  "*.jks", "*.keystore", "*.crt",     "*.cer",
-                               "*.der", "*.age", "*.gpg", "*.rev", "*.ovpn",     "*keyfile*", "utc--*"};
 /// Slides and encrypted archives are called like keys, and are larger.
 constexpr std::int64_t mostBytesOfKey = 64 * 1024;
 /// People have a few. Where most files have no ending, and there are more, a program has called them so.
@@ -153,6 +142,10 @@ constexpr NamePatterns kindsOfPictures = {"*.jpg", "*.jpeg", "*.heic", "*.png", 
 /// What programs add to a file's name to call another one beside it: the latest changes to a database, which
 /// may be of today while the database itself is old; the index of a mailbox; the keys to a wallet of Monero.
 constexpr std::string_view companions[] = {"-wal", "-shm", "-journal", ".msf", ".keys"};
+
+bool isPrecious(std::string_view lowercasedName) {
+  return precious.match(lowercasedName) || KeyNames::ofPeople.match(lowercasedName);
+}
 
 /// Tells whether a name, in whatever letter case, is what one of them says.
 auto isOneOf(const NamePatterns& patterns) {
@@ -260,7 +253,8 @@ bool isWhole(const FolderWalk::Entry& file) {
 }
 
 bool holdsWhole(const FolderNames& names) {
-  return isWhole(names) || std::ranges::any_of(names, isOneOf(precious));
+  return isWhole(names)
+         || std::ranges::any_of(names, [](const char* name) { return isPrecious(lowercased(name)); });
 }
 
 bool isInWhole(const Path& folder) {
@@ -277,24 +271,27 @@ PiecesOfWholes::PiecesOfWholes(const FolderWalk::Entry& itemAmongThem) {
   const auto isBare = [](std::string_view name) { return !name.contains('.'); };
   const auto bare = static_cast<size_t>(std::ranges::count_if(names, isBare));
   areNamedByProgram_ = bare > mostKeysWithoutEnding && 2 * bare > names.size();
+  std::vector<std::string> inLowercase;
   for (const std::string_view name : names) {
+    inLowercase.push_back(lowercased(name));
+    if (!imagesOnOthers.match(inLowercase.back())) continue;
+    if (const auto base = baseOf(folder / name); base && base->parent() == folder)
+      withCompanions_.insert(lowercased(base->name()));
+  }
+  std::ranges::sort(inLowercase);
+  for (const std::string& name : inLowercase)
     for (const std::string_view companion : companions) {
       if (!name.ends_with(companion)) continue;
-      const std::string_view file = name.substr(0, name.size() - companion.size());
-      if (std::ranges::find(names, file) == names.end()) continue;
-      withCompanions_.emplace(file);
-      withCompanions_.emplace(name);
+      std::string file = name.substr(0, name.size() - companion.size());
+      if (!std::ranges::binary_search(inLowercase, file)) continue;
+      withCompanions_.insert(std::move(file));
+      withCompanions_.insert(name);
     }
-    if (!imagesOnOthers.match(name)) continue;
-    if (const auto base = baseOf(folder / name); base && base->parent() == folder)
-      withCompanions_.emplace(base->name());
-  }
 }
 
 bool PiecesOfWholes::hold(std::string_view name) const {
-  if (withCompanions_.contains(name)) return true;
   const std::string lowercase = lowercased(name);
-  return precious.match(lowercase) || otherPieces.match(lowercase);
+  return withCompanions_.contains(lowercase) || isPrecious(lowercase) || otherPieces.match(lowercase);
 }
 
 bool PiecesOfWholes::holdForItsContent(const FolderWalk::Entry& file) const {
@@ -302,7 +299,7 @@ bool PiecesOfWholes::holdForItsContent(const FolderWalk::Entry& file) const {
   if (size >= leastBytesOfWhole) return isWhole(file);
   if (!file.status().isFile() || size == 0) return false;
   const std::string name = lowercased(file.name());
-  return (size <= mostBytesOfKey && keys.match(name))
+  return (size <= mostBytesOfKey && KeyNames::ofProgramsToo.match(name))
          || (!areNamedByProgram_ && mayBeAnything(name) && beginsLikeOne(file));
 }
 

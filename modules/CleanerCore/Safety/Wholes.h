@@ -32,7 +32,7 @@ class PiecesOfWholes {
   bool holdForItsContent(const FolderWalk::Entry& file) const;
 
  private:
-  std::set<std::string, std::less<>> withCompanions_;
+  std::set<std::string> withCompanions_;  ///< In lower case.
   bool areNamedByProgram_ = false;
 };
 

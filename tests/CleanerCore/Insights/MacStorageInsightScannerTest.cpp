@@ -136,7 +136,7 @@ TEST_F(MacStorageInsightScannerTest, TakesNoPieceOutOfAWhole) {
     std::filesystem::resize_file(disk.bytes(), static_cast<std::uintmax_t>(bytes));
   }
   home_.write("Downloads/base.img", large);
-  home_.write("Downloads/changes.qcow2", std::string("QFI\xfb\0\0\0\3\0\0\0\0\0\0\0\x14\0\0\0\x8"
+  home_.write("Downloads/Changes.QCOW2", std::string("QFI\xfb\0\0\0\3\0\0\0\0\0\0\0\x14\0\0\0\x8"
                                                      "base.img",
                                                      28));
   // No wholes.

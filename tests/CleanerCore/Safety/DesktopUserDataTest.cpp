@@ -18,6 +18,7 @@ TEST(DesktopUserData, CoversWhatPeopleKeepHere) {
                            "backup/.gnupg",
                            ".local/share/keyrings/login.keyring",
                            "safe.kdbx",
+                           "old/Passwords.KDB",
                            ".thunderbird/x",
                            "Maildir/work/INBOX/cur/1",
                            "/mnt/Maildir/cur/1",
