@@ -11,6 +11,7 @@ ItemCause itemCause(int errorCode) {
     case ELOOP:
       return ItemCause::symbolicLink;
     case ESTALE:
+    case ENOTEMPTY:  // Somebody has put something into a folder that was being deleted.
       return ItemCause::changed;
     case EEXIST:
       return ItemCause::nameTaken;

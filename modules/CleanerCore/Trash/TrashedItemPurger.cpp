@@ -44,11 +44,10 @@ std::optional<Report> objection(const HeldItem& item, const FileStatus& status, 
   return std::nullopt;
 }
 
-Report partialRemoval(const HeldItem& item, const TrashRemovalTally& tally, Report report) {
-  if (item.isAt(item.place())) {
+Report incompleteRemoval(const HeldItem& item, const TrashRemovalTally& tally, Report report) {
+  if (item.isAt(item.place()))
     report.remainingIdentity = FileResourceIdentity::ofDescriptor(item.descriptor().get());
-    report.isPartlyDeleted = tally.removedAnyEntry;
-  }
+  report.isPartlyDeleted = tally.removedAnyEntry;
   report.interruption = tally.interruption;
   return report;
 }
@@ -57,13 +56,14 @@ Report remove(const HeldItem& item, const FileStatus& status, const TrashTreeRem
   TrashRemovalTally tally;
   if (status.isFolder()) tally = remover.removeContents(item);
   if (const auto& first = tally.firstFailure)
-    return partialRemoval(
+    return incompleteRemoval(
         item, tally,
-        {.reason = std::string(partlyRemoved) + first->text(), .cause = itemCause(first->errorCode)});
+        {.reason = std::string(tally.removedAnyEntry ? partlyRemoved : "") + first->text(),
+         .cause = itemCause(first->errorCode)});
   if (const auto removed = files::remove(item); !removed) {
     const int code = removed.error().code;
     // Another program may have written into the folder just now.
-    return partialRemoval(
+    return incompleteRemoval(
         item, tally,
         failure(code == ENOENT ? TrashRemovalProblem::itemVanished : TrashRemovalProblem::itemNotRemoved,
                 code));

@@ -1,10 +1,8 @@
 #include "TidewellUI/Records/RecordTexts.h"
 
 #include <algorithm>
-#include <charconv>
 
 #include "CleanerCore/Model/ReportExportRedactor.h"
-#include "foundation/FileError.h"
 
 namespace {
 
@@ -17,26 +15,7 @@ std::string_view withoutEnding(std::string_view reason) {
   return withoutEnding(reason.substr(0, reason.size() - ending->size()));
 }
 
-/// What the system said, where a stored reason holds only its number.
-std::optional<std::string> systemReason(std::string_view reason) {
-  constexpr std::string_view mark = "(NSPOSIXErrorDomain ";
-  const size_t start = reason.find(mark);
-  if (start == reason.npos) return std::nullopt;
-  int code = 0;
-  const std::string_view number = reason.substr(start + mark.size());
-  std::from_chars(number.data(), number.data() + number.size(), code);
-  return FileError{code}.message();
-}
-
-/// What a deletion that removed a part of something met first. Earlier versions counted its failures there.
-std::string_view withoutPartlyRemoved(std::string_view reason) {
-  const size_t end = reason.find("; ");
-  return reason.starts_with("partially removed") && end != reason.npos ? reason.substr(end + 2) : reason;
-}
-
 std::string failureReasonText(std::string_view stored, const TidewellCopy& copy) {
-  stored = withoutPartlyRemoved(stored);
-  if (const auto system = systemReason(stored)) return copy.skipReasonText(*system);
   const std::string text = copy.skipReasonText(stored);
   if (!stored.ends_with(omittedPlace)) return text;
   if (text == stored) return copy.skipReasonText(withoutEnding(stored));

@@ -9,11 +9,8 @@ std::vector<LeftItem> firstFailedOf(const std::vector<TrashPurgeFailure>& failur
   for (const TrashPurgeFailure& failure : failures) {
     if (failure.interruption) continue;
     if (std::ssize(first) == CleanupOutcome::mostNamed) break;
-    const bool isOnlyPartly = failure.cause == ItemCause::other && failure.isPartlyDeleted;
     const Path& place = failure.item.url;
-    first.push_back({Path(std::string(place.name())).display(),
-                     {isOnlyPartly ? ItemCause::partlyDeleted : failure.cause, failure.reason},
-                     place});
+    first.push_back({Path(std::string(place.name())).display(), {failure.cause, failure.reason}, place});
   }
   return first;
 }

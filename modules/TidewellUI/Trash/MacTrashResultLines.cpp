@@ -34,8 +34,8 @@ std::string leftAloneText(std::int64_t count, const TidewellCopy& copy) {
 
 std::string failedText(std::int64_t count, const std::vector<TrashPurgeFailure>& failures,
                        const TidewellCopy& copy) {
-  // What was taken away with its disk is whole.
-  if (std::ranges::all_of(failures, [](const auto& each) { return each.cause == ItemCause::diskMissing; }))
+  if (std::ranges::none_of(failures,
+                           [](const auto& each) { return each.isPartlyDeleted && !each.interruption; }))
     return copy.text("{}개는 지우지 못했어요.", {"Couldn't delete {} item.", "Couldn't delete {} items."},
                      count);
   return copy.text("{}개는 지우지 못했어요. 일부만 지워졌을 수 있어요.",

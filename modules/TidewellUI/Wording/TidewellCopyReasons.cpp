@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <charconv>
 
 #include "CleanerCore/Model/CleaningError.h"
 #include "CleanerCore/Scan/StorageScannerSkipReason.h"
@@ -116,9 +117,29 @@ constexpr Reason beginnings[] = {
      "지금 사용자의 홈 폴더만 고를 수 있습니다: "},
 };
 
+/// What a deletion from the Trash met first, without that a part had gone by then. Earlier versions counted
+/// its failures there.
+std::string_view withoutPartlyRemoved(std::string_view reason) {
+  const size_t end = reason.find("; ");
+  return reason.starts_with("partially removed") && end != reason.npos ? reason.substr(end + 2) : reason;
+}
+
+/// What the system said, where a stored reason holds only its number.
+std::optional<std::string> systemReason(std::string_view reason) {
+  constexpr std::string_view mark = "(NSPOSIXErrorDomain ";
+  const size_t start = reason.find(mark);
+  if (start == reason.npos) return std::nullopt;
+  int code = 0;
+  const std::string_view number = reason.substr(start + mark.size());
+  std::from_chars(number.data(), number.data() + number.size(), code);
+  return FileError{code}.message();
+}
+
 }  // namespace
 
 std::string TidewellCopy::skipReasonText(std::string_view reason) const {
+  reason = withoutPartlyRemoved(reason);
+  if (const auto system = systemReason(reason)) return skipReasonText(*system);
   const auto whole = std::ranges::find(wholeReasons, reason, &Reason::english);
   if (whole != std::end(wholeReasons)) return text(whole->korean, reason);
 

@@ -138,6 +138,8 @@ TEST_F(TrashPurge, LeavesTheOriginalOfABindMount) {
     EXPECT_EQ(result.failed[0].remainingIdentity, FileResourceIdentity::of(item));
     EXPECT_EQ(countBelow(original), 1);
 
+    EXPECT_EQ(purge(item).reason, "entry is on another volume") << "nothing else was left to remove";
+
     const Path itself = home_.makeFolder(".local/share/Trash/files/mounted");
     ASSERT_EQ(mount(original.c_str(), itself.c_str(), nullptr, MS_BIND, nullptr), 0);
     EXPECT_EQ(purge(itself).reason, "item is on another volume");

@@ -56,19 +56,24 @@ TEST(MacTrashResultLines, TellAllThatHappenedAndNothingElse) {
   outcome = MacTrashPurgeOutcome::of(
       {.requested = {small},
        .failed = {{.item = {.url = Path("/trash/photos")}, .cause = ItemCause::noAccess},
-                  {.item = {.url = Path("/trash/notes")}, .isPartlyDeleted = true},
+                  {.item = {.url = Path("/trash/notes")},
+                   .reason = "partially removed; entry is on another volume",
+                   .isPartlyDeleted = true},
                   {.interruption = TrashRemovalInterruption::movedDuringRemoval}}});
   EXPECT_EQ(
       MacTrashResultLines::of(outcome, {AppLanguage::english}).lines(),
       (std::vector<std::string>{"Couldn't delete 2 items. Some may be partly deleted.",
-                                "photos: no permission", "notes: a part of it was deleted",
+                                "photos: no permission", "notes: Another disk is mounted in it",
                                 "Stopped deleting 1 item because it was moved. It may be partly deleted."}));
 
   outcome = MacTrashPurgeOutcome::of(
       {.requested = {small},
-       .failed = {{.item = {.url = Path("/trash/film")}, .cause = ItemCause::diskMissing}}});
+       .failed = {{.item = {.url = Path("/trash/film")}, .cause = ItemCause::diskMissing},
+                  {.item = {.url = Path("/trash/disk")},
+                   .reason = "entry removal failed (NSPOSIXErrorDomain 16)"}}});
   EXPECT_EQ(
       MacTrashResultLines::of(outcome, {AppLanguage::english}).lines(),
-      (std::vector<std::string>{"Couldn't delete 1 item.", "film: its disk isn't there, or can't be read"}))
-      << "it's whole";
+      (std::vector<std::string>{"Couldn't delete 2 items.", "film: its disk isn't there, or can't be read",
+                                "disk: Device or resource busy"}))
+      << "they are whole";
 }
