@@ -13,11 +13,20 @@ using enum DuplicateKeeperRecommendationReason;
 
 namespace {
 
-int rankOf(const Path& url) {
-  // The desktop gives its folders no other names while programs run.
-  static const auto& ranks = *new LocationRanks{HostFolders()};
-  return ranks.of(url);
-}
+/// How well a copy lies. It lasts least where people clear up, as in Downloads, and then where something else
+/// may delete it. Only among the rest does it matter where people look for it.
+struct Standing {
+  bool isCleared, mayGoByItself;
+  int rank;
+
+  explicit Standing(const FileInsight& file) : mayGoByItself(file.mayGoByItself) {
+    // The desktop gives its folders no other names while programs run.
+    static const auto& ranks = *new LocationRanks{HostFolders()};
+    rank = ranks.of(file.url);
+    isCleared = rank > LocationRanks::elsewhere;
+  }
+  auto operator<=>(const Standing&) const = default;
+};
 
 /// How old a copy is. File managers keep the date of the last change when they copy a file, and memory sticks
 /// and archives keep it to two seconds. Where it's equal, the original is the one that was created first.
@@ -32,12 +41,12 @@ Age ageOf(const FileInsight& file) {
 /// The first in this order is kept. To be made once for each file: telling the rank takes a while.
 struct KeeperKey {
   bool isUnedited;
-  int rank;
+  Standing standing;
   Age age;
   std::string_view path;
 
   explicit KeeperKey(const FileInsight& file)
-      : isUnedited(!file.isEdited), rank(rankOf(file.url)), age(ageOf(file)), path(file.url.bytes()) {}
+      : isUnedited(!file.isEdited), standing(file), age(ageOf(file)), path(file.url.bytes()) {}
   auto operator<=>(const KeeperKey&) const = default;
 };
 
@@ -85,8 +94,9 @@ void keepOriginal(std::vector<FileInsight>& files) {
     const bool isInCopy = isInCopiedFolder(files.front().url, files[index].url);
     if (!isInCopy && !isNamedAfter(files.front().url, files[index].url)) continue;
     const KeeperKey keeper(files.front()), other(files[index]);
-    const int worstRank = isInCopy ? std::max(keeper.rank, LocationRanks::elsewhere) : keeper.rank;
-    if (other.isUnedited <= keeper.isUnedited && other.rank <= worstRank
+    Standing worst = keeper.standing;
+    if (isInCopy) worst.rank = std::max(worst.rank, LocationRanks::elsewhere);
+    if (other.isUnedited <= keeper.isUnedited && other.standing <= worst
         && other.age.first <= keeper.age.first)
       std::swap(files.front(), files[index]);
   }
@@ -142,9 +152,9 @@ std::optional<DuplicateKeeperRecommendation> DuplicateFileGroup::keeperRecommend
     if (file.id == files.front().id) continue;
     const KeeperKey other(file);
     isOriginal |= other < keeper;  // Nothing else changes the order.
-    isBetterPlaced |= other.isUnedited != keeper.isUnedited || other.rank > keeper.rank;
-    isOlder |= other.rank == keeper.rank && other.age > keeper.age;
-    isFirstByPath |= other.rank == keeper.rank && other.age == keeper.age && other.path > keeper.path;
+    isBetterPlaced |= other.isUnedited != keeper.isUnedited || other.standing > keeper.standing;
+    isOlder |= other.standing == keeper.standing && other.age > keeper.age;
+    isFirstByPath |= other.standing == keeper.standing && other.age == keeper.age && other.path > keeper.path;
   }
   std::vector<DuplicateKeeperRecommendationReason> reasons;
   if (isBetterPlaced) reasons.push_back(preferredLocation);

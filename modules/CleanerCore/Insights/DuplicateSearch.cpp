@@ -15,6 +15,7 @@
 #include "foundation/Task.h"
 #include "foundation/Volume.h"
 #include "hashing/Sha256.h"
+#include "text/Texts.h"
 
 using namespace StorageScannerSkipReason;
 
@@ -217,7 +218,25 @@ bool isEdited(const Path& photo) {
   });
 }
 
-DuplicateFileGroup groupOf(const Copies& copies, const Volumes& volumes) {
+/// Whether something else deletes the file one day: a sync does when it goes from another device, such as the
+/// phone that it was taken with, and the next backup when its turn has come.
+bool mayGoByItself(const Path& file, const std::vector<Path>& syncedFolders) {
+  const auto holdsFile = [&](const Path& folder) { return folder.holds(file); };
+  return lowercased(file.parent().bytes()).contains("backup")
+         || std::ranges::any_of(syncedFolders, holdsFile);
+}
+
+/// Whether it's a library or a piece of a film on a disc: "libGL.so.1.2", "VTS_01_1.VOB". Each program and
+/// each disc needs its own.
+bool isPieceOfMore(const Path& file) {
+  const std::string name = lowercased(file.name());
+  const auto withoutVersion = std::string_view(name).substr(0, name.find_last_not_of("0123456789.") + 1);
+  return std::ranges::any_of(std::array{".so", ".dll", ".vob"},
+                             [&](const char* ending) { return withoutVersion.ends_with(ending); });
+}
+
+DuplicateFileGroup groupOf(const Copies& copies, const Volumes& volumes,
+                           const std::vector<Path>& syncedFolders) {
   // What others show may have a group with the same content on each mount.
   const std::uint64_t others = volumes.mountOfOthers(*copies.front()->file);
   DuplicateFileGroup group = {
@@ -229,6 +248,7 @@ DuplicateFileGroup groupOf(const Copies& copies, const Volumes& volumes) {
         suspect->file->insight(FileInsightKind::duplicate, "", CleanupSafety::caution,
                                FileResourceIdentity::of(suspect->file->status, volumes.of(*suspect->file))));
     group.files.back().isEdited = isEdited(suspect->file->url);
+    group.files.back().mayGoByItself = mayGoByItself(suspect->file->url, syncedFolders);
   }
   group = DuplicateFileGroup::make(std::move(group));
   removeSameFiles(group.files, copies);
@@ -289,13 +309,13 @@ class DaysOfBackups {
 
 class DuplicateSearch {
  public:
-  DuplicateSearch(const Files& files, const MacStorageInsightScanner::Configuration& limits,
-                  const SearchWatch& watch)
-      : limits_(limits), watch_(watch) {
+  DuplicateSearch(const Files& files, const std::vector<Path>& syncedFolders,
+                  const MacStorageInsightScanner::Configuration& limits, const SearchWatch& watch)
+      : syncedFolders_(syncedFolders), limits_(limits), watch_(watch) {
     const DaysOfBackups days(files);
     for (const auto& file : files)
       if (const Volume* volume = volumes_.find(*file);
-          volume && volume->tellsFilesApart && !days.hold(file->url))
+          volume && volume->tellsFilesApart && !isPieceOfMore(file->url) && !days.hold(file->url))
         candidates_.push_back(file.get());
     std::ranges::stable_sort(candidates_, {}, [this](const FileRecord* file) { return turnOf(*file); });
   }
@@ -378,7 +398,8 @@ class DuplicateSearch {
       for (const Copies& each : set.copies) copies.push_back(&each);
     }
     std::vector<DuplicateFileGroup> groups(copies.size());
-    inParallel(copies.size(), [&](size_t index) { groups[index] = groupOf(*copies[index], volumes_); });
+    inParallel(copies.size(),
+               [&](size_t index) { groups[index] = groupOf(*copies[index], volumes_, syncedFolders_); });
     std::ranges::copy_if(std::move_iterator(groups.begin()), std::move_iterator(groups.end()),
                          std::back_inserter(result_.groups), &DuplicateFileGroup::hasDuplicates);
   }
@@ -435,6 +456,7 @@ class DuplicateSearch {
     while (!unsearched_.holds(file.url)) unsearched_ = unsearched_.parent();
   }
 
+  const std::vector<Path>& syncedFolders_;
   const MacStorageInsightScanner::Configuration& limits_;
   const SearchWatch& watch_;
   bool isOver_ = false;                        ///< A limit for all files together was met.
@@ -451,13 +473,14 @@ class DuplicateSearch {
 
 }  // namespace
 
-std::optional<std::string> contentDigest(const Path& file, const FileStatus& status) {
-  const Digest digest = digestOfLarge({file, status}, SearchWatch(0, {}));
+std::optional<std::string> contentDigest(const Path& file, const FileStatus& status,
+                                         const SearchWatch& watch) {
+  const Digest digest = digestOfLarge({file, status}, watch);
   const auto now = FileStatus::of(file);
   return digest && now && now->changed == status.changed ? std::optional(Data{*digest}.hex()) : std::nullopt;
 }
 
-DuplicateSearchResult findDuplicates(const Files& files,
+DuplicateSearchResult findDuplicates(const Files& files, const std::vector<Path>& syncedFolders,
                                      const MacStorageInsightScanner::Configuration& limits,
                                      const SearchWatch& watch) {
   // A file can be written to twice within one tick of the clock that dates it. Once the tick is over, every
@@ -465,5 +488,5 @@ DuplicateSearchResult findDuplicates(const Files& files,
   const Date lastTick = Date::now() - secondsOfTick;
   if (std::ranges::any_of(files, [&](const auto& file) { return file->status.changed > lastTick; }))
     std::this_thread::sleep_for(std::chrono::duration<double>(secondsOfTick));
-  return DuplicateSearch(files, limits, watch).run();
+  return DuplicateSearch(files, syncedFolders, limits, watch).run();
 }

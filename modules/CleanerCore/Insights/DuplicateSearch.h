@@ -15,11 +15,13 @@ struct DuplicateSearchResult {
 };
 
 /// The SHA-256 of what a file holds, as text; nothing when anything has happened to it since `status` was
-/// asked, or the task was cancelled.
-std::optional<std::string> contentDigest(const Path& file, const FileStatus& status);
+/// asked, the time is over, or the task was cancelled.
+std::optional<std::string> contentDigest(const Path& file, const FileStatus& status,
+                                         const SearchWatch& watch);
 
 /// Finds those of `files` whose whole contents are the same, by SHA-256. Files that may be one and the same,
-/// reached by two ways, aren't compared. Neither is what lies in a backup that drops its oldest days.
+/// reached by two ways, aren't compared. Neither is what lies in a backup that drops its oldest days, nor a
+/// library or a piece of a film on a disc, which is needed wherever it lies.
 ///
 /// Files of one size are compared by samples first, and only what is alike there is read whole. The largest
 /// sizes come first, but for those so large that a few of them could take all the time. What is too much to
@@ -27,5 +29,6 @@ std::optional<std::string> contentDigest(const Path& file, const FileStatus& sta
 /// no longer as its record says is left out, so that no group holds one whose content has changed since it
 /// was read.
 DuplicateSearchResult findDuplicates(const std::vector<std::shared_ptr<const FileRecord>>& files,
+                                     const std::vector<Path>& syncedFolders,
                                      const MacStorageInsightScanner::Configuration& limits,
                                      const SearchWatch& watch);

@@ -24,7 +24,8 @@ struct FileInsight {
   std::optional<Date> lastModified = {};
   std::optional<FileResourceIdentity> resourceIdentity = {};  ///< As it was when the file was found.
   Date changed = {};                                          ///< `FileStatus::changed` of then. Not stored.
-  bool isEdited = false;  ///< Of a copy: somebody's changes to it lie beside it. Not stored.
+  bool isEdited = false;       ///< Of a copy: somebody's changes to it lie beside it. Not stored.
+  bool mayGoByItself = false;  ///< Of a copy: a sync or the next backup may delete it. Not stored.
   std::optional<std::int64_t> linkCount = {};  ///< Names that the file has.
   FileInsightKind kind = {};
   std::string detail = {};  ///< In English. Others tell the cases apart by the exact text.

@@ -24,7 +24,9 @@ void CopyReadings::note(const FileInsight& copy, Reading reading) {
   readings_.insert_or_assign(copy.url, reading);
 }
 
-KeptCopies::KeptCopies(const MacStorageInsightReport& report, CopyReadings& readings) : readings_(readings) {
+KeptCopies::KeptCopies(const MacStorageInsightReport& report, CopyReadings& readings,
+                       SearchWatch::PlaceHandler onRead)
+    : readings_(readings), watch_(0, std::move(onRead)) {
   for (const DuplicateFileGroup& group : report.duplicateGroups)
     for (const FileInsight& extra : group.extraFiles()) extras_.emplace(extra.url, std::pair(&extra, &group));
 }
@@ -55,11 +57,14 @@ std::optional<FileStatus> KeptCopies::statusOfSame(const FileInsight& copy, cons
   if (!volume || FileResourceIdentity::of(*status, *volume) != copy.resourceIdentity) return std::nullopt;
 
   CopyReadings::Reading known = readings_.of(copy);
-  // A disk that keeps no such date shows that of the content in its place.
-  const bool showsChanges = volume->keepsChangeDates || status->changed != status->modified;
+  // A disk that keeps no such date shows that of the content in its place, which programs can put back. So it
+  // counts only for the minutes that a cleanup takes, once the copy was read in it.
+  const bool showsChanges =
+      volume->keepsChangeDates || status->changed != status->modified || read_.contains(copy.url);
   if (!showsChanges || known.changed != status->changed) {
-    const auto digest = contentDigest(copy.url, *status);
+    const auto digest = contentDigest(copy.url, *status, watch_);
     if (!digest) return std::nullopt;
+    read_.insert(copy.url);
     known = {status->changed, group.isOfContent(*digest)};
     readings_.note(copy, known);
   }

@@ -4,6 +4,7 @@
 #include <unordered_map>
 
 #include "CleanerCore/Insights/MacStorageInsightReport.h"
+#include "CleanerCore/Insights/SearchWatch.h"
 #include "foundation/FileStatus.h"
 
 /// What was read in copies after a scan, good for as long as nothing happens to them. Some programs change a
@@ -26,10 +27,14 @@ class CopyReadings {
 
 /// Looks after the copies that are to stay, while duplicates of a report go. Each may go only as long as both
 /// it and the copy that stays hold what the scan read in them, so the last one never goes as a duplicate.
+///
+/// One is made for each cleanup.
 class KeptCopies {
  public:
-  /// Both are to outlive this object. `readings` spare the next cleanup to read a copy again.
-  KeptCopies(const MacStorageInsightReport& report, CopyReadings& readings);
+  /// Both are to outlive this object. `readings` spare the next cleanup to read a copy again. `onRead` hears
+  /// of each copy that has to be read.
+  KeptCopies(const MacStorageInsightReport& report, CopyReadings& readings,
+             SearchWatch::PlaceHandler onRead = {});
 
   /// Why a file can't go now; nothing for one that is no duplicate. May have to read it, or the copy that
   /// stays; whatever it says when the task was cancelled meanwhile means nothing.
@@ -41,4 +46,6 @@ class KeptCopies {
 
   std::unordered_map<Path, std::pair<const FileInsight*, const DuplicateFileGroup*>> extras_;
   CopyReadings& readings_;
+  const SearchWatch watch_;
+  std::unordered_set<Path> read_;  ///< In this cleanup.
 };

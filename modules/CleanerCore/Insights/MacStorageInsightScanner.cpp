@@ -189,7 +189,8 @@ MacStorageInsightReport MacStorageInsightScanner::scan(const SearchWatch::PlaceH
   }
 
   lists.moveInto(report);
-  DuplicateSearchResult duplicates = findDuplicates(lists.mayHaveCopies(), configuration_, watch);
+  DuplicateSearchResult duplicates =
+      findDuplicates(lists.mayHaveCopies(), report.syncedFolders, configuration_, watch);
   report.duplicateGroups = std::move(duplicates.groups);
   report.isTruncated |= duplicates.isTruncated;
   if (duplicates.isTrimmed) report.listsTrimmedAtResultLimit.insert(MacInsightResultList::duplicateGroups);

@@ -127,15 +127,22 @@ void MacInsightsViewModel::moveSelectedToTrash(MacInsightFileSection section) {
   if (files.empty()) return refuse(OutcomeRefusal::nothingLeft);
 
   begin(Phase::cleaning);
+  comparedFile = std::nullopt;
+  const auto showFile = [model = weak_from_this()](const Path& file) {
+    MainQueue::post([model, file] {
+      if (const auto self = std::static_pointer_cast<MacInsightsViewModel>(model.lock()))
+        self->comparedFile = file;
+    });
+  };
   run(
       // The files lie in the review, which may be replaced meanwhile.
-      [cleanup = guardedCleanup(), holder = *review, files = std::move(files), scan = scan_] {
+      [cleanup = guardedCleanup(), holder = *review, files = std::move(files), scan = scan_, showFile] {
         std::vector<CleanupCandidate> candidates;
         for (const FileInsight* file : files)
           candidates.push_back(file->cleanupCandidate(CleanupCategory::customFolder));
         if (!mayAnyGo(candidates, scan->scope))
           return Done::nothing(cleanup, scan->review(*cleanup.moves), candidates);
-        KeptCopies kept(holder->report(), *scan->readings);
+        KeptCopies kept(holder->report(), *scan->readings, showFile);
         auto cleaned = cleanup.clean(candidates, scan->scope, CleaningMode::moveToTrash,
                                      [&](const Path& file) { return kept.reasonToStay(file); });
         std::unordered_set<Path> toStay;

@@ -21,6 +21,8 @@ class MacInsightsViewModel : public ManualCleanupModel {
   Published<std::shared_ptr<const MacStorageInsightReport>> report{this};  ///< That of `review`.
   Published<std::set<std::string>> selectedIDs{this};  ///< Always of files that may be chosen.
   Published<std::optional<Path>> scannedPlace{this};   ///< What a running scan looks at.
+  /// What a running move reads, to be sure that a copy of it stays.
+  Published<std::optional<Path>> comparedFile{this};
 
   /// Looks through the home folder, or the one that `homeAccess` stands for.
   void startScan(std::optional<ResolvedHomeAccessBookmark> homeAccess);

@@ -2,6 +2,7 @@
 #include <filesystem>
 #include <gmock/gmock.h>
 #include <random>
+#include <ranges>
 #include <sys/mount.h>
 #include <thread>
 
@@ -19,6 +20,7 @@ using testing::Pair;
 using testing::SizeIs;
 using testing::StartsWith;
 using testing::UnorderedElementsAre;
+using testing::UnorderedElementsAreArray;
 
 namespace {
 
@@ -106,6 +108,35 @@ TEST_F(DuplicateSearchTest, KeepsThePhotoBesideWhichItsChangesLie) {
     EXPECT_THAT(group.keeperRecommendation()->reasons,
                 ElementsAre(DuplicateKeeperRecommendationReason::preferredLocation));
   }
+}
+
+TEST_F(DuplicateSearchTest, KeepsTheCopyThatNothingElseDeletes) {
+  home_.write("Pictures/Phone/.stfolder/mark", "");
+  home_.write("Documents/Cloud/.sync_1f.db", "");
+  const std::vector<Names> expected = {
+      {"Videos/Family/film", "Pictures/Phone/Camera/film"},
+      {"Desktop/trip", "Pictures/Phone/trip"},
+      {"Documents/Old/Pictures/Phone/photo", "Pictures/Phone/photo"},
+      {"Documents/Cloud/talk", "Pictures/Phone/talk", "Downloads/talk"},
+      {"Videos/party", "Documents/Backup/2026-12-31/party"},
+      {"Desktop/new", "Documents/My backups/2026-12-31/new"},
+      {"Documents/Backup/2026-12-31/old", "Downloads/old"},
+  };
+  for (const Names& names : expected)
+    for (const std::string& name : names | std::views::reverse) home_.write(name, names.front());
+  EXPECT_THAT(groups(scan()), UnorderedElementsAreArray(expected));
+}
+
+TEST_F(DuplicateSearchTest, ComparesNoPiecesOfProgramsAndFilms) {
+  const Names pieces = {"UnityPlayer.so", "libGL.so.1.2", "Engine.DLL", "VTS_01_1.VOB"},
+              others = {"game.pak", "think.so.2019.mkv"};
+  for (const Names& names : {pieces, others})
+    for (const std::string& name : names)
+      for (const char* folder : {"Documents/One/", "Documents/Two/"}) home_.write(folder + name, name);
+  std::vector<Names> expected;
+  for (const std::string& name : others)
+    expected.push_back({"Documents/One/" + name, "Documents/Two/" + name});
+  EXPECT_THAT(groups(scan()), UnorderedElementsAreArray(expected));
 }
 
 TEST_F(DuplicateSearchTest, KeepsNoCopyInABackupThatDropsItsOldestDays) {
@@ -268,7 +299,7 @@ TEST_F(DuplicateSearchTest, NamesTheFolderForWhichThereWasNoTime) {
     files.push_back(std::make_shared<const FileRecord>(file, FileStatus::of(file).value()));
   }
   const SearchWatch isOver(1e-9, {});
-  const DuplicateSearchResult result = findDuplicates(files, limits_, isOver);
+  const DuplicateSearchResult result = findDuplicates(files, {}, limits_, isOver);
   EXPECT_THAT(result.groups, IsEmpty());
   EXPECT_TRUE(result.isTruncated);
   EXPECT_THAT(result.skippedItems, ElementsAre(SkippedItem::make(

@@ -221,6 +221,7 @@ TEST(MacInsightsViewModel, SeesWhatHappenedToACopyThatHasItsOldDateAgain) {
     toCopy(copy);
     insights.move(duplicates);
     EXPECT_EQ(isThere(copy), cause.has_value());
+    EXPECT_TRUE(*insights.model->comparedFile) << "people want to see why it takes longer";
     EXPECT_THAT(insights.names(duplicates), IsEmpty());
     if (cause) EXPECT_EQ(insights.outcome().firstLeft.at(0).reason.cause, *cause);
   }

@@ -14,9 +14,17 @@ View detailPage(const ManualCleanupModel& model, const DetailPhases& phases, con
   const auto withWayBack = [&](View page) {
     return belowBackButton(copy, dashboard.wayBack(), std::move(page));
   };
-  const auto working = [&](const std::string& title) {
-    return withWayBack(OperationProgressView{
-        .title = title, .copy = copy, .onCancel = phases.onStop, .note = model.runNote(copy)});
+  const auto working = [&](const std::string& title, const std::optional<Path>& comparedFile) {
+    const auto comparing =
+        comparedFile
+            ? std::optional(copy.text("사본이 남는지 확인하는 중…", "Making sure that a copy stays…"))
+            : std::nullopt;
+    const auto note = model.runNote(copy);
+    return withWayBack(OperationProgressView{.title = title,
+                                             .copy = copy,
+                                             .onCancel = phases.onStop,
+                                             .place = comparedFile,
+                                             .note = note ? note : comparing});
   };
   const MacAccessPolicy access = {
       .supportsDirectDistributionScans = dashboard.models.isDeveloperID,
@@ -30,9 +38,9 @@ View detailPage(const ManualCleanupModel& model, const DetailPhases& phases, con
     case Phase::scanning:
       return withWayBack(phases.scanning);
     case Phase::cleaning:
-      return working(copy.movingToTrashText());
+      return working(copy.movingToTrashText(), phases.comparedFile);
     case Phase::restoring:
-      return working(copy.restoringFromTrashText());
+      return working(copy.restoringFromTrashText(), std::nullopt);
     case Phase::ready:
     case Phase::finished:
       return phases.found();

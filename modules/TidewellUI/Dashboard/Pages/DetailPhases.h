@@ -9,6 +9,7 @@ struct DetailPhases {
   View scanning;                ///< While it goes on.
   std::function<View()> found;  ///< Once there is a report, and nothing goes on.
   std::function<void()> onStop;
+  std::optional<Path> comparedFile = {};  ///< What a move reads, to be sure that a copy of it stays.
 };
 
 /// The page as it is now. While things are moved or put back, it says so, and they can be stopped.

@@ -58,7 +58,8 @@ View InsightPage::body(ViewContext& context) const {
               .scanning = OperationProgressView{copy.text("저장 공간 분석 중…", "Scanning storage insights…"),
                                                 copy, stop, *insights->scannedPlace},
               .found = [&] { return foundFiles(dashboard, section, copy); },
-              .onStop = stop},
+              .onStop = stop,
+              .comparedFile = *insights->comparedFile},
              *dashboard, copy)
          | onAppear([insights] { insights->lookAgain(); });
 }
