@@ -97,6 +97,14 @@ std::vector<Sample> pageSamples() {
                                                  .onCancel = nothing,
                                                  .note = awaitedPlaceText(Path("/home/ann/Server"), copy)};
                   }),
+          filling("Moving, comparing copies",
+                  [](TidewellCopy copy) {
+                    return OperationProgressView{.title = copy.movingToTrashText(),
+                                                 .copy = copy,
+                                                 .onCancel = nothing,
+                                                 .place = Path("/home/ann/Videos/Holiday.mov"),
+                                                 .note = comparingCopiesText(copy)};
+                  }),
           filling("Access introduction",
                   [](TidewellCopy copy) { return MacFullDiskAccessIntroView{copy, nothing, nothing}; })};
 }

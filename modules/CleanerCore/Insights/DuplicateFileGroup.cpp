@@ -13,8 +13,9 @@ using enum DuplicateKeeperRecommendationReason;
 
 namespace {
 
-/// How well a copy lies. It lasts least where people clear up, as in Downloads, and then where something else
-/// may delete it. Only among the rest does it matter where people look for it.
+/// How well a copy lies; the least is the best. It lasts least where people clear up, as in Downloads, and
+/// then where something else may delete it. Among places that are equal in this, people look for it in some
+/// first.
 struct Standing {
   bool isCleared, mayGoByItself;
   int rank;

@@ -61,7 +61,7 @@ std::string percentText(const StorageScanProgress& progress) {
 View OperationProgressView::body(ViewContext& context) const {
   return centredOrScrolled(vstack({.spacing = 16},
                                   vstack({}, spinner() | tidewellFont({28}), FocusedTitle{title},
-                                         when(place, placeLine), when(note, centred))
+                                         when(note, centred), when(place, placeLine))
                                       | foreground(TidewellDesign::palette(context).secondaryText),
                                   cancelOperationButton(copy, onCancel))
                            | padding(28))

@@ -6,6 +6,10 @@ std::string awaitedPlaceText(const Path& place, const TidewellCopy& copy) {
   return copy.text("{}의 응답을 기다리는 중…", "Waiting for {} to answer…", tildeAbbreviatedPath(place));
 }
 
+std::string comparingCopiesText(const TidewellCopy& copy) {
+  return copy.text("사본이 남는지 확인하는 중…", "Making sure that a copy stays…");
+}
+
 std::string fileWorkText(FileWork running, const TidewellCopy& copy) {
   switch (running) {
     case FileWork::check:

@@ -26,6 +26,8 @@ constexpr bool mayBeginBeside(FileWork wanted, FileWork running) {
 
 /// Said of work that goes on once a disk has answered.
 std::string awaitedPlaceText(const Path& place, const TidewellCopy& copy);
+/// Said while a move has to read duplicates first.
+std::string comparingCopiesText(const TidewellCopy& copy);
 
 /// What goes on, for a button that is off meanwhile.
 std::string fileWorkText(FileWork running, const TidewellCopy& copy);

@@ -15,16 +15,13 @@ View detailPage(const ManualCleanupModel& model, const DetailPhases& phases, con
     return belowBackButton(copy, dashboard.wayBack(), std::move(page));
   };
   const auto working = [&](const std::string& title, const std::optional<Path>& comparedFile) {
-    const auto comparing =
-        comparedFile
-            ? std::optional(copy.text("사본이 남는지 확인하는 중…", "Making sure that a copy stays…"))
-            : std::nullopt;
-    const auto note = model.runNote(copy);
+    auto note = model.runNote(copy);
+    if (!note && comparedFile) note = comparingCopiesText(copy);
     return withWayBack(OperationProgressView{.title = title,
                                              .copy = copy,
                                              .onCancel = phases.onStop,
                                              .place = comparedFile,
-                                             .note = note ? note : comparing});
+                                             .note = std::move(note)});
   };
   const MacAccessPolicy access = {
       .supportsDirectDistributionScans = dashboard.models.isDeveloperID,
