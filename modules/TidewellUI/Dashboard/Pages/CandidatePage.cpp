@@ -10,6 +10,7 @@
 #include "TidewellUI/Page/FolderAccessPanels.h"
 #include "TidewellUI/Page/MacCheckBackButton.h"
 #include "TidewellUI/Page/MessageLines.h"
+#include "TidewellUI/Page/PageColumn.h"
 #include "TidewellUI/Page/ScanEmptyStates.h"
 #include "TidewellUI/Review/CustomFoldersPage.h"
 #include "TidewellUI/Session/CleanerViewModel.h"
@@ -88,11 +89,12 @@ View Page::result() const {
   return vstack({.spacing = 8},
                 when(blocked > 0,
                      [&] {
-                       return PermissionSkippedItemsPanel{.skippedCount = blocked,
-                                                          .copy = copy_,
-                                                          .onReview = openRecords(),
-                                                          .onScanAgain = check(),
-                                                          .obstacle = obstacle(FileWork::check)};
+                       return inPageColumn(
+                           PermissionSkippedItemsPanel{.skippedCount = blocked,
+                                                       .copy = copy_,
+                                                       .onReview = openRecords(),
+                                                       .onScanAgain = check(),
+                                                       .obstacle = obstacle(FileWork::check)});
                      }),
                 choices());
 }
