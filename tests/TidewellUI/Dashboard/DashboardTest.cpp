@@ -388,14 +388,18 @@ TEST_F(Dashboard, ChecksAllAnewFromThePageOfAGroupAndComesBackThere) {
   writeSecondCache();
   driver_.press("Check Storage");
   waitFor("Caches and logs, 196 KB");
-  const auto checkAgain = [&] {
-    const auto found = *cleaner().report;  // Its things are pointed to.
+  std::shared_ptr<const ScanReport> found;
+  const auto pressScanAgain = [&] {
+    found = *cleaner().report;  // Its things are pointed to.
     cleaner().report = std::make_shared<const ScanReport>(found->replacingCandidates(
         found->candidates, {{SkippedItem::make(home_ / ".cache/closed", {ItemCause::noAccess, "closed"})}}));
-    const Date before = (*dashboard_.models.insightsViewModel->report)->scannedAt;
     driver_.press("Scan Again");
     waitFor("Checking");
     EXPECT_EQ(driver_.focused(), "Checking…") << "or a second press would stop it";
+  };
+  const auto checkAgain = [&] {
+    const Date before = (*dashboard_.models.insightsViewModel->report)->scannedAt;
+    pressScanAgain();
     ASSERT_TRUE(MainQueue::runUntil([&] {
       return dashboard_.checkFlow->checkPhase() == MacCheckPhase::result
              && (*dashboard_.models.insightsViewModel->report)->scannedAt > before;
@@ -405,6 +409,9 @@ TEST_F(Dashboard, ChecksAllAnewFromThePageOfAGroupAndComesBackThere) {
   checkAgain();
   waitFor("thumbnails, 196 KB");
   EXPECT_TRUE(driver_.has("Back to Clean"));
+  pressScanAgain();
+  dashboard_.models.stopScans();
+  waitFor("thumbnails, 196 KB");
 
   std::filesystem::remove_all(cache_.bytes());
   checkAgain();

@@ -86,17 +86,17 @@ View Page::result() const {
                                                   .onScanAgain = check(),
                                                   .obstacle = obstacle(FileWork::check)});
   if (report().candidates.empty()) return belowBackButton(copy_, dashboard_.wayBack(), nothingFound());
-  return vstack({.spacing = 8},
-                when(blocked > 0,
-                     [&] {
-                       return inPageColumn(
-                           PermissionSkippedItemsPanel{.skippedCount = blocked,
-                                                       .copy = copy_,
-                                                       .onReview = openRecords(),
-                                                       .onScanAgain = check(),
-                                                       .obstacle = obstacle(FileWork::check)});
-                     }),
-                choices());
+  return vstack(
+      {.spacing = 8},
+      when(blocked > 0,
+           [&] {
+             return inPageColumn(PermissionSkippedItemsPanel{.skippedCount = blocked,
+                                                             .copy = copy_,
+                                                             .onReview = openRecords(),
+                                                             .onScanAgain = check(),
+                                                             .obstacle = obstacle(FileWork::check)});
+           }),
+      choices());
 }
 
 View Page::nothingFound() const {
