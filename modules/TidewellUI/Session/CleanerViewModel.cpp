@@ -72,9 +72,10 @@ std::vector<SkippedItem> skippedAfter(std::vector<SkippedItem> before, const Sca
   return before;
 }
 
-/// The report as the disk is now: without what has left its place, and with what lies at `changed`.
-ScanReport asOfNow(const ScanReport& before, const std::vector<Path>& changed, const CleanupScope& scope,
-                   const TidewellRuntimeDependencies& runtime) {
+/// The report as the disk is now: without what has left its place, and with what lies at `changed`. Nothing
+/// when it still holds.
+std::optional<ScanReport> asOfNow(const ScanReport& before, const std::vector<Path>& changed,
+                                  const CleanupScope& scope, const TidewellRuntimeDependencies& runtime) {
   const ScanReport seenAgain = lookAgain(changed, scope, runtime);
   std::unordered_set<Path> around;  // The folders in which something has changed.
   if (seenAgain.hasCompletedScan)
@@ -83,8 +84,9 @@ ScanReport asOfNow(const ScanReport& before, const std::vector<Path>& changed, c
   IDs gone;
   for (const CleanupCandidate& each : before.candidates)
     if (around.contains(each.url) || hasLeft(each.url, scope)) gone.insert(each.id);
-  return before.replacingCandidates(listedAfter(before, std::move(gone), seenAgain),
-                                    skippedAfter(withoutFreedRoom(before.skippedItems), seenAgain));
+  ScanReport now = before.replacingCandidates(listedAfter(before, std::move(gone), seenAgain),
+                                              skippedAfter(withoutFreedRoom(before.skippedItems), seenAgain));
+  return now == before ? std::nullopt : std::optional(std::move(now));
 }
 
 /// The report with what is back in its place.
@@ -215,10 +217,10 @@ void CleanerViewModel::lookAgain(std::shared_ptr<const RestorableMoves> elsewher
       [before = *report, was = movedElsewhere_, elsewhere, scope = scope_, runtime = runtime_] {
         return asOfNow(*before, differentPlaces(*was, *elsewhere), scope, runtime);
       },
-      [this, before = *report, elsewhere](ScanReport now) {
+      [this, before = *report, elsewhere](std::optional<ScanReport> now) {
         if (*report != before || isBusy()) return;
         movedElsewhere_ = elsewhere;
-        if (now != *before) install(visible(std::move(now)));
+        if (now) install(visible(*std::move(now)));
       });
 }
 
