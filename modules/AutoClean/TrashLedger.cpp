@@ -21,6 +21,23 @@ bool isUnchanged(const TrashLedgerEntry& entry, const AutoCleanTarget& target) {
   return isKnown && target.contentModified <= entry.trashedAt;
 }
 
+/// Adds what earlier versions didn't note. It can be seen as long as it lies in the Trash.
+void noteContent(TrashLedgerEntry& entry) {
+  if (entry.contentBytes) return;
+  const PileTally tally = PileTally::measure(Path(entry.trashPath));
+  if (!tally.isComplete) return;
+  entry.contentBytes = tally.contentBytes;
+  entry.contentModified = tally.newestModification;
+}
+
+/// To be asked when the item has just left the Trash. What holds the same in the place that it came from is
+/// it, or a copy, which many people and disks date anew.
+void noteCopy(TrashLedgerEntry& entry) {
+  const PileTally there = PileTally::measure(Path(entry.originalPath));
+  if (there.isComplete && there.contentBytes == entry.contentBytes)
+    entry.contentModified = there.newestModification;
+}
+
 }  // namespace
 
 bool TrashLedger::hasRoom(const std::vector<TrashLedgerEntry>& ledger) {
@@ -54,6 +71,7 @@ void TrashLedger::append(std::vector<TrashLedgerEntry> moved, AutoCleanState& st
 
 void TrashLedger::letGo(AutoCleanState& state, const std::function<bool(const TrashLedgerEntry&)>& hasLeft) {
   const auto left = std::ranges::stable_partition(state.ledger, std::not_fn(hasLeft));
+  std::ranges::for_each(left, noteCopy);
   std::ranges::move(left, std::back_inserter(state.takenBack));
   state.ledger.erase(left.begin(), left.end());
   // What was worked with since matches nothing any more. So none is looked for, only the oldest go.
@@ -63,12 +81,12 @@ void TrashLedger::letGo(AutoCleanState& state, const std::function<bool(const Tr
 
 void TrashLedger::letGoEmptied(AutoCleanState& state, const std::set<Uuid>& emptied) {
   const auto isEmptied = [&](const TrashLedgerEntry& entry) { return emptied.contains(entry.id); };
-  for (TrashLedgerEntry& entry : state.ledger) {
+  letGo(state, isEmptied);
+  for (TrashLedgerEntry& entry : state.takenBack) {
     if (!isEmptied(entry)) continue;
     entry.originalPath.clear();
     entry.identity = {};
   }
-  letGo(state, isEmptied);
 }
 
 AutoCleanState TrashLedger::followingUser(AutoCleanState state) {
@@ -78,19 +96,21 @@ AutoCleanState TrashLedger::followingUser(AutoCleanState state) {
   for (const TrashLedgerEntry& entry : state.ledger)
     if (entry.isLeftToUser && surplus-- > 0) oldest.insert(entry.id);
   letGo(state, [&](const TrashLedgerEntry& entry) { return oldest.contains(entry.id); });
+  std::ranges::for_each(state.ledger, noteContent);
   return state;
 }
 
 bool TrashLedger::wasTakenBack(const AutoCleanTarget& target, const AutoCleanState& state) {
   const auto isTarget = [&](const TrashLedgerEntry& entry) { return isUnchanged(entry, target); };
-  // What is still in the Trash may have been copied out. Two builds that are alike were there before.
+  // What is still in the Trash may have been copied out.
   const auto isCopied = [&](const TrashLedgerEntry& entry) {
+    if (target.candidate.url.bytes() == entry.originalPath)
+      return entry.contentBytes == target.contentBytes || isTarget(entry);
+    // Two builds that are alike were there before. Not every disk can tell.
     const auto& identity = target.candidate.resourceIdentity;
-    // Not every disk keeps that date. But what lies where the entry came from has come there since.
-    const bool cameSince = identity && identity->creationDate
-                               ? identity->creationDate > entry.trashedAt
-                               : target.candidate.url.bytes() == entry.originalPath;
-    return cameSince && isTarget(entry);
+    const bool wasThereBefore =
+        identity && identity->creationDate && *identity->creationDate <= entry.trashedAt;
+    return isTarget(entry) && !wasThereBefore;
   };
   return std::ranges::any_of(state.takenBack, isTarget) || std::ranges::any_of(state.ledger, isCopied);
 }

@@ -58,6 +58,13 @@ Result verify(const Entry& entry, const Descriptor& item) {
   return {};
 }
 
+/// Fails unless nothing has that name. Where nobody can tell, something may.
+Result expectFree(const Entry& entry) {
+  const auto status = entry.status();
+  if (status) return std::unexpected(FileError{EEXIST, entry.name});
+  return status.error().code == ENOENT ? Result() : std::unexpected(status.error());
+}
+
 Result moveByName(const Entry& from, const Entry& to);
 
 /// Whether the item has gone from elsewhere than `from`.
@@ -81,9 +88,12 @@ Result verifyMoved(const Descriptor& item, const Entry& from, const Entry& to) {
 /// name in this moment gets it back, and the error is ESTALE.
 Result removeName(const Entry& entry, const Descriptor& file) {
   const Entry aside = entry.temporaryBeside();
+  Result renamed;
   if (renameat(entry.folder, entry.name.c_str(), aside.folder, aside.name.c_str()) != 0)
-    return lastFailure(entry.name);
-  if (verify(aside, file)) {
+    renamed = lastFailure(entry.name);
+  const auto there = verify(aside, file);
+  if (!renamed && !there) return renamed;
+  if (there) {
     unlinkat(aside.folder, aside.name.c_str(), 0);
     return {};
   }
@@ -94,12 +104,15 @@ Result removeName(const Entry& entry, const Descriptor& file) {
 /// Moves a file that is open as `file` by giving it a second name, which never replaces anything.
 Result moveByLinking(const Descriptor& file, const Entry& from, const Entry& to) {
   const auto before = FileStatus::ofDescriptor(file.get());
-  if (linkat(from.folder, from.name.c_str(), to.folder, to.name.c_str(), 0) != 0) return lastFailure(to.name);
+  if (linkat(from.folder, from.name.c_str(), to.folder, to.name.c_str(), 0) != 0) {
+    auto failure = lastFailure(to.name);
+    if (!verify(to, file)) return failure;
+  }
   auto moved = removeName(from, file);
   // The system keeps what it was told of the file under one name while that changes under the other.
   struct statx status;
   statx(to.folder, to.name.c_str(), AT_SYMLINK_NOFOLLOW | AT_STATX_FORCE_SYNC, STATX_BASIC_STATS, &status);
-  if (moved) return moved;
+  if (moved || !verify(from, file)) return moved;
   const auto second = to.open(O_PATH);
   const auto found = second ? FileStatus::ofDescriptor(second->get()) : std::unexpected(second.error());
   if (before && found && found->size == before->size && found->modified == before->modified)
@@ -118,7 +131,7 @@ Result moveByLooking(const Descriptor& item, const Entry& from, const Entry& to)
     auto moved = moveByLinking(item, from, to);
     if (moved || moved.error().code == EEXIST || moved.error().code == ESTALE) return moved;
   }
-  if (to.status()) return std::unexpected(FileError{EEXIST, to.name});
+  if (auto free = expectFree(to); !free) return free;
   if (renameat(from.folder, from.name.c_str(), to.folder, to.name.c_str()) != 0)
     return lastFailure(from.name);
   return verifyMoved(item, from, to);
@@ -146,8 +159,14 @@ Result moveByName(const Entry& from, const Entry& to) {
 Result moveHeldByName(const Descriptor& item, const Entry& from, const Entry& to) {
   if (auto there = verify(from, item); !there) return there;
   auto moved = renameWithoutReplacing(from, to);
-  if (isUnknown(moved)) return moveByLooking(item, from, to);
-  return moved ? verifyMoved(item, from, to) : moved;
+  if (isUnknown(moved)) {
+    moved = moveByLooking(item, from, to);
+  } else if (moved) {
+    moved = verifyMoved(item, from, to);
+  }
+  // A server can have done it though its answer was lost.
+  if (!moved && verify(to, item) && !verify(from, item)) return {};
+  return moved;
 }
 
 /// Calls `use` for each entry of the folder until one fails.
@@ -293,7 +312,10 @@ Result copyFile(const Entry& from, const Entry& to, const struct stat& status, D
   if (!target) return std::unexpected(target.error());
   made = *std::move(target);
   if (auto copied = copyContent(*source, made, status.st_size); !copied) return copied;
-  return copyAttributes(*source, made, status);
+  if (auto copied = copyAttributes(*source, made, status); !copied) return copied;
+  // Some programs behind a disk store a file only when it's closed, and say only then if they can't.
+  if (close(dup(made.get())) != 0) return lastFailure(to.name);
+  return {};
 }
 
 Result copyLink(const Entry& from, const Entry& to) {
@@ -355,7 +377,7 @@ std::expected<Descriptor, FileError> copyDurably(const Entry& from, const Entry&
 
 Result moveBetweenVolumes(const Descriptor& item, const Entry& from, const Entry& to) {
   // Known at the end anyway, but only after a long copy.
-  if (to.status()) return std::unexpected(FileError{EEXIST, to.name});
+  if (auto free = expectFree(to); !free) return free;
   const auto survey = Survey::of(from);
   if (!survey) return std::unexpected(survey.error());
   const auto copied = copyDurably(from, to);
@@ -365,7 +387,8 @@ Result moveBetweenVolumes(const Descriptor& item, const Entry& from, const Entry
   // Under a name of its own nobody adds to the original while it's being removed.
   const Entry aside = from.temporaryBeside();
   if (auto moved = moveHeldByName(item, from, aside); !moved) {
-    remove(*copied, to);
+    // Otherwise the copy may be all that people can find.
+    if (verify(from, item)) remove(*copied, to);
     return moved;
   }
   const auto there = to.status();

@@ -285,8 +285,12 @@ std::expected<Trash::Opened, FileError> Trash::open() const {
   if (!place) return std::unexpected(place.error());
   const auto status = FileStatus::ofDescriptor(place->folder());
   if (!status) return std::unexpected(status.error());
+  const auto volume = Volume::holdingDescriptor(place->folder(), *status);
   const long longestName = fpathconf(place->folder(), _PC_NAME_MAX);
-  return Opened{*std::move(place), *status, longestName > 0 ? static_cast<size_t>(longestName) : 255};
+  return Opened{.anyPlace = *std::move(place),
+                .status = *status,
+                .longestName = longestName > 0 ? static_cast<size_t>(longestName) : 255,
+                .isOnDisk = volume && volume->isDisk};
 }
 
 std::expected<HeldPlace, FileError> Trash::moveIn(const HeldItem& item, const Opened& opened,
@@ -302,12 +306,13 @@ std::expected<HeldPlace, FileError> Trash::moveIn(const HeldItem& item, const Op
     }
     auto moved = files::move(item, to);
     if (moved) return to;
-    if (moved.error().code == EEXIST) {
+    if (moved.error().code == EEXIST && item.isAt(item.place())) {
       static_cast<void>(removeNote(to));
       continue;
     }
-    // A server may have moved it, and only the answer was lost. `tidy` takes the note of what isn't there.
-    if (moved.error().code != EIO) forget(to);
+    // A server can have moved it, or do so later, and only its answer was lost. Without its note nobody would
+    // find it. `tidy` takes that if nothing came.
+    if (opened.isOnDisk) forget(to);
     return std::unexpected(moved.error());
   }
 }

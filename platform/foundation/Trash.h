@@ -79,6 +79,7 @@ class Trash {
     HeldPlace anyPlace;
     FileStatus status;
     size_t longestName;
+    bool isOnDisk;  ///< Of this machine, where each failure is an answer.
   };
   /// Makes it, if need be.
   std::expected<Opened, FileError> open() const;

@@ -232,14 +232,49 @@ TEST_F(AutoCleanRunnerTest, KeepsWhatPeopleCopiedOutOfTheTrash) {
   EXPECT_TRUE(itemExists(copy / "main.o"));
 }
 
+TEST_F(AutoCleanRunnerTest, KeepsWhatPeopleCopiedBackThoughItWasDatedAnew) {
+  change([](AutoCleanConfig& edited) { edited.staleAfterDays = 3; });
+  for (const std::string app : {"app", "of an earlier version"}) {
+    seeAgentIn(home.makeRepository(app));
+    const Path build = home.makeOutput(app + "/build");
+    ASSERT_EQ(run()->trashedCount, 1);
+    ASSERT_TRUE(runner.store.updateState([&](AutoCleanState& edited) {
+      if (app != "app") edited.ledger.at(0).contentBytes = edited.ledger.at(0).daysInTrash = {};
+      return true;
+    }));
+    clock.pass(day);
+    home.makeOutput(app + "/build");
+    setModified(build, Date::now());
+    for (int days = 0; days < 20; ++days) {
+      clock.pass(day);
+      EXPECT_EQ(run()->trashedCount, 0);
+    }
+
+    home.makeOutput(app + "/build", 20, "new.o");  // Somebody works with it.
+    setModified(build, Date::now());
+    clock.pass(4 * day);
+    EXPECT_EQ(run()->trashedCount, 1);
+    clock.pass(day);
+  }
+}
+
 TEST(TrashLedger, TellsACopyOfWhatIsInTheTrashFromATwin) {
-  const Date trashed = {1000}, modified = {500};
-  const AutoCleanState state = {
-      .ledger = {{.trashedAt = trashed, .contentBytes = 10, .contentModified = modified}}};
-  AutoCleanTarget target = {.contentBytes = 10, .contentModified = modified};
-  for (const double seconds : {-1, 1}) {
-    target.candidate.resourceIdentity = FileResourceIdentity{.creationDate = trashed + seconds};
-    EXPECT_EQ(TrashLedger::wasTakenBack(target, state), seconds > 0);
+  const Date trashed = {1000}, modified = {500}, before = trashed - 1, after = trashed + 1;
+  const AutoCleanState state = {.ledger = {{.originalPath = "/app/build",
+                                            .trashedAt = trashed,
+                                            .contentBytes = 10,
+                                            .contentModified = modified}}};
+  const std::tuple<const char*, std::optional<Date>, bool> cases[] = {
+      {"/other/build", before, false},
+      {"/other/build", after, true},
+      {"/other/build", {}, true},   // Many disks don't keep that date.
+      {"/app/build", before, true}  // Taken back while its disk seemed to be another one.
+  };
+  for (const auto& [place, created, isCopy] : cases) {
+    AutoCleanTarget target = {.contentBytes = 10, .contentModified = modified};
+    target.candidate.url = Path(place);
+    target.candidate.resourceIdentity = FileResourceIdentity{.creationDate = created};
+    EXPECT_EQ(TrashLedger::wasTakenBack(target, state), isCopy) << place;
   }
 }
 
@@ -322,6 +357,10 @@ TEST_F(AutoCleanRunnerTest, HeedsWhatTheUserChangesDuringARun) {
   };
   seeAgentIn(home.makeRepository("app"));
   for (const auto& edit : changes) {
+    ASSERT_TRUE(runner.store.updateState([](AutoCleanState& edited) {
+      edited.ledger = {};  // What was built anew has newer files, and is no copy.
+      return true;
+    }));
     home.makeOutput("app/build");
     home.makeOutput("app/dist");
     change([](AutoCleanConfig& edited) { edited = {.isEnabled = true, .checkHour = 0}; });
@@ -537,9 +576,11 @@ TEST_F(AutoCleanRunnerTest, TakesNothingForOldThatCameBeforeTheNetworkSetTheCloc
 TEST_F(AutoCleanRunnerTest, KeepsForAWeekWhatItMovedWhileTheClockWasBehind) {
   seeAgentIn(home.makeRepository("app"));
   for (const bool isSetByNetwork : {true, false}) {
-    const size_t size = isSetByNetwork ? 10 : 20;  // No copy of what was in the Trash before.
-    home.makeOutput("app/build", size);
-    home.makeOutput("app/dist", size);
+    const std::string part =
+        isSetByNetwork ? "app/part/" : "app/";  // No copy of what was in the Trash before.
+    const size_t size = isSetByNetwork ? 10 : 20;
+    home.makeOutput(part + "build", size);
+    home.makeOutput(part + "dist", size);
     ASSERT_EQ(run()->trashedCount, 2);
     clock.pass(60);
     for (const TrashLedgerEntry& entry : state().ledger)

@@ -6,6 +6,7 @@
 #include <gtest/gtest.h>
 #include <sched.h>
 #include <sys/mount.h>
+#include <sys/syscall.h>
 #include <thread>
 #include <unistd.h>
 
@@ -272,6 +273,40 @@ TEST_F(TrashTest, LosesNoItemAndNoNoteWhenKilled) {
     for (int index = 0; index < count; ++index) found += itemExists(folder / std::to_string(index) / "cache");
     ASSERT_EQ(found, count);
   }
+}
+
+TEST_F(TrashTest, LosesNothingWhenAServersAnswerIsLost) {
+  const Path item = home_ / "folder/item", info = Trash::ofHome().folder().parent() / "info";
+  ASSERT_TRUE(Trash::ofHome().ensure());
+  const auto startAgain = [&](bool isFolder) {
+    for (const Path& each : {item, Trash::ofHome().folder(), info}) fs::remove_all(each.bytes());
+    ASSERT_TRUE(Trash::ofHome().ensure());
+    home_.write(isFolder ? "folder/item/file" : "folder/item");
+  };
+  for (const bool isOlderDisk : {false, true})
+    for (const bool isFolder : {false, true}) {
+      startAgain(isFolder);
+      int reportedCount = 0;
+      const auto move = [&] {
+        if (isOlderDisk) takeAwayCall(SYS_renameat2, EINVAL);
+        const auto moved = Trash::ofHome().moveIn(item);
+        if (moved) EXPECT_EQ(contentOf(isFolder ? *moved / "file" : *moved), "content");
+      };
+      const auto check = [&] {
+        std::vector<Path> places;
+        for (const Path& folder : {item.parent(), Trash::ofHome().folder()})
+          for (const auto& entry : fs::directory_iterator(folder.bytes())) places.emplace_back(entry.path());
+        ASSERT_EQ(places.size(), 1u) << isOlderDisk << isFolder;
+        EXPECT_EQ(contentOf(isFolder ? places[0] / "file" : places[0]), "content");
+        if (places[0] != item) {
+          EXPECT_EQ(Trash::ofHome().originalPath(places[0]), item);
+          ++reportedCount;
+        }
+        startAgain(isFolder);
+      };
+      loseAnswerAtEveryMoment(move, ETIMEDOUT, check);
+      EXPECT_GT(reportedCount, 0);
+    }
 }
 
 TEST_F(TrashTest, LosesTheNotesThatKilledProgramsLeftADayLater) {

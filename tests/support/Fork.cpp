@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <csignal>
+#include <elf.h>
 #include <fcntl.h>
 #include <gtest/gtest.h>
 #include <iterator>
@@ -11,6 +12,8 @@
 #include <sys/ptrace.h>
 #include <sys/resource.h>
 #include <sys/syscall.h>
+#include <sys/uio.h>
+#include <sys/user.h>
 #include <sys/wait.h>
 #include <unistd.h>
 #include <utility>
@@ -134,6 +137,35 @@ void haltAtEveryMoment(const std::function<void()>& body, const std::function<vo
   }
 }
 
+/// Lets a process that is about to make a call make it, and puts `error` in the place of the answer.
+void loseAnswer(pid_t process, unsigned error) {
+  __ptrace_syscall_info call;
+  if (ptrace(PTRACE_GET_SYSCALL_INFO, process, sizeof call, &call) <= 0
+      || call.op != PTRACE_SYSCALL_INFO_ENTRY || call.entry.nr == SYS_prctl
+      || call.entry.nr == SYS_exit_group)
+    return;  // No server is asked.
+  int status = 0;
+  ptrace(PTRACE_SYSCALL, process, nullptr, nullptr);
+  waitpid(process, &status, 0);
+  user_regs_struct registers;
+  iovec area = {&registers, sizeof registers};
+  if (!WIFSTOPPED(status) || ptrace(PTRACE_GETREGSET, process, NT_PRSTATUS, &area) != 0) return;
+#ifdef __x86_64__
+  auto& answer = registers.rax;
+#else
+  auto& answer = registers.regs[0];
+#endif
+  if (static_cast<long>(answer) >= 0) answer = static_cast<unsigned long>(-static_cast<long>(error));
+  ptrace(PTRACE_SETREGSET, process, NT_PRSTATUS, &area);
+}
+
+void letGoOn(pid_t process) {
+  int status = -1;
+  ptrace(PTRACE_DETACH, process, nullptr, nullptr);
+  waitpid(process, &status, 0);
+  EXPECT_EQ(status, 0) << "a check in it failed";
+}
+
 }  // namespace
 
 void killAtEveryMoment(const std::function<void()>& body, const std::function<void()>& check) {
@@ -146,12 +178,18 @@ void killAtEveryMoment(const std::function<void()>& body, const std::function<vo
 
 void interruptAtEveryMoment(const std::function<void()>& body, const std::function<void()>& meanwhile,
                             const std::function<void()>& check) {
-  const auto goOn = [&](pid_t process) {
+  const auto interrupt = [&](pid_t process) {
     meanwhile();
-    int status = -1;
-    ptrace(PTRACE_DETACH, process, nullptr, nullptr);
-    waitpid(process, &status, 0);
-    EXPECT_EQ(status, 0) << "a check in it failed";
+    letGoOn(process);
   };
-  haltAtEveryMoment(body, goOn, check);
+  haltAtEveryMoment(body, interrupt, check);
+}
+
+void loseAnswerAtEveryMoment(const std::function<void()>& body, unsigned error,
+                             const std::function<void()>& check) {
+  const auto interrupt = [&](pid_t process) {
+    loseAnswer(process, error);
+    letGoOn(process);
+  };
+  haltAtEveryMoment(body, interrupt, check);
 }

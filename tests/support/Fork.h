@@ -46,3 +46,8 @@ void killAtEveryMoment(const std::function<void()>& body, const std::function<vo
 /// `meanwhile` takes, and goes on to its end before `check` looks.
 void interruptAtEveryMoment(const std::function<void()>& body, const std::function<void()>& meanwhile,
                             const std::function<void()>& check);
+
+/// Finds out what comes of `body` when the system does one thing and says that it couldn't, for each thing it
+/// does: a server can have done what it was asked, and its answer is lost. `error` is what the system says.
+void loseAnswerAtEveryMoment(const std::function<void()>& body, unsigned error,
+                             const std::function<void()>& check);
