@@ -58,7 +58,7 @@ struct Mount {
   bool isLocal() const {
     if (std::ranges::find(remoteTypes, type) != remoteTypes.end()) return false;
     // "user@host:folder": what such a file system is called is up to whoever wrote it.
-    return !type.starts_with("fuse.") || !source.contains(':');
+    return !isProgram() || !source.contains(':');
   }
   bool isAutomatic() const { return type == "autofs"; }
   /// Whether each name in it is a disk of its own, which comes to be when somebody asks for it.
@@ -70,17 +70,19 @@ struct Mount {
   bool isDisk() const {
     return !isProgram() && (source.starts_with("/dev/") || type == "zfs" || type == "tmpfs");
   }
+  /// Of Windows, or of Samba.
+  bool isShare() const { return type == "cifs" || type == "smb3"; }
   bool tellsFilesApart() const {
-    // Without that option the system makes up a number for each name on a Windows share.
-    const bool isNumbered = (type != "cifs" && type != "smb3") || options.contains(",serverino");
-    return !isProgram() && isNumbered;
+    // Without that option the system makes up a number for each name on a share.
+    return !isProgram() && (!isShare() || options.contains(",serverino"));
   }
   /// What lies behind a server is unknown.
   bool keepsChangeDates() const {
     return isDisk() && std::ranges::find(datelessTypes, type) == datelessTypes.end();
   }
-  /// davfs2 fetches a file before it opens it, and keeps it on the disk of this machine meanwhile.
-  bool givesPieces() const { return type != "fuse" || !source.starts_with("http"); }
+  /// What shows a web address as a folder fetches a file before it opens it, and keeps it on the disk of this
+  /// machine meanwhile.
+  bool givesPieces() const { return !source.starts_with("http"); }
   bool mayNeverAnswer() const {
     // Not "fuseblk": that is a disk of this machine, which may have to start turning before it answers.
     return !isLocal() || isProgram() || (isAutomatic() && !holdsDisks());
@@ -196,8 +198,7 @@ std::uint64_t numberOf(const struct statfs& system, std::uint64_t device, const 
   const std::uint64_t encodedDevice =
       (minor(device) & 0xff) | major(device) << 8 | (minor(device) & ~0xffU) << 12;
   // Samba makes part of it up from the dates of the shared folder, which change with what lies in there.
-  const bool isOfShare = mount.type == "cifs" || mount.type == "smb3";
-  if (id == 0 || id == encodedDevice || isOfShare) {
+  if (id == 0 || id == encodedDevice || mount.isShare()) {
     if (!mount.isLocal() || mount.isProgram()) {
       id = stableHash(mount.source);
     } else {

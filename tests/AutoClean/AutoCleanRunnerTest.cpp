@@ -234,8 +234,9 @@ TEST_F(AutoCleanRunnerTest, KeepsWhatPeopleCopiedOutOfTheTrash) {
 
 TEST_F(AutoCleanRunnerTest, KeepsWhatPeopleCopiedBackThoughItWasDatedAnew) {
   change([](AutoCleanConfig& edited) { edited.staleAfterDays = 3; });
-  for (const std::string app : {"app", "of an earlier version"}) {
-    seeAgentIn(home.makeRepository(app));
+  const std::string apps[] = {"app", "of an earlier version"};
+  for (const std::string& app : apps) seeAgentIn(home.makeRepository(app));
+  for (const std::string& app : apps) {
     const Path build = home.makeOutput(app + "/build");
     ASSERT_EQ(run()->trashedCount, 1);
     ASSERT_TRUE(runner.store.updateState([&](AutoCleanState& edited) {
