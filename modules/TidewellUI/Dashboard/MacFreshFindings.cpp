@@ -10,8 +10,11 @@ MacFreshFindings::MacFreshFindings(MacCleanerDashboardDependencies models) : mod
 }
 
 void MacFreshFindings::followWork() {
-  const bool wereChanging = std::exchange(areFilesChanging_, models_.ongoingWork->isChangingFiles());
-  if (!wereChanging || areFilesChanging_) return;
+  const bool areChanging = models_.ongoingWork->isChangingFiles();
+  haveFilesChanged_ |= areChanging;
+  // A check beside the daily cleanup may have seen what that took away a moment later.
+  if (!haveFilesChanged_ || areChanging || models_.ongoingWork->isGoingOn(FileWork::check)) return;
+  haveFilesChanged_ = false;
   models_.systemData->markAsOutdated();
   lookAgain();
 }

@@ -16,6 +16,6 @@ class MacFreshFindings {
   void followWork();
 
   MacCleanerDashboardDependencies models_;
-  bool areFilesChanging_ = false;
+  bool haveFilesChanged_ = false;  ///< Since the last look.
   Observation watchesWork_;
 };
