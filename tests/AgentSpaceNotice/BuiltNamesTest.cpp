@@ -19,19 +19,20 @@ Verdict verdictOn(const Path& folder) {
   return !names.haveFoundOthers() ? allBuilt : names.haveFoundOnlyOthers() ? nothingBuilt : mixed;
 }
 
-/// Writes files into `folder`. "name*" is a compiled program, "name@" a link.
+/// Writes files into `folder`. "name*" is a compiled program, "name%" has one long line, "name@" is a link.
 void write(const TestFolder& home, const std::string& folder, const std::vector<std::string>& files) {
+  const std::string program =
+                        "\x7f"
+                        "ELF and more",
+                    bundle(2000, 'x');
   for (const std::string& file : files) {
-    const std::string name = folder + '/' + file.substr(0, file.find_last_not_of("*@") + 1);
-    if (file.ends_with('@')) {
-      home.makeFolder(Path(name).parent().bytes());
-      fs::create_symlink("anything", (home / name).bytes());
-      continue;
-    }
-    home.write(name, file.ends_with('*') ? "\x7f"
-                                           "ELF and more"
-                                         : "text");
-    if (file.ends_with('*')) fs::permissions((home / name).bytes(), fs::perms::owner_all);
+    const char mark = file.back();
+    const std::string name = folder + '/' + file.substr(0, file.find_last_not_of("*%@") + 1);
+    home.write(name, mark == '*' ? program : mark == '%' ? bundle : "text");
+    if (mark == '*') fs::permissions((home / name).bytes(), fs::perms::owner_all);
+    if (mark != '@') continue;
+    fs::remove((home / name).bytes());
+    fs::create_symlink("anything", (home / name).bytes());
   }
 }
 
@@ -70,6 +71,7 @@ TEST(BuiltNames, TellThreeKindsOfFoldersApart) {
       {"classes and a library", {"classes/a/A.class", "libs/a.jar"}, mixed},
       {"a program that may have been fetched", {"kubectl*"}, mixed},
       {"a bundle that somebody may have edited", {"main.js", "main.js.map"}, mixed},
+      {"a bundle without a map", {"index.html", "assets/index-DlyObTIw.js%"}, mixed},
       {"a site of one's own", {"index.html", "main.js", "logo.svg"}, nothingBuilt},
       {"a script and what it wrote", {"run.sh", "run.log"}, nothingBuilt},
   };

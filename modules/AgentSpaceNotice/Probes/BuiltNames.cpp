@@ -1,7 +1,6 @@
 #include "AgentSpaceNotice/Probes/BuiltNames.h"
 
 #include <algorithm>
-#include <array>
 #include <initializer_list>
 #include <optional>
 
@@ -108,18 +107,30 @@ std::string_view targetOf(std::string_view file) {
   return target;
 }
 
-/// Whether a file is a program or a library, and no script.
-bool isCompiled(const FolderWalk::Entry& entry) {
+/// Nobody writes code in which the first line is so long. Bundlers do.
+constexpr size_t longLine = 1000;
+
+/// How a file begins, as far as that tells of a compiler or a bundler.
+std::string startOf(const FolderWalk::Entry& entry) {
+  const std::string_view name = entry.name();
+  const bool isCode = name.ends_with(".js") || name.ends_with(".css");
   const bool isExecutable = entry.status().permissions & 0100;
-  if (!entry.status().isFile() || !(isExecutable || entry.name().ends_with(".a"))) return false;
-  std::array<char, 8> start = {};
+  if (!entry.status().isFile() || !(isCode || isExecutable || name.ends_with(".a"))) return "";
+  std::string start(isCode ? longLine : 8, ' ');
   const auto file = files::openUnchanged(entry.path(), entry.status());
-  if (!file || !files::readAt(*file, 0, start)) return false;
-  const std::string_view text(start.data(), start.size());
-  return text.starts_with(
+  start.resize(file ? files::readAt(*file, 0, start).value_or(0) : 0);
+  return start;
+}
+
+bool isCompiled(std::string_view start) {
+  return start.starts_with(
              "\x7f"
              "ELF")
-         || text == "!<arch>\n" || text == "!<thin>\n";
+         || start.starts_with("!<arch>\n") || start.starts_with("!<thin>\n");
+}
+
+bool isBundled(std::string_view start) {
+  return start.size() == longLine && !start.contains('\n');
 }
 
 }  // namespace
@@ -135,14 +146,14 @@ void BuiltNames::look(const FolderWalk::Entry& entry) {
   if (toolLevel_ > 0 && entry.level() > toolLevel_) return;
   const bool isBuilt = item.isBuilt();
   toolLevel_ = isFolder && isBuilt ? entry.level() : 0;
-  const bool isProgram = !isBuilt && isCompiled(entry);
-  // Others are fetched, so each needs a record. A link to one is called like it.
-  if (isProgram || entry.status().isLink()) {
+  const std::string start = isBuilt ? "" : startOf(entry);
+  // Programs are also fetched, so each needs a record. A link to one is called like it.
+  if (isCompiled(start) || entry.status().isLink()) {
     programs_.emplace(targetOf(entry.name()));
   } else {
     hasFoundOthers_ |= !isFolder && !isBuilt;
   }
-  hasFoundBuilt_ |= isBuilt || isProgram;
+  hasFoundBuilt_ |= isBuilt || isCompiled(start) || isBundled(start);
 }
 
 bool BuiltNames::haveFoundOthers() const {
