@@ -38,6 +38,8 @@ TEST(SystemGit, FindsTheTopOfEveryKindOfRepository) {
   git(top, {"worktree", "add", "-q", (other / "linked").bytes()});
   other.makeFolder("linked/inner");
   git(other.path(), {"init", "-q", "--bare", "bare"});
+  git(other.path(), {"init", "-q", "of another"});
+  git(other / "of another", {"config", "core.worktree", top.bytes()});
   const std::string oddName = "-C \"it's\"\nodd \xFF ";
   other.makeFolder(oddName);
   git(other / oddName, {"init", "-q"});
@@ -53,6 +55,7 @@ TEST(SystemGit, FindsTheTopOfEveryKindOfRepository) {
       {other / "linked/inner", other / "linked"},
       {other / oddName, other / oddName},
       {other / "bare", std::nullopt},
+      {other / "of another", std::nullopt},
       {top / ".git", std::nullopt},
       {other.path(), std::nullopt},
       {other / "missing", std::nullopt},
@@ -168,10 +171,9 @@ TEST(SystemGit, IsNotLedAstrayByVariablesMeantForAnotherGit) {
   setenv("GIT_DIR", "/elsewhere", 1);
   setenv("GIT_TERMINAL_PROMPT", "1", 1);
   setenv("git_dir", "\xFF stays", 1);
-  const auto answer = fakeGit(folder, "env").topLevel(folder.path());
+  fakeGit(folder, "env > \"$(dirname \"$0\")/variables\"").topLevel(folder.path());
   for (const char* name : {"GIT_DIR", "GIT_TERMINAL_PROMPT", "git_dir"}) unsetenv(name);
-  ASSERT_TRUE(answer);
-  const std::string environment = '\n' + answer->bytes() + '\n';
+  const std::string environment = '\n' + contentOf(folder / "variables");
   EXPECT_THAT(environment, Not(HasSubstr("\nGIT_DIR=")));
   for (const char* kept :
        {"GIT_TERMINAL_PROMPT=0", "GIT_OPTIONAL_LOCKS=0", "git_dir=\xFF stays", "LC_ALL=C.UTF-8"})

@@ -85,10 +85,9 @@ std::optional<Path> SystemGit::topLevel(const Path& folder) const {
   const auto repository = repositoryAround(folder);
   if (!repository || !isReadable(*repository)) return std::nullopt;
   const auto answer = run({"-C", repository->bytes(), "rev-parse", "--show-toplevel"}, timeout_);
-  if (!answer || answer->status != 0) return std::nullopt;
-  const std::string& line = answer->output;
-  if (line.size() < 2 || line.back() != '\n') return std::nullopt;
-  return Path(line.substr(0, line.size() - 1));
+  // Its settings may say that it's about another folder. Git would answer for that one.
+  const bool isTop = answer && answer->status == 0 && answer->output == repository->bytes() + '\n';
+  return isTop ? repository : std::nullopt;
 }
 
 std::optional<std::set<Path>> SystemGit::ignoredPaths(const std::vector<Path>& candidates,
