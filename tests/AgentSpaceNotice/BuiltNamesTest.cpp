@@ -45,6 +45,7 @@ const std::vector<std::string> ofCMake = {"CMakeCache.txt",
                                           "libx.so.1.2*",
                                           "src/CMakeFiles/app.dir/any",
                                           "src/CMakeFiles/notes.dir/any",
+                                          "CTestTestfile.cmake",
                                           "bin/app*",
                                           "Testing/Temporary/LastTest.log"},
                                ofMeson = {"build.ninja", ".ninja_log",       "meson-private/any",
@@ -73,6 +74,8 @@ TEST(BuiltNames, TellThreeKindsOfFoldersApart) {
       {"a bundle that somebody may have edited", {"main.js", "main.js.map"}, mixed},
       {"a bundle without a map", {"index.html", "assets/index-DlyObTIw.js%"}, mixed},
       {"a site of one's own", {"index.html", "main.js", "logo.svg"}, nothingBuilt},
+      {"lists of one's own", {"compile_commands.json", "build.ninja", "Makefile"}, nothingBuilt},
+      {"maps of a release alone", {"main.js.map"}, nothingBuilt},
       {"a script and what it wrote", {"run.sh", "run.log"}, nothingBuilt},
   };
   for (const auto& [name, files, verdict] : cases) {

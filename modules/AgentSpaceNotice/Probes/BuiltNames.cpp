@@ -23,16 +23,16 @@ struct NamesOfTool {
 constexpr NamesOfTool namesOfTools[] = {
     // Compilers.
     {{"*.o", "*.gcno", "*.class", "__pycache__/*.pyc"}},
-    // CMake.
-    {{"CMakeFiles/", ".cmake/api/", ".qt/", "CMakeCache.txt", "cmake_install.cmake", "install_manifest.txt",
-      "compile_commands.json", "CPackConfig.cmake", "CPackSourceConfig.cmake"}},
-    {{"CTestTestfile.cmake", "DartConfiguration.tcl", "Temporary/CTestCostData.txt",
-      "Temporary/LastTest*.log", "*[1]_include.cmake", "*[1]_tests.cmake"}},
+    // CMake, Ninja, Meson.
+    {{"CMakeFiles/", ".cmake/api/", ".qt/", "CMakeCache.txt", "cmake_install.cmake", ".ninja_log",
+      ".ninja_deps", "meson-info/", "meson-logs/", "meson-private/"}},
+    {{"build.ninja", "compile_commands.json"}, {"CMakeFiles", "meson-private"}},
+    {{"install_manifest.txt", "CPackConfig.cmake", "CPackSourceConfig.cmake", "CTestTestfile.cmake",
+      "DartConfiguration.tcl", "*[1]_include.cmake", "*[1]_tests.cmake"},
+     {"CMakeFiles"}},
     {{"Makefile"}, {"CMakeFiles/progress.marks"}},
     {{"*_autogen/"}, {"CMakeFiles/*_autogen.dir"}},
-    // Ninja, Meson.
-    {{".ninja_log", ".ninja_deps", "meson-info/", "meson-logs/", "meson-private/"}},
-    {{"build.ninja"}, {"CMakeFiles", "meson-private"}},
+    {{"Temporary/LastTest*.log", "Temporary/CTestCostData.txt"}, {"../../CTestTestfile.cmake"}},
     {{".gitignore", ".hgignore"}, {"meson-private"}},
     // Cargo.
     {{".fingerprint/", ".cargo-lock", ".rustc_info.json", ".rustdoc_fingerprint.json", "CACHEDIR.TAG",
@@ -42,10 +42,11 @@ constexpr NamesOfTool namesOfTools[] = {
     {{"rust-analyzer/"}, {".rustc_info.json"}},
     {{"*.d"}, {"*", "*.rlib", "*.so", "lib*.rlib", "lib*.rmeta", "lib*.so"}, ".fingerprint"},
     // Python, JavaScript, documentation.
-    {{".mypy_cache/", ".pytest_cache/", ".ruff_cache/"}},
-    {{".parcel-cache/", ".next/cache/", ".turbo/cache/", ".turbo/turbo-*.log", "*.js.map", "*.mjs.map",
-      "*.cjs.map", "*.css.map", "*.js.LICENSE.txt", "*.tsbuildinfo"}},
-    {{"*.doctree", "objects.inv", "doxygen.svg"}}};
+    {{".mypy_cache/", ".pytest_cache/", ".ruff_cache/", ".parcel-cache/", ".next/cache/", ".turbo/cache/",
+      ".turbo/turbo-*.log", "*.js.LICENSE.txt", "*.tsbuildinfo", "*.doctree", "objects.inv"}},
+    {{"*js.map"}, {"*js"}},
+    {{"*css.map"}, {"*css"}},
+    {{"doxygen.svg"}, {"doxygen.css"}}};
 
 /// What CMake, Meson and Cargo keep for each program and library that they make, under its name.
 constexpr std::string_view records[] = {"CMakeFiles/*.dir/", "*.p/", "*.d"};
@@ -123,10 +124,7 @@ std::string startOf(const FolderWalk::Entry& entry) {
 }
 
 bool isCompiled(std::string_view start) {
-  return start.starts_with(
-             "\x7f"
-             "ELF")
-         || start.starts_with("!<arch>\n") || start.starts_with("!<thin>\n");
+  return start.starts_with("\177ELF") || start.starts_with("!<arch>\n") || start.starts_with("!<thin>\n");
 }
 
 bool isBundled(std::string_view start) {
