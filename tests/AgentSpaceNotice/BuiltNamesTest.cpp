@@ -1,7 +1,9 @@
 #include <filesystem>
+#include <fstream>
 #include <gtest/gtest.h>
 
 #include "AgentSpaceNotice/Probes/BuiltNames.h"
+#include "foundation/Parts.h"
 #include "testsupport/TestFolder.h"
 
 namespace fs = std::filesystem;
@@ -19,115 +21,83 @@ Verdict verdictOn(const Path& folder) {
   return !names.haveFoundOthers() ? allBuilt : names.haveFoundOnlyOthers() ? nothingBuilt : mixed;
 }
 
-/// Writes files into `folder`. "name*" is a compiled program, "name%" has one long line, "name@" is a link.
-void write(const TestFolder& home, const std::string& folder, const std::vector<std::string>& files) {
-  const std::string program =
-                        "\x7f"
-                        "ELF and more",
-                    bundle(2000, 'x');
-  for (const std::string& file : files) {
+/// Writes the files of a list into `folder`. "name*" is a compiled program, "name%" has one long line,
+/// "name@" is a link.
+void write(const Path& folder, std::string_view files) {
+  const std::string program = "\177ELF and more", bundle(2000, 'x');
+  for (const std::string_view file : partsOf(files, " ")) {
     const char mark = file.back();
-    const std::string name = folder + '/' + file.substr(0, file.find_last_not_of("*%@") + 1);
-    home.write(name, mark == '*' ? program : mark == '%' ? bundle : "text");
-    if (mark == '*') fs::permissions((home / name).bytes(), fs::perms::owner_all);
-    if (mark != '@') continue;
-    fs::remove((home / name).bytes());
-    fs::create_symlink("anything", (home / name).bytes());
+    const std::string path = (folder / file.substr(0, file.find_last_not_of("*%@") + 1)).bytes();
+    fs::create_directories(fs::path(path).parent_path());
+    if (mark == '@') {
+      fs::create_symlink("anything", path);
+    } else {
+      std::ofstream(path) << (mark == '*' ? program : mark == '%' ? bundle : "text");
+    }
+    if (mark == '*') fs::permissions(path, fs::perms::owner_all);
   }
 }
 
-/// What the tools write, as far as it matters here.
-const std::vector<std::string> ofCMake = {"CMakeCache.txt",
-                                          "CMakeFiles/progress.marks",
-                                          "CMakeFiles/x.dir/any",
-                                          "Makefile",
-                                          "libx.so@",
-                                          "libx.so.1.2*",
-                                          "src/CMakeFiles/app.dir/any",
-                                          "src/CMakeFiles/notes.dir/any",
-                                          "CTestTestfile.cmake",
-                                          "bin/app*",
-                                          "Testing/Temporary/LastTest.log"},
-                               ofMeson = {"build.ninja", ".ninja_log",       "meson-private/any",
-                                          "app*",        "app.p/main.cpp.o", ".gitignore"},
-                               ofCargo = {"CACHEDIR.TAG",           "debug/.fingerprint/x-12/any",
-                                          "debug/incremental/any",  "debug/build/x-12/any",
-                                          "debug/deps/x-12*",       "debug/deps/x-12.d",
-                                          "debug/deps/liby-3.rlib", "debug/deps/y-3.d",
-                                          "debug/my-app*",          "debug/my-app.d"};
+// What the tools write, as far as it matters here.
+constexpr const char *ofCMake =
+                         "CMakeCache.txt CMakeFiles/progress.marks CMakeFiles/x.dir/any Makefile "
+                         "libx.so@ libx.so.1.2* bin/app* src/CMakeFiles/app.dir/any "
+                         "src/CMakeFiles/notes.dir/any CTestTestfile.cmake "
+                         "Testing/Temporary/LastTest.log",
+                     *ofMeson = "build.ninja .ninja_log meson-private/any app* app.p/main.cpp.o .gitignore",
+                     *ofCargo =
+                         "CACHEDIR.TAG debug/.fingerprint/x-12/any debug/incremental/any "
+                         "debug/build/x-12/any debug/deps/x-12* debug/deps/x-12.d "
+                         "debug/deps/liby-3.rlib debug/deps/y-3.d debug/my-app* debug/my-app.d";
 
 }  // namespace
 
 TEST(BuiltNames, TellThreeKindsOfFoldersApart) {
   const struct {
-    const char* name;
-    std::vector<std::string> files;
+    const char *name, *files;
     Verdict verdict;
   } cases[] = {
-      {"nothing", {}, allBuilt},
+      {"nothing", "", allBuilt},
       {"CMake's", ofCMake, allBuilt},
       {"Meson's", ofMeson, allBuilt},
       {"Cargo's", ofCargo, allBuilt},
-      {"classes", {"classes/a/A.class"}, allBuilt},
-      {"classes and a library", {"classes/a/A.class", "libs/a.jar"}, mixed},
-      {"a program that may have been fetched", {"kubectl*"}, mixed},
-      {"a bundle that somebody may have edited", {"main.js", "main.js.map"}, mixed},
-      {"a bundle without a map", {"index.html", "assets/index-DlyObTIw.js%"}, mixed},
-      {"a site of one's own", {"index.html", "main.js", "logo.svg"}, nothingBuilt},
-      {"lists of one's own", {"compile_commands.json", "build.ninja", "Makefile"}, nothingBuilt},
-      {"maps of a release alone", {"main.js.map"}, nothingBuilt},
-      {"a script and what it wrote", {"run.sh", "run.log"}, nothingBuilt},
+      {"classes", "classes/a/A.class", allBuilt},
+      {"classes and an archive", "classes/a/A.class libs/a.jar", mixed},
+      {"a program that may have been fetched", "kubectl*", mixed},
+      {"a bundle that somebody may have edited", "main.js main.js.map", mixed},
+      {"a bundle without a map", "index.html assets/index-DlyObTIw.js%", mixed},
+      {"a site of one's own", "index.html main.js logo.svg", nothingBuilt},
+      {"lists of one's own", "compile_commands.json build.ninja Makefile", nothingBuilt},
+      {"the maps of a release", "main.js.map", nothingBuilt},
+      {"a script and what it wrote", "run.sh run.log", nothingBuilt},
   };
   for (const auto& [name, files, verdict] : cases) {
-    const TestFolder home;
-    home.makeFolder("build");
-    write(home, "build", files);
-    EXPECT_EQ(verdictOn(home / "build"), verdict) << name;
+    const TestFolder project;
+    const Path build = project.makeFolder("build");
+    write(build, files);
+    EXPECT_EQ(verdictOn(build), verdict) << name;
   }
 }
 
-/// In each of these ways something of people's own has come into a folder of build output.
+/// Each of these is something of people's own, or written by the program that was built.
 TEST(BuiltNames, FindWhatPeoplePutAmongOutput) {
-  const std::pair<const std::vector<std::string>*, std::vector<const char*>> cases[] = {
-      {&ofCMake, {"notes",
-                  "notes.txt",
-                  "notes.d",
-                  "song.mod",
-                  "data.map",
-                  "model.bin",
-                  "todo.lst",
-                  "Main.O",
-                  "메모",
-                  ".main.o.swp",
-                  "main.o~",
-                  "src/results.dat",
-                  "src/Makefile",
-                  "src/keys/id",
-                  "bin/notes",
-                  "bin/app.conf",
-                  "bin/app.old*",
-                  "bin/kubectl*",
-                  "libx.so.old*",
-                  "libother.so*",
-                  "data@",
-                  "config.h",
-                  "app.d",
-                  "Testing/notes.log",
-                  "old/work/main.c",
-                  "CMakefiles/notes",
-                  "x.git/HEAD"}},
-      {&ofMeson, {"app.p/main.cpp", "sub/.gitignore", "other*"}},
-      {&ofCargo,
-       {"debug/notes.d", "debug/deps/notes.d", "debug/deps/results.db", "debug/build/notes",
-        "debug/build/y/notes", "debug/my-app.conf", "debug/tool*", "incremental/notes", "doc/notes.html",
-        "package/x.crate"}},
+  const std::pair<const char*, const char*> cases[] = {
+      {ofCMake,
+       "notes notes.txt notes.d song.mod data.map model.bin todo.lst Main.O 메모 .main.o.swp main.o~ "
+       "src/results.dat src/Makefile src/keys/id bin/notes bin/app.conf bin/app.old* bin/kubectl* "
+       "libx.so.old* libother.so* data@ config.h app.d Testing/notes.log old/work/main.c "
+       "CMakefiles/notes x.git/HEAD"},
+      {ofMeson, "app.p/main.cpp sub/.gitignore other*"},
+      {ofCargo,
+       "debug/notes.d debug/deps/notes.d debug/deps/results.db debug/build/notes debug/build/y/notes "
+       "debug/my-app.conf debug/tool* incremental/notes doc/notes.html package/x.crate"},
   };
   for (const auto& [output, own] : cases)
-    for (const char* file : own) {
-      const TestFolder home;
-      write(home, "build", *output);
-      write(home, "build", {file});
-      EXPECT_EQ(verdictOn(home / "build"), mixed) << file;
+    for (const std::string_view file : partsOf(own, " ")) {
+      const TestFolder build;
+      write(build.path(), output);
+      write(build.path(), file);
+      EXPECT_EQ(verdictOn(build.path()), mixed) << file;
     }
 }
 
@@ -139,9 +109,8 @@ TEST(BuiltNames, TrustNoFolderWholeInWhichProgramsRunOrPeopleWork) {
       {".next/standalone/.env", nothingBuilt}, {".build/App*", mixed},
   };
   for (const auto& [file, verdict] : cases) {
-    const TestFolder home;
-    write(home, ".", {file});
-    EXPECT_EQ(verdictOn(home / std::string_view(file).substr(0, std::string_view(file).find('/'))), verdict)
-        << file;
+    const TestFolder project;
+    write(project.path(), file);
+    EXPECT_EQ(verdictOn(project / partsOf(file, "/")[0]), verdict) << file;
   }
 }
