@@ -1,6 +1,5 @@
 #include "desktop/FilePanels.h"
 
-#include <QAbstractButton>
 #include <QAction>
 #include <QApplication>
 #include <QCompleter>
@@ -11,10 +10,11 @@
 #include <QLayout>
 #include <QLineEdit>
 #include <QListView>
-#include <QMessageBox>
-#include <QTimer>
+#include <QRegularExpression>
 #include <QTreeView>
 
+#include "desktop/Alert.h"
+#include "desktop/DesktopAppearance.h"
 #include "desktop/TestDesktop.h"
 #include "desktop/toolkit/PortalPanel.h"
 #include "desktop/toolkit/Standstill.h"
@@ -22,21 +22,35 @@
 #include "foundation/HostFolders.h"
 #include "foundation/SilentFolders.h"
 #include "foundation/Task.h"
+#include "views/tree/PanelColors.h"
 
 namespace {
 
-/// Reads the name as text, where the toolkit's own question would take it for markup.
-bool mayReplace(QWidget* window, const QString& name) {
-  QMessageBox question(QMessageBox::Warning, QFileDialog::tr("Save As"),
-                       QFileDialog::tr("%1 already exists.\nDo you want to replace it?").arg(name),
-                       QMessageBox::Yes | QMessageBox::No, window);
-  question.setTextFormat(Qt::PlainText);
-  question.setDefaultButton(QMessageBox::No);
-  // Off at first, as what can't be taken back is in our own questions.
-  QAbstractButton* replace = question.button(QMessageBox::Yes);
-  replace->setEnabled(false);
-  QTimer::singleShot(1000, replace, [replace] { replace->setEnabled(true); });
-  return question.exec() == QMessageBox::Yes;
+/// What the toolkit writes on its own buttons, without the mark of the letter that presses them.
+std::string answerTitle(const char* marked) {
+  return QCoreApplication::translate("QPlatformTheme", marked)
+      .remove(QRegularExpression("\\(&.\\)|&"))
+      .toStdString();
+}
+
+/// Asks as the program does wherever something can't be taken back.
+bool mayReplace(const QString& name) {
+  using Role = Dialog::Button::Role;
+  bool isAgreed = false;
+  QEventLoop waiting;
+  const auto agree = [&] {
+    isAgreed = true;
+    waiting.quit();
+  };
+  PanelStyle style = views::panelColors({}, *DesktopAppearance::shared().colorScheme);
+  style.textScale = dynamicTypeFactor(*DesktopAppearance::shared().textSize);
+  Alert::show(
+      {.title = QFileDialog::tr("%1 already exists.\nDo you want to replace it?").arg(name).toStdString(),
+       .buttons = {{answerTitle("&No"), [&] { waiting.quit(); }, Role::cancel, true},
+                   {answerTitle("&Yes"), agree, Role::destructive}}},
+      nullptr, panelStyle(style));
+  waiting.exec();
+  return isAgreed;
 }
 
 /// For desktops without a panel of their own. That of the toolkit's theme wouldn't do: those add a missing
@@ -93,7 +107,7 @@ class NewFilePanel final : public Panel {
     const auto place = [&] { return QFileInfo(directory(), name->text()); };
     if (!name->text().isEmpty() && !place().isDir()) {
       if (!name->text().endsWith(ending_, Qt::CaseInsensitive)) name->setText(name->text() + ending_);
-      if (place().exists() && !place().isDir() && !mayReplace(this, place().fileName())) return;
+      if (place().exists() && !place().isDir() && !mayReplace(place().fileName())) return;
     }
     Panel::accept();
   }
@@ -156,7 +170,7 @@ std::optional<std::optional<Path>> chooseInPortal(const SavePanel& panel) {
     QString file = QFile::decodeName(chosen->front().c_str());
     if (!file.endsWith(ending, Qt::CaseInsensitive)) {
       file += ending;
-      if (isTaken(file) && !mayReplace(QApplication::activeWindow(), QFileInfo(file).fileName())) continue;
+      if (isTaken(file) && !mayReplace(QFileInfo(file).fileName())) continue;
     }
     folderForFiles() = QFileInfo(file).absolutePath();
     return Path(QFile::encodeName(file).toStdString());

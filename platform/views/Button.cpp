@@ -1,6 +1,6 @@
 #include "views/Button.h"
 
-#include <Qt>
+#include <QGuiApplication>
 
 #include "foundation/Clock.h"
 #include "foundation/Task.h"
@@ -70,26 +70,38 @@ class Answering final : public TransparentWrapper {
   Shortcut shortcut_;
 };
 
-Task switchOn(State<std::uint64_t> onSince, bool waitsForCalm) {
-  // In steps: a program that stood still then hears of the presses meanwhile before the second is over.
-  constexpr int steps = 10;
-  std::uint64_t heard = Haste::presses;
-  for (int step = 0; step < steps;) {
-    if (!co_await Task::sleep(1.0 / steps)) co_return;
-    const bool isPressing = std::exchange(heard, Haste::presses) != Haste::presses;
-    step = isPressing && waitsForCalm ? 0 : step + 1;
+Task takeAllAfterASecond(State<bool> takesPresses) {
+  takesPresses.set(false);
+  if (co_await Task::sleep(1)) takesPresses.set(true);
+}
+
+/// Until people have seen the button for a second without pressing anything, and again after they were in
+/// another program.
+Task takeThoseOfCalmPeople(State<bool> takesPresses) {
+  constexpr int second = 10;  // Steps.
+  constexpr double step = 0.1;
+  for (int calm = 0;;) {
+    takesPresses.set(calm == second);
+    const std::uint64_t start = Clock::uptime(), presses = Haste::presses;
+    if (!co_await Task::sleep(step)) co_return;
+    const double passed = static_cast<double>(Clock::uptime() - start) / 1e9;
+    const bool isPressing = Haste::presses != presses;
+    if (!QGuiApplication::focusWindow() || (isPressing && calm < second)) {
+      calm = 0;
+    } else if (calm < second && passed < 2 * step) {  // What stood still hears of presses only now.
+      ++calm;
+    }
   }
-  onSince.set(Clock::uptime() / 1'000'000);
 }
 
 struct OffAtFirst {
   View button;
-  bool waitsForCalm;
+  Task (*start)(State<bool> takesPresses);
 
   View body(ViewContext& context) const {
-    const auto onSince = context.state(notYet);
-    return button | environment(onSinceKey, *onSince) | opacity(*onSince == notYet ? 0.4 : 1)
-           | task([onSince, waits = waitsForCalm] { return switchOn(onSince, waits); });
+    const auto takesPresses = context.state(false);
+    return button | environment(takesPressesKey, *takesPresses) | opacity(*takesPresses ? 1 : 0.4)
+           | task([=, run = start] { return run(takesPresses); });
   }
 };
 
@@ -110,11 +122,11 @@ Modifier disabled(bool isDisabled) {
 }
 
 Modifier offAtFirst() {
-  return [](View view) { return View(views::OffAtFirst{std::move(view), false}); };
+  return [](View view) { return View(views::OffAtFirst{std::move(view), views::takeAllAfterASecond}); };
 }
 
 Modifier offUntilCalm() {
-  return [](View view) { return View(views::OffAtFirst{std::move(view), true}); };
+  return [](View view) { return View(views::OffAtFirst{std::move(view), views::takeThoseOfCalmPeople}); };
 }
 
 Modifier shortcut(Shortcut shortcut) {

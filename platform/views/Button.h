@@ -17,7 +17,8 @@ View button(std::string title, std::function<void()> action);
 Modifier disabled(bool isDisabled);
 
 /// For buttons that come up where people have just pressed, and would stop what that began: they take no
-/// press in the first second, and look so. Whoever goes there with Tab, or uses a reader, needn't wait.
+/// press in the first second, and look so, and take each one after that. The focus reaches them at once, and
+/// what a screen reader presses counts at once.
 Modifier offAtFirst();
 /// The same for what can't be taken back, until people have seen it for a second without pressing anything.
 Modifier offUntilCalm();

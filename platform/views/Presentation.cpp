@@ -66,11 +66,32 @@ class Presenter : public Element {
   }
   Arrangement arrangePresented(Node&, const std::vector<Node*>& boxes, Size window) const override {
     Arrangement arrangement;
-    for (Node* box : boxes) arrangement.children.push_back({box, Rect::at({}, window), window});
+    for (Node* box : boxes) {
+      const Size size = box->answer(window).size;
+      arrangement.children.push_back({box, Rect::at(placeFor(*box, size, window), size), window});
+    }
     return arrangement;
   }
 
  private:
+  /// In the middle. Where that would cover what people have just pressed, it goes above or below it, if there
+  /// is room: a second press there answers nothing, however slowly it follows.
+  static Point placeFor(Node& panel, Size size, Size window) {
+    struct Beginning {
+      bool isKnown = false;
+      std::optional<Point> pressed;
+    };
+    Beginning& beginning = panel.data<Beginning>();
+    if (!std::exchange(beginning.isKnown, true))
+      beginning.pressed = panel.tree().interaction().haste().place();
+    const Point middle = alignedOrigin(Alignment::center, size, window);
+    const auto& pressed = beginning.pressed;
+    if (!pressed || !Rect::at(middle, size).contains(*pressed)) return middle;
+    const double beside = pressed->y < window.height / 2 ? pressed->y : pressed->y - size.height;
+    const bool hasRoom = beside >= 0 && beside + size.height <= window.height;
+    return {middle.x, hasRoom ? beside : middle.y};
+  }
+
   std::array<View, 2> views_;
 };
 
@@ -89,12 +110,12 @@ struct SheetPanel {
 
   View body(ViewContext& context) const {
     const PanelStyle colors = panelStyleOf(context);
-    return zstack(Alignment::center, Color::black().withOpacity(0.3) | blocksClicks(),
-                  atIdealSizeWithin(content) | background(colors.ground)
-                      | clipped(roundedRectangle(cornerRadius))
-                      | overlay(roundedRectangle(cornerRadius).border(colors.border.withOpacity(0.5), 1))
-                      | background(roundedRectangle(cornerRadius).filled(colors.ground, panelShadow))
-                      | padding(margin))
+    return group(Color::black().withOpacity(0.3) | blocksClicks(),
+                 atIdealSizeWithin(content) | background(colors.ground)
+                     | clipped(roundedRectangle(cornerRadius))
+                     | overlay(roundedRectangle(cornerRadius).border(colors.border.withOpacity(0.5), 1))
+                     | background(roundedRectangle(cornerRadius).filled(colors.ground, panelShadow))
+                     | padding(margin))
            | modal();
   }
 };
@@ -131,8 +152,8 @@ struct DialogPanel {
       View result = button(text(each.title) | font({14 * colors.textScale, Weight::medium}), each.action)
                     | buttonStyle(DialogButtonStyle{colors, each.role});
       if (each.role == Dialog::Button::Role::cancel) result = result | shortcut(Shortcut::cancelAction());
-      if (each.role == Dialog::Button::Role::destructive) result = result | offUntilCalm();
       if (each.isDefault) result = result | shortcut(Shortcut::defaultAction());
+      if (each.role == Dialog::Button::Role::destructive) result = result | offUntilCalm();
       return result;
     };
     const View buttons = forEach(dialog.buttons, buttonFor);

@@ -243,10 +243,11 @@ views::Semantics ViewDriver::findInSight(std::string_view label, const Line& lin
 }
 
 void ViewDriver::press(std::string_view label, Line line) {
-  MainQueue::runUntil([&] { return find(label, line).node->value(views::onSinceKey) != views::notYet; });
   const views::Semantics element = findInSight(label, line);
   if (!element.isEnabled) fail("\"" + std::string(label) + "\" is disabled", line);
-  press(element.bounds.center());
+  if (element.node->value(views::takesPressesKey).value_or(true)) return press(element.bounds.center());
+  element.press();  // As a screen reader, which needn't wait.
+  settle();
 }
 
 void ViewDriver::press(Point position) {

@@ -6,7 +6,6 @@
 #include <QLineEdit>
 #include <QListView>
 #include <QMenu>
-#include <QMessageBox>
 #include <QPointer>
 #include <QScreen>
 #include <QTest>
@@ -26,8 +25,10 @@
 #include "foundation/MainQueue.h"
 #include "testsupport/TestFolder.h"
 #include "views/Views.h"
+#include "views/toolkit/ViewWidget.h"
 
 using testing::ElementsAre;
+using testing::HasSubstr;
 using testing::UnorderedElementsAre;
 
 namespace {
@@ -70,9 +71,24 @@ class Windows : public testing::Test {
         "org.freedesktop.portal.Request", "Response", {outcome, QVariantMap{{"uris", urls}}});
   }
 
+  /// The program's own question that is open.
+  static views::ScreenReader* question() {
+    const QWidget* window = QApplication::activeModalWidget();
+    if (!window) return nullptr;
+    for (QWidget* child : window->findChildren<QWidget*>())
+      if (auto* shown = dynamic_cast<ViewWidget*>(child)) return &shown->reader();
+    return nullptr;
+  }
+  static void answerQuestion(const std::string& title) {
+    for (const views::Semantics& element : question()->elements().front().children)
+      if (element.label == title) return element.press();
+    FAIL() << "no answer is called " << title;
+  }
+
   /// Runs the steps one after the other, each as soon as `isReady` lets it, while a panel is open.
   static void meanwhile(std::function<bool()> isReady, std::function<void()> step) {
     QTimer::singleShot(5, [=] {
+      MainQueue::run();
       if (!isReady()) return meanwhile(isReady, step);
       step();
     });
@@ -261,13 +277,11 @@ TEST_F(Windows, ANewFileGetsItsExtensionBeforeTheQuestionAboutReplacing) {
   const TestFolder folder;
   folder.write("<b>x<b>.csv", "old");
   const auto panel = [] { return qobject_cast<QFileDialog*>(QApplication::activeModalWidget()); };
-  const auto question = [] { return qobject_cast<QMessageBox*>(QApplication::activeModalWidget()); };
   int questions = 0;
-  const auto answer = [&](QMessageBox::StandardButton button) {
-    EXPECT_EQ(question()->textFormat(), Qt::PlainText);
-    EXPECT_TRUE(question()->text().contains("<b>x<b>.csv"));
+  const auto answer = [&](const char* title) {
+    EXPECT_THAT(question()->elements().front().label, HasSubstr("<b>x<b>.csv"));
     ++questions;
-    question()->done(button);
+    answerQuestion(title);
   };
   const auto save = [&] { static_cast<QDialog*>(panel())->accept(); };
   meanwhile([=] { return panel() != nullptr; },
@@ -277,11 +291,11 @@ TEST_F(Windows, ANewFileGetsItsExtensionBeforeTheQuestionAboutReplacing) {
               panel()->findChild<QLineEdit*>("fileNameEdit")->setText("<b>x<b>");
               meanwhile([=] { return question() != nullptr; },
                         [&] {
-                          answer(QMessageBox::No);
+                          answer("No");
                           meanwhile([=] { return panel() != nullptr; },
                                     [&] {
                                       meanwhile([=] { return question() != nullptr; },
-                                                [&] { answer(QMessageBox::Yes); });
+                                                [&] { answer("Yes"); });
                                       save();
                                     });
                         });
@@ -312,12 +326,11 @@ TEST_F(Windows, TheDesktopsOwnPanelsAreAskedFirst) {
   // Without its extension the panel didn't know the name, and so didn't ask.
   folder.write("report.csv", "old");
   const SavePanel file = {.message = "Where?", .suggestedName = "report.csv", .extension = "csv"};
-  const auto question = [] { return qobject_cast<QMessageBox*>(QApplication::activeModalWidget()); };
   answer(0, {QString::fromStdString((folder / "report").fileUrl())});
   meanwhile([=] { return question() != nullptr; },
             [&] {
               answer(0, {QString::fromStdString((folder / "other").fileUrl())});
-              question()->done(QMessageBox::No);
+              answerQuestion("No");
             });
   EXPECT_EQ(file.choose(), folder / "other.csv");
 }

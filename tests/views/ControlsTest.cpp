@@ -381,20 +381,34 @@ TEST(Dialog, DeletesNothingUntilPeopleHaveSeenItWithoutPressingAnything) {
              | dialog(local->isAsking ? std::optional(question) : std::nullopt);
     }
   };
-  ViewDriver driver(Page{}, {500, 300});
-  driver.press("Deleted: 0");
-  const Point place = driver.find("Delete").bounds.center();
-  driver.press("Cancel");
   TestClock clock;
-  driver.press(place);
+  ViewDriver driver(Page{}, {500, 600});
+  const Point middle = {250, 300};
+  driver.press(middle);
+  const auto place = [&] { return driver.find("Delete").bounds.center(); };
   for (int press = 0; press < 8; ++press) {
     clock.pass(0.8);
-    driver.press({place.x - 10 * press, place.y});
-    EXPECT_TRUE(driver.has("Delete"));
+    driver.press(place());
+    ASSERT_TRUE(driver.has("Delete"));
   }
   clock.pass(1.1);
-  driver.press("Delete");
+  driver.press(place());
   EXPECT_TRUE(driver.has("Deleted: 1"));
+}
+
+TEST(Dialog, LeavesThePlaceFreeThatPeopleHaveJustPressed) {
+  const Dialog question = {
+      .id = "1", .title = "Delete?", .buttons = {{"Delete", [] {}, Dialog::Button::Role::destructive}}};
+  for (double y = 1; y < 600; y += 50) {
+    ViewDriver driver(Color::clear(), {500, 600});
+    driver.press({400, y});
+    driver.show(Color::clear() | dialog(question));
+    const Rect panel = driver.elements().front().bounds, answer = driver.find("Delete").bounds;
+    EXPECT_FALSE(answer.insetBy(-30).contains({400, y})) << y;
+    EXPECT_TRUE(answer.y > 30 && answer.bottom() < 570) << y;
+    driver.press({400, y});
+    EXPECT_EQ(driver.elements().front().bounds, panel) << "and stays where it is";
+  }
 }
 
 TEST(Dialog, KeepsItsAnswersInSightHoweverLongItsQuestionIs) {

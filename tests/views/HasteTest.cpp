@@ -92,35 +92,41 @@ TEST_F(Haste, StopsWhatSomebodyWantsStoppedHoweverOftenTheyPress) {
   EXPECT_EQ(log.size(), 2) << "and begins nothing anew";
 }
 
-TEST_F(Haste, LetsPeopleDoTheSameToOneRowAfterTheOther) {
-  press(6, 500, 550);
-  show({"Remove, a", "Remove, b", "Remove, c"});
-  log.clear();
-  press(6, 2000, 2080);
-  show({"Remove, b", "Remove, c"});
-  press(6, 2150, 2200);
-  EXPECT_EQ(log, Log{"Remove, a"}) << "a double click";
-  press(6, 2400, 2450);
-  show({"Remove, c"});
-  pressLate(2650, 2800);
-  EXPECT_EQ(log, (Log{"Remove, a", "Remove, b", "Remove, c"}));
-}
-
 TEST_F(Haste, CountsByWhenPeoplePressHoweverBusyTheProgramIs) {
   pressLate(1000, 5000);
   show({"new"});
   pressLate(1200, 7000);
+  pressLate(5000, 7001);
   EXPECT_EQ(log, Log{"a"});
 }
 
-TEST_F(Haste, DeletesNothingForAPressThatTheDesktopWasLateToPassOn) {
-  press(6, 1000, 1050);
+TEST_F(Haste, DeletesNothingUntilPeopleHaveSeenItCalmly) {
+  show({"Delete", "b"});
+  press(6, 900, 950);
+  press(18, 1800, 1850);
+  press(6, 2700, 2750);
+  EXPECT_EQ(log, Log{"b"}) << "wherever they press";
+  press(6, 3900, 3950);
+  EXPECT_EQ(log, (Log{"b", "Delete"}));
+  press(18, 4000, 4050);
+  press(6, 4500, 4550);
+  EXPECT_EQ(log, (Log{"b", "Delete", "b", "Delete"})) << "and takes each press from then on";
+}
+
+TEST_F(Haste, DeletesNothingForAKeyThatIsHeld) {
   show({"Delete"});
-  pressLate(1600, 2600);
-  EXPECT_EQ(log, Log{"a"});
-  press(30, 3700, 3750);
-  press(6, 4000, 4050);
-  EXPECT_EQ(log, (Log{"a", "Delete"})) << "also after a press beside it";
+  tree.interaction().moveFocus(true);
+  const auto key = [&](std::uint64_t time, bool isRepeat) {
+    views::Press press = pressAt(time, 0);
+    press.key = {.key = ' ', .text = " ", .isRepeat = isRepeat};
+    tree.interaction().key(press);
+  };
+  key(500, false);
+  for (std::uint64_t time = 800; time < 2000; time += 50) key(time, true);
+  key(2100, false);
+  EXPECT_EQ(log, Log());
+  key(3300, false);
+  EXPECT_EQ(log, Log{"Delete"}) << "and who means it can do it with the keyboard alone";
 }
 
 TEST_F(Haste, TakesNoPressForWhatAMenuHasUncovered) {
@@ -145,23 +151,18 @@ TEST_F(Haste, TakesAHeldKeyForOnePress) {
   show({"new"});
   for (const std::uint64_t time : {1500, 1530, 1560}) key(time, true);
   EXPECT_EQ(log, Log{"a"});
-  key(1700, false);
+  key(2000, false);
   EXPECT_EQ(log, (Log{"a", "new"}));
 }
 
 TEST_F(Haste, LeavesAloneWhatPeopleMean) {
-  press(10, 1000, 1050);
-  press(14, 1100, 1150);
-  press(14, 1200, 1250);
+  press(6, 1000, 1050);
+  press(18, 1100, 1150);
+  press(18, 1200, 1250);
   EXPECT_EQ(log, (Log{"a", "b", "b"})) << "neighbours, and one twice";
   show({"new", "other"});
-  press(2, 1300, 1350);
+  press(6, 1300, 1350);
   EXPECT_EQ(log.back(), "new") << "the pointer has moved";
-  show({"c", "d"});
-  tree.interaction().scroll({50, 2}, {0, rowHeight});
-  tree.update();
-  press(2, 1400, 1450);
-  EXPECT_EQ(log.back(), "d") << "the wheel has turned";
 }
 
 TEST_F(Haste, LeavesAloneWhatPeopleGoOnToByTab) {

@@ -168,7 +168,7 @@ View MacCheckAfterMoveView::buttons() const {
 
   View first;
   if (isPurging()) {
-    first = action(copy.text("멈추기", "Stop"), actions.onStopPurge);
+    first = action(copy.text("멈추기", "Stop"), actions.onStopPurge) | id("stop");
   } else if (facts.batch->restorableCount > 0) {
     first = button(copy.text("되돌리기", "Undo"), actions.onUndo)
             | buttonStyle(TidewellButtonStyle{TidewellButtonKind::bordered}) | offBecause(facts.undoObstacle)

@@ -153,14 +153,16 @@ View MacOnboardingCoverView::body(ViewContext& context) const {
                             text(explanation) | tidewellFont({16}) | foreground(palette.secondaryText)
                                 | textAlignment(Alignment::center) | idealHeight())
                      | frame({.maxWidth = scaledFontSize(560, context)}) | layoutPriority(1);
+  // Each page has its own, or a double click would skip the next one.
   const View advance = button(text(buttonTitle(presentation, copy)) | tidewellFont({16, Weight::bold})
                                   | lineLimit(1) | shrinkingTo(0.75),
                               onAdvance)
                        | buttonStyle(TidewellHeroButtonStyle()) | shortcut(Shortcut::defaultAction())
-                       | layoutPriority(1);
+                       | layoutPriority(1) | id(presentation.pageIndex);
   // Escape does what the button does.
   const View escape = button(View(), onAdvance) | buttonStyle(PlainButtonStyle())
-                      | shortcut(Shortcut::cancelAction()) | notFocusable() | accessibilityHidden();
+                      | shortcut(Shortcut::cancelAction()) | notFocusable() | accessibilityHidden()
+                      | id(presentation.pageIndex);
   const View page =
       vstack({.spacing = 24},
              MacOnboardingCoverSceneView{*scene} | id(*scene) | frame({.minHeight = 64, .maxHeight = 379}),

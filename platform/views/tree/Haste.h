@@ -2,14 +2,13 @@
 
 #include <cstdint>
 #include <optional>
-#include <string>
 
 #include "views/Environment.h"
 #include "views/tree/Element.h"
 
 namespace views {
 
-class Interaction;
+class Node;
 
 /// A press of the pointer or a finger, or of a key.
 struct Press {
@@ -23,37 +22,28 @@ struct Press {
 };
 
 /// People press twice out of habit. Presses that follow each other quickly in one place, or of one key, are
-/// all meant for what took the first.
+/// meant for what took the first.
 class Haste {
  public:
-  explicit Haste(const Interaction& interaction) : interaction_(interaction) {}
-
-  /// True when the press is such a one, and something else would take it.
-  bool isStray(const Press& press);
+  /// Whether `target`, which would take the press, is what people mean.
+  bool isMeant(const Press& press, const Node* target);
   /// People have just pressed something in front of the window there, such as a menu, which has gone with
   /// that.
   void hasUncovered(Point position);
   /// People have gone on by themselves, and mean what they press next.
   void isOver() { latest_.reset(); }
+  /// Where the pointer or a finger has pressed, if that was the latest press.
+  std::optional<Point> place() const;
 
-  /// How many there have been in all windows.
+  /// How many presses there have been in all windows.
   static inline std::uint64_t presses = 0;
 
  private:
-  bool isMeant(const Press& press, Node& target) const;
-
-  const Interaction& interaction_;
   std::optional<Press> latest_;
-  std::uint64_t made_ = 0;  ///< When people pressed it, as `Press::arrival` counts.
-  struct {
-    std::uint64_t number = 0;
-    std::string title = {};
-  } meant_;  ///< What took the first press.
+  std::uint64_t meant_ = 0;  ///< The number of the view that took the first press, 0 for none.
 };
 
-/// For what takes no press at first, and each one later: since when, as `Press::arrival` counts, else
-/// `notYet`.
-inline const EnvironmentKey<std::uint64_t> onSinceKey{0};
-constexpr std::uint64_t notYet = UINT64_MAX;
+/// For what says itself whether it takes presses now: then it takes each of them, or none.
+inline const EnvironmentKey<std::optional<bool>> takesPressesKey{std::nullopt};
 
 }  // namespace views

@@ -125,6 +125,11 @@ Node* onlyOneTitled(const std::string& title, const std::vector<Node*>& controls
   return onlyOne(controls, [&](const std::string& name) { return titleIn(name) == title; });
 }
 
+/// What a control says first. Behind that stand sizes, numbers and what it's for, which change.
+std::string titleOf(Node& control) {
+  return titleIn(nameOf(control));
+}
+
 bool isReturn(const KeyEvent& event) {
   return event.key == Qt::Key_Return || event.key == Qt::Key_Enter;
 }
@@ -139,10 +144,6 @@ bool pressFirst(Node& node) {
 
 bool isEnabled(const Node& node) {
   return node.value(Environment::isEnabled);
-}
-
-std::string titleOf(Node& control) {
-  return titleIn(nameOf(control));
 }
 
 Node& Interaction::reachable() const {
@@ -165,6 +166,11 @@ Node* Interaction::targetOf(const Press& press) const {
   Node* holder = findShortcut(reachable(), press.key);
   const bool isForFocus = focused_ && showsFocus_ && isReturn(press.key);
   return holder && !isForFocus ? holder : focused_;
+}
+
+Node* Interaction::meantBy(const Press& press) {
+  Node* target = targetOf(press);
+  return haste_.isMeant(press, target) ? target : nullptr;
 }
 
 Node* Interaction::withTooltip(Point position) const {
@@ -206,7 +212,7 @@ void Interaction::hoverOnly(const std::vector<Node*>& nodes) {
 void Interaction::pointerPressed(const Press& press, int clicks, int modifiers) {
   showFocus(false);
   pointerMoved(press.position);
-  pressed_ = haste_.isStray(press) ? nullptr : targetOf(press);
+  pressed_ = meantBy(press);
   if (!pressed_) return;
   pressed_->element().pointer(*pressed_, {PointerEvent::Kind::down, press.position, true, clicks, modifiers});
 }
@@ -220,7 +226,7 @@ void Interaction::pointerReleased(const Press& press) {
 }
 
 void Interaction::fingerPressed(const Press& press) {
-  pressed_ = haste_.isStray(press) ? nullptr : targetOf(press);
+  pressed_ = meantBy(press);
   if (pressed_) pressed_->element().touched(*pressed_, true);
 }
 
@@ -240,9 +246,7 @@ void Interaction::fingerLifted(const Press& press) {
 }
 
 bool Interaction::scroll(Point position, Point distance) {
-  const bool hasMoved = find(position, [&](Node& node) { return node.element().scroll(node, distance); });
-  if (hasMoved) haste_.isOver();
-  return hasMoved;
+  return find(position, [&](Node& node) { return node.element().scroll(node, distance); });
 }
 
 bool Interaction::swallows(const KeyEvent& event) const {
@@ -252,7 +256,7 @@ bool Interaction::swallows(const KeyEvent& event) const {
 bool Interaction::key(const Press& press) {
   KeyEvent event = press.key;
   // Who holds a key down presses it once.
-  if (!event.isRepeat) event.isRepeat = haste_.isStray(press);
+  event.isRepeat |= !haste_.isMeant(press, targetOf(press));
   // After a click nobody sees the focus, so Return does what the page is for.
   if (isReturn(event) && !showsFocus_ && pressShortcut(event)) return true;
   showFocus(true);

@@ -31,8 +31,6 @@ class Interaction {
 
   /// The innermost view at `position`, the foremost first, for which `isWanted` holds.
   Node* find(Point position, const std::function<bool(Node&)>& isWanted) const;
-  /// The view that would take the press now.
-  Node* targetOf(const Press& press) const;
   /// True when something there has moved by some of `distance`.
   bool scroll(Point position, Point distance);
 
@@ -90,11 +88,15 @@ class Interaction {
   static Node* returnedOf(Place& place, const std::vector<Node*>& controls);
   static Node* heirOf(const std::vector<Node*>& controls);
   static Node* remainingOf(Place& place, const std::vector<Node*>& controls);
+  /// The view that would take the press now.
+  Node* targetOf(const Press& press) const;
+  /// The same, or null when people mean something else.
+  Node* meantBy(const Press& press);
   void showFocus(bool isShown);
   void hoverOnly(const std::vector<Node*>& nodes);
 
   ViewTree& tree_;
-  Haste haste_{*this};
+  Haste haste_;
   Node* focused_ = nullptr;
   bool showsFocus_ = true;
   /// What the view that took the focus with it stood in, until those around it have been told.
@@ -108,8 +110,5 @@ class Interaction {
 
 /// True when the view and all around it may be used.
 bool isEnabled(const Node& node);
-
-/// What a control says first. Behind that stand sizes, numbers and what it's for, which change.
-std::string titleOf(Node& control);
 
 }  // namespace views

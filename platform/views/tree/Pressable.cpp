@@ -25,7 +25,8 @@ std::span<const View> Pressable::children(Node& node) const {
   Now& now = node.data<Now>();
   ViewContext context(node);
   const AnyButtonStyle& style = node.value(buttonStyleKey);
-  now.body = style.body(style.style, context, {content_, now.isPressed, now.isHovered && isEnabled(node)});
+  const bool wouldDoSomething = isEnabled(node) && node.value(takesPressesKey).value_or(true);
+  now.body = style.body(style.style, context, {content_, now.isPressed, now.isHovered && wouldDoSomething});
   return {&now.body, 1};
 }
 

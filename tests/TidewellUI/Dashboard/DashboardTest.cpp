@@ -583,7 +583,8 @@ TEST_F(Dashboard, IntroducesItselfOnceAndThenBeginsWithAThirdReturn) {
   ViewDriver driver(MacCleanerDashboardView{&fresh}, {1240, 820});
   EXPECT_TRUE(driver.has("What's using your space?"));
   EXPECT_FALSE(driver.has("Check Storage")) << "what lies behind can't be reached";
-  driver.key("Return");
+  driver.pressTwice(driver.find("Next").bounds.center());
+  EXPECT_TRUE(driver.has("Get started")) << "a double click skips no page";
   driver.key("Escape");
   EXPECT_TRUE(driver.has("Check Storage"));
   EXPECT_EQ(Settings::standard().text(OnboardingCoversSeen::storageKey), "welcome,clean");
