@@ -75,8 +75,8 @@ Task takeAllAfterASecond(State<bool> takesPresses) {
   if (co_await Task::sleep(1)) takesPresses.set(true);
 }
 
-/// Until people have seen the button for a second without pressing anything, and again after they were in
-/// another program.
+/// Once people have seen the button for a second without pressing anything. Who has been in another program
+/// sees it anew.
 Task takeThoseOfCalmPeople(State<bool> takesPresses) {
   constexpr int second = 10;  // Steps.
   constexpr double step = 0.1;
@@ -84,13 +84,12 @@ Task takeThoseOfCalmPeople(State<bool> takesPresses) {
     takesPresses.set(calm == second);
     const std::uint64_t start = Clock::uptime(), presses = Haste::presses;
     if (!co_await Task::sleep(step)) co_return;
-    const double passed = static_cast<double>(Clock::uptime() - start) / 1e9;
-    const bool isPressing = Haste::presses != presses;
-    if (!QGuiApplication::focusWindow() || (isPressing && calm < second)) {
-      calm = 0;
-    } else if (calm < second && passed < 2 * step) {  // What stood still hears of presses only now.
-      ++calm;
-    }
+    if (!QGuiApplication::focusWindow()) calm = 0;
+    if (calm == second) continue;
+    // A program that stood still hears only now of what was pressed meanwhile.
+    const bool stoodStill = static_cast<double>(Clock::uptime() - start) / 1e9 > 2 * step;
+    if (!stoodStill) ++calm;
+    if (Haste::presses != presses) calm = 0;
   }
 }
 

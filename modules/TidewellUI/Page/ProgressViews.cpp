@@ -59,12 +59,13 @@ std::string percentText(const StorageScanProgress& progress) {
 }
 
 View OperationProgressView::body(ViewContext& context) const {
+  // These come, go and get longer, and the button has to stay where it is.
+  const View details = vstack({}, when(note, centred), when(place, placeLine))
+                       | frame({.minHeight = scaledFontSize(72, context), .alignment = Alignment::top});
   return centredOrScrolled(vstack({.spacing = 16},
-                                  vstack({}, spinner() | tidewellFont({28}), FocusedTitle{title},
-                                         when(note, centred), when(place, placeLine))
-                                      | foreground(TidewellDesign::palette(context).secondaryText),
-                                  cancelOperationButton(copy, onCancel))
-                           | padding(28))
+                                  vstack({}, spinner() | tidewellFont({28}), FocusedTitle{title}),
+                                  cancelOperationButton(copy, onCancel), details)
+                           | foreground(TidewellDesign::palette(context).secondaryText) | padding(28))
          | tidewellSurface(TidewellSurfaceLevel::base);
 }
 

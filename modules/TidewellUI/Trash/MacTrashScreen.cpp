@@ -108,6 +108,7 @@ View MacTrashScreen::movedByYouSection(ViewContext& context) const {
       {.alignment = Alignment::leading},
       sectionHead(copy.text("직접 옮긴 것", "Moved by you"),
                   size(movedByYouSize(), itemsMovedFromApp, context), movedByYouButtons(context), context),
+      progress(itemsMovedFromApp, context),
       // Beside the buttons, since that is where one looks after a press.
       MessageLines{state.statusLines}, resultLines(itemsMovedFromApp, context), listHead(), rows(context),
       forEach(movedByYouNotes(), [&](const std::string& note) { return smallText(note, context); }));
@@ -198,13 +199,21 @@ View MacTrashScreen::rows(ViewContext& context) const {
                     earlier)};
 }
 
+/// On a line of its own: it gets longer, and "Stop" has to stay where it is.
+View MacTrashScreen::progress(TrashPurgeScope scope, ViewContext& context) const {
+  return when(isPurging(scope), [&] {
+    return text(purgeProgressText(*state.purge, copy)) | tidewellFont({14}) | equalWidthDigits()
+           | foreground(TidewellDesign::palette(context).secondaryText) | idealHeight();
+  });
+}
+
 View MacTrashScreen::size(const MacTrashSizeState& measured, TrashPurgeScope scope,
                           ViewContext& context) const {
   const auto& palette = TidewellDesign::palette(context);
   const auto word = [&](const std::string& words) {
     return text(words) | tidewellFont({14}) | equalWidthDigits() | foreground(palette.secondaryText);
   };
-  if (isPurging(scope)) return word(purgeProgressText(*state.purge, copy));
+  if (isPurging(scope)) return {};
   switch (measured.kind) {
     case MacTrashSizeState::notMeasured:
       return {};
@@ -250,7 +259,7 @@ View MacTrashScreen::wholeTrashSection(ViewContext& context) const {
       {.alignment = Alignment::leading},
       sectionHead(copy.text("휴지통 전체", "Whole Trash"), size(state.wholeTrash, wholeTrash, context),
                   buttons, context),
-      smallText(wholeTrashNote(), context),
+      progress(wholeTrash, context), smallText(wholeTrashNote(), context),
       when(isUnreadable && actions.onOpenFullDiskAccessSettings,
            [&] { return action(openFullDiskAccessTitle(copy), actions.onOpenFullDiskAccessSettings, true); }),
       resultLines(wholeTrash, context));

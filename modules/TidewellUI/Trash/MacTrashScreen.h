@@ -55,6 +55,7 @@ struct MacTrashScreen {
   View stopButton() const;
   View rows(ViewContext& context) const;
   View listHead() const;
+  View progress(TrashPurgeScope scope, ViewContext& context) const;
   View size(const MacTrashSizeState& measured, TrashPurgeScope scope, ViewContext& context) const;
   std::vector<std::string> movedByYouNotes() const;
   std::string wholeTrashNote() const;
