@@ -22,7 +22,7 @@ inline bool isInstalledByTools(std::string_view folderName) {
   return std::ranges::find(names, folderName) != names.end();
 }
 
-/// Whether it's one of them, so that nobody wrote what it holds.
+/// Whether it's one of them, so that tools may empty it.
 inline bool isMadeByTools(std::string_view folderName) {
   return isBuiltByTools(folderName) || isInstalledByTools(folderName);
 }
