@@ -143,21 +143,14 @@ Date AutoCleanRunner::reliableDate(const AutoCleanState& state) const {
   return std::min(now, even);
 }
 
-bool AutoCleanRunner::wasClockBehind() const {
-  return Date::now() - evenDate() > mostClockDrift;
-}
-
-bool AutoCleanRunner::mayBeYounger(Date date, double seconds) const {
-  const Date even = evenDate();
-  const double uptime = static_cast<double>(Clock::uptime()) / 1e9;
-  return wasClockBehind() && date <= even && even - date < std::min(seconds, uptime);
-}
-
 bool AutoCleanRunner::mayHoldYounger(const Path& folder, double seconds) const {
-  if (!wasClockBehind()) return false;
+  const Date even = evenDate();
+  if (Date::now() - even <= mostClockDrift) return false;
+  const double limit = std::min(seconds, static_cast<double>(Clock::uptime()) / 1e9);
+  const auto isDoubtful = [&](Date date) { return date <= even && even - date < limit; };
   const auto mayBe = [&](const FileStatus& status) {
-    return mayBeYounger(status.modified, seconds) || mayBeYounger(status.changed, seconds)
-           || (status.isFile() && mayBeYounger(status.accessed, seconds));
+    return isDoubtful(status.modified) || isDoubtful(status.changed)
+           || (status.isFile() && isDoubtful(status.accessed));
   };
   const auto own = FileStatus::of(folder);
   auto walk = FolderWalk::of(folder);

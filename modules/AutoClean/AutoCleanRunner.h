@@ -22,7 +22,7 @@ struct AutoCleanPreview {
 };
 
 /// Cleans up once a day what agents and Xcode built and nobody needs any more, and empties it from the Trash
-/// a week later. Does nothing until the user has agreed to it.
+/// once people had a week to take it out. Does nothing until the user has agreed to it.
 ///
 /// All of it waits for locks, for git and for the disk, so it belongs off the main thread. What it knows lies
 /// in its store: a run may be cut off at any moment, and the next one goes on from there.
@@ -68,12 +68,9 @@ struct AutoCleanRunner {
                          const std::function<bool()>& shouldStop) const;
   /// The date, or the earlier one that it would be if somebody has set it forward.
   Date reliableDate(const AutoCleanState& state) const;
-  bool wasClockBehind() const;
-  /// Whether something so dated may have happened less than `seconds` ago, since the clock was behind until
-  /// somebody set it.
-  bool mayBeYounger(Date date, double seconds) const;
-  /// The same for anything that happened in a folder. Each date counts by itself: a right one that is later,
-  /// such as a copied file's own, would hide the doubtful one.
+  /// Whether something may have happened in a folder less than `seconds` ago, whatever its date, since the
+  /// clock was behind until somebody set it. Each date counts by itself: a right one that is later, such as a
+  /// copied file's own, would hide the doubtful one.
   bool mayHoldYounger(const Path& folder, double seconds) const;
   std::expected<void, AutoCleanStoreError> followUserInTrash() const;
 };
