@@ -78,7 +78,9 @@ std::vector<std::string> muchLeftOut(const TidewellCopy& copy) {
         in(home, {".cache", ".npm/_cacache", ".cargo/registry", ".gradle/caches", ".nv/ComputeCache"},
            noTrash),
         in(home, {".cache/pip", ".cache/dconf"}, folderOfAdministrator),
-        in(home, {"net"}, folderDoesNotAnswer), in(home, {"Stuff"}, CustomScanFolderResolution::staleReason),
+        in(home, {"Downloads", "Documents/letters", "Music/a", "Music/b"}, folderIsClosed),
+        in(home, {"Videos/disk"}, otherVolume), in(home, {"net"}, folderDoesNotAnswer),
+        in(home, {"Stuff"}, CustomScanFolderResolution::staleReason),
         in(projects, {"nextcloud"}, protectedUserDataPath), in(projects, {"immich"}, recentlyModified)})
     report.skippedItems.insert(report.skippedItems.end(), items.begin(), items.end());
   const MacStorageInsightReport insights = {

@@ -64,7 +64,7 @@ InsightWalk::Totals InsightWalk::root(const Path& root, const std::vector<Path>&
                                       return AfterError::goOn;
                                     }});
   if (!walk) {
-    skip(root, couldNotEnumerateFolder);
+    skippedItems_.push_back(closedFolder(walk.error()));
     return {};
   }
 
@@ -230,19 +230,14 @@ ProtectedUserDataTrail InsightWalk::trailOf(const FolderWalk::Entry& item) {
 /// belongs to others.
 void InsightWalk::noteError(const FileError& error) {
   const bool isProtected = isProtectedUserDataPath(error.path);
-  if (error.path == package_) {
-    errors_.push_back(SkippedItem::make(package_, couldNotEnumeratePackage));
-  } else if (!package_.isEmpty() && isProtected) {
+  if (!package_.isEmpty() && isProtected) {
     errors_.push_back(SkippedItem::make(package_, containsProtectedUserData));
   } else if (package_.isEmpty() && isLeftOut(error.path, *leftOut_)) {
     return;
   } else if (isProtected) {
     errors_.push_back(SkippedItem::make(root_, containsProtectedUserData));
   } else {
-    const auto status = FileStatus::of(error.path);
-    const bool isOfOthers = status && !status->isOwn();
-    errors_.push_back(
-        SkippedItem::make(error.path, isOfOthers ? protectedUserDataPath : ItemReason::of(error)));
+    errors_.push_back(closedFolder(error));
   }
 }
 

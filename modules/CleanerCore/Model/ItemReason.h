@@ -38,6 +38,7 @@ enum class ItemCause {
   unreadable,
   diskMissing,  ///< Its disk isn't there, can't be read, or doesn't answer.
   tooLarge,     ///< For looking through it in one go.
+  notCompared,  ///< It's offered, but perhaps not among the duplicates: that would have taken too long.
   noTime,       ///< The search had to come to an end.
 
   // What stops everything on its disk

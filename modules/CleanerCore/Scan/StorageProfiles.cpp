@@ -321,12 +321,12 @@ class ContainerSearch {
     const Path folder = home_.home() / parent_.folder;
     if (!doesAnswer(folder)) return std::move(found_);
     auto walk = FolderWalk::of(folder, {.isShallow = true, .onError = [this](const FileError& error) {
-                                          skip(error.path);
+                                          skip(error);
                                           return AfterError::goOn;
                                         }});
     if (!walk) {
       if (walk.error().isMissing()) return std::move(found_);
-      skip(folder);
+      skip(walk.error());
       found_.unreadableParentCount = 1;
       return std::move(found_);
     }
@@ -354,7 +354,7 @@ class ContainerSearch {
     }
     // A link that leads nowhere is no cache. What won't even say whether it's there may be one.
     const auto itself = FileStatus::of(cache);
-    if (!itself && !itself.error().isMissing()) skip(cache);
+    if (!itself && !itself.error().isMissing()) skip(itself.error());
   }
 
   void lookAmongData(const Path& container) {
@@ -378,8 +378,9 @@ class ContainerSearch {
     found_.locations.push_back(std::move(location));
   }
 
-  void skip(const Path& path) {
-    found_.skippedItems.push_back(SkippedItem::make(path, StorageScannerSkipReason::couldNotEnumerateFolder));
+  void skip(const FileError& error) {
+    found_.skippedItems.push_back(
+        StorageScannerSkipReason::closedFolder(error, StorageScannerSkipReason::folderOfAdministrator));
   }
 
   const CacheParent& parent_;

@@ -42,6 +42,7 @@ class Findings {
     if (std::ranges::find(skipped, item) == skipped.end()) skipped.push_back(std::move(item));
   }
   void offer(CleanupCandidate candidate) { report_.candidates.push_back(std::move(candidate)); }
+  bool haveOffered() const { return !report_.candidates.empty(); }
 
   void beginLocation(const Path& root) {
     skippedBefore_ = std::ssize(report_.skippedItems);
@@ -179,7 +180,7 @@ class LocationScan {
                                      noteError(error);
                                      return AfterError::goOn;
                                    }});
-    if (!walk) return findings_.skipRoot(root_, couldNotEnumerateFolder);
+    if (!walk) return findings_.skipRoot(closed(walk.error()));
     while (const FolderWalk::Entry* item = walk->next()) {
       if (Task::isCancelled()) break;
       if (!children_.admit(item->name(), item->status().isFile())) continue;
@@ -398,5 +399,8 @@ ScanReport StorageScanner::scan(const std::vector<ScanLocation>& locations, Date
     }
     findings.endLocation(root);
   }
+  const auto status = FileStatus::followingLinks(home);
+  if (!findings.haveOffered() && status && !status->isOwn() && status->owner != 0)
+    findings.skip(home, homeOfAnotherUser);
   return std::move(findings).finish();
 }

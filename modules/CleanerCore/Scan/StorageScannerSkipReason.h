@@ -43,6 +43,11 @@ inline constexpr FixedReason folderOfAdministrator = {
     ItemCause::closedFolder,
     "This folder belongs to the administrator. To make it yours, run “sudo chown -R $USER” followed by its "
     "path in a terminal."};
+/// As on a server that numbers its users differently.
+inline constexpr FixedReason homeOfAnotherUser = {
+    ItemCause::closedFolder,
+    "This folder belongs to another user, and nothing of other users is offered. If it lies on a server, "
+    "ask its administrator: users may have other numbers there."};
 /// Names a folder that can't be opened or changed, and says why, or what to do about it. `administrators`
 /// is said of those of the administrator. Only in known caches may people be told to take one over: elsewhere
 /// a service may keep its data there, and would lose it.
@@ -51,10 +56,9 @@ inline constexpr FixedReason customFolderHoldsDeviceFiles = {
     ItemCause::deviceFiles, "Custom folder holds device backups or update files and is not scanned"};
 inline constexpr FixedReason customFolderOnFurtherDisk = {
     ItemCause::outsideScope, "Folders on other disks, such as USB sticks, can't be added."};
-inline constexpr FixedReason couldNotEnumeratePackage = {ItemCause::noAccess, "Could not enumerate package"};
-inline constexpr FixedReason duplicateHashBudgetExceeded = {ItemCause::noTime,
+inline constexpr FixedReason duplicateHashBudgetExceeded = {ItemCause::notCompared,
                                                             "Duplicate hash budget exceeded"};
-inline constexpr FixedReason duplicateFingerprintBudgetExceeded = {ItemCause::tooLarge,
+inline constexpr FixedReason duplicateFingerprintBudgetExceeded = {ItemCause::notCompared,
                                                                    "Duplicate fingerprint budget exceeded"};
 inline constexpr FixedReason searchTimeExceeded = {ItemCause::noTime, "Not enough time to search all of it"};
 inline constexpr FixedReason customFolderAccessRefused = {

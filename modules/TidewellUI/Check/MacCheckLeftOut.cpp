@@ -18,10 +18,9 @@ using Items = std::vector<SkippedItem>;
 constexpr std::int64_t leastWorthNaming = 100 * 1024 * 1024;
 constexpr size_t mostNamed = 3;
 
-/// For which a whole folder or disk is missing in the result.
-bool concernsPlace(ItemCause cause) {
-  return stopsEverything(cause) || cause == ItemCause::diskMissing || cause == ItemCause::closedFolder
-         || cause == ItemCause::tooLarge;
+/// For which things are missing in the result that would be there otherwise.
+bool isMissed(ItemCause cause) {
+  return (isAccessProblem(cause) && cause != ItemCause::notCompared) || stopsEverything(cause);
 }
 
 /// What the rules for safe cleanups keep, and not what is there.
@@ -60,10 +59,13 @@ Items missingPlaces(Items items, const std::set<Path>& addedFolders) {
   std::erase_if(items, [&](const SkippedItem& item) {
     // Whatever has become of an added folder, it wasn't looked through.
     const bool isLostFolder = addedFolders.contains(item.url) && !isHeldBack(item.cause);
-    return !concernsPlace(item.cause) && !isLostFolder;
+    return !isMissed(item.cause) && !isLostFolder;
   });
   keepEachOnce(items);
   keepOutermost(items);
+  // The whole Downloads folder matters more than one of many caches.
+  std::ranges::stable_sort(
+      items, {}, [](const SkippedItem& item) { return std::ranges::distance(item.url.components()); });
   return items;
 }
 

@@ -119,7 +119,7 @@ std::optional<std::string> leftOutText(const MacStorageInsightReport& report, co
   std::vector<std::string> names;
   bool isAnywhere = false;
   for (const SkippedItem& item : report.skippedItems) {
-    if (item.cause != ItemCause::noTime) continue;
+    if (item.cause != ItemCause::noTime && item.cause != ItemCause::notCompared) continue;
     names.push_back(Path(std::string(item.url.name())).display());
     isAnywhere |= item.url.holds(home);
   }

@@ -26,6 +26,7 @@ Kind skippedItemKind(ItemCause cause) {
     case ItemCause::missing:
       return Kind::emptyOrMissing;
     case ItemCause::tooLarge:
+    case ItemCause::notCompared:
     case ItemCause::noTime:
       return Kind::scanBudget;
     case ItemCause::scanRoot:

@@ -52,6 +52,7 @@ std::string causeText(const LeftItem& item, const TidewellCopy& copy) {
     case ItemCause::scanRoot:
     case ItemCause::deviceFiles:
     case ItemCause::tooLarge:
+    case ItemCause::notCompared:
     case ItemCause::noTime:
       return copy.text("정리하지 않는 것이에요", "Pebblo doesn't clean this up");
     case ItemCause::folderNotGranted:

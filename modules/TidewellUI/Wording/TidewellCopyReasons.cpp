@@ -40,7 +40,6 @@ constexpr Reason wholeReasons[] = {
      "중복 확인을 위해 한 번에 샘플링할 수 있는 파일 수나 용량을 초과해 건너뜁니다."},
     {StorageScannerSkipReason::couldNotEnumerateFolder, "폴더 내용을 확인할 수 없습니다."},
     {StorageScannerSkipReason::scanRootIsNotCandidate, "스캔을 시작한 최상위 폴더는 정리할 항목이 아닙니다."},
-    {StorageScannerSkipReason::couldNotEnumeratePackage, "패키지 내용을 확인할 수 없습니다."},
     {StorageScannerSkipReason::customFolderAccessRefused,
      "사용자 지정 폴더에 접근할 수 없습니다. 폴더를 다시 추가하거나 파일 및 폴더 또는 전체 디스크 접근 "
      "권한을 확인하세요."},
@@ -51,6 +50,9 @@ constexpr Reason wholeReasons[] = {
     {StorageScannerSkipReason::folderOfAdministrator,
      "관리자 소유의 폴더입니다. 터미널에서 ‘sudo chown -R $USER’ 뒤에 폴더 경로를 붙여 실행하면 내 폴더가 "
      "됩니다."},
+    {StorageScannerSkipReason::homeOfAnotherUser,
+     "다른 사용자 소유의 폴더이며, 다른 사용자의 항목은 목록에 나오지 않습니다. 서버에 있는 폴더라면 그곳의 "
+     "사용자 번호가 다를 수 있으니 서버 관리자에게 문의하세요."},
     {StorageScannerSkipReason::freesNothing,
      "다른 폴더에서도 같은 파일을 쓰고 있어 비워도 공간이 늘지 않습니다."},
     {StorageScannerSkipReason::customFolderHoldsDeviceFiles,

@@ -377,9 +377,9 @@ TEST_F(MacStorageInsightScannerTest, ReportsWhatItCannotRead) {
     const auto report = scan();
     EXPECT_THAT(skipped(report),
                 UnorderedElementsAre(
-                    Pair("Music/closed", "Permission denied"),
-                    Pair("Music/database", isRoot ? protectedUserDataPath.text : "Permission denied"),
-                    Pair("Videos/Closed.app", "Could not enumerate package")));
+                    Pair("Music/closed", folderIsClosed.text),
+                    Pair("Music/database", (isRoot ? protectedUserDataPath : folderIsClosed).text),
+                    Pair("Videos/Closed.app", (isRoot ? protectedUserDataPath : folderIsClosed).text)));
     EXPECT_TRUE(report.mayBeIncomplete(downloadFiles));
   };
   EXPECT_TRUE(Fork(check).succeeded());

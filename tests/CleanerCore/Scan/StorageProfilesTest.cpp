@@ -291,9 +291,8 @@ TEST(AppContainerCacheResolution, TellsWhatIsClosedFromWhatIsNotThere) {
   const auto check = [&] {
     ASSERT_TRUE(geteuid() != 0 || seteuid(65534) == 0) << "nothing is closed to root";
     const auto found = StorageProfiles::appContainerCacheResolution(home.path());
-    const auto reason = StorageScannerSkipReason::couldNotEnumerateFolder;
-    EXPECT_THAT(found.skippedItems, ElementsAre(SkippedItem::make(closed / "Library/Caches", reason),
-                                                SkippedItem::make(groups, reason)));
+    EXPECT_THAT(found.skippedItems, ElementsAre(testing::Field(&SkippedItem::url, closed),
+                                                testing::Field(&SkippedItem::url, groups)));
     EXPECT_EQ(found.readParentCount, 1);
     EXPECT_EQ(found.unreadableParentCount, 1);
     EXPECT_TRUE(found.isFullyBlocked());

@@ -254,6 +254,17 @@ TEST_F(StorageScannerTest, StopsAtTheLimitButNotBefore) {
   EXPECT_THAT(offered(scan()), UnorderedElementsAre("many", "ten", "last"));
 }
 
+TEST_F(StorageScannerTest, SaysWhyNothingIsOfferedInAHomeThatSeemsToBelongToSomebodyElse) {
+  if (getuid() != 0) GTEST_SKIP() << "Only root can make files that belong to someone else.";
+  home_.write("junk/old/file");
+  age();
+  for (const Path& each : {home_.path(), root_, root_ / "old"})
+    ASSERT_EQ(chown(each.c_str(), 65'534, 65'534), 0);
+  const auto report = scan();
+  EXPECT_THAT(offered(report), IsEmpty());
+  EXPECT_THAT(report.skippedItems, testing::Contains(SkippedItem::make(home_.path(), homeOfAnotherUser)));
+}
+
 TEST_F(StorageScannerTest, OffersNothingThatCouldNotBeCleanedUp) {
   if (getuid() != 0) GTEST_SKIP() << "Only root can make files that belong to someone else.";
   constexpr uid_t user = 65'534;

@@ -56,12 +56,26 @@ TEST(MacCheckLeftOut, NamesEachPlaceAndEachReasonOnce) {
                   Check::item("own", protectedUserDataPath)},
       .insights = {Check::item("net", folderDoesNotAnswer), Check::item("Videos", folderDoesNotAnswer),
                    SkippedItem::make(Path("/mnt/film"), ItemReason::of({EROFS}))}};
-  EXPECT_THAT(check.lines(), ElementsAre("~/.cache/a holds more files than a check can look through.",
+  EXPECT_THAT(check.lines(), ElementsAre("/mnt/film: The disk is read-only",
                                          "~/net: Folder does not answer\nThe same goes for ~/Videos.",
                                          "~/.cache: The disk has no Trash\n"
                                          "The same goes for ~/.npm, ~/.m2 and 2 more places.",
                                          "~/.gradle: " + std::string(folderOfAdministrator.text),
-                                         "/mnt/film: The disk is read-only"));
+                                         "~/.cache/a holds more files than a check can look through."));
+}
+
+TEST(MacCheckLeftOut, NamesWhatIsClosedTheWholeFolderFirstAndNothingThatIsNoNews) {
+  const Check check = {
+      .cleanup = {Check::item(".cache/a", folderIsClosed), Check::item(".cache/b", emptyItem),
+                  Check::item(".cache/c", listenedTo), Check::item(".cache/d", freesNothing)},
+      .insights = {Check::item("Downloads", folderIsClosed),
+                   Check::item("Videos/of others", protectedUserDataPath),
+                   Check::item("Videos/link", symbolicLinkSkipped), Check::item("Videos/nas", otherVolume),
+                   Check::item("Videos/film", duplicateFingerprintBudgetExceeded)}};
+  EXPECT_THAT(
+      check.lines(),
+      ElementsAre("~/Downloads: " + std::string(folderIsClosed.text) + "\nThe same goes for ~/.cache/a.",
+                  "~/Videos/nas: Another disk, subvolume or network folder begins here"));
 }
 
 TEST(MacCheckLeftOut, SaysOnceHowToGetTheTrashBack) {
