@@ -23,6 +23,7 @@
 #include "foundation/HostFolders.h"
 #include "foundation/MainQueue.h"
 #include "foundation/Trash.h"
+#include "foundation/Volume.h"
 #include "testsupport/TestHome.h"
 
 using testing::ElementsAre;
@@ -92,8 +93,10 @@ TEST_F(Services, WhatLiesInTheTrashIsShownWhereItCanBeRestored) {
 }
 
 TEST_F(Services, WhatLiesInTheTrashOfAnotherDiskIsCalledByItsWholePath) {
-  const Path item("/dev/shm/pebblo-test a%" + std::to_string(getpid()));
-  if (!files::writeNew(item, "")) GTEST_SKIP() << "there is no other disk here";
+  const Path disk("/dev/shm"), item = disk / ("pebblo-test a%" + std::to_string(getpid()));
+  const auto volume = Volume::holding(disk);
+  if (!volume || volume->mountPoint != disk || !files::writeNew(item, ""))
+    GTEST_SKIP() << "there is no other disk here";
   const Path trashed = Trash::holding(item).value().moveIn(item).value();
   FakeService manager("org.freedesktop.FileManager1", "/org/freedesktop/FileManager1");
   manager.answers = {{"ShowItems", {}}};

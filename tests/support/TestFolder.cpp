@@ -97,7 +97,9 @@ int main(int argc, char** argv) {
   const auto isPlain = [](unsigned char byte) { return std::isalnum(byte) || strchr("/._-", byte); };
   if (!std::ranges::all_of(std::filesystem::temp_directory_path().native(), isPlain)) unsetenv("TMPDIR");
   static const TestFolder own;
-  chmod(own.path().c_str(), 0711);  // For tests that go on as somebody else.
+  // For tests that go on as somebody else.
+  umask(022);
+  chmod(own.path().c_str(), 0711);
   for (const char* name :
        {"XDG_DATA_HOME", "XDG_CONFIG_HOME", "XDG_CACHE_HOME", "XDG_STATE_HOME", "XDG_RUNTIME_DIR"})
     unsetenv(name);
