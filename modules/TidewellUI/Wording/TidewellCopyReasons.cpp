@@ -141,13 +141,15 @@ std::optional<std::string> systemReason(std::string_view reason) {
 
 std::string TidewellCopy::skipReasonText(std::string_view reason) const {
   reason = withoutPartlyRemoved(reason);
-  if (const auto system = systemReason(reason)) return skipReasonText(*system);
   const auto whole = std::ranges::find(wholeReasons, reason, &Reason::english);
   if (whole != std::end(wholeReasons)) return text(whole->korean, reason);
 
   const auto beginning = std::ranges::find_if(
       beginnings, [&](const Reason& known) { return reason.starts_with(known.english); });
-  if (beginning == std::end(beginnings)) return systemText(reason, locale());
+  if (beginning == std::end(beginnings)) {
+    const auto system = systemReason(reason);
+    return system ? skipReasonText(*system) : systemText(reason, locale());
+  }
   const std::string rest = skipReasonText(reason.substr(beginning->english.size()));
   return language == AppLanguage::korean ? std::string(beginning->korean) + rest
                                          : translateCopy(std::string(beginning->english) + rest, language);
