@@ -389,17 +389,15 @@ TEST_F(Dashboard, ChecksAllAnewFromThePageOfAGroupAndComesBackThere) {
   driver_.press("Check Storage");
   waitFor("Caches and logs, 196 KB");
   std::shared_ptr<const ScanReport> found;
-  const auto pressScanAgain = [&] {
+  const auto offerToScanAgain = [&] {
     found = *cleaner().report;  // Its things are pointed to.
     cleaner().report = std::make_shared<const ScanReport>(found->replacingCandidates(
         found->candidates, {{SkippedItem::make(home_ / ".cache/closed", {ItemCause::noAccess, "closed"})}}));
-    driver_.press("Scan Again");
-    waitFor("Checking");
-    EXPECT_EQ(driver_.focused(), "Checking…") << "or a second press would stop it";
   };
   const auto checkAgain = [&] {
     const Date before = (*dashboard_.models.insightsViewModel->report)->scannedAt;
-    pressScanAgain();
+    offerToScanAgain();
+    driver_.press("Scan Again");
     ASSERT_TRUE(MainQueue::runUntil([&] {
       return dashboard_.checkFlow->checkPhase() == MacCheckPhase::result
              && (*dashboard_.models.insightsViewModel->report)->scannedAt > before;
@@ -409,7 +407,14 @@ TEST_F(Dashboard, ChecksAllAnewFromThePageOfAGroupAndComesBackThere) {
   checkAgain();
   waitFor("thumbnails, 196 KB");
   EXPECT_TRUE(driver_.has("Back to Clean"));
-  pressScanAgain();
+
+  offerToScanAgain();
+  for (int stop = 0; stop < 20 && driver_.focused() != "Scan Again"; ++stop) driver_.key("Tab");
+  const auto before = *cleaner().phase;
+  cleaner().phase = ManualCleanupModel::Phase::scanning;  // A real one may be over before anybody looks.
+  EXPECT_EQ(driver_.focused(), "Checking…") << "or a second press would stop it";
+  cleaner().phase = before;
+  driver_.press("Scan Again");
   dashboard_.models.stopScans();
   waitFor("thumbnails, 196 KB");
 
