@@ -44,7 +44,7 @@ struct Page {
         MacTrashScreen{.state = {.movedByYou = {.kind = MacTrashSizeState::measured, .itemCount = rowCount},
                                  .list = moved->list,
                                  .selectedRowIDs = {std::shared_ptr<void>(), &*moved->selected}},
-                       .actions = {toggle, nothing, nothing, nothing, nothing, [](const Path&) {}},
+                       .actions = {toggle, nothing, nothing, nothing, nothing, nothing, [](const Path&) {}},
                        .copy = {AppLanguage::german}});
   }
 };
