@@ -39,7 +39,7 @@ constexpr NamesOfTool namesOfTools[] = {
       "*.rlib", "*.rmeta"}},
     {{"incremental/"}, {".fingerprint"}},
     {{"build/*/"}, {"../.fingerprint/*"}},
-    {{"rust-analyzer/"}, {".rustc_info.json"}},
+    {{"flycheck*/"}, {".rustc_info.json"}},
     {{"*.d"}, {"*", "*.rlib", "*.so", "lib*.rlib", "lib*.rmeta", "lib*.so"}, ".fingerprint"},
     // Python, JavaScript, documentation.
     {{".mypy_cache/", ".pytest_cache/", ".ruff_cache/", ".parcel-cache/", ".next/cache/", ".turbo/cache/",
