@@ -15,6 +15,7 @@
 #include <optional>
 #include <poll.h>
 #include <set>
+#include <sstream>
 #include <sys/ioctl.h>
 #include <sys/stat.h>
 #include <sys/statfs.h>
@@ -316,6 +317,42 @@ std::vector<Path> doubtfulMountPoints(const Path& path) {
     if (inside) points.push_back(mount.point / inside->substr(0, inside->find('/')));
   }
   return points;
+}
+
+bool isDiskMissingAt(const Path& place) {
+  const auto mounts = currentMounts();
+  std::ifstream table("/etc/fstab");
+  for (std::string line, source, point; std::getline(table, line);) {
+    std::istringstream fields(line);
+    if (!(fields >> source >> point) || source.starts_with('#')) continue;
+    const Path set = Path(unescaped(point)).standardized();
+    if (set.isAbsolute() && set.holds(place)
+        && std::ranges::find(*mounts, set, &Mount::point) == mounts->end())
+      return true;
+  }
+  return false;
+}
+
+std::set<std::string> otherDisksHolding(const std::set<Path>& places, const Path& home) {
+  const auto mounts = currentMounts();
+  const auto mountAround = [&](const Path& place) {
+    const Mount* nearest = nullptr;
+    // What is mounted later hides what was there before.
+    for (const Mount& mount : *mounts)
+      if (mount.point.holds(place) && (!nearest || nearest->point.holds(mount.point))) nearest = &mount;
+    return nearest;
+  };
+  const Mount* const own = mountAround(home);
+  std::set<std::string> names;
+  for (const Path& place : places) {
+    const Mount* const mount = mountAround(place);
+    if (!own || !mount || mount->device == own->device) continue;
+    // A folder of it that is shown elsewhere has another name.
+    const auto whole = std::ranges::find_if(
+        *mounts, [&](const Mount& each) { return each.device == mount->device && each.root == "/"; });
+    names.emplace((whole == mounts->end() ? *mount : *whole).point.name());
+  }
+  return names;
 }
 
 std::string Volume::identifier() const {

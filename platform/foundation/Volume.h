@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <expected>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -57,6 +58,13 @@ std::vector<Path> mountPointsBelow(int folder);
 std::optional<std::string> doubtfulMountAt(const Path& place);
 /// Where such things are mounted on the way to `path`, going by its names alone. Touches none of them.
 std::vector<Path> doubtfulMountPoints(const Path& path);
+
+/// Whether the administrator has set that a disk is mounted at `place` or around it, and it isn't there now.
+bool isDiskMissingAt(const Path& place);
+
+/// What people call the disks that hold these places, but for the one of `home`. Goes by the mounts alone,
+/// and touches none of them.
+std::set<std::string> otherDisksHolding(const std::set<Path>& places, const Path& home);
 
 /// Has the disk that holds `folder` keep what was just moved into it, out of it or deleted there, and count
 /// the room as free. Left to themselves, disks do so some seconds later, and btrfs and XFS after half a

@@ -122,6 +122,23 @@ TEST(VolumeSpace, SaysWhatDfSays) {
   EXPECT_TRUE(Fork(check).succeeded());
 }
 
+TEST(Volume, IsCalledAfterTheDiskThoughAFolderOfItIsShownElsewhere) {
+  if (!canMountPrivately()) GTEST_SKIP() << "tests may not mount here";
+  const TestFolder folder;
+  const Path disk = folder.makeFolder("windows"), home = folder.makeFolder("home");
+  const Path shown = folder.makeFolder("home/Documents"), own = folder.makeFolder("home/Videos");
+  const auto check = [&] {
+    startPrivateMounts();
+    ASSERT_EQ(mount("none", disk.c_str(), "tmpfs", 0, nullptr), 0);
+    ASSERT_EQ(mount(folder.makeFolder("windows/Users/me").c_str(), shown.c_str(), nullptr, MS_BIND, nullptr),
+              0);
+    ASSERT_EQ(mount(folder.makeFolder("videos").c_str(), own.c_str(), nullptr, MS_BIND, nullptr), 0);
+    EXPECT_EQ(otherDisksHolding({shown / "letter", disk / "Users", own / "film", home, Path()}, home),
+              std::set<std::string>{"windows"});
+  };
+  EXPECT_TRUE(Fork(check).succeeded());
+}
+
 TEST(Volume, EndsWhereAnotherFolderOfTheSameDiskIsMounted) {
   if (!canMountPrivately()) GTEST_SKIP() << "tests may not mount here";
   const TestFolder folder;

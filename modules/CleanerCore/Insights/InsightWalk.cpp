@@ -11,7 +11,6 @@
 #include "foundation/Packages.h"
 #include "foundation/Task.h"
 #include "foundation/ToolFolders.h"
-#include "foundation/Trash.h"
 
 using namespace StorageScannerSkipReason;
 
@@ -39,17 +38,14 @@ bool isLeftOut(const Path& folder, const std::vector<Path>& leftOut) {
 
 InsightWalk::Totals InsightWalk::root(const Path& root, const std::vector<Path>& leftOut, Notes notes,
                                       const RecordHandler& onRecord) {
-  // What can't be written to has another reason.
-  const bool needsTrash = SafePathPolicy::isOnFurtherDisk(root) && isWritableFolder(root);
-  if (const auto accepted = SafePathPolicy::validateCustomRoot(root, home_); !accepted) {
-    // As on a Windows disk that was mounted without an owner.
-    const auto status = FileStatus::of(root);
-    skip(root, needsTrash && status && status->owner == 0 ? noTrash : accepted.error().reason());
+  const auto accepted = SafePathPolicy::validateCustomRoot(root, home_);
+  const bool isOfUser = accepted || SafePathPolicy::isOnFurtherDisk(root);
+  if (auto reason = isOfUser ? whyNothingCanGo(root) : std::nullopt) {
+    skip(root, *std::move(reason));
     return {};
   }
-  const auto trash = Trash::holding(root);
-  if (needsTrash && trash && !trash->isPossible()) {
-    skip(root, noTrash);
+  if (!accepted) {
+    skip(root, accepted.error().reason());
     return {};
   }
   folders_ = {{ProtectedUserDataTrail(root)}};

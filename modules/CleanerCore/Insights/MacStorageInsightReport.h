@@ -28,8 +28,6 @@ struct MacStorageInsightReport {
   bool hasCompletedScan = false;
   std::set<MacInsightResultList> listsTrimmedAtResultLimit = {};
   std::vector<Path> syncedFolders = {};  ///< What is moved from there may go from other devices. Not stored.
-  std::vector<Path> foldersOnOtherDisks =
-      {};  ///< Whatever goes from there, the home's disk gets no room. Not stored.
 
   static MacStorageInsightReport make(MacStorageInsightReport fields);
   /// Nothing, as of now.

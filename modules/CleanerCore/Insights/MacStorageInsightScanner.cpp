@@ -105,6 +105,20 @@ std::vector<Path> placesToLeaveOut(const HostFolders& home, const Path& root,
   return places;
 }
 
+/// Those for people's files. Others may be missing because nobody needs them.
+std::vector<Path> foldersOnMissingDisks(const HostFolders& host) {
+  std::vector<Path> folders;
+  for (const UserFolder each : allCases<UserFolder>()) {
+    const Path folder = host[each];
+    const auto status = FileStatus::of(folder), target = FileStatus::followingLinks(folder);
+    const bool leadsAway = !host.home().holds(folder) || (status && status->isLink());
+    const bool isMissing = !target && target.error().isMissing();
+    if ((leadsAway && isMissing) || (isDiskMissingAt(folder) && !isDiskMissingAt(host.home())))
+      folders.push_back(folder);
+  }
+  return folders;
+}
+
 }  // namespace
 
 Configuration Configuration::make(Configuration fields) {
@@ -170,23 +184,11 @@ MacStorageInsightReport MacStorageInsightScanner::scan(const SearchWatch::PlaceH
   }
   report.skippedItems = std::move(walk.skippedItems());
   report.syncedFolders = std::move(walk.syncedFolders());
-  const auto isOnOtherDisk = [home = Volume::holding(host_.home())](const Path& root) {
-    const auto volume = Volume::holding(root);
-    return home && volume && volume->device != home->device;
-  };
-  std::ranges::copy_if(roots, std::back_inserter(report.foldersOnOtherDisks), isOnOtherDisk);
   for (const Path& folder : silentFolders())
     report.skippedItems.push_back(SkippedItem::make(folder, StorageScannerSkipReason::folderDoesNotAnswer));
 
-  for (const UserFolder each : allCases<UserFolder>()) {
-    const Path folder = host_[each];
-    const auto status = FileStatus::of(folder);
-    const bool leadsAway = !host_.home().holds(folder) || (status && status->isLink());
-    const auto target = FileStatus::followingLinks(folder);
-    if (leadsAway && !target && target.error().isMissing())
-      report.skippedItems.push_back(SkippedItem::make(
-          folder, {ItemCause::diskMissing, std::string(StorageScannerSkipReason::folderDoesNotExist)}));
-  }
+  for (const Path& folder : foldersOnMissingDisks(host_))
+    report.skippedItems.push_back(SkippedItem::make(folder, StorageScannerSkipReason::folderOnMissingDisk));
 
   lists.moveInto(report);
   DuplicateSearchResult duplicates =

@@ -169,8 +169,7 @@ class LocationScan {
       return findings_.skipRoot(root_, protectedUserDataPath);
     if (const auto writable = checkWritableFolder(root_); !writable)
       return findings_.skipRoot(closed(writable.error()));
-    if (const auto trash = Trash::holding(root_); trash && !trash->isPossible())
-      return findings_.skipRoot(root_, trash->belongsToAdministrator() ? trashOfAdministrator : noTrash);
+    if (auto reason = whyNothingCanGo(root_)) return findings_.skipRoot(root_, *std::move(reason));
     auto walk =
         FolderWalk::of(root_, {.skipsHidden = !location_.includesHiddenFiles,
                                .enters = [this](auto& path, int level) { return enters(path, level); },

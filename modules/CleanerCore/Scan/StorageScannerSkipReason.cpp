@@ -1,6 +1,11 @@
 #include "CleanerCore/Scan/StorageScannerSkipReason.h"
 
+#include <cerrno>
+#include <unistd.h>
+
 #include "foundation/FileStatus.h"
+#include "foundation/Trash.h"
+#include "foundation/Volume.h"
 
 namespace {
 
@@ -15,7 +20,37 @@ Path readOnlyPlace(Path folder) {
   return folder;
 }
 
+/// For a terminal. Nothing where a name could do more there than name a place.
+std::optional<std::string> quoted(const Path& path) {
+  if (path.display() != path.bytes() || path.bytes().find_first_of("'\n") != std::string::npos)
+    return std::nullopt;
+  return "'" + path.bytes() + "'";
+}
+
+ItemReason ending(ItemReason reason, const std::string& end) {
+  reason.text += end;
+  return reason;
+}
+
 }  // namespace
+
+std::optional<ItemReason> StorageScannerSkipReason::whyNothingCanGo(const Path& folder) {
+  const auto status = FileStatus::of(folder);
+  const auto volume = Volume::holding(folder);
+  const auto trash = Trash::holding(folder);
+  const auto writable = checkWritableFolder(folder);
+  if (!status || !volume || !trash || (!writable && writable.error().code == EROFS)) return std::nullopt;
+  // Those of Windows know no owners: whoever mounts the disk says whose all of it is.
+  const bool knowsOwners = !volume->isDisk || volume->keepsChangeDates;
+  if (!knowsOwners && status->owner == 0 && !status->isOwn())
+    return ending(diskOfAdministrator, "uid=" + std::to_string(getuid()));
+  if (!writable || trash->isPossible()) return std::nullopt;
+  if (trash->belongsToAdministrator()) return trashOfAdministrator;
+  const Path shared = volume->mountPoint / ".Trash";
+  const auto place = quoted(shared);
+  const bool canBeMade = place && trash->folder() != Trash::ofHome().folder() && !itemExists(shared);
+  return canBeMade ? ending(trashToBeAllowed, "sudo mkdir -m 1777 " + *place) : ItemReason(noTrash);
+}
 
 SkippedItem StorageScannerSkipReason::closedFolder(const FileError& refusal,
                                                    const FixedReason& administrators) {

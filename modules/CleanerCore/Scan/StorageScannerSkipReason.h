@@ -12,7 +12,18 @@ inline constexpr FixedReason couldNotEnumerateFolder = {ItemCause::noAccess, "Co
 inline constexpr FixedReason folderDoesNotAnswer = {ItemCause::diskMissing, "Folder does not answer"};
 inline constexpr FixedReason otherVolume = {ItemCause::other,
                                             "Another disk, subvolume or network folder begins here"};
+inline constexpr FixedReason folderOnMissingDisk = {ItemCause::diskMissing,
+                                                    "Its disk isn't there. Connect it, then check again."};
 inline constexpr FixedReason noTrash = {ItemCause::noTrash, "The disk has no Trash"};
+/// These two end with what to enter.
+inline constexpr FixedReason trashToBeAllowed = {
+    ItemCause::noTrash,
+    "The disk has no Trash, and only the administrator can allow one. Run this in a terminal, then check "
+    "again: "};
+inline constexpr FixedReason diskOfAdministrator = {
+    ItemCause::noTrash,
+    "All of the disk belongs to the administrator. Add this to its options in /etc/fstab, restart the "
+    "computer, then check again: "};
 /// Not with `-R`: what root has thrown away can share its files with backups, whose owner would change.
 inline constexpr FixedReason trashOfAdministrator = {
     ItemCause::trashOfAdministrator,
@@ -48,6 +59,9 @@ inline constexpr FixedReason homeOfAnotherUser = {
     ItemCause::closedFolder,
     "This folder belongs to another user, and nothing of other users is offered. If it lies on a server, "
     "ask its administrator: users may have other numbers there."};
+/// Why nothing can be thrown away in a folder, though people may write there, or could if its disk were
+/// mounted for them.
+std::optional<ItemReason> whyNothingCanGo(const Path& folder);
 /// Names a folder that can't be opened or changed, and says why, or what to do about it. `administrators`
 /// is said of those of the administrator. Only in known caches may people be told to take one over: elsewhere
 /// a service may keep its data there, and would lose it.

@@ -5,6 +5,7 @@
 #include "CleanerCore/Insights/FreedBytes.h"
 #include "CleanerCore/Insights/InsightFileLists.h"
 #include "foundation/HostFolders.h"
+#include "foundation/Volume.h"
 
 namespace {
 
@@ -112,15 +113,11 @@ bool InsightReview::isSynced(const FileInsight& file) const {
                              [&](const Path& folder) { return folder.holds(file.url); });
 }
 
-bool InsightReview::isOnOtherDisk(const FileInsight& file) const {
-  return std::ranges::any_of(report_->foldersOnOtherDisks,
-                             [&](const Path& folder) { return folder.holds(file.url); });
-}
-
 InsightChoice InsightChoice::of(const InsightReview& review, MacInsightFileSection section,
                                 const std::set<std::string>& selectedIDs) {
   InsightChoice choice;
   FreedBytes freed;
+  std::set<Path> folders;
   const FileInsight* last = nullptr;
   for (const std::string& id : selectedIDs) {
     const FileInsight* file = review.file(id);
@@ -128,11 +125,12 @@ InsightChoice InsightChoice::of(const InsightReview& review, MacInsightFileSecti
     ++choice.count;
     freed.add(*file);
     choice.holdsSynced = choice.holdsSynced || review.isSynced(*file);
-    choice.holdsOnOtherDisk = choice.holdsOnOtherDisk || review.isOnOtherDisk(*file);
+    folders.insert(file->url.parent());
     last = file;
   }
   if (choice.count == 1) choice.onlyFile = *last;
   choice.bytes = freed.total();
+  choice.otherDisks = otherDisksHolding(folders, HostFolders().home());
   choice.selection = choice.count == 0                                 ? MacCheckRowSelection::none
                      : choice.count == review.selectableCount(section) ? MacCheckRowSelection::all
                                                                        : MacCheckRowSelection::some;

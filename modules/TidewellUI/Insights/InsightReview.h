@@ -47,7 +47,6 @@ class InsightReview {
   std::vector<SkippedItem> leftOut(MacInsightFileSection section) const;
   /// Whether other devices may lose it, too.
   bool isSynced(const FileInsight& file) const;
-  bool isOnOtherDisk(const FileInsight& file) const;
 
  private:
   const std::shared_ptr<const MacStorageInsightReport> report_;
@@ -65,7 +64,7 @@ struct InsightChoice {
   MacCheckRowSelection selection = {};
   std::optional<FileInsight> onlyFile = {};  ///< Where it's a single one.
   bool holdsSynced = false;
-  bool holdsOnOtherDisk = false;
+  std::set<std::string> otherDisks = {};  ///< Those that get the room, but for the one with the home.
 
   /// Takes no longer for the files that aren't chosen.
   static InsightChoice of(const InsightReview& review, MacInsightFileSection section,

@@ -216,7 +216,7 @@ InsightMoveConfirmation InsightMoveConfirmation::of(MacInsightFileSection sectio
   InsightMoveConfirmation question =
       section == MacInsightFileSection::duplicates ? aboutExtras(choice, copy) : aboutFiles(choice, copy);
   question.moveTitle = insightMoveTitle(section, copy);
-  if (choice.holdsOnOtherDisk) question.message += "\n\n" + otherDiskText(copy);
+  if (!choice.otherDisks.empty()) question.message += "\n\n" + otherDisksText(choice.otherDisks, copy);
   if (choice.holdsSynced) question.message += "\n\n" + syncedText(copy);
   return question;
 }

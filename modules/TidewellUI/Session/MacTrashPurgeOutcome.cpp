@@ -1,6 +1,8 @@
 #include "TidewellUI/Session/MacTrashPurgeOutcome.h"
 
+#include "foundation/HostFolders.h"
 #include "foundation/SharedLarge.h"
+#include "foundation/Volume.h"
 
 namespace {
 
@@ -17,8 +19,15 @@ std::vector<LeftItem> firstFailedOf(const std::vector<TrashPurgeFailure>& failur
 
 }  // namespace
 
+std::set<std::string> otherDisksOf(const std::vector<TrashItem>& items) {
+  std::set<Path> trashes;
+  for (const TrashItem& item : items) trashes.insert(item.url.parent());
+  return otherDisksHolding(trashes, HostFolders().home());
+}
+
 MacTrashPurgeOutcome MacTrashPurgeOutcome::of(TrashPurgeResult result) {
   std::vector<LeftItem> firstFailed = firstFailedOf(result.failed);
+  std::set<std::string> otherDisks = otherDisksOf(result.purged);
   return {.requestedCount = std::ssize(result.requested),
           .deletedCount = std::ssize(result.purged),
           .deletedBytes = result.purgedBytes(),
@@ -26,5 +35,6 @@ MacTrashPurgeOutcome MacTrashPurgeOutcome::of(TrashPurgeResult result) {
           .leftAloneCount = std::ssize(result.leftAlone),
           .wasStopped = result.wasStopped,
           .failed = makeSharedLarge<std::vector<TrashPurgeFailure>>(std::move(result.failed)),
-          .firstFailed = std::move(firstFailed)};
+          .firstFailed = std::move(firstFailed),
+          .otherDisks = std::move(otherDisks)};
 }

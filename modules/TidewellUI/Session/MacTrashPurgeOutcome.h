@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <set>
 
 #include "CleanerCore/Model/CleanupOutcome.h"
 #include "CleanerCore/Model/TrashPurgeResult.h"
@@ -12,6 +13,9 @@ enum class MacTrashPurgeRefusal { otherWorkBusy, alreadyPurging, nothingToDelete
 constexpr auto enumNames(MacTrashPurgeRefusal) {
   return caseNames("otherWorkBusy", "alreadyPurging", "nothingToDelete");
 }
+
+/// The disks besides that of the home that get room when these are deleted. Touches none of them.
+std::set<std::string> otherDisksOf(const std::vector<TrashItem>& items);
 
 /// How deleting from the Trash ended. It stays until people begin something else, and can be about many
 /// thousands of things: so it names only what wasn't deleted.
@@ -31,8 +35,9 @@ struct MacTrashPurgeOutcome {
   /// On the disk with the home folder, the one of which all pages speak. Nothing where all was deleted on
   /// others.
   std::optional<std::int64_t> freeBytesBefore = {};
-  DiskCapacitySnapshot diskAfter = {};  ///< The same disk.
-  bool auditWriteFailed = false;        ///< Something was done, and the history has no record of it.
+  DiskCapacitySnapshot diskAfter = {};    ///< The same disk.
+  std::set<std::string> otherDisks = {};  ///< Those that got room besides.
+  bool auditWriteFailed = false;          ///< Something was done, and the history has no record of it.
 
   /// Without what is known only around the deletion. Belongs off the main thread.
   static MacTrashPurgeOutcome of(TrashPurgeResult result);

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "CleanerCore/Safety/SafePathPolicy.h"
+#include "TidewellUI/Session/MacTrashPurgeOutcome.h"
 #include "TidewellUI/Trash/MacTrashPurgeRequest.h"
 #include "TidewellUI/Trash/MacTrashTexts.h"
 #include "TidewellUI/Wording/MacCheckTexts.h"
@@ -27,10 +27,8 @@ MacPermanentDeleteConfirmation MacPermanentDeleteConfirmation::of(const MacTrash
   } else if (request.deviceBackupCount > 0) {
     message += ' ' + deviceBackupWarningText(request.deviceBackupCount, copy);
   }
-  const auto isOnOtherDisk = [home = HostFolders().home()](const TrashItem& item) {
-    return SafePathPolicy::isOnFurtherDisk(item.url) && !home.holds(item.url);
-  };
-  if (std::ranges::any_of(*request.items, isOnOtherDisk)) message += "\n\n" + otherDiskText(copy);
+  const auto otherDisks = otherDisksOf(*request.items);
+  if (!otherDisks.empty()) message += "\n\n" + otherDisksText(otherDisks, copy);
   return {.title = isWholeTrash ? emptyTrashQuestion(count, size, copy)
                                 : deleteMovedItemsQuestion(count, size, copy),
           .message = message,

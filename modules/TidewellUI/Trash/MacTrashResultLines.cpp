@@ -2,6 +2,7 @@
 
 #include "TidewellUI/Session/MacTrashPurgeOutcome.h"
 #include "TidewellUI/Trash/MacTrashTexts.h"
+#include "TidewellUI/Wording/MacCheckTexts.h"
 #include "TidewellUI/Wording/OutcomeTexts.h"
 #include "TidewellUI/Wording/SizeTexts.h"
 
@@ -63,10 +64,13 @@ MacTrashResultLines MacTrashResultLines::of(const MacTrashPurgeOutcome& outcome,
   if (outcome.deletedCount > 0) lines.deleted = deletedText(outcome, copy);
   if (outcome.freeBytesBefore)
     lines.freeSpace = freeSpaceText(*outcome.freeBytesBefore, outcome.diskAfter.freeBytes, copy);
-  if (outcome.deletedBytes > 0 || lines.freeSpace)
+  if (!outcome.otherDisks.empty()) {
+    lines.spaceLimit = otherDisksText(outcome.otherDisks, copy);
+  } else if (outcome.deletedBytes > 0 || lines.freeSpace) {
     lines.spaceLimit =
         copy.text("실제로 생긴 공간은 지운 크기보다 작을 수 있어요(APFS 스냅숏, 나눠 쓰는 블록).",
                   "Space actually freed can be less than the size deleted (APFS snapshots, shared blocks).");
+  }
   if (outcome.leftAloneCount > 0) lines.leftAlone = leftAloneText(outcome.leftAloneCount, copy);
   if (const auto count = failures(std::nullopt)) {
     lines.failed = failedText(count, *outcome.failed, copy);

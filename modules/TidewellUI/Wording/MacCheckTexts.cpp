@@ -6,6 +6,7 @@
 
 #include "TidewellUI/Wording/SizeTexts.h"
 #include "text/DateTexts.h"
+#include "text/Lists.h"
 
 std::string bundleTitle(MacCheckBundle bundle, const TidewellCopy& copy) {
   switch (bundle) {
@@ -68,9 +69,10 @@ std::string syncedText(const TidewellCopy& copy) {
                    "What is synced with other devices may disappear from them, too.");
 }
 
-std::string otherDiskText(const TidewellCopy& copy) {
-  return copy.text("다른 디스크에 있는 것을 지우면 홈 폴더의 디스크가 아니라 그 디스크에 공간이 생겨요.",
-                   "What lies on another disk makes room there, not on the disk of your home folder.");
+std::string otherDisksText(const std::set<std::string>& names, const TidewellCopy& copy) {
+  return copy.text("다른 디스크({})에 있는 것을 지우면 홈 폴더의 디스크가 아니라 그 디스크에 공간이 생겨요.",
+                   "What lies on another disk ({}) makes room there, not on the disk of your home folder.",
+                   joinedWithAnd({names.begin(), names.end()}, copy.locale()));
 }
 
 std::string joinedCheckLine(const std::optional<std::string>& lead, std::string_view value,

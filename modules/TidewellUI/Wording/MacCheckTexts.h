@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <optional>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -24,7 +25,8 @@ std::optional<std::string> bundleCaution(MacCheckBundle bundle, const TidewellCo
 std::string movesToTrashText(const TidewellCopy& copy);
 /// What to mind before moving something out of a folder that other devices have as well.
 std::string syncedText(const TidewellCopy& copy);
-std::string otherDiskText(const TidewellCopy& copy);
+/// Which disks get the room when things on them are deleted. People look for it on that of their home.
+std::string otherDisksText(const std::set<std::string>& names, const TidewellCopy& copy);
 
 /// One line to be read out: "lead value, part, part", with the commas of the language.
 std::string joinedCheckLine(const std::optional<std::string>& lead, std::string_view value,

@@ -20,6 +20,8 @@ constexpr Reason wholeReasons[] = {
     {StorageScannerSkipReason::folderDoesNotExist, "폴더가 없거나 폴더가 아닙니다."},
     {StorageScannerSkipReason::folderDoesNotAnswer, "폴더가 응답하지 않습니다."},
     {StorageScannerSkipReason::otherVolume, "다른 디스크나 하위 볼륨, 네트워크 폴더가 시작되는 곳입니다."},
+    {StorageScannerSkipReason::folderOnMissingDisk,
+     "디스크가 연결되어 있지 않습니다. 연결한 뒤 다시 점검하세요."},
     {StorageScannerSkipReason::noTrash, "디스크에 휴지통이 없습니다."},
     {StorageScannerSkipReason::trashOfAdministrator,
      "휴지통이 관리자 소유입니다. 터미널에서 ‘sudo chown $USER ~/.local/share/Trash{,/files,/info}’ 명령을 "
@@ -85,6 +87,12 @@ constexpr Reason wholeReasons[] = {
 /// Reasons that end with the path that they are about, or with another reason.
 constexpr Reason beginnings[] = {
     {onlyPartDeleted, "폴더의 일부만 지울 수 있었습니다: "},
+    {StorageScannerSkipReason::trashToBeAllowed,
+     "디스크에 휴지통이 없고 관리자만 허용할 수 있습니다. 터미널에서 다음 명령을 실행한 뒤 다시 "
+     "점검하세요: "},
+    {StorageScannerSkipReason::diskOfAdministrator,
+     "디스크 전체가 관리자 소유입니다. /etc/fstab의 디스크 옵션에 다음을 추가하고 컴퓨터를 다시 시작한 뒤 "
+     "점검하세요: "},
     {trashNotMade, "디스크에 휴지통이 없고 만들 수도 없었습니다: "},
     {"Path is outside the active scan scope: ", "이번 스캔 범위 밖의 경로입니다: "},
     {"Refusing to clean critical path: ", "시스템에 중요한 경로라 정리하지 않습니다: "},

@@ -1,6 +1,8 @@
 #include <filesystem>
 #include <gmock/gmock.h>
 #include <random>
+#include <sys/mount.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 #include "CleanerCore/Insights/MacStorageInsightScanner.h"
@@ -286,6 +288,44 @@ TEST_F(MacStorageInsightScannerTest, FollowsTheNamesOfTheDesktopAndCountsNothing
               UnorderedElementsAre("Dokumente/Musik/song", "Dokumente/text", "Ladungen/file"));
 }
 
+TEST_F(MacStorageInsightScannerTest, TakesNoFileThatWindowsHidesForADownload) {
+  for (const char* name : {"desktop.ini", "Thumbs.db", "film.mp4"})
+    home_.write("Downloads/" + std::string(name));
+  age();
+  EXPECT_THAT(paths(scan().downloadFiles), ElementsAre("Downloads/film.mp4"));
+}
+
+TEST_F(MacStorageInsightScannerTest, NamesFoldersWhoseDiskIsAwayOrHasNoTrash) {
+  if (getuid() != 0 || !canMountPrivately()) GTEST_SKIP() << "Only root can make what belongs to others.";
+  ASSERT_EQ(chmod(home_.path().c_str(), 0755), 0);
+  home_.write(".config/user-dirs.dirs", R"(XDG_VIDEOS_DIR="$HOME/disk/films"
+XDG_MUSIC_DIR="$HOME/link"
+XDG_PICTURES_DIR="$HOME/Pictures")");
+  std::filesystem::create_symlink((home_ / "away/songs").bytes(), (home_ / "link").bytes());
+  const Path disk = home_.makeFolder("disk"), pictures = home_.makeFolder("Pictures");
+  const Path table = home_.write("fstab", "# disks\n/dev/sdb1\t" + pictures.bytes() + "/ auto nofail 0 0\n");
+  const auto check = [&] {
+    startPrivateMounts();
+    ASSERT_EQ(mount("none", disk.c_str(), "tmpfs", 0, "mode=755"), 0);
+    ASSERT_EQ(mount(table.c_str(), "/etc/fstab", nullptr, MS_BIND, nullptr), 0);
+    constexpr uid_t user = 65'534;
+    const Path film = home_.write("disk/films/film", std::string(20'000, 'x'));
+    for (const Path& each : {film, film.parent()}) ASSERT_EQ(chown(each.c_str(), user, user), 0);
+    age();
+    ASSERT_EQ(setresuid(user, user, user), 0);
+    const auto report = scan();
+    EXPECT_THAT(report.largeFiles, IsEmpty());
+    const std::string command = "sudo mkdir -m 1777 '" + disk.bytes() + "/.Trash'";
+    EXPECT_THAT(
+        skipped(report),
+        UnorderedElementsAre(
+            Pair("disk/films", std::string(StorageScannerSkipReason::trashToBeAllowed.text) + command),
+            Pair("link", StorageScannerSkipReason::folderOnMissingDisk.text),
+            Pair("Pictures", StorageScannerSkipReason::folderOnMissingDisk.text)));
+  };
+  EXPECT_TRUE(Fork(check).succeeded());
+}
+
 TEST_F(MacStorageInsightScannerTest, StopsAtItsLimitsAndSaysSo) {
   limits_.maximumVisitedItemsPerRoot = 128;
   writeFiles("Music", 128);
@@ -370,7 +410,7 @@ TEST_F(MacStorageInsightScannerTest, ReportsWhatItCannotRead) {
   for (const char* folder : {"Music/closed", "Music/database", "Videos/Closed.app"})
     std::filesystem::permissions((home_ / folder).bytes(), std::filesystem::perms::none);
   const bool isRoot = getuid() == 0;
-  for (const char* folder : {"Music/closed", "Videos"})
+  for (const char* folder : {"", "Music/closed", "Videos"})
     if (isRoot) ASSERT_EQ(chown((home_ / folder).c_str(), 65534, 65534), 0);
   const auto check = [&] {
     ASSERT_TRUE(geteuid() != 0 || seteuid(65534) == 0) << "nothing is closed to root";

@@ -3,6 +3,7 @@
 #include "TidewellUI/Trash/MacPermanentDeleteConfirmation.h"
 #include "TidewellUI/Trash/MacTrashPurgeRequest.h"
 #include "desktop/TestDesktop.h"
+#include "foundation/Trash.h"
 
 namespace {
 
@@ -39,6 +40,21 @@ TEST(MacPermanentDeleteConfirmation, SaysWhatIsDeletedAndWhatCantBeRestored) {
             "지우면 되돌릴 수 없어요. 이 앱이 옮기지 않은 것도 지워요. 다른 디스크의 휴지통은 그대로예요.");
   EXPECT_EQ(confirmation(wholeTrash, {gigabyte, 0, 0}, 0, AppLanguage::german).title,
             "Alle 3 Elemente im Papierkorb (mindestens 1 GB) löschen?");
+}
+
+TEST(MacPermanentDeleteConfirmation, SaysWhichDiskGetsTheRoom) {
+  const TrashItem here = {.url = Trash::ofHome().folder() / "film"};
+  const TrashItem there = {.url = Path("/proc/.Trash-1000/files/film")};
+  const auto messageFor = [](std::vector<TrashItem> items) {
+    const auto shared = std::make_shared<const std::vector<TrashItem>>(std::move(items));
+    return MacPermanentDeleteConfirmation::of({.scope = TrashPurgeScope::itemsMovedFromApp, .items = shared},
+                                              {AppLanguage::english})
+        .message;
+  };
+  EXPECT_EQ(messageFor({here}), "This can't be undone.");
+  EXPECT_EQ(messageFor({here, there}),
+            "This can't be undone.\n\nWhat lies on another disk (proc) makes room there, not on the disk of "
+            "your home folder.");
 }
 
 TEST(MacPermanentDeleteConfirmation, DeletesOnlyWhenToldTo) {

@@ -53,6 +53,13 @@ TEST(MacTrashResultLines, TellAllThatHappenedAndNothingElse) {
   EXPECT_EQ(MacTrashResultLines::of(outcome, {AppLanguage::korean}).deleted,
             "5개 가운데 2개, 2MB를 지웠어요");
 
+  const TrashItem onOtherDisk = {.url = Path("/proc/.Trash-1000/files/film"), .sizeBytes = 1 << 20};
+  outcome = MacTrashPurgeOutcome::of({.requested = {onOtherDisk}, .purged = {onOtherDisk}});
+  EXPECT_EQ(MacTrashResultLines::of(outcome, {AppLanguage::english}).lines(),
+            (std::vector<std::string>{
+                "Deleted 1 item, 1 MB",
+                "What lies on another disk (proc) makes room there, not on the disk of your home folder."}));
+
   outcome = MacTrashPurgeOutcome::of(
       {.requested = {small},
        .failed = {{.item = {.url = Path("/trash/photos")}, .cause = ItemCause::noAccess},
