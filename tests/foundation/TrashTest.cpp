@@ -309,6 +309,30 @@ TEST_F(TrashTest, LosesNothingWhenAServersAnswerIsLost) {
     }
 }
 
+TEST_F(TrashTest, KeepsTheNoteOfWhatAServerMayStillMove) {
+  if (!canMountPrivately()) GTEST_SKIP() << "This machine lets no test mount anything.";
+  const Path disk = home_.makeFolder("disk");
+  std::string options = "lowerdir=" + home_.makeFolder("layers/low").bytes();
+  for (const char* each : {"upper", "work"})
+    options += "," + std::string(each) + "dir=" + home_.makeFolder("layers/" + std::string(each)).bytes();
+  Fork process([&] {
+    startPrivateMounts();
+    // No disk of its own either: what answers there is unknown.
+    if (mount("none", disk.c_str(), "overlay", 0, options.c_str()) != 0) return;
+    const Path item = home_.write("disk/film"), note = disk / ownTrashName() / "info/film.trashinfo";
+    takeAwayCall(SYS_renameat2, EIO);
+    const Trash trash = Trash::holding(item).value();
+    EXPECT_EQ(trash.moveIn(item).error().code, EIO);
+    trash.tidy();
+    EXPECT_TRUE(itemExists(note));
+    const TestClock clock(Date::now() + 25 * 60 * 60);
+    trash.tidy();
+    EXPECT_FALSE(itemExists(note));
+    EXPECT_EQ(contentOf(item), "content");
+  });
+  EXPECT_TRUE(process.succeeded());
+}
+
 TEST_F(TrashTest, LosesTheNotesThatKilledProgramsLeftADayLater) {
   const Trash trash = Trash::ofHome();
   const auto moveIn = [&](const char* name) {
