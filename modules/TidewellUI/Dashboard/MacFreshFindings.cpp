@@ -7,6 +7,9 @@
 
 MacFreshFindings::MacFreshFindings(MacCleanerDashboardDependencies models) : models_(std::move(models)) {
   watchesWork_ = models_.ongoingWork->observe([this] { followWork(); });
+  // That the file manager has put something back turns out a moment after a look.
+  watchesMoves_ = models_.insightsViewModel->moves.observe(
+      [this](const auto&, const auto& now) { models_.cleanerViewModel->lookAgain(now); });
 }
 
 void MacFreshFindings::followWork() {

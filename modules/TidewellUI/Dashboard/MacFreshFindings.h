@@ -17,5 +17,5 @@ class MacFreshFindings {
 
   MacCleanerDashboardDependencies models_;
   bool haveFilesChanged_ = false;  ///< Since the last look.
-  Observation watchesWork_;
+  Observation watchesWork_, watchesMoves_;
 };

@@ -446,13 +446,25 @@ TEST_F(Dashboard, ListsOnEachPageWhatLiesInItsPlaceWhoeverMovedTheRest) {
   };
   expectListed({"manual.pdf", "tickets.pdf", "trip"}, {"manual.pdf", "tickets.pdf", "film.mp4"}, "the check");
 
-  for (const FileInsight* each : (*insights.review)->files(MacInsightFileSection::downloads))
-    if (each->url.name() != "tickets.pdf") insights.toggleSelection({each->id});
-  insights.moveSelectedToTrash(MacInsightFileSection::downloads);
+  const auto moveFromDownloads = [&](const Names& names) {
+    ASSERT_TRUE(
+        MainQueue::runUntil([&] { return !dashboard_.models.ongoingWork->obstacle(FileWork::move); }));
+    for (const FileInsight* each : (*insights.review)->files(MacInsightFileSection::downloads))
+      if (names.contains(std::string(each->url.name()))) insights.toggleSelection({each->id});
+    insights.moveSelectedToTrash(MacInsightFileSection::downloads);
+  };
+  moveFromDownloads({"manual.pdf", "film.mp4"});
   // A folder that was changed just now isn't offered.
   expectListed({"tickets.pdf"}, {"tickets.pdf"}, "a move from Downloads");
   insights.restore(MacTrashBatch::itemsOf((*insights.moves)->latest()));
   expectListed({"manual.pdf", "tickets.pdf"}, {"manual.pdf", "tickets.pdf", "film.mp4"}, "its undo");
+
+  moveFromDownloads({"tickets.pdf"});
+  expectListed({"manual.pdf"}, {"manual.pdf", "film.mp4"}, "another move");
+  std::filesystem::rename((Trash::ofHome().folder() / "tickets.pdf").bytes(),
+                          (home_ / "Downloads/tickets.pdf").bytes());
+  expectListed({"manual.pdf", "tickets.pdf"}, {"manual.pdf", "tickets.pdf", "film.mp4"},
+               "the file manager put it back");
 
   for (const CleanupCandidate* each : checkCandidates(**cleaner().report, CleanupCategory::customFolder))
     cleaner().setSelected(each->id, true);
