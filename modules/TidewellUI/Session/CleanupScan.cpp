@@ -28,6 +28,19 @@ std::vector<CleanupCandidate> withAppContext(std::vector<CleanupCandidate> candi
   return AppCacheContextEnricher::enrich(std::move(candidates), runtime.runningApplications());
 }
 
+/// Folders that people add can lie in each other. What lies in a thing that is offered goes with it, and
+/// counts once.
+std::vector<CleanupCandidate> eachOnce(std::vector<CleanupCandidate> candidates,
+                                       const std::vector<ScanLocation>& locations) {
+  for (const ScanLocation& location : locations) {
+    if (location.category != CleanupCategory::customFolder) continue;
+    const Path& root = location.rootURL;
+    if (std::ranges::any_of(candidates, [&](const auto& each) { return each.url.holds(root); }))
+      std::erase_if(candidates, [&](const auto& each) { return root.strictlyHolds(each.url); });
+  }
+  return candidates;
+}
+
 std::map<std::string, DeviceBackupDescription> describeDeviceBackups(
     const std::vector<CleanupCandidate>& candidates) {
   std::map<std::string, DeviceBackupDescription> descriptions;
@@ -102,7 +115,7 @@ CleanupScanResult CleanupScanResult::of(const CleanupScanRequest& request,
 
   const ScanReport found =
       runtime.scan(joined(usual, appCaches.containers.locations, custom.locations), tell);
-  auto candidates = withAppContext(found.candidates, runtime);
+  auto candidates = eachOnce(withAppContext(found.candidates, runtime), custom.locations);
   auto skipped = joined(found.skippedItems, custom.skippedItems, closedDeviceFolders(request),
                         appCaches.containers.skippedItems, access.refused());
 
@@ -157,5 +170,5 @@ ScanReport lookAgain(const std::vector<Path>& places, const CleanupScope& scope,
   }
   if (locations.empty()) return {};
   const ScanReport found = runtime.scan(locations, {});
-  return found.replacingCandidates(withAppContext(found.candidates, runtime));
+  return found.replacingCandidates(eachOnce(withAppContext(found.candidates, runtime), locations));
 }

@@ -255,14 +255,16 @@ TEST(CleanerViewModel, SaysWhenTheCachesOfOtherAppsCannotBeRead) {
 
 TEST(CleanerViewModel, ScansTheFoldersThatTheUserAdded) {
   TestSession<> session;
-  session.write("Projects/renders/old");
+  session.write("Projects/renders/old/film");
+  session.write("Projects/notes/old/draft");
   session.write("Gone/file");
+  session.home.write("Projects/notes/new");
   auto request = session.request();
-  for (const char* folder : {"Projects", "Gone"})
+  for (const char* folder : {"Projects", "Projects/renders", "Projects/notes/old", "Gone"})
     request.customFolders.push_back(CustomScanFolder::of(session.home / folder).value());
   std::filesystem::remove_all((session.home / "Gone").bytes());
   session.scan(request);
-  EXPECT_THAT(session.names(), ElementsAre("renders"));
+  EXPECT_THAT(session.names(), ElementsAre("draft", "renders")) << "what is offered whole counts once";
   EXPECT_THAT(
       session.report().skippedItems,
       testing::Contains(SkippedItem{session.home / "Gone", "No such file or directory", ItemCause::missing}));
