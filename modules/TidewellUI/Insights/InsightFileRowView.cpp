@@ -6,6 +6,7 @@
 #include "TidewellUI/Page/MacCheckFileRow.h"
 #include "TidewellUI/Page/MacCheckWhyHereFold.h"
 #include "TidewellUI/Wording/SizeTexts.h"
+#include "foundation/HostFolders.h"
 #include "foundation/VisibleText.h"
 #include "text/Lists.h"
 #include "views/Views.h"
@@ -57,7 +58,7 @@ View InsightFileRowView::body(ViewContext&) const {
 
   const std::string name = visibleText(file->displayName);
   MacCheckFileRow row = {.title = name,
-                         .subtitle = file->url.parent().display(),
+                         .subtitle = HostFolders().abbreviated(file->url.parent()),
                          .sizeText = size,
                          .revealTitle = copy.showInFinderTitle(),
                          .onReveal = [reveal = actions.onReveal, place = file->url] { reveal(place); },

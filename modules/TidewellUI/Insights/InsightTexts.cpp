@@ -181,7 +181,7 @@ std::string reviewOnlyText(const ReviewOnly& file, const TidewellCopy& copy) {
     case ReviewOnly::Reason::keptCopy:
       return copy.text("중복 파일에서 남겨 두는 사본이라 고를 수 없습니다. 다른 사본은 {}에 있습니다.",
                        "Duplicates keeps this copy, so it can’t be chosen. Another one is in {}.",
-                       file.otherCopy->url.parent().display());
+                       HostFolders().abbreviated(file.otherCopy->url.parent()));
     case ReviewOnly::Reason::changedLately:
       return copy.text("최근에 바뀌어서 아직 고를 수 없습니다.",
                        "It changed lately, so it can’t be chosen yet.");

@@ -8,6 +8,7 @@
 #include "TidewellUI/Page/MacCheckWhyHereFold.h"
 #include "TidewellUI/Session/DeveloperCleanupAdvisory.h"
 #include "TidewellUI/Wording/SizeTexts.h"
+#include "foundation/HostFolders.h"
 #include "foundation/VisibleText.h"
 #include "views/Views.h"
 
@@ -23,7 +24,7 @@ TidewellCopy::Candidate wordsOf(const CleanupCandidate& candidate, const Tidewel
           .safety = copy.safetyName(candidate.safety),
           .category = copy.categoryName(candidate.category),
           .size = formattedByteCount(candidate.sizeBytes, copy),
-          .location = candidate.url.parent().display(),
+          .location = HostFolders().abbreviated(candidate.url.parent()),
           .reason = copy.categoryFlagReason(candidate.category),
           .recommendedAction = copy.categoryRecommendedAction(candidate.category),
           .appContext = copy.appCacheContextLine(candidate.appCacheContext),
