@@ -41,6 +41,7 @@ TEST(Text, KeepsTogetherWhatBelongsTogetherAndLeavesNoWordAlone) {
       {"To empty it, run “truncate", " -", "s 0 errors”."},
       {"片付きました。", "ちょっとお昼寝しま", "す。", "ja"},
       {"ゴミ箱に入れました。まだ何も", "削除", "していません。", "ja"},
+      {"サイズより少ないことがあります", "（スナップ", "ショット）。", "ja"},
       {"回收站中的项目共", " 4", " 个", "zh-Hans"},
       {"什么都不", "会删除", "。", "zh-Hans"},
   };

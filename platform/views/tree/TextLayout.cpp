@@ -137,6 +137,7 @@ bool isTogether(QStringView before, QStringView after) {
 bool isGoodEnd(QStringView text, qsizetype place, bool isJapanese) {
   const QChar before = text[place - 1], after = text[place];
   if (before == ' ') return !isTogether(text.left(place - 1), text.mid(place));
+  if (after == u'（') return true;
   if (!isWide(before) && !isWide(after)) return false;
   if (QStringView(u"、。，；：！？）」”・").contains(before)) return isWide(after) || after == '/';
   // Japanese phrases end in hiragana, and the next one begins with other letters. Behind some hiragana it is
