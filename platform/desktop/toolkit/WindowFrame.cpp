@@ -76,11 +76,14 @@ void Window::Frame::fitOnScreen() {
   // Screens also change while a window is on them, such as when people turn on larger texts.
   connect(screen(), &QScreen::availableGeometryChanged, this, &Frame::fitOnScreen, Qt::UniqueConnection);
   if (isMaximized() || isFullScreen()) return;
-  const bool isTooLarge = size().boundedTo(room) != size();
-  if (isTooLarge) center(size());
+  const bool isScaled = std::exchange(drawnScale_, devicePixelRatioF()) != devicePixelRatioF();
+  // Smaller texts give back the room that larger ones have taken.
+  const QSize wanted = isScaled ? sizeBeforeTextsGrew_.value_or(size()) : size();
+  if (wanted.boundedTo(room) != size()) center(wanted);
+  if (isScaled) sizeBeforeTextsGrew_ = size() == wanted ? std::nullopt : std::optional(wanted);
   // When texts grow or shrink, the toolkit draws by the new scale into a window and a picture of the old
   // size.
-  if (std::exchange(drawnScale_, devicePixelRatioF()) == devicePixelRatioF()) return;
+  if (!isScaled) return;
   windowHandle()->resize(size());
   if (QBackingStore* picture = backingStore()) picture->resize({1, 1});
   update();

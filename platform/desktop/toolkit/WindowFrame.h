@@ -31,7 +31,8 @@ class Window::Frame final : public QWidget {
   bool restoreFrame();
 
   ViewWidget view_;
-  double titleScale_ = 0;  ///< By which the desktop has made the title.
-  double drawnScale_ = 0;  ///< By which the window was last drawn.
+  double titleScale_ = 0;                     ///< By which the desktop has made the title.
+  double drawnScale_ = 0;                     ///< By which the window was last drawn.
+  std::optional<QSize> sizeBeforeTextsGrew_;  ///< While there is no room for it.
   Observation appearance_;
 };
