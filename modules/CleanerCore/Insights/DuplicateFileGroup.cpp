@@ -13,18 +13,25 @@ using enum DuplicateKeeperRecommendationReason;
 
 namespace {
 
+int rankOf(const Path& file) {
+  // The desktop gives its folders no other names while programs run.
+  static const auto& ranks = *new LocationRanks{HostFolders()};
+  return ranks.of(file);
+}
+
 /// How well a copy lies; the least is the best. It lasts least where people clear up, as in Downloads, and
 /// then where something else may delete it. Among places that are equal in this, people look for it in some
 /// first.
 struct Standing {
-  bool isCleared, mayGoByItself;
+  bool isCleared;
+  CopyThreat threat;
   int rank;
+  Date beforeLatest = {};  ///< Of several backups the oldest go first.
 
-  explicit Standing(const FileInsight& file) : mayGoByItself(file.mayGoByItself) {
-    // The desktop gives its folders no other names while programs run.
-    static const auto& ranks = *new LocationRanks{HostFolders()};
-    rank = ranks.of(file.url);
+  explicit Standing(const FileInsight& file) : threat(file.threat), rank(rankOf(file.url)) {
     isCleared = rank > LocationRanks::elsewhere;
+    if (threat == CopyThreat::nextBackup && file.resourceIdentity)
+      beforeLatest.seconds = -file.resourceIdentity->creationDate.value_or(Date()).seconds;
   }
   auto operator<=>(const Standing&) const = default;
 };
@@ -87,19 +94,28 @@ bool isInCopiedFolder(const Path& copy, const Path& original) {
          && std::equal(own, originalNames.end(), names.end() - count);
 }
 
+/// Whether the original lies among photos, films or songs and the copy among documents, as in a folder for a
+/// project or, whatever people call it, in a backup.
+bool isCopiedFromCollection(const FileInsight& copy, const FileInsight& original) {
+  return copy.url.name() == original.url.name() && original.threat == CopyThreat::none
+         && rankOf(copy.url) == LocationRanks::amongDocuments
+         && rankOf(original.url) == LocationRanks::inCollection;
+}
+
 /// The place and the dates don't always tell the original. Once a home was moved to another disk, the dates
-/// of creation only tell in which order that was done. And whoever keeps a copy of whole folders among the
-/// documents deletes it one day, since all of it is there twice.
+/// of creation only tell in which order that was done. And whoever keeps copies among the documents deletes
+/// them one day, since all of it is there twice.
 void keepOriginal(std::vector<FileInsight>& files) {
-  for (size_t index = 1; index < files.size(); ++index) {
-    const bool isInCopy = isInCopiedFolder(files.front().url, files[index].url);
-    if (!isInCopy && !isNamedAfter(files.front().url, files[index].url)) continue;
-    const KeeperKey keeper(files.front()), other(files[index]);
+  FileInsight& copy = files.front();
+  for (FileInsight& original : files | std::views::drop(1)) {
+    const bool isInCopy = isInCopiedFolder(copy.url, original.url) || isCopiedFromCollection(copy, original);
+    if (!isInCopy && !isNamedAfter(copy.url, original.url)) continue;
+    const KeeperKey keeper(copy), other(original);
     Standing worst = keeper.standing;
     if (isInCopy) worst.rank = std::max(worst.rank, LocationRanks::elsewhere);
     if (other.isUnedited <= keeper.isUnedited && other.standing <= worst
         && other.age.first <= keeper.age.first)
-      std::swap(files.front(), files[index]);
+      std::swap(copy, original);
   }
 }
 
@@ -118,7 +134,7 @@ DuplicateFileGroup DuplicateFileGroup::make(DuplicateFileGroup fields) {
   fields.sizeBytes = std::max<std::int64_t>(fields.sizeBytes, 0);
   fields.files = inKeeperOrder(std::move(fields.files));
   removeSamePhysicalFiles(fields.files);
-  keepOriginal(fields.files);
+  if (fields.hasDuplicates()) keepOriginal(fields.files);
   return fields;
 }
 

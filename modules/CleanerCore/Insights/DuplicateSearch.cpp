@@ -218,12 +218,20 @@ bool isEdited(const Path& photo) {
   });
 }
 
-/// Whether something else deletes the file one day: a sync does when it goes from another device, such as the
-/// phone that it was taken with, and the next backup when its turn has come.
-bool mayGoByItself(const Path& file, const std::vector<Path>& syncedFolders) {
+/// What people and programs call folders of backups, in the languages of the interface and in lower case. "/"
+/// begins a name: insurances are "Versicherungen".
+constexpr std::string_view wordsForBackups[] = {"backup",     "백업",           "バックアップ", "备份",
+                                                "備份",       "copia",          "respaldo",     "sauvegarde",
+                                                "/sicherung", "datensicherung", " sicherung"};
+
+/// A sync deletes a file when it goes from another device, such as the phone that it was taken with, and a
+/// backup when its turn has come.
+CopyThreat threatTo(const Path& file, const std::vector<Path>& syncedFolders) {
+  const std::string around = lowercased(composed(file.parent().bytes()));
+  const auto isAround = [&](std::string_view word) { return around.contains(word); };
+  if (std::ranges::any_of(wordsForBackups, isAround)) return CopyThreat::nextBackup;
   const auto holdsFile = [&](const Path& folder) { return folder.holds(file); };
-  return lowercased(file.parent().bytes()).contains("backup")
-         || std::ranges::any_of(syncedFolders, holdsFile);
+  return std::ranges::any_of(syncedFolders, holdsFile) ? CopyThreat::otherDevices : CopyThreat::none;
 }
 
 /// Whether it's a library or a piece of a film on a disc: "libGL.so.1.2", "VTS_01_1.VOB". Each program and
@@ -248,7 +256,7 @@ DuplicateFileGroup groupOf(const Copies& copies, const Volumes& volumes,
         suspect->file->insight(FileInsightKind::duplicate, "", CleanupSafety::caution,
                                FileResourceIdentity::of(suspect->file->status, volumes.of(*suspect->file))));
     group.files.back().isEdited = isEdited(suspect->file->url);
-    group.files.back().mayGoByItself = mayGoByItself(suspect->file->url, syncedFolders);
+    group.files.back().threat = threatTo(suspect->file->url, syncedFolders);
   }
   group = DuplicateFileGroup::make(std::move(group));
   removeSameFiles(group.files, copies);

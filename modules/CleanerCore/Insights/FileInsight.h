@@ -8,6 +8,9 @@ constexpr auto enumNames(FileInsightKind) {
   return caseNames("largeFile", "download", "duplicate", "securitySignal");
 }
 
+/// What may delete a copy some day though nobody looks at it here. What is sure to do so comes last.
+enum class CopyThreat { none, otherDevices, nextBackup };
+
 /// A file that an insight scan points out to the user.
 ///
 ///     auto insight = FileInsight::make(
@@ -24,8 +27,8 @@ struct FileInsight {
   std::optional<Date> lastModified = {};
   std::optional<FileResourceIdentity> resourceIdentity = {};  ///< As it was when the file was found.
   Date changed = {};                                          ///< `FileStatus::changed` of then. Not stored.
-  bool isEdited = false;       ///< Of a copy: somebody's changes to it lie beside it. Not stored.
-  bool mayGoByItself = false;  ///< Of a copy: a sync or the next backup may delete it. Not stored.
+  bool isEdited = false;   ///< Of a copy: somebody's changes to it lie beside it. Not stored.
+  CopyThreat threat = {};  ///< Not stored.
   std::optional<std::int64_t> linkCount = {};  ///< Names that the file has.
   FileInsightKind kind = {};
   std::string detail = {};  ///< In English. Others tell the cases apart by the exact text.

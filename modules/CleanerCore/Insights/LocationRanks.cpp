@@ -4,8 +4,9 @@
 
 LocationRanks::LocationRanks(const HostFolders& host) {
   using enum UserFolder;
-  constexpr std::pair<UserFolder, int> ranks[] = {{documents, 0}, {pictures, 1}, {movies, 1},
-                                                  {music, 1},     {desktop, 2},  {downloads, 3}};
+  constexpr std::pair<UserFolder, int> ranks[] = {{documents, amongDocuments}, {pictures, inCollection},
+                                                  {movies, inCollection},      {music, inCollection},
+                                                  {desktop, elsewhere},        {downloads, 3}};
   // What was unpacked or copied there may well bring "Pictures" along. It's cleared with all the rest.
   places_.push_back({{}, host[downloads], 3});
   for (const auto& [folder, rank] : ranks) places_.push_back({rawValue(folder), host[folder], rank});

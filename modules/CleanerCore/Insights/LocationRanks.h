@@ -8,6 +8,8 @@
 /// rank is worth keeping.
 class LocationRanks {
  public:
+  static constexpr int amongDocuments = 0;
+  static constexpr int inCollection = 1;  ///< Of photos, films or songs.
   static constexpr int elsewhere = 2;  ///< In no such folder. Only downloads and programs' data rank below.
 
   /// Goes by the usual names of folders, anywhere in a path, and by what this desktop calls them.

@@ -191,8 +191,13 @@ MacStorageInsightReport MacStorageInsightScanner::scan(const SearchWatch::PlaceH
     report.skippedItems.push_back(SkippedItem::make(folder, StorageScannerSkipReason::folderOnMissingDisk));
 
   lists.moveInto(report);
+  // Whoever has all documents on several computers deletes there what is to go everywhere.
+  std::vector<Path> clearedElsewhere = report.syncedFolders;
+  std::erase_if(clearedElsewhere, [documents = host_[UserFolder::documents]](const Path& folder) {
+    return folder.holds(documents);
+  });
   DuplicateSearchResult duplicates =
-      findDuplicates(lists.mayHaveCopies(), report.syncedFolders, configuration_, watch);
+      findDuplicates(lists.mayHaveCopies(), clearedElsewhere, configuration_, watch);
   report.duplicateGroups = std::move(duplicates.groups);
   report.isTruncated |= duplicates.isTruncated;
   if (duplicates.isTrimmed) report.listsTrimmedAtResultLimit.insert(MacInsightResultList::duplicateGroups);

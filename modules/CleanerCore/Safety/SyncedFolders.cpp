@@ -7,8 +7,11 @@
 
 namespace {
 
-/// Syncthing, Dropbox, Resilio Sync, Nextcloud and ownCloud.
-constexpr NamePatterns marks = {".stfolder", ".dropbox", ".sync", ".sync_*.db"};
+/// Syncthing; Dropbox, also with Maestral; Resilio Sync and Yandex.Disk; Nextcloud and ownCloud;
+/// FreeFileSync; Synology Drive; MEGA.
+constexpr NamePatterns marks = {".stfolder",   ".dropbox",    ".maestral.cache", ".sync",
+                                ".sync_*.db",  "._sync_*.db", ".sync.ffs_db",    ".SynologyWorkingDirectory",
+                                ".megaignore", ".debris"};
 
 }  // namespace
 

@@ -5,6 +5,7 @@
 #include "testsupport/TestFolder.h"
 
 using enum DuplicateKeeperRecommendationReason;
+using enum CopyThreat;
 using Reasons = std::vector<DuplicateKeeperRecommendationReason>;
 
 namespace {
@@ -24,6 +25,11 @@ FileInsight created(const char* path, double created) {
   FileInsight made = file(path);
   made.resourceIdentity->creationDate = Date{created};
   return made;
+}
+
+FileInsight threatened(CopyThreat threat, FileInsight file) {
+  file.threat = threat;
+  return file;
 }
 
 }  // namespace
@@ -63,6 +69,25 @@ TEST(DuplicateFileGroup, KeepsTheCopyThatPeopleLookFor) {
        "/h/Desktop/Pictures/x",
        {preferredLocation}},
       {{file("/h/Documents/Backup/a/x"), file("/h/Documents/a/x")}, "/h/Documents/a/x", {originalName}},
+      {{file("/h/Documents/NAS/2026-12-30/x"), file("/h/Documents/NAS/2026-12-31/x"),
+        file("/h/Videos/Rome/x")},
+       "/h/Videos/Rome/x",
+       {originalName}},
+      {{file("/h/Documents/Rome/x", 1), file("/h/Videos/Rome/x", 9)},
+       "/h/Documents/Rome/x",
+       {preferredLocation}},
+      {{threatened(nextBackup, created("/h/Documents/Backup/1/x", 1)),
+        threatened(nextBackup, created("/h/Documents/Backup/2/x", 2))},
+       "/h/Documents/Backup/2/x",
+       {preferredLocation}},
+      {{threatened(nextBackup, file("/h/Documents/Backup/1/x")),
+        threatened(otherDevices, file("/h/Videos/Phone/x"))},
+       "/h/Videos/Phone/x",
+       {preferredLocation}},
+      {{threatened(otherDevices, file("/h/Documents/Cloud/x")),
+        threatened(otherDevices, file("/h/Videos/Phone/x"))},
+       "/h/Documents/Cloud/x",
+       {preferredLocation}},
       {{file("/h/Documents/Old/Downloads/x"), file("/h/Downloads/x")},
        "/h/Documents/Old/Downloads/x",
        {preferredLocation}},

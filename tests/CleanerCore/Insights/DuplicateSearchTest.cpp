@@ -113,7 +113,7 @@ TEST_F(DuplicateSearchTest, KeepsThePhotoBesideWhichItsChangesLie) {
 TEST_F(DuplicateSearchTest, KeepsTheCopyThatNothingElseDeletes) {
   home_.write("Pictures/Phone/.stfolder/mark", "");
   home_.write("Documents/Cloud/.sync_1f.db", "");
-  const std::vector<Names> expected = {
+  std::vector<Names> expected = {
       {"Videos/Family/film", "Pictures/Phone/Camera/film"},
       {"Desktop/trip", "Pictures/Phone/trip"},
       {"Documents/Old/Pictures/Phone/photo", "Pictures/Phone/photo"},
@@ -121,7 +121,21 @@ TEST_F(DuplicateSearchTest, KeepsTheCopyThatNothingElseDeletes) {
       {"Videos/party", "Documents/Backup/2026-12-31/party"},
       {"Desktop/new", "Documents/My backups/2026-12-31/new"},
       {"Documents/Backup/2026-12-31/old", "Downloads/old"},
+      {"Documents/Versicherung/house", "Desktop/house"},
   };
+  for (const char* backup : {"백업", "バックアップ", "备份", "備份", "Copias", "Respaldo", "sauvegardes",
+                             "Sicherung", "Datensicherung", "Meine Sicherungen"})
+    expected.push_back({"Desktop/" + std::string(backup), "Documents/" + std::string(backup) + "/" + backup});
+  for (const Names& names : expected)
+    for (const std::string& name : names | std::views::reverse) home_.write(name, names.front());
+  EXPECT_THAT(groups(scan()), UnorderedElementsAreArray(expected));
+}
+
+TEST_F(DuplicateSearchTest, KeepsDocumentsThatSeveralComputersHave) {
+  home_.write("Documents/.stfolder/mark", "");
+  home_.write("Documents/Phone/.stfolder/mark", "");
+  const std::vector<Names> expected = {{"Documents/plan", "Desktop/plan", "Downloads/plan"},
+                                       {"Desktop/trip", "Documents/Phone/trip"}};
   for (const Names& names : expected)
     for (const std::string& name : names | std::views::reverse) home_.write(name, names.front());
   EXPECT_THAT(groups(scan()), UnorderedElementsAreArray(expected));
