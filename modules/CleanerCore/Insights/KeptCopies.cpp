@@ -26,7 +26,7 @@ void CopyReadings::note(const FileInsight& copy, Reading reading) {
 
 KeptCopies::KeptCopies(const MacStorageInsightReport& report, CopyReadings& readings,
                        SearchWatch::PlaceHandler onRead)
-    : readings_(readings), watch_(0, std::move(onRead)) {
+    : readings_(readings), search_(0, std::move(onRead)) {
   for (const DuplicateFileGroup& group : report.duplicateGroups)
     for (const FileInsight& extra : group.extraFiles()) extras_.emplace(extra.url, std::pair(&extra, &group));
 }
@@ -56,15 +56,20 @@ std::optional<FileStatus> KeptCopies::statusOfSame(const FileInsight& copy, cons
   const auto volume = Volume::holdingDescriptor(file->get(), *status);
   if (!volume || FileResourceIdentity::of(*status, *volume) != copy.resourceIdentity) return std::nullopt;
 
+  if (!changes_.isCalm()) {
+    changes_ = {};
+    watched_.clear();
+  }
   CopyReadings::Reading known = readings_.of(copy);
-  // A disk that keeps no such date shows that of the content in its place, which programs can put back. So it
-  // counts only for the minutes that a cleanup takes, once the copy was read in it.
+  // A disk that keeps no such date shows that of the content in its place, which programs can put back.
   const bool showsChanges =
-      volume->keepsChangeDates || status->changed != status->modified || read_.contains(copy.url);
+      volume->keepsChangeDates || status->changed != status->modified || watched_.contains(copy.url);
   if (!showsChanges || known.changed != status->changed) {
-    const auto digest = contentDigest(copy.url, *status, watch_);
+    // What others do to a file on their machine isn't noticed.
+    const bool isWatched = volume->isLocal && &copy == group.keeper() && changes_.add(*file);
+    const auto digest = contentDigest(copy.url, *status, search_);
     if (!digest) return std::nullopt;
-    read_.insert(copy.url);
+    if (isWatched) watched_.insert(copy.url);
     known = {status->changed, group.isOfContent(*digest)};
     readings_.note(copy, known);
   }

@@ -6,6 +6,7 @@
 #include "CleanerCore/Insights/MacStorageInsightReport.h"
 #include "CleanerCore/Insights/SearchWatch.h"
 #include "foundation/FileStatus.h"
+#include "foundation/FileWatch.h"
 
 /// What was read in copies after a scan, good for as long as nothing happens to them. Some programs change a
 /// file and put its date back. Any thread may ask.
@@ -46,6 +47,7 @@ class KeptCopies {
 
   std::unordered_map<Path, std::pair<const FileInsight*, const DuplicateFileGroup*>> extras_;
   CopyReadings& readings_;
-  const SearchWatch watch_;
-  std::unordered_set<Path> read_;  ///< In this cleanup.
+  const SearchWatch search_;
+  FileWatch changes_;                 ///< To copies that stay, where no date tells.
+  std::unordered_set<Path> watched_;  ///< Those that were read since.
 };
