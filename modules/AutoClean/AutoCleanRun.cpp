@@ -203,7 +203,7 @@ bool AutoCleanRun::isInUse(const Path& folder) {
 
 std::optional<AutoCleanConfig> AutoCleanRun::currentConfig() const {
   auto config = store_.loadConfig();
-  return config && config->isEnabled && store_.loadState() ? std::move(config) : std::nullopt;
+  return config && config->isEnabled ? std::move(config) : std::nullopt;
 }
 
 std::optional<AutoCleanConfig> AutoCleanRun::configAllowing(const AutoCleanTarget& target) const {
@@ -244,7 +244,7 @@ AutoCleanPendingCleanAudit AutoCleanRun::cleanTally() const {
 
 void AutoCleanRun::purgeTrash() {
   const auto state = mayPurge() ? store_.loadState() : std::nullopt;
-  const auto due = state ? TrashLedger::dueEntries(state->ledger) : std::vector<TrashLedgerEntry>();
+  const auto due = state ? TrashLedger::dueEntries(*state, startedAt_) : std::vector<TrashLedgerEntry>();
   if (due.empty()) return;
   if (const auto access = TrashedItemPurger::rootAccess(); !access) {
     couldNotOpenTrash_ = true;
@@ -263,6 +263,8 @@ void AutoCleanRun::purgeTrash() {
       purge(entry);
     }
   }
+  // Each attempt has noted what came of those before it.
+  savePurgeTally(purged_, "record purge tally", "tally of the last attempt kept");
   if (!isEmpty(purged_)) history_.record(CleanupAuditEntry::ofAutoCleanPurge(purged_, {}));
   for (const auto& [reason, count] : purgeFailures_)
     runLog.error(fmt::format("auto-clean trash purge: {} item(s) not emptied ({}); handed to the user", count,
@@ -304,7 +306,6 @@ void AutoCleanRun::purge(const TrashLedgerEntry& entry) {
         report.outcome == identityChanged && TrashLedger::stateOf(entry) == TrashedState::changed;
     (report.outcome == failed || isChangedItem ? leftToUser_ : letGo_).insert(entry.id);
   }
-  savePurgeTally(purged_, "record purge tally", stoppedFurtherWork);
 }
 
 bool AutoCleanRun::isStillToBePurged(const TrashLedgerEntry& entry) const {

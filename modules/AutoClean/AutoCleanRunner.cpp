@@ -9,7 +9,6 @@
 #include "AutoClean/DerivedDataFinder.h"
 #include "AutoClean/TrashLedger.h"
 #include "AutoClean/WorkingFolderRegistry.h"
-#include "foundation/Calendar.h"
 #include "foundation/Clock.h"
 #include "foundation/FolderWalk.h"
 #include "foundation/Log.h"
@@ -48,8 +47,7 @@ std::optional<AutoCleanRunSummary> AutoCleanRunner::run(const AutoCleanConfig& c
   const auto stamped = store.updateState([&](AutoCleanState& state) {
     // Another run may have been faster.
     if (!AutoCleanSchedule::isDue(config, state, now)) return false;
-    const auto isToday = [&](Date date) { return calendar::day(date) == calendar::day(now); };
-    if (!state.lastRunStartedAt || !isToday(*state.lastRunStartedAt)) TrashLedger::countDay(state.ledger);
+    TrashLedger::countDay(state, now);
     state.beginRun(now);
     return true;
   });

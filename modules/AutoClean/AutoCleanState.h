@@ -120,6 +120,7 @@ struct AutoCleanState {
   std::optional<AutoCleanRunSummary> lastSummary = {};
   std::vector<KnownWorkingFolder> workingFolders = {};  ///< The latest first.
   std::vector<TrashLedgerEntry> ledger = {};
+  std::vector<Date> countedDays = {};  ///< The latest days that `TrashLedgerEntry::daysInTrash` counts.
   /// What was in the Trash. People may have taken it back or copied it out before it was emptied, wherever
   /// they put it: a run leaves that alone until somebody works with it.
   std::vector<TrashLedgerEntry> takenBack = {};
@@ -129,12 +130,12 @@ struct AutoCleanState {
 
   static constexpr auto fields() {
     using T = AutoCleanState;
-    return recordFields(field("lastRunStartedAt", &T::lastRunStartedAt),
-                        fieldOrDefault("wasLastRunCutOff", &T::wasLastRunCutOff),
-                        field("lastSummary", &T::lastSummary), field("workingFolders", &T::workingFolders),
-                        field("ledger", &T::ledger), fieldOrDefault("takenBack", &T::takenBack),
-                        field("pendingCleanAudit", &T::pendingCleanAudit),
-                        field("pendingPurgeAudit", &T::pendingPurgeAudit));
+    return recordFields(
+        field("lastRunStartedAt", &T::lastRunStartedAt),
+        fieldOrDefault("wasLastRunCutOff", &T::wasLastRunCutOff), field("lastSummary", &T::lastSummary),
+        field("workingFolders", &T::workingFolders), field("ledger", &T::ledger),
+        fieldOrDefault("countedDays", &T::countedDays), fieldOrDefault("takenBack", &T::takenBack),
+        field("pendingCleanAudit", &T::pendingCleanAudit), field("pendingPurgeAudit", &T::pendingPurgeAudit));
   }
 
   void beginRun(Date now) {

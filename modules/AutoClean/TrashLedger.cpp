@@ -5,9 +5,13 @@
 #include <iterator>
 
 #include "AutoClean/PileTally.h"
+#include "foundation/Calendar.h"
 #include "foundation/Trash.h"
 
 namespace {
+
+/// A computer whose clock has no battery begins on the same wrong day at each start.
+constexpr std::int64_t mostCountedDays = 30;
 
 /// Whether `target` is what the entry tells of, as it was. Neither its number nor its own date says so: disks
 /// may give it others when it moves, or when they are mounted anew.
@@ -44,16 +48,26 @@ bool TrashLedger::hasRoom(const std::vector<TrashLedgerEntry>& ledger) {
   return std::ranges::count(ledger, false, &TrashLedgerEntry::isLeftToUser) < maximumEntryCount;
 }
 
-void TrashLedger::countDay(std::vector<TrashLedgerEntry>& ledger) {
-  for (TrashLedgerEntry& entry : ledger)
+void TrashLedger::countDay(AutoCleanState& state, Date now) {
+  const auto isToday = [&](Date date) { return calendar::day(date) == calendar::day(now); };
+  if (std::ranges::any_of(state.countedDays, isToday)) return;
+  state.countedDays.push_back(now);
+  if (std::ssize(state.countedDays) > mostCountedDays) state.countedDays.erase(state.countedDays.begin());
+  for (TrashLedgerEntry& entry : state.ledger)
     if (!entry.isLeftToUser && entry.daysInTrash && isInTrash(stateOf(entry))) ++*entry.daysInTrash;
 }
 
-std::vector<TrashLedgerEntry> TrashLedger::dueEntries(const std::vector<TrashLedgerEntry>& ledger) {
+std::vector<TrashLedgerEntry> TrashLedger::dueEntries(const AutoCleanState& state, Date now) {
+  const auto isOfLastWeek = [&](Date date) {
+    const auto daysAgo = (calendar::day(now) - calendar::day(date)).count();
+    return daysAgo > 0 && daysAgo <= AutoCleanConfig::trashRetentionDays;
+  };
+  const bool wasAway = std::ranges::none_of(state.countedDays, isOfLastWeek);
+  // Today has only begun.
+  const std::int64_t mostDays = AutoCleanConfig::trashRetentionDays + (wasAway ? 1 : 0);
   std::vector<TrashLedgerEntry> due;
-  for (const TrashLedgerEntry& entry : ledger)
-    // Today has only begun.
-    if (!entry.isLeftToUser && entry.daysInTrash > AutoCleanConfig::trashRetentionDays) due.push_back(entry);
+  for (const TrashLedgerEntry& entry : state.ledger)
+    if (!entry.isLeftToUser && entry.daysInTrash > mostDays) due.push_back(entry);
   return due;
 }
 

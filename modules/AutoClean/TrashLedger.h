@@ -17,12 +17,13 @@ struct TrashLedger {
   /// Whether something more may be moved to the Trash and emptied later.
   static bool hasRoom(const std::vector<TrashLedgerEntry>& ledger);
 
-  /// Counts today for all that lies in the Trash. Days on which nobody could take it out don't count, be it
-  /// that the computer was off, the program closed or the disk elsewhere; nor does the date, which may be
-  /// wrong.
-  static void countDay(std::vector<TrashLedgerEntry>& ledger);
-  /// What people could take out on as many whole days as they are promised.
-  static std::vector<TrashLedgerEntry> dueEntries(const std::vector<TrashLedgerEntry>& ledger);
+  /// Counts today for all that lies in the Trash, once, however often somebody sets the clock. Days on which
+  /// nobody could take it out don't count, be it that the computer was off, the program closed or the disk
+  /// elsewhere.
+  static void countDay(AutoCleanState& state, Date now);
+  /// What people could take out on as many whole days as they are promised. Whoever comes back after longer
+  /// than that has a day more, and doesn't find the Trash emptied at once.
+  static std::vector<TrashLedgerEntry> dueEntries(const AutoCleanState& state, Date now);
 
   /// The ledger after the user took over: nothing in it is emptied any more.
   static std::vector<TrashLedgerEntry> handedToUser(std::vector<TrashLedgerEntry> ledger);

@@ -289,7 +289,38 @@ TEST_F(AutoCleanRunnerTest, EmptiesOnlyWhatPeopleHadAWholeWeekToTakeOut) {
   clock.pass(day);  // What is cut off goes on the same day, which counts once.
   for (int times = 0; times < 5; ++times) EXPECT_TRUE(run([] { return true; }));
   EXPECT_EQ(purgedWithin(2), 0);
+  clock.pass(30 * day);
+  EXPECT_EQ(run()->purgedCount, 0) << "they have just come back";
   EXPECT_EQ(purgedWithin(1), 1);
+}
+
+TEST_F(AutoCleanRunnerTest, EmptiesTheTrashOfThoseWhoComeSeldom) {
+  seeAgentIn(home.makeRepository("app"));
+  home.makeOutput("app/build");
+  ASSERT_EQ(run()->trashedCount, 1);
+  std::int64_t purged = 0;
+  for (int visits = 0; visits < 9; ++visits) {
+    EXPECT_EQ(purged, 0);
+    clock.pass(10 * day);
+    purged += run()->purgedCount;
+  }
+  EXPECT_EQ(purged, 1);
+}
+
+TEST_F(AutoCleanRunnerTest, CountsADayOnceHoweverOftenTheClockIsSet) {
+  seeAgentIn(home.makeRepository("app"));
+  home.makeOutput("app/build");
+  ASSERT_EQ(run()->trashedCount, 1);
+  runner.isDateRight = [] { return true; };
+  for (int starts = 0; starts < 10; ++starts)
+    for (const Date date : {home.now - 900 * day, home.now + day}) {
+      clock.setDate(date);  // By a clock without a battery, and then over the network.
+      runner.evenDate = steadyClock();
+      const auto summary = run();
+      ASSERT_TRUE(summary);
+      EXPECT_EQ(summary->purgedCount, 0);
+    }
+  EXPECT_EQ(state().ledger.at(0).daysInTrash, 2);
 }
 
 TEST_F(AutoCleanRunnerTest, DeletesNothingThatPeopleMayHavePutThere) {
@@ -764,7 +795,8 @@ TEST_F(AutoCleanRunnerTest, LosesNothingWhenKilledAtAnyMoment) {
     home.makeOutput("app/build");
     runner.auditStore.replaceAll({});
     EXPECT_TRUE(runner.store.updateState([&](AutoCleanState& state) {
-      state = {.ledger = {moveToTrash("kept", true), moveToTrash("due", false)}};
+      state = {.ledger = {moveToTrash("kept", true), moveToTrash("due", false)},
+               .countedDays = {home.now - day}};
       return true;
     }));
   };
