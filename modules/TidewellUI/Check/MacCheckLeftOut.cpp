@@ -6,6 +6,7 @@
 #include <span>
 #include <unordered_set>
 
+#include "CleanerCore/Scan/StorageScannerSkipReason.h"
 #include "TidewellUI/Session/SkippedItemSummary.h"
 #include "TidewellUI/Wording/SizeTexts.h"
 #include "foundation/HostFolders.h"
@@ -143,7 +144,14 @@ MacCheckLeftOut MacCheckLeftOut::of(const ScanReport& report, const MacStorageIn
                                     const std::vector<CustomScanFolder>& addedFolders) {
   std::set<Path> added;
   for (const CustomScanFolder& folder : addedFolders) added.emplace(folder.fallbackPath);
+  const auto isInAdded = [&](const SkippedItem& item) {
+    return std::ranges::any_of(added, [&](const Path& folder) { return folder.holds(item.url); });
+  };
   Items all = report.skippedItems;
+  // Among caches it's programs that mount something, such as the one that hands documents to others.
+  std::erase_if(all, [&](const SkippedItem& item) {
+    return item.reason == StorageScannerSkipReason::otherVolume.text && !isInAdded(item);
+  });
   all.insert(all.end(), insights.skippedItems.begin(), insights.skippedItems.end());
 
   MacCheckLeftOut leftOut = {.recent = largestRecent(all),
@@ -152,8 +160,7 @@ MacCheckLeftOut MacCheckLeftOut::of(const ScanReport& report, const MacStorageIn
   std::erase_if(heldBack, [&](const SkippedItem& item) {
     const bool isNamed =
         std::ranges::find(leftOut.recent, item.url, &SkippedItem::url) != leftOut.recent.end();
-    return isNamed || !isHeldBack(item.cause)
-           || std::ranges::none_of(added, [&](const Path& folder) { return folder.holds(item.url); });
+    return isNamed || !isHeldBack(item.cause) || !isInAdded(item);
   });
   leftOut.inAddedFolders = summarizeSkippedItems(heldBack);
   return leftOut;

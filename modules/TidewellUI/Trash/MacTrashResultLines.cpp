@@ -21,9 +21,13 @@ std::string deletedText(const MacTrashPurgeOutcome& outcome, const TidewellCopy&
   return copy.text("{}개, {}를 지웠어요", {"Deleted {} item, {}", "Deleted {} items, {}"}, count, size);
 }
 
-std::string freeSpaceText(std::int64_t before, std::int64_t after, const TidewellCopy& copy) {
-  return copy.text("여유 공간 {} → {}", "Free space {} → {}", formattedByteCount(before, copy),
-                   formattedByteCount(after, copy));
+/// Nothing where people would read the same size twice.
+std::optional<std::string> freeSpaceText(const MacTrashPurgeOutcome& outcome, const TidewellCopy& copy) {
+  if (!outcome.freeBytesBefore) return std::nullopt;
+  const std::string before = formattedByteCount(*outcome.freeBytesBefore, copy);
+  const std::string after = formattedByteCount(outcome.diskAfter.freeBytes, copy);
+  if (before == after) return std::nullopt;
+  return copy.text("여유 공간 {} → {}", "Free space {} → {}", before, after);
 }
 
 std::string leftAloneText(std::int64_t count, const TidewellCopy& copy) {
@@ -62,11 +66,10 @@ MacTrashResultLines MacTrashResultLines::of(const MacTrashPurgeOutcome& outcome,
   MacTrashResultLines lines;
   if (outcome.wasStopped) lines.stopped = copy.text("멈췄어요.", "Stopped.");
   if (outcome.deletedCount > 0) lines.deleted = deletedText(outcome, copy);
-  if (outcome.freeBytesBefore)
-    lines.freeSpace = freeSpaceText(*outcome.freeBytesBefore, outcome.diskAfter.freeBytes, copy);
+  lines.freeSpace = freeSpaceText(outcome, copy);
   if (!outcome.otherDisks.empty()) {
     lines.spaceLimit = otherDisksText(outcome.otherDisks, copy);
-  } else if (outcome.deletedBytes > 0 || lines.freeSpace) {
+  } else if (outcome.deletedBytes > 0) {
     lines.spaceLimit =
         copy.text("실제로 생긴 공간은 지운 크기보다 작을 수 있어요(APFS 스냅숏, 나눠 쓰는 블록).",
                   "Space actually freed can be less than the size deleted (APFS snapshots, shared blocks).");

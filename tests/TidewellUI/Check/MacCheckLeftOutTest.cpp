@@ -67,7 +67,8 @@ TEST(MacCheckLeftOut, NamesEachPlaceAndEachReasonOnce) {
 TEST(MacCheckLeftOut, NamesWhatIsClosedTheWholeFolderFirstAndNothingThatIsNoNews) {
   const Check check = {
       .cleanup = {Check::item(".cache/a", folderIsClosed), Check::item(".cache/b", emptyItem),
-                  Check::item(".cache/c", listenedTo), Check::item(".cache/d", freesNothing)},
+                  Check::item(".cache/c", listenedTo), Check::item(".cache/d", freesNothing),
+                  Check::item(".cache/doc", otherVolume)},
       .insights = {Check::item("Downloads", folderIsClosed),
                    Check::item("Videos/of others", protectedUserDataPath),
                    Check::item("Videos/link", symbolicLinkSkipped), Check::item("Videos/nas", otherVolume),

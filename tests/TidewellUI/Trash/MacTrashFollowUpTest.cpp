@@ -67,6 +67,8 @@ TEST(MacTrashResultLines, TellAllThatHappenedAndNothingElse) {
                    .reason = "partially removed; entry is on another volume",
                    .isPartlyDeleted = true},
                   {.interruption = TrashRemovalInterruption::movedDuringRemoval}}});
+  outcome.freeBytesBefore = std::int64_t{60} << 30;
+  outcome.diskAfter.freeBytes = *outcome.freeBytesBefore - 4096;  // Other programs go on writing.
   EXPECT_EQ(
       MacTrashResultLines::of(outcome, {AppLanguage::english}).lines(),
       (std::vector<std::string>{"Couldn't delete 2 items. Some may be partly deleted.",
