@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <fmt/format.h>
 #include <iterator>
+#include <limits>
 
 #include "AutoClean/DerivedDataFinder.h"
 #include "AutoClean/PileTally.h"
@@ -131,12 +132,15 @@ void AutoCleanRun::stopAfter(std::string_view step, std::string_view consequence
 void AutoCleanRun::cleanTargets(const AutoCleanSearch& found) {
   skippedCount_ = countExceptInUse(found.skipped);
   readLatelyCount_ = countReadLately(found.skipped);
+  std::int64_t room = roomInLedger();  // Nobody else adds to it.
   for (const AutoCleanTarget& target : found.targets) {
     if (isCutOff()) return;
-    if (!target.isLeftToUser && !ledgerHasRoom()) {
+    if (!target.isLeftToUser && room <= 0) {
       ++postponedCount_;
     } else if (isStopped_ || !stillQualifies(target) || !clean(target)) {
       skippedCount_ = saturatingSum(skippedCount_, 1);
+    } else if (!target.isLeftToUser) {
+      --room;
     }
   }
 }
@@ -219,10 +223,10 @@ Date AutoCleanRun::staleBefore(const AutoCleanConfig& current) const {
   return std::min(config_.staleBefore(startedAt_), current.staleBefore(startedAt_));
 }
 
-bool AutoCleanRun::ledgerHasRoom() const {
-  if (mode_ == CleaningMode::deletePermanently) return true;
+std::int64_t AutoCleanRun::roomInLedger() const {
+  if (mode_ == CleaningMode::deletePermanently) return std::numeric_limits<std::int64_t>::max();
   const auto state = store_.loadState();
-  return state && TrashLedger::hasRoom(state->ledger);
+  return state ? TrashLedger::roomIn(state->ledger) : 0;
 }
 
 CleanupAuditEntry AutoCleanRun::cleanEntry() const {

@@ -43,7 +43,8 @@ class AutoCleanRun {
   std::optional<AutoCleanConfig> configAllowing(const AutoCleanTarget& target) const;
   /// What had to be unchanged since then: a longer age counts at once, a shorter one from the next run on.
   Date staleBefore(const AutoCleanConfig& current) const;
-  bool ledgerHasRoom() const;
+  /// How many more things may be moved and emptied later.
+  std::int64_t roomInLedger() const;
   CleanupAuditEntry cleanEntry() const;
   AutoCleanPendingCleanAudit cleanTally() const;
 

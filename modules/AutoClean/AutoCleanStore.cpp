@@ -67,14 +67,16 @@ std::expected<void, AutoCleanStoreError> AutoCleanStore::updateState(
   const auto failure = [](AutoCleanStoreError::Kind kind, const FileError& cause = {}) {
     return std::unexpected(AutoCleanStoreError{kind, cause});
   };
-  if (!loadState()) return failure(AutoCleanStoreError::unreadableFileInPlace);
+  const auto text = files::read(stateFile());
+  auto state = recordIn<AutoCleanState>(text);
+  if (!state) return failure(AutoCleanStoreError::unreadableFileInPlace);
   if (const auto made = files::makeFolders(directory); !made)
     return failure(AutoCleanStoreError::failed, made.error());
   const auto lock = FileLock::take(directory / "lock", stateLockTimeout);
   if (!lock) return failure(AutoCleanStoreError::stateLockUnavailable, lock.error());
 
-  // Others may have written since.
-  auto state = loadState();
+  // Others may have written since. It can be long, and to take it apart takes most of the time.
+  if (const auto latest = files::read(stateFile()); latest != text) state = recordIn<AutoCleanState>(latest);
   if (!state) return failure(AutoCleanStoreError::unreadableFileInPlace);
   if (!change(*state)) return failure(AutoCleanStoreError::refused);
   return write(stateFile(), toJson(*state));

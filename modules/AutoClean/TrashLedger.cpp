@@ -44,8 +44,8 @@ void noteCopy(TrashLedgerEntry& entry) {
 
 }  // namespace
 
-bool TrashLedger::hasRoom(const std::vector<TrashLedgerEntry>& ledger) {
-  return std::ranges::count(ledger, false, &TrashLedgerEntry::isLeftToUser) < maximumEntryCount;
+std::int64_t TrashLedger::roomIn(const std::vector<TrashLedgerEntry>& ledger) {
+  return maximumEntryCount - std::ranges::count(ledger, false, &TrashLedgerEntry::isLeftToUser);
 }
 
 void TrashLedger::countDay(AutoCleanState& state, Date now) {

@@ -14,8 +14,8 @@ struct TrashLedger {
   /// left the Trash.
   static constexpr std::int64_t maximumEntryCount = 2000;
 
-  /// Whether something more may be moved to the Trash and emptied later.
-  static bool hasRoom(const std::vector<TrashLedgerEntry>& ledger);
+  /// How many more things may be moved to the Trash and emptied later.
+  static std::int64_t roomIn(const std::vector<TrashLedgerEntry>& ledger);
 
   /// Counts today for all that lies in the Trash, once, however often somebody sets the clock. Days on which
   /// nobody could take it out don't count, be it that the computer was off, the program closed or the disk
