@@ -58,7 +58,7 @@ std::expected<AutoCleanTarget, AutoCleanSkipReason> AutoCleanTarget::of(const Pa
                          .location = location,
                          .contentBytes = tally.contentBytes,
                          .contentModified = tally.newestModification,
-                         .isLeftToUser = tally.names.haveFoundOthers()};
+                         .isLeftToUser = !tally.names.areAllBuilt()};
 }
 
 void AutoCleanSearch::record(std::expected<AutoCleanTarget, AutoCleanSkipReason> measured) {

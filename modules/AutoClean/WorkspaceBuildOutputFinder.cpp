@@ -80,7 +80,7 @@ class CandidateWalk {
 std::expected<AutoCleanTarget, AutoCleanSkipReason> examine(const Path& folder, const ScanLocation& location,
                                                             Date staleBefore) {
   const PileTally tally = PileTally::measure(folder);
-  if (tally.names.haveFoundOnlyOthers()) return std::unexpected(AutoCleanSkipReason::containsDeliverable);
+  if (!tally.names.areSomeBuilt()) return std::unexpected(AutoCleanSkipReason::containsDeliverable);
   return AutoCleanTarget::of(folder, tally, kind, location, staleBefore);
 }
 
@@ -89,7 +89,7 @@ std::optional<StoragePile> pile(const Path& folder) {
   const auto status = FileStatus::of(folder);
   if (!status || !status->isFolder() || status->isMountPoint) return std::nullopt;
   const PileTally tally = PileTally::measure(folder);
-  if (tally.names.haveFoundOnlyOthers()) return std::nullopt;
+  if (!tally.names.areSomeBuilt()) return std::nullopt;
   StoragePile pile = {.kind = StoragePile::Kind::workspaceBuildOutput, .path = folder.bytes()};
   if (tally.isComplete) {
     pile.size = PileSize::exact(tally.bytes);

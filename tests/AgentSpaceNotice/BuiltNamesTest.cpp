@@ -18,21 +18,19 @@ Verdict verdictOn(const Path& folder) {
   EXPECT_TRUE(walk);
   if (walk)
     for (const FolderWalk::Entry& entry : *walk) names.look(entry);
-  return !names.haveFoundOthers() ? allBuilt : names.haveFoundOnlyOthers() ? nothingBuilt : mixed;
+  return names.areAllBuilt() ? allBuilt : names.areSomeBuilt() ? mixed : nothingBuilt;
 }
 
-/// Writes the files of a list into `folder`. "name*" is a compiled program, "name%" has one long line,
-/// "name@" is a link.
+/// Writes the files of a list into `folder`. "name*" is a compiled program, "name@" is a link.
 void write(const Path& folder, std::string_view files) {
-  const std::string program = "\177ELF and more", bundle(2000, 'x');
   for (const std::string_view file : partsOf(files, " ")) {
     const char mark = file.back();
-    const std::string path = (folder / file.substr(0, file.find_last_not_of("*%@") + 1)).bytes();
+    const std::string path = (folder / file.substr(0, file.find_last_not_of("*@") + 1)).bytes();
     fs::create_directories(fs::path(path).parent_path());
     if (mark == '@') {
       fs::create_symlink("anything", path);
     } else {
-      std::ofstream(path) << (mark == '*' ? program : mark == '%' ? bundle : "text");
+      std::ofstream(path) << (mark == '*' ? "\177ELF and more" : "text");
     }
     if (mark == '*') fs::permissions(path, fs::perms::owner_all);
   }
@@ -43,12 +41,15 @@ constexpr const char *ofCMake =
                          "CMakeCache.txt CMakeFiles/progress.marks CMakeFiles/x.dir/any Makefile "
                          "libx.so@ libx.so.1.2* bin/app* src/CMakeFiles/app.dir/any "
                          "src/CMakeFiles/notes.dir/any CTestTestfile.cmake "
-                         "Testing/Temporary/LastTest.log",
+                         "Testing/Temporary/LastTest.log x-config-version.cmake x-config.cmake x.pc",
                      *ofMeson = "build.ninja .ninja_log meson-private/any app* app.p/main.cpp.o .gitignore",
                      *ofCargo =
                          "CACHEDIR.TAG debug/.fingerprint/x-12/any debug/incremental/any "
                          "debug/build/x-12/any debug/deps/x-12* debug/deps/x-12.d "
-                         "debug/deps/liby-3.rlib debug/deps/y-3.d debug/my-app* debug/my-app.d";
+                         "debug/deps/liby-3.rlib debug/deps/y-3.d debug/my-app* debug/my-app.d "
+                         "doc/static.files/any doc/src/my_app/main.rs.html doc/my_app/index.html "
+                         "doc/crates.js",
+                     *ofNext = ".next/BUILD_ID .next/routes-manifest.json .next/cache/any .next/server/any";
 
 }  // namespace
 
@@ -64,8 +65,9 @@ TEST(BuiltNames, TellThreeKindsOfFoldersApart) {
       {"classes", "classes/a/A.class", allBuilt},
       {"classes and an archive", "classes/a/A.class libs/a.jar", mixed},
       {"a program that may have been fetched", "kubectl*", mixed},
-      {"a bundle that somebody may have edited", "main.js main.js.map", mixed},
-      {"a bundle without a map", "index.html assets/index-DlyObTIw.js%", mixed},
+      {"a bundle that somebody may have edited", "../package.json index.html assets/main.js", mixed},
+      {"a page for a bundle to come", "../package.json index.html", nothingBuilt},
+      {"a wheel", "app-1.0-py3-none-any.whl app-1.0.tar.gz", mixed},
       {"a site of one's own", "index.html main.js logo.svg", nothingBuilt},
       {"lists of one's own", "compile_commands.json build.ninja Makefile", nothingBuilt},
       {"the maps of a release", "main.js.map", nothingBuilt},
@@ -73,6 +75,7 @@ TEST(BuiltNames, TellThreeKindsOfFoldersApart) {
   };
   for (const auto& [name, files, verdict] : cases) {
     const TestFolder project;
+    project.makeFolder(".git");
     const Path build = project.makeFolder("build");
     write(build, files);
     EXPECT_EQ(verdictOn(build), verdict) << name;
@@ -86,7 +89,7 @@ TEST(BuiltNames, FindWhatPeoplePutAmongOutput) {
        "notes notes.txt notes.d song.mod data.map model.bin todo.lst Main.O 메모 .main.o.swp main.o~ "
        "src/results.dat src/Makefile src/keys/id bin/notes bin/app.conf bin/app.old* bin/kubectl* "
        "libx.so.old* libother.so* data@ config.h app.d Testing/notes.log old/work/main.c "
-       "CMakefiles/notes x.git/HEAD"},
+       "CMakefiles/notes x.git/HEAD other.pc other-config.cmake"},
       {ofMeson, "app.p/main.cpp sub/.gitignore other*"},
       {ofCargo,
        "debug/notes.d debug/deps/notes.d debug/deps/results.db debug/build/notes debug/build/y/notes "
@@ -103,10 +106,16 @@ TEST(BuiltNames, FindWhatPeoplePutAmongOutput) {
 
 TEST(BuiltNames, TrustNoFolderWholeInWhichProgramsRunOrPeopleWork) {
   const std::pair<const char*, Verdict> cases[] = {
-      {".mypy_cache/any", allBuilt},           {".next/cache/any", allBuilt},
-      {"__pycache__/a.pyc", allBuilt},         {"__pycache__/notes", nothingBuilt},
-      {".next/dev.db", nothingBuilt},          {".turbo/config.json", nothingBuilt},
-      {".next/standalone/.env", nothingBuilt}, {".build/App*", mixed},
+      {".mypy_cache/any", allBuilt},
+      {ofNext, allBuilt},
+      {".nuxt/any", allBuilt},
+      {".turbo/cache/any", allBuilt},
+      {"__pycache__/a.pyc", allBuilt},
+      {"__pycache__/notes", nothingBuilt},
+      {".next/dev.db", nothingBuilt},
+      {".turbo/config.json", nothingBuilt},
+      {".next/standalone/.env", nothingBuilt},
+      {".build/App*", mixed},
   };
   for (const auto& [file, verdict] : cases) {
     const TestFolder project;

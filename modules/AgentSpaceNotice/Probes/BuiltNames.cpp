@@ -8,7 +8,7 @@
 
 namespace {
 
-/// How tools call what they write. "*" is any text, and "/" marks a folder that is theirs with all it holds.
+/// What only tools call so: "*" is any text, and "/" marks a folder that is theirs with all it holds.
 struct NamesOfTool {
   std::initializer_list<std::string_view> names;
   /// For names that people use as well: one of these has to lie there, too. Its "*" is the same text.
@@ -19,18 +19,23 @@ struct NamesOfTool {
 
 /// A name that is missing here costs people a press: the folder waits in the Trash. One that they give to
 /// something of theirs costs them that. So nothing stands here that they write or fetch, such as pages,
-/// scripts and archives, and no folder in which they or the programs that were built work.
+/// scripts and archives. A folder stands here only where nobody works, nor any program that was built, or
+/// where the tool empties it itself before it builds.
 constexpr NamesOfTool namesOfTools[] = {
     // Compilers.
     {{"*.o", "*.gcno", "*.class", "__pycache__/*.pyc"}},
     // CMake, Ninja, Meson.
     {{"CMakeFiles/", ".cmake/api/", ".qt/", "CMakeCache.txt", "cmake_install.cmake", ".ninja_log",
-      ".ninja_deps", "meson-info/", "meson-logs/", "meson-private/"}},
-    {{"build.ninja", "compile_commands.json"}, {"CMakeFiles", "meson-private"}},
-    {{"install_manifest.txt", "CPackConfig.cmake", "CPackSourceConfig.cmake", "CTestTestfile.cmake",
-      "DartConfiguration.tcl", "*[1]_include.cmake", "*[1]_tests.cmake"},
-     {"CMakeFiles"}},
+      ".ninja_deps", "meson-info/", "meson-logs/", "meson-private/", "meson-uninstalled/"}},
+    {{"compile_commands.json", "install_manifest.txt", "CPackConfig.cmake", "CPackSourceConfig.cmake",
+      "CTestTestfile.cmake", "DartConfiguration.tcl", "*[1]_include.cmake", "*[1]_tests.cmake"},
+     {"CMakeFiles", "meson-private"}},
+    {{"*ConfigVersion.cmake", "*-config-version.cmake"}},
+    {{"*Config.cmake", "*Targets.cmake"}, {"*ConfigVersion.cmake"}},
+    {{"*-config.cmake", "*-targets.cmake", "*.pc"}, {"*-config-version.cmake"}},
+    {{"gtest*.pc", "gmock*.pc"}, {"GTestConfigVersion.cmake"}},
     {{"Makefile"}, {"CMakeFiles/progress.marks"}},
+    {{"build.ninja"}, {"CMakeFiles/rules.ninja", "meson-private"}},
     {{"*_autogen/"}, {"CMakeFiles/*_autogen.dir"}},
     {{"Temporary/LastTest*.log", "Temporary/CTestCostData.txt"}, {"../../CTestTestfile.cmake"}},
     {{".gitignore", ".hgignore"}, {"meson-private"}},
@@ -41,15 +46,36 @@ constexpr NamesOfTool namesOfTools[] = {
     {{"build/*/"}, {"../.fingerprint/*"}},
     {{"flycheck*/"}, {".rustc_info.json"}},
     {{"*.d"}, {"*", "*.rlib", "*.so", "lib*.rlib", "lib*.rmeta", "lib*.so"}, ".fingerprint"},
-    // Python, JavaScript, documentation.
-    {{".mypy_cache/", ".pytest_cache/", ".ruff_cache/", ".parcel-cache/", ".next/cache/", ".turbo/cache/",
-      ".turbo/turbo-*.log", "*.js.LICENSE.txt", "*.tsbuildinfo", "*.doctree", "objects.inv"}},
-    {{"*js.map"}, {"*js"}},
-    {{"*css.map"}, {"*css"}},
-    {{"doxygen.svg"}, {"doxygen.css"}}};
+    {{"doc/*/"}, {"src/*"}, "static.files"},
+    {{"src/", "static.files/", "search.index/", "trait.impl/", "type.impl/", "crates.js", "help.html",
+      "settings.html", "src-files.js", ".lock"},
+     {"static.files"}},
+    // Python.
+    {{".mypy_cache/", ".pytest_cache/", ".ruff_cache/"}},
+    // JavaScript. Servers work in ".next/standalone".
+    {{".next/cache/", ".next/dev/", ".next/diagnostics/", ".next/server/", ".next/static/", ".next/types/",
+      ".next/BUILD_ID", ".next/package.json", ".next/trace", ".next/trace-build", ".next/turbopack",
+      ".next/required-server-files.js", ".next/required-server-files.json", ".next/*-manifest.js",
+      ".next/*-manifest.json", ".next/*-marker.json", ".next/*.js.nft.json"}},
+    {{".nuxt/", ".parcel-cache/", ".turbo/cache/", ".turbo/daemon/", ".turbo/runs/", ".turbo/task-logs/",
+      ".turbo/turbo-*.log"}}};
 
 /// What CMake, Meson and Cargo keep for each program and library that they make, under its name.
 constexpr std::string_view records[] = {"CMakeFiles/*.dir/", "*.p/", "*.d"};
+
+/// What shows that a tool has written in a folder, though people may have such files, too.
+constexpr std::string_view signsOfTools[] = {"*.whl", "*.doctree", "objects.inv", "doxygen.css"};
+/// The same in a project with a "package.json".
+constexpr std::string_view signsOfBundlers[] = {"*.js", "*.mjs", "*.cjs", "*.css"};
+
+/// Whether the repository around `folder` has a "package.json" on the way up.
+bool isInPackage(Path folder) {
+  while (folder != folder.parent() && !itemExists(folder / ".git")) {
+    folder = folder.parent();
+    if (itemExists(folder / "package.json")) return true;
+  }
+  return false;
+}
 
 /// A name to be held against those of tools.
 class ItemName {
@@ -81,6 +107,12 @@ class ItemName {
     });
   }
 
+  bool seemsBuilt() const {
+    const auto isThis = [&](std::string_view pattern) { return textIn(pattern).has_value(); };
+    return std::ranges::any_of(signsOfTools, isThis)
+           || (std::ranges::any_of(signsOfBundlers, isThis) && isInPackage(folder_));
+  }
+
  private:
   bool isConfirmed(const NamesOfTool& tool, std::string_view text) const {
     const auto liesHere = [&](std::string_view other) {
@@ -108,27 +140,14 @@ std::string_view targetOf(std::string_view file) {
   return target;
 }
 
-/// Nobody writes code in which the first line is so long. Bundlers do.
-constexpr size_t longLine = 1000;
-
-/// How a file begins, as far as that tells of a compiler or a bundler.
-std::string startOf(const FolderWalk::Entry& entry) {
-  const std::string_view name = entry.name();
-  const bool isCode = name.ends_with(".js") || name.ends_with(".css");
+/// Whether a compiler or a linker made the file, going by how it begins.
+bool isCompiled(const FolderWalk::Entry& entry) {
   const bool isExecutable = entry.status().permissions & 0100;
-  if (!entry.status().isFile() || !(isCode || isExecutable || name.ends_with(".a"))) return "";
-  std::string start(isCode ? longLine : 8, ' ');
+  if (!entry.status().isFile() || !(isExecutable || entry.name().ends_with(".a"))) return false;
+  std::string start(8, ' ');
   const auto file = files::openUnchanged(entry.path(), entry.status());
   start.resize(file ? files::readAt(*file, 0, start).value_or(0) : 0);
-  return start;
-}
-
-bool isCompiled(std::string_view start) {
-  return start.starts_with("\177ELF") || start.starts_with("!<arch>\n") || start.starts_with("!<thin>\n");
-}
-
-bool isBundled(std::string_view start) {
-  return start.size() == longLine && !start.contains('\n');
+  return start.starts_with("\177ELF") || start == "!<arch>\n" || start == "!<thin>\n";
 }
 
 }  // namespace
@@ -144,16 +163,16 @@ void BuiltNames::look(const FolderWalk::Entry& entry) {
   if (toolLevel_ > 0 && entry.level() > toolLevel_) return;
   const bool isBuilt = item.isBuilt();
   toolLevel_ = isFolder && isBuilt ? entry.level() : 0;
-  const std::string start = isBuilt ? "" : startOf(entry);
+  const bool isProgram = !isBuilt && isCompiled(entry);
   // Programs are also fetched, so each needs a record. A link to one is called like it.
-  if (isCompiled(start) || entry.status().isLink()) {
+  if (isProgram || entry.status().isLink()) {
     programs_.emplace(targetOf(entry.name()));
   } else {
     hasFoundOthers_ |= !isFolder && !isBuilt;
   }
-  hasFoundBuilt_ |= isBuilt || isCompiled(start) || isBundled(start);
+  hasFoundBuilt_ = hasFoundBuilt_ || isBuilt || isProgram || item.seemsBuilt();
 }
 
-bool BuiltNames::haveFoundOthers() const {
-  return hasFoundOthers_ || !std::ranges::includes(recorded_, programs_);
+bool BuiltNames::areAllBuilt() const {
+  return !hasFoundOthers_ && std::ranges::includes(recorded_, programs_);
 }

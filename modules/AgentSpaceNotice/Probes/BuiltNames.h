@@ -16,9 +16,10 @@ class BuiltNames {
   /// The rest of the folder can't be looked at.
   void missTheRest() { hasFoundOthers_ |= !isToolsOwn_; }
 
-  /// Whether there is something that people may have put there. Tools may have written it all the same.
-  bool haveFoundOthers() const;
-  bool haveFoundOnlyOthers() const { return haveFoundOthers() && !hasFoundBuilt_; }
+  /// Whether surely nothing there is people's.
+  bool areAllBuilt() const;
+  /// Whether tools seem to have written there at all. If not, it's no build output.
+  bool areSomeBuilt() const { return hasFoundBuilt_ || areAllBuilt(); }
 
  private:
   bool isToolsOwn_;
