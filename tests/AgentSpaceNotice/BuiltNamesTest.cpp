@@ -47,6 +47,7 @@ constexpr const char *ofCMake =
                          "CACHEDIR.TAG debug/.fingerprint/x-12/any debug/incremental/any "
                          "debug/build/x-12/any debug/deps/x-12* debug/deps/x-12.d "
                          "debug/deps/liby-3.rlib debug/deps/y-3.d debug/my-app* debug/my-app.d "
+                         "wasm32/debug/.fingerprint/x-12/any wasm32/debug/x.wasm wasm32/debug/x.d "
                          "doc/static.files/any doc/src/my_app/main.rs.html doc/my_app/index.html "
                          "doc/crates.js",
                      *ofNext = ".next/BUILD_ID .next/routes-manifest.json .next/cache/any .next/server/any";
@@ -66,6 +67,7 @@ TEST(BuiltNames, TellThreeKindsOfFoldersApart) {
       {"classes and an archive", "classes/a/A.class libs/a.jar", mixed},
       {"a program that may have been fetched", "kubectl*", mixed},
       {"a bundle that somebody may have edited", "../package.json index.html assets/main.js", mixed},
+      {"compiled scripts", "../tsconfig.json lib/main.js lib/main.d.ts", mixed},
       {"a page for a bundle to come", "../package.json index.html", nothingBuilt},
       {"a wheel", "app-1.0-py3-none-any.whl app-1.0.tar.gz", mixed},
       {"a site of one's own", "index.html main.js logo.svg", nothingBuilt},
@@ -93,7 +95,7 @@ TEST(BuiltNames, FindWhatPeoplePutAmongOutput) {
       {ofMeson, "app.p/main.cpp sub/.gitignore other*"},
       {ofCargo,
        "debug/notes.d debug/deps/notes.d debug/deps/results.db debug/build/notes debug/build/y/notes "
-       "debug/my-app.conf debug/tool* incremental/notes doc/notes.html package/x.crate"},
+       "debug/my-app.conf debug/tool* debug/other.wasm incremental/notes doc/notes.html package/x.crate"},
   };
   for (const auto& [output, own] : cases)
     for (const std::string_view file : partsOf(own, " ")) {

@@ -31,8 +31,8 @@ constexpr NamesOfTool namesOfTools[] = {
       "CTestTestfile.cmake", "DartConfiguration.tcl", "*[1]_include.cmake", "*[1]_tests.cmake"},
      {"CMakeFiles", "meson-private"}},
     {{"*ConfigVersion.cmake", "*-config-version.cmake"}},
-    {{"*Config.cmake", "*Targets.cmake"}, {"*ConfigVersion.cmake"}},
-    {{"*-config.cmake", "*-targets.cmake", "*.pc"}, {"*-config-version.cmake"}},
+    {{"*Config.cmake", "*Targets.cmake", "*-config.cmake", "*-targets.cmake", "*.pc"},
+     {"*ConfigVersion.cmake", "*-config-version.cmake"}},
     {{"gtest*.pc", "gmock*.pc"}, {"GTestConfigVersion.cmake"}},
     {{"Makefile"}, {"CMakeFiles/progress.marks"}},
     {{"build.ninja"}, {"CMakeFiles/rules.ninja", "meson-private"}},
@@ -45,7 +45,8 @@ constexpr NamesOfTool namesOfTools[] = {
     {{"incremental/"}, {".fingerprint"}},
     {{"build/*/"}, {"../.fingerprint/*"}},
     {{"flycheck*/"}, {".rustc_info.json"}},
-    {{"*.d"}, {"*", "*.rlib", "*.so", "lib*.rlib", "lib*.rmeta", "lib*.so"}, ".fingerprint"},
+    {{"*.d"}, {"*", "*.rlib", "*.so", "*.wasm", "lib*.rlib", "lib*.rmeta", "lib*.so"}, ".fingerprint"},
+    {{"*.wasm"}, {"*.d"}, ".fingerprint"},
     {{"doc/*/"}, {"src/*"}, "static.files"},
     {{"src/", "static.files/", "search.index/", "trait.impl/", "type.impl/", "crates.js", "help.html",
       "settings.html", "src-files.js", ".lock"},
@@ -65,14 +66,14 @@ constexpr std::string_view records[] = {"CMakeFiles/*.dir/", "*.p/", "*.d"};
 
 /// What shows that a tool has written in a folder, though people may have such files, too.
 constexpr std::string_view signsOfTools[] = {"*.whl", "*.doctree", "objects.inv", "doxygen.css"};
-/// The same in a project with a "package.json".
-constexpr std::string_view signsOfBundlers[] = {"*.js", "*.mjs", "*.cjs", "*.css"};
+/// The same where a project has tools for scripts.
+constexpr std::string_view signsAmongScripts[] = {"*.js", "*.mjs", "*.cjs", "*.css"};
 
-/// Whether the repository around `folder` has a "package.json" on the way up.
-bool isInPackage(Path folder) {
+/// Whether the settings of such tools lie on the way from `folder` up to its repository.
+bool isAmongScripts(Path folder) {
   while (folder != folder.parent() && !itemExists(folder / ".git")) {
     folder = folder.parent();
-    if (itemExists(folder / "package.json")) return true;
+    if (itemExists(folder / "package.json") || itemExists(folder / "tsconfig.json")) return true;
   }
   return false;
 }
@@ -110,7 +111,7 @@ class ItemName {
   bool seemsBuilt() const {
     const auto isThis = [&](std::string_view pattern) { return textIn(pattern).has_value(); };
     return std::ranges::any_of(signsOfTools, isThis)
-           || (std::ranges::any_of(signsOfBundlers, isThis) && isInPackage(folder_));
+           || (std::ranges::any_of(signsAmongScripts, isThis) && isAmongScripts(folder_));
   }
 
  private:
