@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <initializer_list>
 #include <optional>
+#include <span>
 
 #include "foundation/Files.h"
 
@@ -54,10 +55,11 @@ constexpr NamesOfTool namesOfTools[] = {
     // Python.
     {{".mypy_cache/", ".pytest_cache/", ".ruff_cache/"}},
     // JavaScript. Servers work in ".next/standalone".
-    {{".next/cache/", ".next/dev/", ".next/diagnostics/", ".next/server/", ".next/static/", ".next/types/",
-      ".next/BUILD_ID", ".next/package.json", ".next/trace", ".next/trace-build", ".next/turbopack",
-      ".next/required-server-files.js", ".next/required-server-files.json", ".next/*-manifest.js",
-      ".next/*-manifest.json", ".next/*-marker.json", ".next/*.js.nft.json"}},
+    {{".next/cache/", ".next/dev/", ".next/diagnostics/", ".next/node_modules/", ".next/server/",
+      ".next/static/", ".next/types/", ".next/BUILD_ID", ".next/package.json", ".next/trace",
+      ".next/trace-build", ".next/turbopack", ".next/export-detail.json", ".next/required-server-files.js",
+      ".next/required-server-files.json", ".next/*-manifest.js", ".next/*-manifest.json",
+      ".next/*-marker.json", ".next/*.js.nft.json"}},
     {{".nuxt/", ".parcel-cache/", ".turbo/cache/", ".turbo/daemon/", ".turbo/runs/", ".turbo/task-logs/",
       ".turbo/turbo-*.log"}}};
 
@@ -108,10 +110,8 @@ class ItemName {
     });
   }
 
-  bool seemsBuilt() const {
-    const auto isThis = [&](std::string_view pattern) { return textIn(pattern).has_value(); };
-    return std::ranges::any_of(signsOfTools, isThis)
-           || (std::ranges::any_of(signsAmongScripts, isThis) && isAmongScripts(folder_));
+  bool isOneOf(std::span<const std::string_view> patterns) const {
+    return std::ranges::any_of(patterns, [&](std::string_view each) { return textIn(each).has_value(); });
   }
 
  private:
@@ -171,7 +171,10 @@ void BuiltNames::look(const FolderWalk::Entry& entry) {
   } else {
     hasFoundOthers_ |= !isFolder && !isBuilt;
   }
-  hasFoundBuilt_ = hasFoundBuilt_ || isBuilt || isProgram || item.seemsBuilt();
+  hasFoundBuilt_ |= isBuilt || isProgram || item.isOneOf(signsOfTools);
+  if (hasFoundBuilt_ || !item.isOneOf(signsAmongScripts)) return;
+  if (!isAmongScripts_) isAmongScripts_ = isAmongScripts(entry.path());
+  hasFoundBuilt_ = *isAmongScripts_;
 }
 
 bool BuiltNames::areAllBuilt() const {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <set>
 #include <string>
 
@@ -24,6 +25,7 @@ class BuiltNames {
  private:
   bool isToolsOwn_;
   bool hasFoundOthers_ = false, hasFoundBuilt_ = false;
+  std::optional<bool> isAmongScripts_ = {};  ///< Once it was asked.
   int toolLevel_ = 0;  ///< That of the tool's folder that the walk is in; 0 outside of any.
   std::set<std::string, std::less<>> programs_ = {};  ///< By what they were made from, as `recorded_`.
   std::set<std::string, std::less<>> recorded_ = {};
