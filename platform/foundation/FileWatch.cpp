@@ -1,6 +1,7 @@
 #include "foundation/FileWatch.h"
 
 #include <cerrno>
+#include <cstdint>
 #include <string>
 #include <sys/inotify.h>
 #include <unistd.h>
