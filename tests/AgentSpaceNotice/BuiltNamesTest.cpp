@@ -90,12 +90,13 @@ TEST(BuiltNames, FindWhatPeoplePutAmongOutput) {
       {ofCMake,
        "notes notes.txt notes.d song.mod data.map model.bin todo.lst Main.O 메모 .main.o.swp main.o~ "
        "src/results.dat src/Makefile src/keys/id bin/notes bin/app.conf bin/app.old* bin/kubectl* "
-       "libx.so.old* libother.so* data@ config.h app.d Testing/notes.log old/work/main.c "
+       "release-1.0/app* libx.so.old* libother.so* data@ config.h app.d Testing/notes.log old/work/main.c "
        "CMakefiles/notes x.git/HEAD other.pc other-config.cmake"},
-      {ofMeson, "app.p/main.cpp sub/.gitignore other*"},
+      {ofMeson, "app.p/main.cpp sub/.gitignore other* kept/app*"},
       {ofCargo,
        "debug/notes.d debug/deps/notes.d debug/deps/results.db debug/build/notes debug/build/y/notes "
-       "debug/my-app.conf debug/tool* debug/other.wasm incremental/notes doc/notes.html package/x.crate"},
+       "debug/my-app.conf debug/tool* kept/my-app* debug/other.wasm incremental/notes doc/notes.html "
+       "package/x.crate"},
   };
   for (const auto& [output, own] : cases)
     for (const std::string_view file : partsOf(own, " ")) {

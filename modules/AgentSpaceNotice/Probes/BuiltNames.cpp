@@ -165,9 +165,8 @@ void BuiltNames::look(const FolderWalk::Entry& entry) {
   const bool isBuilt = item.isBuilt();
   toolLevel_ = isFolder && isBuilt ? entry.level() : 0;
   const bool isProgram = !isBuilt && isCompiled(entry);
-  // Programs are also fetched, so each needs a record. A link to one is called like it.
   if (isProgram || entry.status().isLink()) {
-    programs_.emplace(targetOf(entry.name()));
+    programs_[std::string(entry.name())] += isProgram;
   } else {
     hasFoundOthers_ |= !isFolder && !isBuilt;
   }
@@ -178,5 +177,9 @@ void BuiltNames::look(const FolderWalk::Entry& entry) {
 }
 
 bool BuiltNames::areAllBuilt() const {
-  return !hasFoundOthers_ && std::ranges::includes(recorded_, programs_);
+  // Programs are also fetched, and people keep copies of their own, so each needs a record. A link to one is
+  // called like it.
+  return !hasFoundOthers_ && std::ranges::all_of(programs_, [&](const auto& program) {
+    return recorded_.count(targetOf(program.first)) >= std::max<size_t>(program.second, 1);
+  });
 }

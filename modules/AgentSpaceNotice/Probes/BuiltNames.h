@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <optional>
 #include <set>
 #include <string>
@@ -27,6 +28,6 @@ class BuiltNames {
   bool hasFoundOthers_ = false, hasFoundBuilt_ = false;
   std::optional<bool> isAmongScripts_ = {};  ///< Once it was asked.
   int toolLevel_ = 0;  ///< That of the tool's folder that the walk is in; 0 outside of any.
-  std::set<std::string, std::less<>> programs_ = {};  ///< By what they were made from, as `recorded_`.
-  std::set<std::string, std::less<>> recorded_ = {};
+  std::map<std::string, size_t> programs_ = {};            ///< How many there are of each name.
+  std::multiset<std::string, std::less<>> recorded_ = {};  ///< What tools made programs from.
 };
