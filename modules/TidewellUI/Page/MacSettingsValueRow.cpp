@@ -14,14 +14,15 @@ View MacSettingsValueRow::body(ViewContext& context) const {
       text(value) | tidewellFont({14, Weight::medium}) | equalWidthDigits() | foreground(palette.ink);
   const StackOptions column = {.alignment = Alignment::leading, .spacing = 2};
 
-  return firstThatFits(Axis::horizontal,
-                       hstack({.alignment = Alignment::firstTextBaseline, .spacing = 16},
-                              vstack(column, name, line)
-                                  | frame({.minWidth = scaledFontSize(160, context),
-                                           .maxWidth = unlimited,
-                                           .alignment = Alignment::leading}),
-                              shown | textAlignment(Alignment::trailing) | idealSize()),
-                       vstack(column, name, shown | idealHeight(), line) | fillWidth(Alignment::leading))
+  const View top = firstThatFits(Axis::horizontal,
+                                 hstack({.alignment = Alignment::firstTextBaseline, .spacing = 16},
+                                        name
+                                            | frame({.minWidth = scaledFontSize(160, context),
+                                                     .maxWidth = unlimited,
+                                                     .alignment = Alignment::leading}),
+                                        shown | textAlignment(Alignment::trailing) | idealSize()),
+                                 vstack(column, name, shown | idealHeight()));
+  return vstack(column, top, line) | fillWidth(Alignment::leading)
          | accessibility({.children = Accessibility::Children::ignored,
                           .label = title,
                           .value = detail ? value + ", " + *detail : value});
