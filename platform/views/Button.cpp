@@ -70,18 +70,21 @@ class Answering final : public TransparentWrapper {
   Shortcut shortcut_;
 };
 
-Task takeAllAfterASecond(State<bool> takesPresses) {
-  takesPresses.set(false);
-  if (co_await Task::sleep(1)) takesPresses.set(true);
+constexpr int second = 10;  // Steps.
+constexpr double step = 0.1;
+
+Task takeAllAfterASecond(State<int> seen) {
+  for (int steps = 0;; ++steps) {
+    seen.set(steps);
+    if (steps == second || !co_await Task::sleep(step)) co_return;
+  }
 }
 
 /// Once people have seen the button for a second without pressing anything. Who has been in another program
 /// sees it anew.
-Task takeThoseOfCalmPeople(State<bool> takesPresses) {
-  constexpr int second = 10;  // Steps.
-  constexpr double step = 0.1;
+Task takeThoseOfCalmPeople(State<int> seen) {
   for (int calm = 0;;) {
-    takesPresses.set(calm == second);
+    seen.set(calm);
     const std::uint64_t start = Clock::uptime(), presses = Haste::presses;
     if (!co_await Task::sleep(step)) co_return;
     if (!QGuiApplication::focusWindow()) calm = 0;
@@ -93,14 +96,16 @@ Task takeThoseOfCalmPeople(State<bool> takesPresses) {
   }
 }
 
+/// Its colour comes while people wait, and goes back when they press too early.
 struct OffAtFirst {
   View button;
-  Task (*start)(State<bool> takesPresses);
+  Task (*start)(State<int> seen);
 
   View body(ViewContext& context) const {
-    const auto takesPresses = context.state(false);
-    return button | environment(takesPressesKey, *takesPresses) | opacity(*takesPresses ? 1 : 0.4)
-           | task([=, run = start] { return run(takesPresses); });
+    const auto seen = context.state(0);
+    const bool takesPresses = *seen == second;
+    return button | environment(takesPressesKey, takesPresses)
+           | opacity(takesPresses ? 1 : 0.4 + 0.03 * *seen) | task([=, run = start] { return run(seen); });
   }
 };
 

@@ -74,22 +74,38 @@ class Presenter : public Element {
   }
 
  private:
-  /// In the middle. Where that would cover what people have just pressed, it goes above or below it, if there
-  /// is room: a second press there answers nothing, however slowly it follows.
+  /// In the middle. Where its buttons would come up under what people have just pressed, it stands higher by
+  /// as much: a second press there answers nothing, however slowly it follows.
   static Point placeFor(Node& panel, Size size, Size window) {
     struct Beginning {
-      bool isKnown = false;
-      std::optional<Point> pressed;
+      std::optional<double> rise;
     };
-    Beginning& beginning = panel.data<Beginning>();
-    if (!std::exchange(beginning.isKnown, true))
-      beginning.pressed = panel.tree().interaction().haste().place();
+    std::optional<double>& rise = panel.data<Beginning>().rise;
     const Point middle = alignedOrigin(Alignment::center, size, window);
-    const auto& pressed = beginning.pressed;
-    if (!pressed || !Rect::at(middle, size).contains(*pressed)) return middle;
-    const double beside = pressed->y < window.height / 2 ? pressed->y : pressed->y - size.height;
-    const bool hasRoom = beside >= 0 && beside + size.height <= window.height;
-    return {middle.x, hasRoom ? beside : middle.y};
+    if (!rise) {
+      panel.place(Rect::at(middle, size), window);
+      rise = riseOf(panel, middle.y);
+    }
+    return {middle.x, std::max(0.0, middle.y - *rise)};
+  }
+
+  static double riseOf(const Node& panel, double room) {
+    constexpr double reach = 30;  // Of a finger, or a hand that trembles.
+    const auto pressed = panel.tree().interaction().haste().place();
+    const Rect buttons = controlsIn(panel);
+    if (!pressed || !buttons.insetBy(-reach).contains(*pressed)) return 0;
+    const double rise = std::min(buttons.height + 2 * reach, room);
+    return buttons.movedBy({0, -rise}).contains(*pressed) ? 0 : rise;
+  }
+
+  static Rect controlsIn(const Node& node) {
+    if (!node.element().isTransparent() && !node.isPlaced()) return {};
+    if (node.element().takesFocus(node)) return node.placeInWindow();
+    Rect all;
+    for (const auto& child : node.children()) {
+      if (child) all = all.united(controlsIn(*child));
+    }
+    return all;
   }
 
   std::array<View, 2> views_;

@@ -396,18 +396,20 @@ TEST(Dialog, DeletesNothingUntilPeopleHaveSeenItWithoutPressingAnything) {
   EXPECT_TRUE(driver.has("Deleted: 1"));
 }
 
-TEST(Dialog, LeavesThePlaceFreeThatPeopleHaveJustPressed) {
+TEST(Dialog, StandsInTheMiddleUnlessItsAnswersWouldComeUpUnderWhatPeopleHaveJustPressed) {
   const Dialog question = {
       .id = "1", .title = "Delete?", .buttons = {{"Delete", [] {}, Dialog::Button::Role::destructive}}};
-  for (double y = 1; y < 600; y += 50) {
+  ViewDriver undisturbed(Color::clear() | dialog(question), {500, 600});
+  const Rect middle = undisturbed.find("Delete").bounds;
+  for (double y = 1; y < 600; y += 10) {
     ViewDriver driver(Color::clear(), {500, 600});
-    driver.press({400, y});
+    driver.press({middle.center().x, y});
     driver.show(Color::clear() | dialog(question));
-    const Rect panel = driver.elements().front().bounds, answer = driver.find("Delete").bounds;
-    EXPECT_FALSE(answer.insetBy(-30).contains({400, y})) << y;
-    EXPECT_TRUE(answer.y > 30 && answer.bottom() < 570) << y;
-    driver.press({400, y});
-    EXPECT_EQ(driver.elements().front().bounds, panel) << "and stays where it is";
+    const Rect answer = driver.find("Delete").bounds;
+    EXPECT_FALSE(answer.insetBy(-29).contains({middle.center().x, y})) << y;
+    EXPECT_EQ(answer == middle, y < middle.y - 30 || y > middle.bottom() + 30) << y;
+    driver.press({middle.center().x, y});
+    EXPECT_EQ(driver.find("Delete").bounds, answer) << "and stays where it is";
   }
 }
 
