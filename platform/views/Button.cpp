@@ -1,6 +1,6 @@
 #include "views/Button.h"
 
-#include <QGuiApplication>
+#include <QWidget>
 
 #include "foundation/Clock.h"
 #include "foundation/Task.h"
@@ -73,21 +73,21 @@ class Answering final : public TransparentWrapper {
 constexpr int second = 10;  // Steps.
 constexpr double step = 0.1;
 
-Task takeAllAfterASecond(State<int> seen) {
+Task takeAllAfterASecond(State<int> seen, const QWidget*) {
   for (int steps = 0;; ++steps) {
     seen.set(steps);
     if (steps == second || !co_await Task::sleep(step)) co_return;
   }
 }
 
-/// Once people have seen the button for a second without pressing anything. Who has been in another program
+/// Once people have seen the button for a second without pressing anything. Who has been in another window
 /// sees it anew.
-Task takeThoseOfCalmPeople(State<int> seen) {
+Task takeThoseOfCalmPeople(State<int> seen, const QWidget* surface) {
   for (int calm = 0;;) {
     seen.set(calm);
     const std::uint64_t start = Clock::uptime(), presses = Haste::presses;
     if (!co_await Task::sleep(step)) co_return;
-    if (!QGuiApplication::focusWindow()) calm = 0;
+    if (surface && !surface->isActiveWindow()) calm = 0;
     if (calm == second) continue;
     // A program that stood still hears only now of what was pressed meanwhile.
     const bool stoodStill = static_cast<double>(Clock::uptime() - start) / 1e9 > 2 * step;
@@ -99,13 +99,14 @@ Task takeThoseOfCalmPeople(State<int> seen) {
 /// Its colour comes while people wait, and goes back when they press too early.
 struct OffAtFirst {
   View button;
-  Task (*start)(State<int> seen);
+  Task (*start)(State<int> seen, const QWidget* surface);
 
   View body(ViewContext& context) const {
     const auto seen = context.state(0);
     const bool takesPresses = *seen == second;
     return button | environment(takesPressesKey, takesPresses)
-           | opacity(takesPresses ? 1 : 0.4 + 0.03 * *seen) | task([=, run = start] { return run(seen); });
+           | opacity(takesPresses ? 1 : 0.4 + 0.03 * *seen)
+           | task([=, run = start, surface = context[surfaceKey]] { return run(seen, surface); });
   }
 };
 

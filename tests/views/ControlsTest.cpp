@@ -396,6 +396,23 @@ TEST(Dialog, DeletesNothingUntilPeopleHaveSeenItWithoutPressingAnything) {
   EXPECT_TRUE(driver.has("Deleted: 1"));
 }
 
+TEST(Dialog, DeletesNothingForAPressThatWasMeantForAWindowInFrontOfIt) {
+  int deletions = 0;
+  const Dialog question = {.id = "1",
+                           .title = "Delete?",
+                           .buttons = {{"Delete", [&] { ++deletions; }, Dialog::Button::Role::destructive}}};
+  TestClock clock;
+  ViewDriver driver(Color::clear() | dialog(question), {500, 300});
+  const Point place = driver.find("Delete").bounds.center();
+  clock.pass(1.2);
+  driver.press(place);
+  EXPECT_EQ(deletions, 1);
+  const ViewDriver inFront(text("Status"), {500, 300});
+  clock.pass(0.2);
+  driver.press(place);
+  EXPECT_EQ(deletions, 1);
+}
+
 TEST(Dialog, StandsInTheMiddleUnlessItsAnswersWouldComeUpUnderWhatPeopleHaveJustPressed) {
   const Dialog question = {
       .id = "1", .title = "Delete?", .buttons = {{"Delete", [] {}, Dialog::Button::Role::destructive}}};

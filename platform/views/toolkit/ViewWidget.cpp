@@ -51,6 +51,7 @@ ViewWidget::ViewWidget(View content, QWidget* parent)
   setMouseTracking(true);
   setFocusPolicy(Qt::StrongFocus);
   tree_.setShown(false);
+  set(views::surfaceKey, this);
   show(std::move(content));
 }
 

@@ -6,6 +6,8 @@
 #include "views/Environment.h"
 #include "views/tree/Element.h"
 
+class QWidget;
+
 namespace views {
 
 class Node;
@@ -45,5 +47,8 @@ class Haste {
 
 /// For what says itself whether it takes presses now: then it takes each of them, or none.
 inline const EnvironmentKey<std::optional<bool>> takesPressesKey{std::nullopt};
+
+/// What shows the view.
+inline const EnvironmentKey<const QWidget*> surfaceKey{nullptr};
 
 }  // namespace views
