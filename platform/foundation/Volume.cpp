@@ -11,11 +11,11 @@
 #include <linux/magic.h>
 #include <map>
 #include <memory>
+#include <mntent.h>
 #include <mutex>
 #include <optional>
 #include <poll.h>
 #include <set>
-#include <sstream>
 #include <sys/ioctl.h>
 #include <sys/stat.h>
 #include <sys/statfs.h>
@@ -26,6 +26,7 @@
 
 #include "foundation/Descriptor.h"
 #include "foundation/FileStatus.h"
+#include "foundation/Files.h"
 #include "foundation/Parts.h"
 #include "foundation/SilentFolders.h"
 #include "foundation/SystemText.h"
@@ -321,14 +322,19 @@ std::vector<Path> doubtfulMountPoints(const Path& path) {
 
 bool isDiskMissingAt(const Path& place) {
   const auto mounts = currentMounts();
-  std::ifstream table("/etc/fstab");
-  for (std::string line, source, point; std::getline(table, line);) {
-    std::istringstream fields(line);
-    if (!(fields >> source >> point) || source.starts_with('#')) continue;
-    const Path set = Path(unescaped(point)).standardized();
-    if (set.isAbsolute() && set.holds(place)
-        && std::ranges::find(*mounts, set, &Mount::point) == mounts->end())
-      return true;
+  const auto isMounted = [&](const Path& point) {
+    return std::ranges::find(*mounts, point, &Mount::point) != mounts->end();
+  };
+  const Path real = files::resolvingLinks(place);
+  const std::unique_ptr<FILE, int (*)(FILE*)> table(setmntent("/etc/fstab", "re"), endmntent);
+  mntent entry;
+  std::array<char, 4096> line;
+  while (table && getmntent_r(table.get(), &entry, line.data(), line.size())) {
+    const Path named = Path(entry.mnt_dir).standardized();
+    // Asked first, since what is mounted may never answer.
+    if (!named.isAbsolute() || isMounted(named) || hasmntopt(&entry, MNTOPT_NOAUTO)) continue;
+    const Path point = files::resolvingLinks(named);
+    if (point.holds(real) && !isMounted(point)) return true;
   }
   return false;
 }

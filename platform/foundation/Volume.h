@@ -59,7 +59,7 @@ std::optional<std::string> doubtfulMountAt(const Path& place);
 /// Where such things are mounted on the way to `path`, going by its names alone. Touches none of them.
 std::vector<Path> doubtfulMountPoints(const Path& path);
 
-/// Whether the administrator has set that a disk is mounted at `place` or around it, and it isn't there now.
+/// Whether a disk that is mounted at every start, at `place` or around it, isn't there now.
 bool isDiskMissingAt(const Path& place);
 
 /// What people call the disks that hold these places, but for the one of `home`. Goes by the mounts alone,

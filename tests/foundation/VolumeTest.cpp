@@ -122,6 +122,29 @@ TEST(VolumeSpace, SaysWhatDfSays) {
   EXPECT_TRUE(Fork(check).succeeded());
 }
 
+TEST(Volume, MissesOnlyDisksThatAreMountedAtEveryStart) {
+  if (!canMountPrivately()) GTEST_SKIP() << "tests may not mount here";
+  const TestFolder folder;
+  const Path home = folder.makeFolder("var/home"), table = folder / "fstab";
+  for (const char* each : {"disk", "away", "by hand", "empty"})
+    folder.makeFolder("var/home/" + std::string(each));
+  std::filesystem::create_symlink(home.bytes(), (folder / "home").bytes());
+  std::filesystem::create_symlink((home / "away").bytes(), (home / "link").bytes());
+  folder.write("fstab", "# " + home.bytes() + "/empty\nUUID=1 none swap sw 0 0\nLABEL=disk "
+                            + folder.path().bytes() + "/home/disk ext4 defaults 0 2\n/dev/sdb1\t"
+                            + home.bytes() + "/away/ ntfs nofail 0 0\n/dev/sr0 " + home.bytes()
+                            + "/by\\040hand auto user,noauto 0 0\n");
+  const auto check = [&] {
+    startPrivateMounts();
+    ASSERT_EQ(mount("none", (home / "disk").c_str(), "tmpfs", 0, nullptr), 0);
+    ASSERT_EQ(mount(table.c_str(), "/etc/fstab", nullptr, MS_BIND, nullptr), 0);
+    for (const char* each : {"disk", "disk/film", "by hand", "empty", "."})
+      EXPECT_FALSE(isDiskMissingAt(home / each)) << each;
+    for (const char* each : {"away", "away/film", "link"}) EXPECT_TRUE(isDiskMissingAt(home / each)) << each;
+  };
+  EXPECT_TRUE(Fork(check).succeeded());
+}
+
 TEST(Volume, IsCalledAfterTheDiskThoughAFolderOfItIsShownElsewhere) {
   if (!canMountPrivately()) GTEST_SKIP() << "tests may not mount here";
   const TestFolder folder;
