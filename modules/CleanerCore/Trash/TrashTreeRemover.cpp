@@ -25,11 +25,12 @@ constexpr int never = std::numeric_limits<int>::max();
 struct ChainLink {
   int parent;
   const char* name;
-  FileStatus seen;
+  int folder;  ///< The same one, open.
 
+  /// Asks of both: cloud drives give a folder other numbers while it's open.
   bool isInPlace() const {
-    const auto status = FileStatus::ofEntry(name, parent);
-    return status && status->isSameItemAs(seen);
+    const auto found = FileStatus::ofEntry(name, parent), held = FileStatus::ofDescriptor(folder);
+    return found && held && found->isSameItemAs(*held);
   }
 };
 
@@ -62,21 +63,20 @@ class Removal {
     if (!seen.isOnVolumeOf(shared_.around)) return fail(TrashRemovalProblem::entryOnOtherVolume);
     const auto folder = Descriptor::openFolder(".", item.descriptor().get());
     if (!folder) return fail(TrashRemovalProblem::folderNotOpened, folder.error().code);
-    return empty(*folder, {item.place().folder(), item.place().name(), seen});
+    return empty(*folder, seen, {item.place().folder(), item.place().name(), folder->get()});
   }
 
-  bool empty(const Descriptor& folder, const ChainLink& link) {
+  bool empty(const Descriptor& folder, const FileStatus& seen, const ChainLink& link) {
     const auto names = FolderNames::in(folder.get());
     if (!names) return fail(TrashRemovalProblem::folderNotListed, names.error().code);
     chain_.push_back(link);
-    const bool isEmpty = names->size() == 0 || (checkpoint() && removeAll(*names, folder));
+    const bool isEmpty = names->size() == 0 || (checkpoint() && removeAll(*names, folder, seen));
     chain_.pop_back();
     return isEmpty;
   }
 
-  bool removeAll(const FolderNames& names, const Descriptor& folder) {
+  bool removeAll(const FolderNames& names, const Descriptor& folder, const FileStatus& seen) {
     // Some programs keep their caches read-only, so that nobody writes to them by mistake.
-    const FileStatus& seen = chain_.back().seen;
     if (seen.isOwn() && (seen.permissions & 0300) != 0300) static_cast<void>(files::makeWritable(folder));
 
     std::vector<const char*> others;
@@ -137,20 +137,20 @@ class Removal {
       return failUnlessGone(TrashRemovalProblem::entryNotRemoved, renamed.error());
     const char* const current = renamed ? hidden.c_str() : name;
 
-    const bool isGone = emptyFolder({parent.get(), current, status}, renamed.has_value())
+    const bool isGone = emptyFolder(current, parent, status, renamed.has_value())
                         && noteRemoval(files::removeEmptyFolder(current, parent.get()));
     if (renamed && !isGone) static_cast<void>(files::renameEntry(current, parent.get(), name));
     return isGone;
   }
 
-  bool emptyFolder(const ChainLink& link, bool hasNewName) {
-    const auto folder = Descriptor::openFolder(link.name, link.parent);
+  bool emptyFolder(const char* name, const Descriptor& parent, const FileStatus& seen, bool hasNewName) {
+    const auto folder = Descriptor::openFolder(name, parent.get());
     if (!folder) return fail(TrashRemovalProblem::folderNotOpened, folder.error().code);
     // With a new name, some disks give it a new number.
     const auto opened = FileStatus::ofDescriptor(folder->get());
-    if (!opened || !opened->isOnSameVolumeAs(link.seen) || !(hasNewName || opened->isSameItemAs(link.seen)))
+    if (!opened || !opened->isOnSameVolumeAs(seen) || !(hasNewName || opened->isSameItemAs(seen)))
       return fail(TrashRemovalProblem::folderChanged);
-    return empty(*folder, {link.parent, link.name, *opened});
+    return empty(*folder, *opened, {parent.get(), name, folder->get()});
   }
 
   /// Whether the removal may go on to the next entry. What ends it on one thread ends it on all.
