@@ -1,13 +1,16 @@
 #include "testsupport/PrivateMounts.h"
 
+#include <cerrno>
 #include <csignal>
 #include <cstring>
+#include <dirent.h>
 #include <fcntl.h>
 #include <gtest/gtest.h>
 #include <linux/fuse.h>
 #include <sched.h>
 #include <sys/mount.h>
 #include <sys/prctl.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 #include "foundation/ChildProcess.h"
@@ -21,24 +24,111 @@ bool start() {
   return unshare(CLONE_NEWNS) == 0 && mount("none", "/", nullptr, MS_REC | MS_PRIVATE, nullptr) == 0;
 }
 
-/// Takes every question and answers none but the first, by which both sides get to know each other. Whoever
-/// asked can't be ended then, as with a real server.
+/// How a program answers what the system asks of the folder that it shows.
+class Answers {
+ public:
+  explicit Answers(int connection) : connection_(connection) { prctl(PR_SET_PDEATHSIG, SIGKILL); }
+
+  bool hear() {
+    if (read(connection_, question_.data(), question_.size()) <= 0) return false;
+    std::memcpy(&asked, question_.data(), sizeof asked);
+    return true;
+  }
+  const char* words() const { return question_.data() + sizeof asked; }
+
+  void fail(int error) const {
+    give({.len = sizeof(fuse_out_header), .error = -error, .unique = asked.unique}, {});
+  }
+  template <class Body>
+  void say(const Body& body) const {
+    give({.len = sizeof(fuse_out_header) + sizeof body, .error = 0, .unique = asked.unique},
+         {reinterpret_cast<const char*>(&body), sizeof body});
+  }
+  /// By which both sides get to know each other.
+  void greet() const {
+    say(fuse_init_out{.major = FUSE_KERNEL_VERSION, .minor = FUSE_KERNEL_MINOR_VERSION, .max_write = 4096});
+  }
+
+  fuse_in_header asked = {};
+
+ private:
+  void give(const fuse_out_header& header, std::string_view body) const {
+    std::string answer(reinterpret_cast<const char*>(&header), sizeof header);
+    answer += body;
+    [[maybe_unused]] const auto written = write(connection_, answer.data(), answer.size());
+  }
+
+  const int connection_;
+  std::vector<char> question_ = std::vector<char>(1 << 20);
+};
+
+/// Takes every question and answers none but the first. Whoever asked can't be ended then, as with a real
+/// server.
 [[noreturn]] void serveInSilence(int connection) {
-  prctl(PR_SET_PDEATHSIG, SIGKILL);
-  std::vector<char> question(1 << 20);
-  while (read(connection, question.data(), question.size()) > 0) {
-    fuse_in_header header;
-    std::memcpy(&header, question.data(), sizeof header);
-    if (header.opcode != FUSE_INIT) continue;
-    struct {
-      fuse_out_header header;
-      fuse_init_out body;
-    } answer = {};
-    answer.header = {.len = sizeof answer, .error = 0, .unique = header.unique};
-    answer.body.major = FUSE_KERNEL_VERSION;
-    answer.body.minor = FUSE_KERNEL_MINOR_VERSION;
-    answer.body.max_write = 4096;
-    [[maybe_unused]] const auto written = write(connection, &answer, sizeof answer);
+  for (Answers answers(connection); answers.hear();)
+    if (answers.asked.opcode == FUSE_INIT) answers.greet();
+  _exit(0);
+}
+
+[[noreturn]] void serveRenumberedFolder(int connection) {
+  constexpr std::uint64_t item = FUSE_ROOT_ID + 1, file = item + 1;
+  bool isFileThere = true;
+  std::uint64_t looks = 0;
+  const auto attributesOf = [&](std::uint64_t node) {
+    return fuse_attr{.ino = node == item ? 100 + looks : node,
+                     .mode = node == file ? S_IFREG | 0600U : S_IFDIR | 0700U,
+                     .nlink = 1};
+  };
+  for (Answers answers(connection); answers.hear();) {
+    const std::uint64_t node = answers.asked.nodeid;
+    const std::string_view name = answers.words();
+    switch (answers.asked.opcode) {
+      case FUSE_INIT:
+        answers.greet();
+        break;
+      case FUSE_GETATTR:
+        answers.say(fuse_attr_out{.attr = attributesOf(node)});
+        break;
+      case FUSE_LOOKUP: {
+        const std::uint64_t found = node == FUSE_ROOT_ID && name == "item"          ? item
+                                    : node == item && name == "file" && isFileThere ? file
+                                                                                    : 0;
+        if (found) {
+          answers.say(fuse_entry_out{.nodeid = found, .attr = attributesOf(found)});
+        } else {
+          answers.fail(ENOENT);
+        }
+        break;
+      }
+      case FUSE_OPENDIR:
+        answers.say(fuse_open_out());
+        break;
+      case FUSE_READDIR: {
+        fuse_read_in from;
+        std::memcpy(&from, answers.words(), sizeof from);
+        const struct {  // As `fuse_dirent` has it.
+          std::uint64_t number = file, next = 1;
+          std::uint32_t length = 4, type = DT_REG;
+          char name[8] = "file";
+        } list;
+        ++looks;
+        if (from.offset == 0 && isFileThere) {
+          answers.say(list);
+        } else {
+          answers.fail(0);
+        }
+        break;
+      }
+      case FUSE_UNLINK:
+        isFileThere = false;
+        answers.fail(0);
+        break;
+      case FUSE_FORGET:
+      case FUSE_BATCH_FORGET:
+        break;
+      default:
+        answers.fail(ENOSYS);
+    }
   }
   _exit(0);
 }
@@ -97,6 +187,13 @@ bool mountSilentFolder(const Path& place) {
   // In a process of its own: the folder answers with errors once its connection is closed, and whoever waits
   // for the answer keeps open what he has.
   if (fork() == 0) serveInSilence(connection.get());
+  return true;
+}
+
+bool mountRenumberedFolder(const Path& place) {
+  const auto connection = mountFromProgram(place);
+  if (!connection) return false;
+  if (fork() == 0) serveRenumberedFolder(connection.get());
   return true;
 }
 

@@ -27,6 +27,10 @@ bool mountStoppedFolder(const Path& place);
 /// device that it read, if any.
 bool mountCrashedFolder(const Path& place, const std::string& disk = "");
 
+/// Mounts a drive at `place` that holds "item/file" and gives the folder another number each time somebody
+/// has looked into it, as cloud drives do.
+bool mountRenumberedFolder(const Path& place);
+
 /// Mounts a new disk at `place`, formatted as people's disks are: some of it is kept back for the system.
 /// To be called after `startPrivateMounts`.
 void mountDisk(const Path& place, int megabytes);

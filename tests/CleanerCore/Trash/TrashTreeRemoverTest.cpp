@@ -98,6 +98,20 @@ TEST(TrashTreeRemover, EndsWhenAFolderOnTheWayIsMovedOrReplaced) {
   }
 }
 
+TEST(TrashTreeRemover, KnowsAFolderAgainThatItsDriveNumbersAnew) {
+  if (!canMountPrivately()) GTEST_SKIP() << "This machine lets no test mount anything.";
+  const TestFolder folder;
+  const auto check = [&] {
+    startPrivateMounts();
+    if (!mountRenumberedFolder(folder.path())) return;
+    const auto tally = empty(folder / "item");
+    EXPECT_TRUE(tally.removedAnyEntry);
+    EXPECT_EQ(tally.firstFailure, std::nullopt);
+    EXPECT_FALSE(itemExists(folder / "item/file"));
+  };
+  EXPECT_TRUE(Fork(check).succeeded());
+}
+
 TEST(TrashTreeRemover, GivesFoldersTheirNamesBackWhenItStops) {
   const TestFolder folder;
   folder.write("item/outer/inner/file");
