@@ -42,8 +42,9 @@ std::optional<ItemReason> StorageScannerSkipReason::whyNothingCanGo(const Path& 
   if (!status || !volume || !trash || (!writable && writable.error().code == EROFS)) return std::nullopt;
   // Those of Windows know no owners: whoever mounts the disk says whose all of it is.
   const bool knowsOwners = !volume->isDisk || volume->keepsChangeDates;
-  if (!knowsOwners && status->owner == 0 && !status->isOwn())
-    return ending(diskOfAdministrator, "uid=" + std::to_string(getuid()));
+  if (!knowsOwners && !status->isOwn())
+    return status->owner == 0 ? ending(diskOfAdministrator, "uid=" + std::to_string(getuid()))
+                              : ItemReason(homeOfAnotherUser);
   if (!writable || trash->isPossible()) return std::nullopt;
   if (trash->belongsToAdministrator()) return trashOfAdministrator;
   const Path shared = volume->mountPoint / ".Trash";
