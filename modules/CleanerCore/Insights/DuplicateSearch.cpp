@@ -448,7 +448,7 @@ class DuplicateSearch {
   /// Takes over what kept files of one size out of the search.
   void report(const SizeSet& set) {
     const auto skip = [this](const FileRecord& file, const ItemReason& reason) {
-      if (reason.text == searchTimeExceeded.text) return noteUnsearched(file);
+      if (reason.cause == ItemCause::noTime) return noteUnsearched(file);
       if (!reason.text.empty()) result_.skippedItems.push_back(SkippedItem::make(file.url, reason));
     };
     for (const Suspect& suspect : set.suspects)

@@ -20,6 +20,7 @@ enum class ItemCause {
   outsideScope,  ///< Nothing may be cleaned up there.
   scanRoot,      ///< The folder that was to be looked through, which isn't offered itself.
   deviceFiles,   ///< It holds those of phones, which are handled on a page of their own.
+  otherVolume,   ///< Another disk, subvolume or network folder begins there.
 
   // What happened to it
   recentlyModified,

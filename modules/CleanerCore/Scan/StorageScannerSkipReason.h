@@ -10,7 +10,7 @@ namespace StorageScannerSkipReason {
 inline constexpr FixedReason folderDoesNotExist = {ItemCause::missing, "Folder does not exist"};
 inline constexpr FixedReason couldNotEnumerateFolder = {ItemCause::noAccess, "Could not enumerate folder"};
 inline constexpr FixedReason folderDoesNotAnswer = {ItemCause::diskMissing, "Folder does not answer"};
-inline constexpr FixedReason otherVolume = {ItemCause::other,
+inline constexpr FixedReason otherVolume = {ItemCause::otherVolume,
                                             "Another disk, subvolume or network folder begins here"};
 inline constexpr FixedReason folderOnMissingDisk = {ItemCause::diskMissing,
                                                     "Its disk isn't there. Connect it, then check again."};

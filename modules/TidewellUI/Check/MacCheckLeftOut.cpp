@@ -6,7 +6,6 @@
 #include <span>
 #include <unordered_set>
 
-#include "CleanerCore/Scan/StorageScannerSkipReason.h"
 #include "TidewellUI/Session/SkippedItemSummary.h"
 #include "TidewellUI/Wording/SizeTexts.h"
 #include "foundation/HostFolders.h"
@@ -149,9 +148,8 @@ MacCheckLeftOut MacCheckLeftOut::of(const ScanReport& report, const MacStorageIn
   };
   Items all = report.skippedItems;
   // Among caches it's programs that mount something, such as the one that hands documents to others.
-  std::erase_if(all, [&](const SkippedItem& item) {
-    return item.reason == StorageScannerSkipReason::otherVolume.text && !isInAdded(item);
-  });
+  std::erase_if(
+      all, [&](const SkippedItem& item) { return item.cause == ItemCause::otherVolume && !isInAdded(item); });
   all.insert(all.end(), insights.skippedItems.begin(), insights.skippedItems.end());
 
   MacCheckLeftOut leftOut = {.recent = largestRecent(all),

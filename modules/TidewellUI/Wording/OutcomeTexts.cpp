@@ -56,6 +56,7 @@ std::string causeText(const LeftItem& item, const TidewellCopy& copy) {
     case ItemCause::noTime:
       return copy.text("정리하지 않는 것이에요", "Pebblo doesn't clean this up");
     case ItemCause::folderNotGranted:
+    case ItemCause::otherVolume:
     case ItemCause::other:
       return copy.skipReasonText(item.reason.text);
   }
