@@ -118,18 +118,17 @@ AutoCleanSearch AutoCleanRunner::search(const AutoCleanConfig& config, const Aut
   }
   if (config.enabledKinds.contains(AutoCleanTargetKind::xcodeDerivedData))
     found.append(DerivedDataFinder::search(staleBefore, excluded));
-  const auto takenBack = std::erase_if(
-      found.targets, [&](const AutoCleanTarget& target) { return TrashLedger::wasTakenBack(target, state); });
-  found.addSkips(AutoCleanSkipReason::excludedByUser, static_cast<std::int64_t>(takenBack));
+  const auto leaveOut = [&](AutoCleanSkipReason reason, const auto& isLeftOut) {
+    found.addSkips(reason, static_cast<std::int64_t>(std::erase_if(found.targets, isLeftOut)));
+  };
+  leaveOut(AutoCleanSkipReason::excludedByUser,
+           [&](const AutoCleanTarget& target) { return TrashLedger::wasTakenBack(target, state); });
   if (config.disposal == AutoCleanDisposal::deleteImmediately)
-    found.addSkips(AutoCleanSkipReason::containsDeliverable,
-                   static_cast<std::int64_t>(std::erase_if(
-                       found.targets, [](const AutoCleanTarget& target) { return target.isLeftToUser; })));
+    leaveOut(AutoCleanSkipReason::containsDeliverable,
+             [](const AutoCleanTarget& target) { return target.isLeftToUser; });
   const double staleAge = Date() - config.staleBefore(Date());
-  const auto recent = std::erase_if(found.targets, [&](const AutoCleanTarget& target) {
-    return mayHoldYounger(target.candidate.url, staleAge);
-  });
-  found.addSkips(AutoCleanSkipReason::notStaleYet, static_cast<std::int64_t>(recent));
+  leaveOut(AutoCleanSkipReason::notStaleYet,
+           [&](const AutoCleanTarget& target) { return mayHoldYounger(target.candidate.url, staleAge); });
   return found;
 }
 
