@@ -21,8 +21,3 @@ inline bool isInstalledByTools(std::string_view folderName) {
       "bower_components", "site-packages", ".tox", "_deps"};
   return std::ranges::find(names, folderName) != names.end();
 }
-
-/// Whether it's one of them, so that tools may empty it.
-inline bool isMadeByTools(std::string_view folderName) {
-  return isBuiltByTools(folderName) || isInstalledByTools(folderName);
-}

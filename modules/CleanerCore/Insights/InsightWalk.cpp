@@ -212,7 +212,8 @@ void InsightWalk::learnFromNames(Folder& folder, const FolderWalk::Entry& itemIn
 
 void InsightWalk::enter(const FolderWalk::Entry& folder, const ProtectedUserDataTrail& trail) {
   const bool isInWorkplace = around(folder).isInWorkplace;
-  const bool isInToolFolder = around(folder).isInToolFolder || isMadeByTools(folder.name());
+  const bool isInToolFolder =
+      around(folder).isInToolFolder || isBuiltByTools(folder.name()) || isInstalledByTools(folder.name());
   folders_.resize(static_cast<size_t>(folder.level()));
   folders_.push_back({trail, isInWorkplace, isInToolFolder});
 }
