@@ -1,5 +1,7 @@
 #include "AutoClean/AutoCleanSchedule.h"
 
+#include <algorithm>
+
 #include "AutoClean/AutoCleanState.h"
 #include "AutoClean/ClockDrift.h"
 #include "foundation/Calendar.h"

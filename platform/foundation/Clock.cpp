@@ -1,5 +1,7 @@
 #include "foundation/Clock.h"
 
+#include <algorithm>
+#include <cerrno>
 #include <cmath>
 #include <map>
 #include <mutex>

@@ -1,5 +1,6 @@
 #include "foundation/SystemText.h"
 
+#include <algorithm>
 #include <charconv>
 #include <fcntl.h>
 

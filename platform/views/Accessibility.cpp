@@ -1,5 +1,8 @@
 #include "views/Accessibility.h"
 
+#include <algorithm>
+#include <iterator>
+
 #include "views/toolkit/ViewWidget.h"
 #include "views/tree/Node.h"
 #include "views/tree/Semantics.h"

@@ -5,6 +5,7 @@
 #include <QTextBoundaryFinder>
 #include <Qt>
 #include <algorithm>
+#include <cstdlib>
 
 #include "views/ViewContext.h"
 #include "views/tree/Painting.h"

@@ -2,6 +2,7 @@
 #include <filesystem>
 #include <gmock/gmock.h>
 #include <sys/resource.h>
+#include <unistd.h>
 
 #include "AgentSpaceNotice/Hook/NoticeTool.h"
 #include "AgentSpaceNotice/Probes/SystemGit.h"

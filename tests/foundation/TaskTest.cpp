@@ -1,5 +1,7 @@
+#include <algorithm>
 #include <gtest/gtest.h>
 #include <semaphore>
+#include <stdexcept>
 #include <string>
 #include <sys/resource.h>
 #include <sys/syscall.h>

@@ -4,6 +4,7 @@
 #include <csignal>
 #include <elf.h>
 #include <fcntl.h>
+#include <functional>
 #include <gtest/gtest.h>
 #include <iterator>
 #include <linux/filter.h>

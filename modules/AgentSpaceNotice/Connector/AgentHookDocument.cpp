@@ -1,5 +1,7 @@
 #include "AgentSpaceNotice/Connector/AgentHookDocument.h"
 
+#include <cstdlib>
+
 #include "AgentSpaceNotice/Connector/AgentHookTarget.h"
 #include "AgentSpaceNotice/Connector/AntigravityMember.h"
 #include "AgentSpaceNotice/Connector/FoundationCheck.h"

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <fmt/format.h>
+#include <limits>
 
 #include "AgentSpaceNotice/Notice/MemoryNoticePolicy.h"
 #include "AgentSpaceNotice/Notice/NoticeMessage.h"

@@ -1,5 +1,6 @@
 #include "CleanerCore/Scan/StorageProfiles.h"
 
+#include <algorithm>
 #include <fmt/format.h>
 #include <map>
 

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "TidewellUI/Records/MacRecordsCalendarIndex.h"
 #include "TidewellUI/Records/RecordTexts.h"
 #include "TidewellUI/Wording/SizeTexts.h"

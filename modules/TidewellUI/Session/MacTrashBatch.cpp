@@ -1,6 +1,7 @@
 #include "TidewellUI/Session/MacTrashBatch.h"
 
 #include <algorithm>
+#include <unordered_map>
 
 #include "foundation/SharedLarge.h"
 

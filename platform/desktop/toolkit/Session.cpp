@@ -2,6 +2,7 @@
 
 #include <QDBusObjectPath>
 #include <QSocketNotifier>
+#include <cerrno>
 #include <csignal>
 #include <sys/eventfd.h>
 #include <unistd.h>

@@ -6,6 +6,7 @@
 #include <QWindow>
 #include <algorithm>
 #include <array>
+#include <cstdint>
 #include <cstdlib>
 #include <memory>
 #include <xcb/xcb.h>

@@ -7,6 +7,7 @@
 #include <QDBusMessage>
 #include <QDBusVariant>
 #include <QTimer>
+#include <algorithm>
 
 #include "views/toolkit/ViewWidget.h"
 #include "views/tree/Painting.h"

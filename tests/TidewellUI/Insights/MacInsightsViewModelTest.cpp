@@ -1,5 +1,6 @@
 #include <filesystem>
 #include <fstream>
+#include <thread>
 
 #include "TestInsights.h"
 #include "TidewellUI/Insights/InsightTexts.h"

@@ -1,4 +1,5 @@
 #include <filesystem>
+#include <thread>
 
 #include "TestSession.h"
 #include "foundation/Bookmark.h"
