@@ -21,6 +21,9 @@ Window::Window(Options options, View content)
 
 Window::~Window() {
   std::erase(windows(), this);
+  // The toolkit would tell screen readers that it hides a window which it has forgotten by then, and remember
+  // it for ever: the next one in its memory ended the program.
+  frame_->hide();
 }
 
 void Window::reveal() {
