@@ -269,6 +269,7 @@ std::expected<HeldPlace, FileError> Trash::hold() const {
 std::expected<Path, FileError> Trash::moveIn(const Path& item) const {
   const auto place = withoutLinks(item);
   if (!place) return std::unexpected(place.error());
+  if (place->holds(folder_)) return failure(EINVAL, item);
   const auto held = HeldItem::at(*place);
   if (!held) return std::unexpected(held.error());
   const auto opened = open();
