@@ -21,8 +21,17 @@
 #include "desktop/ApplicationMenu.h"
 #include "desktop/LoginItem.h"
 #include "foundation/CurrentProcess.h"
+#include "foundation/FileStatus.h"
 #include "foundation/HomeMoves.h"
 #include "propertylist/Bundle.h"
+
+namespace {
+
+Task everyMinute(std::function<void()> action) {
+  while (co_await Task::sleep(60)) action();
+}
+
+}  // namespace
 
 void TidewellMacApplicationDelegate::applicationDidFinishLaunching() {
   noteHome();
@@ -56,6 +65,8 @@ void TidewellMacApplicationDelegate::applicationDidFinishLaunching() {
     endWhenIdle();
     giveBackMemorySoon();
   }));
+  if (const auto program = bundle.executable())
+    everyMinute([this, program = *program] { endIfRemoved(program); });
 
   // At the login nobody has asked to see it.
   if (!LoginItem::hasStartedThisProgram()) MainQueue::post([this] { openDashboardWindow(); });
@@ -173,6 +184,13 @@ Task TidewellMacApplicationDelegate::sayOnceThatItKeepsRunning(WorkWithoutWindow
 
 void TidewellMacApplicationDelegate::endWhenIdle() {
   if (endsWhenIdle_ && readiness_->canRelaunchForUpdate()) Application::terminate();
+}
+
+void TidewellMacApplicationDelegate::endIfRemoved(const Path& program) {
+  // An update puts another file there.
+  const bool isRemoved = CurrentProcess::isProgramReplaced() && !itemExists(program);
+  const bool isInSight = window_ && window_->isVisible();
+  if (isRemoved && !isInSight && readiness_->canRelaunchForUpdate()) Application::terminate();
 }
 
 void TidewellMacApplicationDelegate::giveBackMemorySoon() {

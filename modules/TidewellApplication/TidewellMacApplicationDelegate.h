@@ -39,6 +39,8 @@ class TidewellMacApplicationDelegate final : public ApplicationDelegate {
   WorkWithoutWindow workWithoutWindow() const;
   static Task sayOnceThatItKeepsRunning(WorkWithoutWindow work);
   void endWhenIdle();
+  /// Once its file is gone, no command reaches the program any more, and nobody expects it to clean up.
+  void endIfRemoved(const Path& program);
   /// A moment after the last change, when the page that shows what came of it stands.
   void giveBackMemorySoon();
 
