@@ -83,9 +83,9 @@ namespace {
 
 /// Calls that change nothing which outlives the process. There are far more of them than of others.
 constexpr long lookingCalls[] = {
-    SYS_statx,    SYS_read,  SYS_getdents64, SYS_lseek,  SYS_close,   SYS_openat2, SYS_fstatfs,
-    SYS_getpid,   SYS_mmap,  SYS_munmap,     SYS_getuid, SYS_geteuid, SYS_brk,     SYS_newfstatat,
-    SYS_fcntl,    SYS_futex, SYS_getrandom,  SYS_flock,  SYS_fsync,
+    SYS_statx,    SYS_read,  SYS_getdents64, SYS_lseek,  SYS_close,   SYS_openat2,     SYS_fstatfs,
+    SYS_getpid,   SYS_mmap,  SYS_munmap,     SYS_getuid, SYS_geteuid, SYS_brk,         SYS_newfstatat,
+    SYS_fcntl,    SYS_futex, SYS_getrandom,  SYS_flock,  SYS_fsync,   SYS_sigaltstack,
 #ifdef SYS_readlink  // Newer processors have none of the older calls.
     SYS_readlink, SYS_poll,
 #endif
