@@ -60,10 +60,12 @@ TEST(Volume, SaysWhetherItsDiskTurns) {
       mountDisk(place, 4);
       struct stat status;
       ASSERT_EQ(stat(place.c_str(), &status), 0);
-      std::ofstream("/sys/dev/block/" + std::to_string(major(status.st_dev)) + ":"
-                    + std::to_string(minor(status.st_dev)) + "/queue/rotational")
-          << answer;
-      EXPECT_EQ(Volume::holding(place)->isTurning, *answer == '1');
+      const std::string setting = "/sys/dev/block/" + std::to_string(major(status.st_dev)) + ":"
+                                  + std::to_string(minor(status.st_dev)) + "/queue/rotational";
+      std::ofstream(setting) << answer;
+      char now = 0;  // Containers let nobody change it.
+      ASSERT_TRUE(std::ifstream(setting) >> now);
+      EXPECT_EQ(Volume::holding(place)->isTurning, now == '1');
     }
   };
   EXPECT_TRUE(Fork(check).succeeded());
