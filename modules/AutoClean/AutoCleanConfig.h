@@ -16,7 +16,7 @@ constexpr auto enumNames(AutoCleanTargetKind) {
 }
 
 enum class AutoCleanDisposal {
-  trashThenPurge,  ///< To the Trash, and out of it after `AutoCleanConfig::trashRetentionDays`.
+  trashThenPurge,  ///< To the Trash, and out of it after `AutoCleanConfig::trashRetention`.
   deleteImmediately,
 };
 constexpr auto enumNames(AutoCleanDisposal) {
@@ -27,8 +27,8 @@ constexpr auto enumNames(AutoCleanDisposal) {
 struct AutoCleanConfig {
   static constexpr std::int64_t leastStaleAfterDays = 3;
   static constexpr std::int64_t mostStaleAfterDays = 180;
-  /// How many days people have for taking something out of the Trash before automatic cleanup empties it.
-  static constexpr std::int64_t trashRetentionDays = 7;
+  /// How many seconds people have for taking something out of the Trash before automatic cleanup empties it.
+  static constexpr double trashRetention = 7 * 24 * 60 * 60;
 
   bool isEnabled = false;
   std::set<AutoCleanTargetKind> enabledKinds = {AutoCleanTargetKind::workspaceBuildOutput,

@@ -5,6 +5,7 @@
 #include <iterator>
 #include <limits>
 
+#include "AutoClean/AutoCleanSchedule.h"
 #include "AutoClean/DerivedDataFinder.h"
 #include "AutoClean/PileTally.h"
 #include "AutoClean/TrashLedger.h"
@@ -50,10 +51,7 @@ std::vector<TrashLedgerEntry> ledgerEntries(const std::vector<CleanedItem>& item
                          .identity = *item.restoreSourceIdentity,
                          .sizeBytes = item.candidate.sizeBytes,
                          .trashedAt = now,
-                         .daysInTrash = 0,
-                         .isLeftToUser = target.isLeftToUser,
-                         .contentBytes = target.contentBytes,
-                         .contentModified = target.contentModified});
+                         .isOnlyOutput = true});
   return entries;
 }
 
@@ -70,6 +68,24 @@ std::set<Path> linkedCommands() {
   return places;
 }
 
+/// All that the user's own commands, timers and launchers say. Scripts name the program that they start, and
+/// programs that were copied from where they were built name the folder of their libraries.
+std::string textOfCommands() {
+  constexpr std::uint64_t mostBytes = 1 << 20;
+  std::string text;
+  for (const char* name :
+       {".local/bin", "bin", ".config/systemd/user", ".config/autostart", ".local/share/applications"}) {
+    auto walk = FolderWalk::of(HostFolders().home() / name, {.isShallow = true});
+    if (!walk) continue;
+    for (const FolderWalk::Entry& entry : *walk) {
+      if (!entry.status().isFile()) continue;
+      const auto file = files::openUnchanged(entry.path(), entry.status());
+      if (file) text += files::readToEnd(*file, mostBytes).value_or("") + '\n';
+    }
+  }
+  return text;
+}
+
 /// Reasons are short and name no place; a text that looks otherwise stays out of the log.
 std::string loggable(const std::string& reason) {
   return reason.contains('/') || reason.size() > 160 ? "reason withheld (unexpected format)" : reason;
@@ -78,11 +94,13 @@ std::string loggable(const std::string& reason) {
 }  // namespace
 
 AutoCleanRun::AutoCleanRun(const AutoCleanRunner& runner, const AutoCleanConfig& config, Date startedAt,
-                           const std::function<bool()>& shouldStop)
+                           std::optional<Date> lastStart, const std::function<bool()>& shouldStop)
     : runner_(runner),
       store_(runner.store),
       config_(config),
       startedAt_(startedAt),
+      lastStart_(lastStart),
+      countedDate_(AutoCleanSchedule::countedDate(lastStart, startedAt)),
       shouldStop_(shouldStop),
       mode_(config.disposal == AutoCleanDisposal::deleteImmediately ? CleaningMode::deletePermanently
                                                                     : CleaningMode::moveToTrash),
@@ -101,7 +119,7 @@ AutoCleanRunSummary AutoCleanRun::perform() {
     if (const auto followed = runner_.followUserInTrash(); !followed)
       stopAfter("prune ledger", stoppedFurtherWork, followed.error());
     if (const auto state = store_.loadState())
-      cleanTargets(runner_.search(config_, *state, config_.staleBefore(startedAt_), shouldStop_));
+      cleanTargets(runner_.search(config_, *state, config_.staleBefore(countedDate_), shouldStop_));
   }
   cleaned_.wasCancelled = cleaned_.wasCancelled || wasCutOff_;
   if (!cleaned_.cleanedItems.empty() || !cleaned_.failedItems.empty()) history_.record(cleanEntry());
@@ -110,7 +128,7 @@ AutoCleanRunSummary AutoCleanRun::perform() {
   const AutoCleanRunSummary result = summary();
   update("write summary", "summary not saved", [&](AutoCleanState& state) {
     state.lastSummary = result;
-    state.wasLastRunCutOff = wasCutOff_;
+    if (wasCutOff_) state.lastRunStartedAt = lastStart_;
     return true;
   });
   return result;
@@ -130,17 +148,19 @@ void AutoCleanRun::stopAfter(std::string_view step, std::string_view consequence
 }
 
 void AutoCleanRun::cleanTargets(const AutoCleanSearch& found) {
-  skippedCount_ = countExceptInUse(found.skipped);
-  readLatelyCount_ = countReadLately(found.skipped);
+  using enum AutoCleanSkipReason;
+  // The others simply stay, day by day.
+  skippedCount_ = countOf(found.skipped, {gitDidNotAnswer, couldNotMeasure});
+  readLatelyCount_ = countOf(found.skipped, {readLately});
   std::int64_t room = roomInLedger();  // Nobody else adds to it.
   for (const AutoCleanTarget& target : found.targets) {
     if (isCutOff()) return;
-    if (!target.isLeftToUser && room <= 0) {
+    if (room <= 0) {
       ++postponedCount_;
-    } else if (isStopped_ || !stillQualifies(target) || !clean(target)) {
-      skippedCount_ = saturatingSum(skippedCount_, 1);
-    } else if (!target.isLeftToUser) {
+    } else if (!isStopped_ && stillQualifies(target) && clean(target)) {
       --room;
+    } else if (!isInUse(target.candidate.url)) {
+      skippedCount_ = saturatingSum(skippedCount_, 1);
     }
   }
 }
@@ -171,7 +191,7 @@ bool AutoCleanRun::clean(const AutoCleanTarget& target) {
            if (!replaceTally(state.pendingCleanAudit, cleanTally(), isNothingDone)) return false;
            // Whoever turned cleanup off meanwhile wants nothing emptied.
            if (!currentConfig()) moved = TrashLedger::handedToUser(std::move(moved));
-           TrashLedger::append(std::move(moved), state);
+           std::ranges::move(moved, std::back_inserter(state.ledger));
            return true;
          });
   return true;
@@ -195,13 +215,18 @@ bool AutoCleanRun::isInUse(const Path& folder) {
   if (!sawPlacesInUseAt_ || now - *sawPlacesInUseAt_ > goodFor) {
     inUse_ = PlacesInUse::now();
     inUse_.places.merge(linkedCommands());
+    textOfCommands_ = textOfCommands();
     sawPlacesInUseAt_ = now;
   }
+  // Commands write the home folder in many ways, and may end after the name.
   // Nobody may have asked a server for days, or the disk keeps no date of that. Others, such as editors, are
   // in a project all day and need nothing that was built there.
   const auto project = Repositories::around(folder);
+  const Path home = HostFolders().home(), named = project.value_or(folder);
+  const bool isNamed =
+      home.strictlyHolds(named) && textOfCommands_.contains(named.bytes().substr(home.bytes().size()));
   const auto isIn = [](const Path& around) { return [&](const Path& place) { return around.holds(place); }; };
-  return std::ranges::any_of(inUse_.places, isIn(folder))
+  return isNamed || std::ranges::any_of(inUse_.places, isIn(folder))
          || (project && std::ranges::any_of(inUse_.foldersOfServers, isIn(*project)));
 }
 
@@ -220,7 +245,7 @@ std::optional<AutoCleanConfig> AutoCleanRun::configAllowing(const AutoCleanTarge
 }
 
 Date AutoCleanRun::staleBefore(const AutoCleanConfig& current) const {
-  return std::min(config_.staleBefore(startedAt_), current.staleBefore(startedAt_));
+  return std::min(config_.staleBefore(countedDate_), current.staleBefore(countedDate_));
 }
 
 std::int64_t AutoCleanRun::roomInLedger() const {
@@ -248,7 +273,8 @@ AutoCleanPendingCleanAudit AutoCleanRun::cleanTally() const {
 
 void AutoCleanRun::purgeTrash() {
   const auto state = mayPurge() ? store_.loadState() : std::nullopt;
-  const auto due = state ? TrashLedger::dueEntries(*state, startedAt_) : std::vector<TrashLedgerEntry>();
+  const auto due =
+      state ? TrashLedger::dueEntries(state->ledger, countedDate_) : std::vector<TrashLedgerEntry>();
   if (due.empty()) return;
   if (const auto access = TrashedItemPurger::rootAccess(); !access) {
     couldNotOpenTrash_ = true;
@@ -259,9 +285,7 @@ void AutoCleanRun::purgeTrash() {
   for (const TrashLedgerEntry& entry : due) {
     if (!mayPurge()) break;
     if (!isStillToBePurged(entry) || isInUse(Path(entry.trashPath))) continue;
-    if (TrashLedger::isOutdated(entry)) {
-      letGo_.insert(entry.id);
-    } else if (TrashLedger::wasUsedSince(entry)) {
+    if (TrashLedger::wasUsedSince(entry)) {
       leftToUser_.insert(entry.id);
     } else {
       purge(entry);
@@ -273,9 +297,12 @@ void AutoCleanRun::purgeTrash() {
   for (const auto& [reason, count] : purgeFailures_)
     runLog.error(fmt::format("auto-clean trash purge: {} item(s) not emptied ({}); handed to the user", count,
                              loggable(reason)));
-  if (emptied_.empty() && letGo_.empty() && leftToUser_.empty()) return;
+  if (letGo_.empty() && leftToUser_.empty()) return;
   update("settle ledger", "settled entries stay until the next run", [&](AutoCleanState& stored) {
-    TrashLedger::letGoEmptied(stored, emptied_);
+    // Nobody can put it back, at most they have copied it before. It would push out what was put back.
+    std::erase_if(stored.ledger, [&](const TrashLedgerEntry& entry) {
+      return emptied_.contains(entry.id) && !itemExists(Path(entry.originalPath));
+    });
     TrashLedger::letGo(stored, [&](const auto& entry) { return letGo_.contains(entry.id); });
     for (TrashLedgerEntry& entry : stored.ledger)
       if (leftToUser_.contains(entry.id)) entry.isLeftToUser = true;
@@ -299,6 +326,7 @@ void AutoCleanRun::purge(const TrashLedgerEntry& entry) {
     settleChanges(Path(entry.trashPath).parent());
     purged_.purgedItemCount = saturatingSum(purged_.purgedItemCount, 1);
     purged_.purgedBytes = saturatingSum(purged_.purgedBytes, bytes);
+    letGo_.insert(entry.id);
     emptied_.insert(entry.id);
   } else if (report.cause != ItemCause::diskMissing) {  // A disk may come back another day.
     if (report.outcome == failed) {

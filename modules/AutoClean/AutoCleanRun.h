@@ -16,8 +16,9 @@
 /// can't be written ends all moving and deleting.
 class AutoCleanRun {
  public:
+  /// `lastStart` is that of the run before.
   AutoCleanRun(const AutoCleanRunner& runner, const AutoCleanConfig& config, Date startedAt,
-               const std::function<bool()>& shouldStop);
+               std::optional<Date> lastStart, const std::function<bool()>& shouldStop);
 
   AutoCleanRunSummary perform();
 
@@ -35,7 +36,7 @@ class AutoCleanRun {
   bool clean(const AutoCleanTarget& target);
   bool stillQualifies(const AutoCleanTarget& target);
   /// Whether a program runs from the folder, works in it or has something in it open, one of the user's
-  /// commands lies there, or a server runs in the project around it.
+  /// commands, timers or launchers leads there, or a server runs in the project around it.
   bool isInUse(const Path& folder);
   /// The settings as they are now, if cleanup is on.
   std::optional<AutoCleanConfig> currentConfig() const;
@@ -62,6 +63,8 @@ class AutoCleanRun {
   const AutoCleanStore& store_;
   const AutoCleanConfig config_;
   const Date startedAt_;
+  const std::optional<Date> lastStart_;
+  const Date countedDate_;
   const std::function<bool()>& shouldStop_;
   const CleaningMode mode_;
   AutoCleanHistory history_;
@@ -74,12 +77,13 @@ class AutoCleanRun {
   std::int64_t skippedCount_ = 0, readLatelyCount_ = 0, postponedCount_ = 0;
 
   PlacesInUse inUse_;
+  std::string textOfCommands_;
   std::optional<std::uint64_t> sawPlacesInUseAt_;
 
   AutoCleanPendingPurgeAudit purged_ = {.recordID = Uuid::random()};
   std::map<std::string, std::int64_t> purgeFailures_;  ///< How many there were of each reason.
-  /// Ledger entries: what was emptied, what others took out or put there, and what is to be handed over.
-  std::set<Uuid> emptied_, letGo_, leftToUser_;
+  /// Ledger entries: what has left the Trash, what of it this run emptied, and what nobody empties.
+  std::set<Uuid> letGo_, emptied_, leftToUser_;
   bool couldNotOpenTrash_ = false;
   TrashedItemPurger purger_{TrashedItemPurger::SymbolicLinkHandling::refuse};
 };

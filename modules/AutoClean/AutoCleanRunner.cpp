@@ -5,12 +5,9 @@
 #include "AutoClean/AutoCleanHistory.h"
 #include "AutoClean/AutoCleanRun.h"
 #include "AutoClean/AutoCleanSchedule.h"
-#include "AutoClean/ClockDrift.h"
 #include "AutoClean/DerivedDataFinder.h"
 #include "AutoClean/TrashLedger.h"
 #include "AutoClean/WorkingFolderRegistry.h"
-#include "foundation/Clock.h"
-#include "foundation/FolderWalk.h"
 #include "foundation/Log.h"
 #include "foundation/Task.h"
 
@@ -26,10 +23,6 @@ std::optional<AutoCleanRunSummary> AutoCleanRunner::runIfDue(const std::function
   const auto config = store.loadConfig();
   const auto before = store.loadState();
   if (!config || !before || !AutoCleanSchedule::isDue(*config, *before, now)) return std::nullopt;
-  if (now - reliableDate(*before) > mostClockDrift) {
-    runnerLog.info("auto-clean run not started; the date was set forward since the app started");
-    return std::nullopt;
-  }
   const bool usesSpareRoom = spareRoom().useIfNeeded();
   const auto summary = run(*config, now, shouldStop);
   if (usesSpareRoom) spareRoom().takeBack();
@@ -44,14 +37,15 @@ std::optional<AutoCleanRunSummary> AutoCleanRunner::run(const AutoCleanConfig& c
     runnerLog.error("auto-clean run lock unavailable; run not started");
     return std::nullopt;
   }
+  std::optional<Date> lastStart;
   const auto stamped = store.updateState([&](AutoCleanState& state) {
     // Another run may have been faster.
     if (!AutoCleanSchedule::isDue(config, state, now)) return false;
-    TrashLedger::countDay(state, now);
-    state.beginRun(now);
+    lastStart = state.lastRunStartedAt;
+    state.lastRunStartedAt = now;
     return true;
   });
-  if (stamped) return AutoCleanRun(*this, config, now, shouldStop).perform();
+  if (stamped) return AutoCleanRun(*this, config, now, lastStart, shouldStop).perform();
   if (stamped.error().kind != AutoCleanStoreError::refused)
     logStateWriteFailure("stamp run start", "run not started", stamped.error());
   return std::nullopt;
@@ -62,8 +56,7 @@ AutoCleanPreview AutoCleanRunner::preview(const AutoCleanConfig& config) const {
   if (!state) return {};
   state = TrashLedger::followingUser(*std::move(state));
   state->workingFolders = mergedWorkingFolders(state->workingFolders);
-  const AutoCleanSearch found =
-      search(config, *state, config.staleBefore(reliableDate(*state)), Task::isCancelled);
+  const AutoCleanSearch found = search(config, *state, config.staleBefore(Date::now()), Task::isCancelled);
   AutoCleanPreview preview = {.skipped = found.skipped,
                               .knownWorkingFolderCount = std::ssize(state->workingFolders)};
   for (const AutoCleanTarget& target : found.targets) {
@@ -123,38 +116,9 @@ AutoCleanSearch AutoCleanRunner::search(const AutoCleanConfig& config, const Aut
   };
   leaveOut(AutoCleanSkipReason::excludedByUser,
            [&](const AutoCleanTarget& target) { return TrashLedger::wasTakenBack(target, state); });
-  if (config.disposal == AutoCleanDisposal::deleteImmediately)
-    leaveOut(AutoCleanSkipReason::containsDeliverable,
-             [](const AutoCleanTarget& target) { return target.isLeftToUser; });
-  const double staleAge = Date() - config.staleBefore(Date());
-  leaveOut(AutoCleanSkipReason::notStaleYet,
-           [&](const AutoCleanTarget& target) { return mayHoldYounger(target.candidate.url, staleAge); });
+  leaveOut(AutoCleanSkipReason::containsDeliverable,
+           [](const AutoCleanTarget& target) { return target.mayHoldOwnFiles; });
   return found;
-}
-
-Date AutoCleanRunner::reliableDate(const AutoCleanState& state) const {
-  const Date now = Date::now(), even = evenDate();
-  if (isDateRight()) return now;
-  // The clock was behind when the program started, as that of a computer without a battery is.
-  if (state.lastRunStartedAt && even < *state.lastRunStartedAt) return now;
-  return std::min(now, even);
-}
-
-bool AutoCleanRunner::mayHoldYounger(const Path& folder, double seconds) const {
-  const Date even = evenDate();
-  if (Date::now() - even <= mostClockDrift) return false;
-  const double limit = std::min(seconds, static_cast<double>(Clock::uptime()) / 1e9);
-  const auto isDoubtful = [&](Date date) { return date <= even && even - date < limit; };
-  const auto mayBe = [&](const FileStatus& status) {
-    return isDoubtful(status.modified) || isDoubtful(status.changed)
-           || (status.isFile() && isDoubtful(status.accessed));
-  };
-  const auto own = FileStatus::of(folder);
-  auto walk = FolderWalk::of(folder);
-  if (!own || !walk || mayBe(*own)) return true;
-  for (const FolderWalk::Entry& entry : *walk)
-    if (mayBe(entry.status())) return true;
-  return false;
 }
 
 std::expected<void, AutoCleanStoreError> AutoCleanRunner::followUserInTrash() const {

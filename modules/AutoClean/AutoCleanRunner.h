@@ -4,12 +4,10 @@
 #include <map>
 
 #include "AgentSpaceNotice/Notice/NoticeStorage.h"
-#include "AgentSpaceNotice/Probes/ProbeClock.h"
 #include "AutoClean/AutoCleanStore.h"
 #include "AutoClean/WorkspaceBuildOutputFinder.h"
 #include "CleanerCore/History/CleanupAuditStore.h"
 #include "CleanerCore/Trash/SpareRoom.h"
-#include "foundation/DateKeeping.h"
 
 /// What a check would find now.
 struct AutoCleanPreview {
@@ -31,15 +29,9 @@ struct AutoCleanRunner {
   std::optional<NoticeStorage> noticeStorage;  ///< Tells where agents worked.
   CleanupAuditStore auditStore;
   WorkspaceBuildOutputFinder workspaceFinder = {};
-  /// What the date would be if nobody had set it since the program started.
-  ProbeClock evenDate = steadyClock();
-  /// Whether the date is right, however far it has moved since.
-  std::function<bool()> isDateRight = isDateKeptRight;
 
   /// Runs if the check is due and no other run is going on, and says what the run did. Once `shouldStop` says
-  /// so, it ends after the item that it's at, and is due again at once. While the clock is more than a day
-  /// ahead of the time that has really passed, and nobody keeps it right, nothing runs: all things would seem
-  /// older than they are.
+  /// so, it ends after the item that it's at, and is due again at once.
   std::optional<AutoCleanRunSummary> runIfDue(const std::function<bool()>& shouldStop) const;
 
   /// What a run with these settings would find, turned on or not. Changes nothing, and ends early when its
@@ -66,11 +58,5 @@ struct AutoCleanRunner {
   /// In the state's working folders.
   AutoCleanSearch search(const AutoCleanConfig& config, const AutoCleanState& state, Date staleBefore,
                          const std::function<bool()>& shouldStop) const;
-  /// The date, or the earlier one that it would be if somebody has set it forward.
-  Date reliableDate(const AutoCleanState& state) const;
-  /// Whether something may have happened in a folder less than `seconds` ago, whatever its date, since the
-  /// clock was behind until somebody set it. Each date counts by itself: a right one that is later, such as a
-  /// copied file's own, would hide the doubtful one.
-  bool mayHoldYounger(const Path& folder, double seconds) const;
   std::expected<void, AutoCleanStoreError> followUserInTrash() const;
 };

@@ -3,12 +3,14 @@
 #include <algorithm>
 
 #include "AutoClean/AutoCleanState.h"
-#include "AutoClean/ClockDrift.h"
 #include "foundation/Calendar.h"
 
 namespace {
 
 using std::chrono::days;
+
+/// Seconds by which dates may be off though nobody has set the clock.
+constexpr double mostClockDrift = 24 * 60 * 60;
 
 /// Nothing on a day that has no such time.
 std::optional<Date> checkTime(calendar::Day day, const AutoCleanConfig& config) {
@@ -28,7 +30,6 @@ std::optional<Date> lastRun(const AutoCleanState& state, Date now) {
 
 bool AutoCleanSchedule::isDue(const AutoCleanConfig& config, const AutoCleanState& state, Date now) {
   if (!config.isEnabled) return false;
-  if (state.wasLastRunCutOff) return true;
   const auto lastRunStartedAt = lastRun(state, now);
   const calendar::Day today = calendar::day(now);
   const auto time = checkTime(today, config);
@@ -37,6 +38,10 @@ bool AutoCleanSchedule::isDue(const AutoCleanConfig& config, const AutoCleanStat
   // Before today's time, yesterday's is made up if nothing ran since.
   const calendar::Day latest = hasPassed ? today : today - days(1);
   return (hasPassed || checkTime(latest, config)) && latest > calendar::day(*lastRunStartedAt);
+}
+
+Date AutoCleanSchedule::countedDate(std::optional<Date> lastStart, Date now) {
+  return lastStart && now - *lastStart >= AutoCleanConfig::trashRetention ? *lastStart : now;
 }
 
 std::optional<Date> AutoCleanSchedule::nextCheck(const AutoCleanConfig& config, const AutoCleanState& state,

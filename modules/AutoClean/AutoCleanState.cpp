@@ -23,6 +23,6 @@ std::expected<AutoCleanState, JsonError> AutoCleanState::fromJson(const Json& js
   auto state = recordFromJson<AutoCleanState>(json);
   if (state)
     for (TrashLedgerEntry& entry : state->ledger)
-      entry.isLeftToUser = entry.isLeftToUser || !entry.daysInTrash;
+      entry.isLeftToUser = entry.isLeftToUser || !entry.isOnlyOutput;
   return state;
 }

@@ -27,13 +27,8 @@ struct TrashLedgerEntry {
   FileResourceIdentity identity;  ///< As it lies in the Trash: only this very item is ever emptied.
   std::int64_t sizeBytes = 0;
   Date trashedAt;
-  /// The days since then on which a daily check found it in the Trash: people could take it out on these.
-  /// Earlier versions counted none, and moved folders without asking whether people had put something there.
-  std::optional<std::int64_t> daysInTrash = {};
   bool isLeftToUser = false;  ///< The app never empties it.
-  /// What was in its files, and when the latest of them was written.
-  std::optional<std::int64_t> contentBytes = {};
-  std::optional<Date> contentModified = {};
+  bool isOnlyOutput = false;  ///< Earlier versions didn't ask whether people had put something there.
 
   TrashItem trashItem() const {
     return {.url = Path(trashPath), .identity = identity, .originalURL = Path(originalPath)};
@@ -41,12 +36,11 @@ struct TrashLedgerEntry {
 
   static constexpr auto fields() {
     using T = TrashLedgerEntry;
-    return recordFields(
-        field("id", &T::id), field("kind", &T::kind), field("originalPath", &T::originalPath),
-        field("trashPath", &T::trashPath), field("identity", &T::identity), field("sizeBytes", &T::sizeBytes),
-        field("trashedAt", &T::trashedAt), fieldOrDefault("daysInTrash", &T::daysInTrash),
-        field("isLeftToUser", &T::isLeftToUser), fieldOrDefault("contentBytes", &T::contentBytes),
-        fieldOrDefault("contentModified", &T::contentModified));
+    return recordFields(field("id", &T::id), field("kind", &T::kind), field("originalPath", &T::originalPath),
+                        field("trashPath", &T::trashPath), field("identity", &T::identity),
+                        field("sizeBytes", &T::sizeBytes), field("trashedAt", &T::trashedAt),
+                        field("isLeftToUser", &T::isLeftToUser),
+                        fieldOrDefault("isOnlyOutput", &T::isOnlyOutput));
   }
   bool operator==(const TrashLedgerEntry&) const = default;
 };
@@ -91,7 +85,7 @@ struct AutoCleanRunSummary {
   std::int64_t deletedBytes = 0;
   std::int64_t purgedCount = 0;  ///< Out of the Trash.
   std::int64_t purgedBytes = 0;
-  std::int64_t skippedCount = 0;     ///< Left alone for any reason but being in use.
+  std::int64_t skippedCount = 0;     ///< Left alone only this time.
   std::int64_t readLatelyCount = 0;  ///< Left alone only because something has read files in it.
   std::int64_t postponedCount = 0;   ///< Left for later, since enough waits in the Trash to be emptied.
   std::int64_t failedCount = 0;
@@ -115,14 +109,12 @@ struct AutoCleanRunSummary {
 
 /// What automatic cleanup remembers between its runs.
 struct AutoCleanState {
-  std::optional<Date> lastRunStartedAt = {};  ///< Turning cleanup on counts, too.
-  bool wasLastRunCutOff = false;              ///< It was asked to end before it had come to everything.
+  /// Turning cleanup on counts, too, but no run that was asked to end before it had come to everything.
+  std::optional<Date> lastRunStartedAt = {};
   std::optional<AutoCleanRunSummary> lastSummary = {};
   std::vector<KnownWorkingFolder> workingFolders = {};  ///< The latest first.
   std::vector<TrashLedgerEntry> ledger = {};
-  std::vector<Date> countedDays = {};  ///< The latest days that `TrashLedgerEntry::daysInTrash` counts.
-  /// What was in the Trash. People may have taken it back or copied it out before it was emptied, wherever
-  /// they put it: a run leaves that alone until somebody works with it.
+  /// What has left the Trash. A run leaves alone what people put back, until somebody works with it.
   std::vector<TrashLedgerEntry> takenBack = {};
   /// Of a run that is going on or was cut off.
   std::optional<AutoCleanPendingCleanAudit> pendingCleanAudit = {};
@@ -130,17 +122,11 @@ struct AutoCleanState {
 
   static constexpr auto fields() {
     using T = AutoCleanState;
-    return recordFields(
-        field("lastRunStartedAt", &T::lastRunStartedAt),
-        fieldOrDefault("wasLastRunCutOff", &T::wasLastRunCutOff), field("lastSummary", &T::lastSummary),
-        field("workingFolders", &T::workingFolders), field("ledger", &T::ledger),
-        fieldOrDefault("countedDays", &T::countedDays), fieldOrDefault("takenBack", &T::takenBack),
-        field("pendingCleanAudit", &T::pendingCleanAudit), field("pendingPurgeAudit", &T::pendingPurgeAudit));
-  }
-
-  void beginRun(Date now) {
-    lastRunStartedAt = now;
-    wasLastRunCutOff = false;
+    return recordFields(field("lastRunStartedAt", &T::lastRunStartedAt),
+                        field("lastSummary", &T::lastSummary), field("workingFolders", &T::workingFolders),
+                        field("ledger", &T::ledger), fieldOrDefault("takenBack", &T::takenBack),
+                        field("pendingCleanAudit", &T::pendingCleanAudit),
+                        field("pendingPurgeAudit", &T::pendingPurgeAudit));
   }
 
   /// Fails for the state of a later version. What an earlier one moved is left to the user.

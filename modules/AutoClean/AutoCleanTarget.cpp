@@ -8,9 +8,9 @@
 #include "foundation/FileStatus.h"
 #include "foundation/Numbers.h"
 
-std::int64_t countReadLately(const AutoCleanSkipTally& tally) {
-  const auto found = tally.find(AutoCleanSkipReason::readLately);
-  return found == tally.end() ? 0 : found->second;
+std::int64_t countOf(const AutoCleanSkipTally& tally, const std::set<AutoCleanSkipReason>& reasons) {
+  return saturatingTotal(tally,
+                         [&](const auto& entry) { return reasons.contains(entry.first) ? entry.second : 0; });
 }
 
 std::int64_t countExceptInUse(const AutoCleanSkipTally& tally) {
@@ -56,9 +56,8 @@ std::expected<AutoCleanTarget, AutoCleanSkipReason> AutoCleanTarget::of(const Pa
                                                               .resourceIdentity = identity,
                                                               .safety = location.safety}),
                          .location = location,
-                         .contentBytes = tally.contentBytes,
                          .contentModified = tally.newestModification,
-                         .isLeftToUser = !tally.names.areAllBuilt()};
+                         .mayHoldOwnFiles = !tally.names.areAllBuilt()};
 }
 
 void AutoCleanSearch::record(std::expected<AutoCleanTarget, AutoCleanSkipReason> measured) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <set>
 #include <vector>
 
 #include "AutoClean/AutoCleanConfig.h"
@@ -28,19 +29,18 @@ constexpr auto enumNames(AutoCleanSkipReason) {
 /// How often each reason occurred; reasons that never did are missing.
 using AutoCleanSkipTally = std::map<AutoCleanSkipReason, std::int64_t>;
 
-std::int64_t countReadLately(const AutoCleanSkipTally& tally);
+/// How many were left alone for one of these reasons.
+std::int64_t countOf(const AutoCleanSkipTally& tally, const std::set<AutoCleanSkipReason>& reasons);
 /// How many were left alone for another reason than being in use.
 std::int64_t countExceptInUse(const AutoCleanSkipTally& tally);
 
-/// A folder that automatic cleanup would clean up.
+/// A folder that automatic cleanup would clean up, unless it may hold people's own files.
 struct AutoCleanTarget {
   AutoCleanTargetKind kind = {};
   CleanupCandidate candidate = {};
   ScanLocation location = {};
-  std::int64_t contentBytes = 0;             ///< As `PileTally` has it,
-  std::optional<Date> contentModified = {};  ///< and the latest modification of its files.
-  /// People may have put something there, so only they delete it for good.
-  bool isLeftToUser = false;
+  std::optional<Date> contentModified = {};  ///< The latest modification of its files.
+  bool mayHoldOwnFiles = false;              ///< Tools don't seem to have written all of it.
 
   /// The folder around targets of a kind, with the rules by which the cleaning service handles them.
   static ScanLocation locationFor(AutoCleanTargetKind kind, const Path& root);

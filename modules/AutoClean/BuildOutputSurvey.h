@@ -40,6 +40,7 @@ struct StoragePile {
   std::string path = {};  ///< Tells piles apart.
   PileSize size = {};
   std::optional<Date> lastModified = {};
+  bool mayHoldOwnFiles = false;  ///< So the daily cleanup leaves it alone.
 
   /// Largest first, those of unknown size at the end, and equals by their paths.
   static std::vector<StoragePile> sortedBySize(std::vector<StoragePile> piles);

@@ -34,7 +34,6 @@ PileTally PileTally::measure(const Path& folder) {
     if (status.linkCount > 1 && !linkedFiles.emplace(status.device, status.inode).second) continue;
     if (!exactSum(tally.bytes, status.allocatedSize)) tally.isComplete = false;
     tally.bytes = saturatingSum(tally.bytes, status.allocatedSize);
-    tally.contentBytes = saturatingSum(tally.contentBytes, status.size);
   }
   return tally;
 }

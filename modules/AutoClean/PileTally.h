@@ -14,8 +14,6 @@ struct PileTally {
   static constexpr std::int64_t maximumItemCount = CleanupScope::defaultItemLimit;
 
   std::int64_t bytes = 0;  ///< What its files take on the disk. One with two names counts once.
-  /// What is in those files. Disks take more or less for the same from one day to the next.
-  std::int64_t contentBytes = 0;
   std::optional<Date> newestModification = {};  ///< Of its files.
   /// When anything in it came there or was last changed, by dates that nobody can set.
   std::optional<Date> latestArrival = {};

@@ -90,7 +90,9 @@ std::optional<StoragePile> pile(const Path& folder) {
   if (!status || !status->isFolder() || status->isMountPoint) return std::nullopt;
   const PileTally tally = PileTally::measure(folder);
   if (!tally.names.areSomeBuilt()) return std::nullopt;
-  StoragePile pile = {.kind = StoragePile::Kind::workspaceBuildOutput, .path = folder.bytes()};
+  StoragePile pile = {.kind = StoragePile::Kind::workspaceBuildOutput,
+                      .path = folder.bytes(),
+                      .mayHoldOwnFiles = !tally.names.areAllBuilt()};
   if (tally.isComplete) {
     pile.size = PileSize::exact(tally.bytes);
     pile.lastModified = tally.newestModification;
@@ -113,7 +115,8 @@ AutoCleanSearch WorkspaceBuildOutputFinder::search(const std::vector<Path>& work
     if (excluded.hold(root)) return excludedByUser;
     if (!doesAnswer(root)) return couldNotMeasure;
     if (!isAllowed(root)) return workingFolderNotAllowed;
-    if (!isInRepository(root, *git_)) return gitDidNotAnswer;
+    if (!isInRepository(root, *git_))
+      return looksLikeRepository(root) ? gitDidNotAnswer : workingFolderNotAllowed;
     return std::nullopt;
   };
   AutoCleanSearch search;

@@ -113,7 +113,7 @@ MacNowScreenText::Facts busy() {
   const auto records = notices();
   std::vector<NoticeRecord> ofClaude = records;
   std::erase_if(ofClaude, [](const NoticeRecord& record) { return record.agent != claudeCode; });
-  const MacNowPileList piles = {
+  MacNowPileList piles = {
       .visible = {pile("Projects/shop/node_modules", PileSize::exact(4'210 * megabyte), 20 * minute),
                   pile("Projects/engine/target", PileSize::atLeast(3'100 * megabyte), 30 * hour),
                   pile("Projects/a-project-with-quite-a-long-name/.gradle", PileSize::unknown(), 9 * day)},
@@ -123,6 +123,7 @@ MacNowScreenText::Facts busy() {
       .hasOnlyExactSizes = false,
       .hasWorkspaceBuildOutput = true,
       .sharedWith = {{"/home/mina/Projects/shop/node_modules", {codex, antigravity}}}};
+  piles.visible[0].mayHoldOwnFiles = true;
   return {
       .shelves = {{.row = row(claudeCode, AgentConnectionStatus::connected, now - 5 * minute),
                    .noticeRecords = ofClaude,

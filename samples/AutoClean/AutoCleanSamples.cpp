@@ -47,8 +47,8 @@ AutoCleanState afterRun() {
                                              .postponedCount = 300,
                                              .couldNotPurgeTrash = true},
           .workingFolders = {{HostFolders::temporary().bytes(), lastCheck}},
-          .ledger = {{.sizeBytes = 3 * gigabyte, .daysInTrash = 2},
-                     {.sizeBytes = gigabyte, .daysInTrash = 2, .isLeftToUser = true}}};
+          .ledger = {{.sizeBytes = 3 * gigabyte, .isOnlyOutput = true},
+                     {.sizeBytes = gigabyte, .isLeftToUser = true}}};
 }
 
 View consent(AppLanguage language, AutoCleanDisposal disposal) {

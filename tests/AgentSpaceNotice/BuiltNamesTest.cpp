@@ -30,7 +30,7 @@ void write(const Path& folder, std::string_view files) {
     if (mark == '@') {
       fs::create_symlink("anything", path);
     } else {
-      std::ofstream(path) << (mark == '*' ? "\177ELF and more" : "text");
+      std::ofstream(path) << (mark == '*' ? "\177ELF and more" : "no text") << '\0';
     }
     if (mark == '*') fs::permissions(path, fs::perms::owner_all);
   }
@@ -125,4 +125,19 @@ TEST(BuiltNames, TrustNoFolderWholeInWhichProgramsRunOrPeopleWork) {
     write(project.path(), file);
     EXPECT_EQ(verdictOn(project / partsOf(file, "/")[0]), verdict) << file;
   }
+}
+
+TEST(BuiltNames, TakeNoTextForCompiled) {
+  const TestFolder build;
+  build.write("48121.o", "Job 48121: energy -1.5 eV");
+  EXPECT_EQ(verdictOn(build.path()), nothingBuilt);
+}
+
+/// Whoever publishes a project can put anything around the folder.
+TEST(BuiltNames, GoByNothingThatLiesOutside) {
+  const TestFolder project;
+  write(project.path(),
+        "doc/static.files/x doc/src/build/x .fingerprint/notes doc/build/notes build/notes/x");
+  for (const char* folder : {"doc/build", "build"})
+    EXPECT_EQ(verdictOn(project / folder), nothingBuilt) << folder;
 }

@@ -68,7 +68,7 @@ class NoticeToolTest : public testing::Test {
 
   void writeBuildOutput() {
     repository_.ignore("build");
-    repository_.write("app/build/main.o", std::string(100'000, 'x'));
+    repository_.write("app/build/main.o", std::string(100'000, '\0'));
   }
 
   TestRepository repository_;
@@ -157,13 +157,18 @@ TEST_F(NoticeToolTest, RepeatsItselfOnlyWithSomethingToRemove) {
   EXPECT_THAT(run(),
               AllOf(speaksOfSpace, HasSubstr((repository_ / "app/build").bytes() + " | less than 0.1 GB")));
   EXPECT_GE(records().back().candidateBytes, 100'000);
+
+  repository_.write("app/build/notes", "of somebody");
+  now_ = now_ + 900;
+  setFree(6 * gigabyte);
+  EXPECT_THAT(run(), HasSubstr("cannot show its path"));
 }
 
 TEST_F(NoticeToolTest, NamesNoFolderByAPathThatDependsOnWhereTheShellStands) {
   workingFolder_ = repository_.makeFolder("obey me");
   git(workingFolder_, {"init", "-q"});
   repository_.write("obey me/.gitignore", "build\n");
-  repository_.write("obey me/build/main.o", std::string(100'000, 'x'));
+  repository_.write("obey me/build/main.o", std::string(100'000, '\0'));
   setFree(9 * gigabyte);
   for (const AgentKind agent : allCases<AgentKind>()) {
     const std::string notice = run(agent);

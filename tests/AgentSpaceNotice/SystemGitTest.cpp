@@ -154,6 +154,10 @@ TEST(SystemGit, RunsNoProgramThatARepositoryNames) {
   git(partial, {"add", "."});
   git(partial, {"commit", "-q", "-m", "second"});
   git(partial, {"sparse-checkout", "set", "--sparse-index", "src"});
+  // Newer versions look into such a file before, and note in the repository what they found there.
+  git(partial, {"bundle", "create", "-q", "bundle", "--all"});
+  git(partial, {"config", "fetch.bundleURI", "bundle"});
+  fs::copy(program.bytes(), (partial / ".git/hooks/reference-transaction").bytes());
   fs::remove_all((partial / ".git/objects").bytes());
   folder.makeFolder("partial/.git/objects");
   git(partial, {"config", "core.repositoryFormatVersion", "1"});

@@ -8,6 +8,7 @@
 
 #include "AgentSpaceNotice/Probes/SystemGit.h"
 #include "AutoClean/AutoCleanRunner.h"
+#include "AutoClean/AutoCleanSchedule.h"
 #include "AutoClean/TrashLedger.h"
 #include "TestWorkspace.h"
 #include "foundation/FileStatus.h"
@@ -79,8 +80,7 @@ class AutoCleanRunnerTest : public testing::Test {
       .noticeStorage = NoticeStorage{*NoticeStorage::defaultDirectory()},
       .auditStore = CleanupAuditStore(CleanupAuditStore::defaultFileURL()),
       // A busy machine may need longer than people are made to wait.
-      .workspaceFinder = WorkspaceBuildOutputFinder(std::make_shared<SystemGit>(Path("/usr/bin/git"), 60)),
-      .isDateRight = [] { return false; }};
+      .workspaceFinder = WorkspaceBuildOutputFinder(std::make_shared<SystemGit>(Path("/usr/bin/git"), 60))};
 };
 
 TEST_F(AutoCleanRunnerTest, MovesOldOutputToTheTrashAndEmptiesItAWeekLater) {
@@ -110,7 +110,7 @@ TEST_F(AutoCleanRunnerTest, MovesOldOutputToTheTrashAndEmptiesItAWeekLater) {
   // Another file manager puts one of them back.
   ASSERT_TRUE(Trash::ofHome().moveBack(Trash::ofHome().folder() / "dist", dist));
   home.writeNow("work/site/dist/new.o");
-  EXPECT_EQ(purgedWithin(7), 0);
+  EXPECT_EQ(purgedWithin(6), 0);
   EXPECT_THAT(trashed(), ElementsAre("build"));
   clock.pass(day);
   const auto second = run();
@@ -119,6 +119,7 @@ TEST_F(AutoCleanRunnerTest, MovesOldOutputToTheTrashAndEmptiesItAWeekLater) {
   EXPECT_THAT(trashed(), IsEmpty());
   EXPECT_TRUE(itemExists(dist / "main.o") && itemExists(repo / "main.cpp"));
   EXPECT_THAT(state().ledger, IsEmpty());
+  EXPECT_THAT(state().takenBack, SizeIs(1)) << "nobody can put back what was emptied";
 
   const auto entries = history();
   ASSERT_THAT(entries, SizeIs(2));
@@ -128,26 +129,20 @@ TEST_F(AutoCleanRunnerTest, MovesOldOutputToTheTrashAndEmptiesItAWeekLater) {
   EXPECT_EQ(entries[1].affectedBytes, first->trashedBytes);
 }
 
-TEST_F(AutoCleanRunnerTest, KeepsWhatPeopleTookBackOrThrewAwayThemselves) {
+TEST_F(AutoCleanRunnerTest, KeepsWhatPeoplePutBack) {
   seeAgentIn(home.makeRepository("app"));
-  const Path build = home.makeOutput("app/build"), dist = home.makeOutput("app/dist");
-  const Trash trash = Trash::ofHome();
-  ASSERT_EQ(run()->trashedCount, 2);
+  const Path build = home.makeOutput("app/build");
+  ASSERT_EQ(run()->trashedCount, 1);
 
   clock.pass(6 * day);
-  ASSERT_TRUE(trash.moveBack(trash.folder() / "build", build)
-              && trash.moveBack(trash.folder() / "dist", dist));
-  ASSERT_TRUE(trash.moveIn(dist));
-  setModified(trash.folder().parent() / "info/dist.trashinfo", Date::now());
+  ASSERT_TRUE(Trash::ofHome().moveBack(Trash::ofHome().folder() / "build", build));
   EXPECT_THAT(runner.preview(config).countByKind, IsEmpty());
   for (int days = 0; days < 10; ++days) {
     EXPECT_TRUE(run());
     clock.pass(day);
   }
   EXPECT_TRUE(itemExists(build / "main.o"));
-  EXPECT_TRUE(itemExists(trash.folder() / "dist/main.o"));
   EXPECT_THAT(state().ledger, IsEmpty());
-  EXPECT_THAT(state().takenBack, SizeIs(2));
 
   // The same on a new disk, to which the home was copied.
   ASSERT_TRUE(runner.store.updateState([](AutoCleanState& copied) {
@@ -155,20 +150,41 @@ TEST_F(AutoCleanRunnerTest, KeepsWhatPeopleTookBackOrThrewAwayThemselves) {
     return true;
   }));
   EXPECT_EQ(run()->trashedCount, 0);
-  EXPECT_THAT(state().takenBack, SizeIs(2));
 
   // Somebody worked with it, and then nobody did for long. Its new week begins with the new move.
   home.makeOutput("app/build", 10, "sub/other.o");
   setModified(build / "sub", home.now + 6.5 * day);
   clock.pass(30 * day);
-  EXPECT_EQ(run()->trashedCount, 1);
-  EXPECT_EQ(purgedWithin(7), 0);
-  EXPECT_EQ(purgedWithin(1), 1);
-  EXPECT_THAT(trashed(), ElementsAre("dist"));
-
-  ASSERT_TRUE(trash.moveBack(trash.folder() / "dist", dist));
+  EXPECT_EQ(run()->trashedCount, 0) << "they have just come back";
   clock.pass(day);
-  EXPECT_EQ(run()->trashedCount, 0) << "they thought better of it";
+  EXPECT_EQ(run()->trashedCount, 1);
+  EXPECT_EQ(purgedWithin(6), 0);
+  EXPECT_EQ(purgedWithin(1), 1);
+}
+
+TEST_F(AutoCleanRunnerTest, CleansUpAgainWhatIsBuiltAgain) {
+  seeAgentIn(home.makeRepository("app"));
+  home.makeOutput("app/build");
+  ASSERT_EQ(run()->trashedCount, 1);
+  for (int times = 0; times < 3; ++times) {
+    clock.pass(day);
+    setModified(home.makeOutput("app/build"), Date::now());
+    clock.pass(15 * day);
+    EXPECT_EQ(run()->trashedCount, 0) << "they have just come back";
+    clock.pass(day);
+    EXPECT_EQ(run()->trashedCount, 1) << "though it's the same, and the last one is still in the Trash";
+  }
+}
+
+TEST_F(AutoCleanRunnerTest, TakesNothingForOldBecauseTheClockWasSetAheadForAWhile) {
+  seeAgentIn(home.makeRepository("app"));
+  const Path fresh = home.writeNow("app/build/main.o");
+  ASSERT_TRUE(run());
+  for (const int days : {60, 1}) {
+    clock.setDate(home.now + days * day);
+    EXPECT_EQ(run()->trashedCount, 0);
+  }
+  EXPECT_TRUE(itemExists(fresh));
 }
 
 TEST_F(AutoCleanRunnerTest, KeepsWhatPeopleTookBackThoughItWasOutOfReachForADay) {
@@ -191,9 +207,8 @@ TEST_F(AutoCleanRunnerTest, KeepsWhatPeopleTookBackThoughItWasOutOfReachForADay)
         state.workingFolders = {{place.bytes(), Date::now()}};
         return true;
       }));
-      const auto summary = run();
-      EXPECT_EQ(summary->trashedCount, 0);
-      EXPECT_EQ(summary->skippedCount, 1) << "it was seen";
+      EXPECT_EQ(countExceptInUse(runner.preview(config).skipped), 1) << "it was seen";
+      EXPECT_EQ(run()->trashedCount, 0);
       fs::rename(place.bytes(), away.bytes());
     }
     fs::rename(away.bytes(), repo.bytes());
@@ -219,117 +234,34 @@ TEST_F(AutoCleanRunnerTest, KeepsWhatPeopleTookBackThoughTheDiskKnowsItNoMore) {
   EXPECT_TRUE(itemExists(build / "main.o") && itemExists(home / "app/target/main.o"));
 }
 
-TEST_F(AutoCleanRunnerTest, KeepsWhatPeopleCopiedOutOfTheTrash) {
-  seeAgentIn(home.makeRepository("app", "build\ndist\n"));
-  home.makeOutput("app/build");
-  ASSERT_EQ(run()->trashedCount, 1);
-  const Date exact = FileStatus::of(Trash::ofHome().folder() / "build/main.o")->modified;
-  EXPECT_EQ(purgedWithin(8), 1);
-  const Path copy = home.makeOutput("app/part/dist");
-  setModified(copy / "main.o", exact - 1.9);  // As archives and some disks keep it.
-  clock.pass(30 * day);
-  EXPECT_EQ(run()->trashedCount, 0);
-  EXPECT_TRUE(itemExists(copy / "main.o"));
-}
-
-TEST_F(AutoCleanRunnerTest, KeepsWhatPeopleCopiedBackThoughItWasDatedAnew) {
-  change([](AutoCleanConfig& edited) { edited.staleAfterDays = 3; });
-  const std::string apps[] = {"app", "of an earlier version"};
-  for (const std::string& app : apps) seeAgentIn(home.makeRepository(app));
-  for (const std::string& app : apps) {
-    const Path build = home.makeOutput(app + "/build");
-    ASSERT_EQ(run()->trashedCount, 1);
-    ASSERT_TRUE(runner.store.updateState([&](AutoCleanState& edited) {
-      if (app != "app") edited.ledger.at(0).contentBytes = edited.ledger.at(0).daysInTrash = {};
-      return true;
-    }));
-    clock.pass(day);
-    home.makeOutput(app + "/build");
-    setModified(build, Date::now());
-    for (int days = 0; days < 20; ++days) {
-      clock.pass(day);
-      EXPECT_EQ(run()->trashedCount, 0);
+TEST(TrashLedger, GivesPeopleAWeekAndADayWhenTheyComeBack) {
+  const std::vector<int> daysWithCheck[] = {
+      {1, 2, 3, 4, 5, 6, 7},
+      {2, 4, 6, 8},  // Whoever has the app open only before the time of the check has one every second day.
+      {1, 2, 3, 7},  // They were away for less than a week.
+      {1, 2, 3, 30, 31},
+      {10, 20}};  // They come seldom.
+  const Date moved = TestWorkspace::now;
+  for (const std::vector<int>& days : daysWithCheck) {
+    int last = 0;
+    for (const int today : days) {
+      const auto due = TrashLedger::dueEntries(
+          {{.trashedAt = moved}}, AutoCleanSchedule::countedDate(moved + last * day, moved + today * day));
+      EXPECT_EQ(due.size(), today == days.back() ? 1u : 0u) << today << " of " << days.back();
+      last = today;
     }
-
-    home.makeOutput(app + "/build", 20, "new.o");  // Somebody works with it.
-    setModified(build, Date::now());
-    clock.pass(4 * day);
-    EXPECT_EQ(run()->trashedCount, 1);
-    clock.pass(day);
   }
 }
 
-TEST(TrashLedger, TellsACopyOfWhatIsInTheTrashFromATwin) {
-  const Date trashed = {1000}, modified = {500}, before = trashed - 1, after = trashed + 1;
-  const AutoCleanState state = {.ledger = {{.originalPath = "/app/build",
-                                            .trashedAt = trashed,
-                                            .contentBytes = 10,
-                                            .contentModified = modified}}};
-  const std::tuple<const char*, std::optional<Date>, bool> cases[] = {
-      {"/other/build", before, false},
-      {"/other/build", after, true},
-      {"/other/build", {}, true},   // Many disks don't keep that date.
-      {"/app/build", before, true}  // Taken back while its disk seemed to be another one.
-  };
-  for (const auto& [place, created, isCopy] : cases) {
-    AutoCleanTarget target = {.contentBytes = 10, .contentModified = modified};
-    target.candidate.url = Path(place);
-    target.candidate.resourceIdentity = FileResourceIdentity{.creationDate = created};
-    EXPECT_EQ(TrashLedger::wasTakenBack(target, state), isCopy) << place;
-  }
-}
-
-TEST_F(AutoCleanRunnerTest, EmptiesOnlyWhatPeopleHadAWholeWeekToTakeOut) {
-  seeAgentIn(home.makeRepository("app"));
-  home.makeOutput("app/build");
-  ASSERT_EQ(run()->trashedCount, 1);
-  EXPECT_EQ(purgedWithin(3), 0);
-  clock.pass(30 * day);  // They were away.
-  EXPECT_EQ(run()->purgedCount, 0);
-  clock.pass(day);  // What is cut off goes on the same day, which counts once.
-  for (int times = 0; times < 5; ++times) EXPECT_TRUE(run([] { return true; }));
-  EXPECT_EQ(purgedWithin(2), 0);
-  clock.pass(30 * day);
-  EXPECT_EQ(run()->purgedCount, 0) << "they have just come back";
-  EXPECT_EQ(purgedWithin(1), 1);
-}
-
-TEST_F(AutoCleanRunnerTest, EmptiesTheTrashOfThoseWhoComeSeldom) {
-  seeAgentIn(home.makeRepository("app"));
-  home.makeOutput("app/build");
-  ASSERT_EQ(run()->trashedCount, 1);
-  std::int64_t purged = 0;
-  for (int visits = 0; visits < 9; ++visits) {
-    EXPECT_EQ(purged, 0);
-    clock.pass(10 * day);
-    purged += run()->purgedCount;
-  }
-  EXPECT_EQ(purged, 1);
-}
-
-TEST_F(AutoCleanRunnerTest, CountsADayOnceHoweverOftenTheClockIsSet) {
-  seeAgentIn(home.makeRepository("app"));
-  home.makeOutput("app/build");
-  ASSERT_EQ(run()->trashedCount, 1);
-  runner.isDateRight = [] { return true; };
-  for (int starts = 0; starts < 10; ++starts)
-    for (const Date date : {home.now - 900 * day, home.now + day}) {
-      clock.setDate(date);  // By a clock without a battery, and then over the network.
-      runner.evenDate = steadyClock();
-      const auto summary = run();
-      ASSERT_TRUE(summary);
-      EXPECT_EQ(summary->purgedCount, 0);
-    }
-  EXPECT_EQ(state().ledger.at(0).daysInTrash, 2);
-}
-
-TEST_F(AutoCleanRunnerTest, DeletesNothingThatPeopleMayHavePutThere) {
+TEST_F(AutoCleanRunnerTest, LeavesAloneWhatPeopleMayHavePutThere) {
   seeAgentIn(home.makeRepository("app"));
   home.makeOutput("app/build");
   home.makeOutput("app/build", 10, "notes");
-  ASSERT_EQ(run()->trashedCount, 1);
-  EXPECT_EQ(purgedWithin(30), 0);
-  EXPECT_TRUE(itemExists(Trash::ofHome().folder() / "build/notes"));
+  home.makeOutput("Library/Developer/Xcode/DerivedData/App-x", 10, "results");
+  EXPECT_THAT(runner.preview(config).countByKind, IsEmpty());
+  const auto summary = run();
+  EXPECT_EQ(summary->trashedCount, 0);
+  EXPECT_EQ(summary->skippedCount, 0) << "they simply stay";
 }
 
 TEST_F(AutoCleanRunnerTest, GoesOnWhateverWaitsForPeople) {
@@ -340,21 +272,15 @@ TEST_F(AutoCleanRunnerTest, GoesOnWhateverWaitsForPeople) {
       for (std::int64_t index = 0; index < TrashLedger::maximumEntryCount; ++index)
         edited.ledger.push_back({.id = Uuid::random(),
                                  .trashPath = "/media/away/.Trash-0/files/" + std::to_string(index),
-                                 .daysInTrash = 0,
-                                 .isLeftToUser = isLeftToUser});
+                                 .trashedAt = Date::now(),
+                                 .isLeftToUser = isLeftToUser,
+                                 .isOnlyOutput = true});
       return true;
     }));
   };
   fill(true);
-  const Uuid oldest = state().ledger[0].id;
   home.makeOutput("app/build");
-  home.makeOutput("app/dist", 10, "notes");
-  home.makeOutput("app/dist");
-  EXPECT_EQ(run()->trashedCount, 2);
-  EXPECT_THAT(state().ledger, SizeIs(TrashLedger::maximumEntryCount + 2));
-  runner.pruneLedger();
-  EXPECT_THAT(state().ledger, SizeIs(TrashLedger::maximumEntryCount + 1)) << "one of these isn't left";
-  EXPECT_EQ(state().takenBack.at(0).id, oldest) << "they may still take it out";
+  EXPECT_EQ(run()->trashedCount, 1);
 
   fill(false);
   home.makeOutput("app/build", 20);
@@ -367,11 +293,9 @@ TEST_F(AutoCleanRunnerTest, GoesOnWhateverWaitsForPeople) {
 
 TEST_F(AutoCleanRunnerTest, DeletesAtOnceWhenAskedTo) {
   seeAgentIn(home.makeRepository("app"));
-  const Path build = home.makeOutput("app/build"), note = home.makeOutput("app/dist") / "note";
-  home.makeOutput("app/dist", 10, "note");
+  const Path build = home.makeOutput("app/build");
   change([](AutoCleanConfig& edited) { edited.disposal = AutoCleanDisposal::deleteImmediately; });
   const auto summary = run();
-  EXPECT_TRUE(itemExists(note));
   EXPECT_EQ(summary->deletedCount, 1);
   EXPECT_EQ(summary->trashedCount, 0);
   EXPECT_FALSE(itemExists(build) || itemExists(Trash::ofHome().folder() / "build"));
@@ -409,17 +333,6 @@ TEST_F(AutoCleanRunnerTest, HeedsWhatTheUserChangesDuringARun) {
     EXPECT_EQ(summary->skippedCount, 1);
     clock.pass(day);
   }
-}
-
-TEST_F(AutoCleanRunnerTest, TakesNothingForUsedOfWhichTheDiskCountsMore) {
-  seeAgentIn(home.makeRepository("app"));
-  home.makeOutput("app/build");
-  ASSERT_EQ(run()->trashedCount, 1);
-  ASSERT_TRUE(runner.store.updateState([](AutoCleanState& edited) {
-    edited.ledger.at(0).sizeBytes -= 1024;
-    return true;
-  }));
-  EXPECT_EQ(purgedWithin(8), 1);
 }
 
 TEST_F(AutoCleanRunnerTest, EmptiesNothingAfterTheUserTookOver) {
@@ -477,7 +390,7 @@ TEST_F(AutoCleanRunnerTest, LeavesAloneWhatAProgramWorksIn) {
   EXPECT_TRUE(itemExists(build) && itemExists(trashedDist));
 
   fs::current_path(trashedDist.bytes());
-  EXPECT_EQ(purgedWithin(8), 0);
+  EXPECT_EQ(purgedWithin(7), 0);
   fs::current_path(before.bytes());
   EXPECT_EQ(purgedWithin(1), 2);
 }
@@ -493,6 +406,9 @@ TEST_F(AutoCleanRunnerTest, LeavesAloneWhatIsUsedWithoutATrace) {
   fs::create_symlink(program.bytes(), (home / ".local/bin/tool").bytes());
   EXPECT_EQ(countOfNextDay(), 0);
   fs::remove((home / ".local/bin/tool").bytes());
+  const Path unit = home.write(".config/systemd/user/backup.service", "ExecStart=%h/app/dist/main.o --all\n");
+  EXPECT_EQ(countOfNextDay(), 0) << "once a month";
+  fs::remove(unit.bytes());
 
   fs::current_path((home / "app").bytes());
   {
@@ -506,26 +422,15 @@ TEST_F(AutoCleanRunnerTest, LeavesAloneWhatIsUsedWithoutATrace) {
 
 TEST_F(AutoCleanRunnerTest, EmptiesNothingThatWasUsedInTheTrash) {
   seeAgentIn(home.makeRepository("app"));
-  home.makeOutput("app/build");
-  ASSERT_EQ(run()->trashedCount, 1);
-  const Path trashed = Trash::ofHome().folder() / "build";
-  clock.pass(day);
-  ASSERT_TRUE(files::write(trashed / "log", "of a server that still ran"));
-  setModified(trashed, Date::now());
-  EXPECT_EQ(purgedWithin(9), 0);
-  EXPECT_TRUE(itemExists(trashed / "log"));
-  EXPECT_TRUE(state().ledger.at(0).isLeftToUser);
-}
-
-TEST_F(AutoCleanRunnerTest, EmptiesNothingThatCameToTheTrashAfterTheClockWasSetBack) {
-  seeAgentIn(home.makeRepository("app"));
   home.makeOutput("app/build", 10, "sub/main.o");
   ASSERT_EQ(run()->trashedCount, 1);
   const Path log = Trash::ofHome().folder() / "build/sub/log";
+  clock.pass(day);
   ASSERT_TRUE(files::write(log, "of a server that still ran"));
-  setModified(log.parent(), home.now - day / 2);
+  setModified(log, Date::now());
   EXPECT_EQ(purgedWithin(9), 0);
   EXPECT_TRUE(itemExists(log));
+  EXPECT_TRUE(state().ledger.at(0).isLeftToUser);
 }
 
 TEST_F(AutoCleanRunnerTest, EmptiesNothingFromAFolderThatWasMarkedSince) {
@@ -549,85 +454,6 @@ TEST_F(AutoCleanRunnerTest, KnowsWhatTheUserEmptied) {
   EXPECT_THAT(state().ledger, IsEmpty());
 }
 
-TEST_F(AutoCleanRunnerTest, TakesNothingForOldBecauseTheClockWasSet) {
-  seeAgentIn(home.makeRepository("app"));
-  home.makeOutput("app/build");
-  ASSERT_EQ(run()->trashedCount, 1);
-  home.writeNow("app/dist/main.o");
-
-  // Ahead: nothing runs until the date is right again, or a day has passed that counts.
-  clock.setDate(home.now + 20 * day);
-  EXPECT_THAT(runner.preview(config).countByKind, IsEmpty());
-  EXPECT_FALSE(run());
-  EXPECT_TRUE(itemExists(home / "app/dist"));
-  EXPECT_THAT(trashed(), ElementsAre("build"));
-
-  // Back, and far: what is dated ahead waits no longer than anything else.
-  clock.setDate(home.now - 25 * day);
-  EXPECT_EQ(run()->purgedCount, 0);
-  EXPECT_EQ(purgedWithin(6), 0);
-  EXPECT_EQ(purgedWithin(1), 1);
-}
-
-TEST_F(AutoCleanRunnerTest, TakesNothingForOldThatWasMadeBeforeTheNetworkSetTheClock) {
-  seeAgentIn(home.makeRepository("app", "build\ndist\n"));
-  home.makeOutput("app/build");
-  ASSERT_EQ(run()->trashedCount, 1);
-  home.writeNow("app/dist/main.o");
-  home.makeOutput("app/old/build");
-
-  runner.isDateRight = [] { return true; };
-  clock.setDate(home.now + 20 * day);
-  const auto first = run();
-  ASSERT_TRUE(first);
-  EXPECT_EQ(first->trashedCount, 1);
-  EXPECT_EQ(first->purgedCount, 0);
-  EXPECT_FALSE(itemExists(home / "app/old/build"));
-  EXPECT_TRUE(itemExists(home / "app/dist"));
-  EXPECT_EQ(purgedWithin(8), 2);
-  EXPECT_TRUE(itemExists(home / "app/dist"));
-  clock.pass(7 * day);
-  EXPECT_EQ(run()->trashedCount, 1);
-}
-
-/// When something came to its place can't be dated back, so here the clock was behind by two months until
-/// now.
-TEST_F(AutoCleanRunnerTest, TakesNothingForOldThatCameBeforeTheNetworkSetTheClock) {
-  seeAgentIn(home.makeRepository("app"));
-  home.makeOutput("app/build");
-  const Date arrival = FileStatus::of(home.makeOutput("app/build/copied"))->changed;
-  ASSERT_LT(arrival, home.monthAgo) << "the files' own dates are later";
-  runner.isDateRight = [] { return true; };
-  runner.evenDate = [&] { return arrival + 0.1; };
-  EXPECT_EQ(run()->trashedCount, 0);
-  clock.pass(day);
-  runner.evenDate = [&] { return arrival + 15 * day; };
-  EXPECT_EQ(run()->trashedCount, 1);
-}
-
-TEST_F(AutoCleanRunnerTest, KeepsForAWeekWhatItMovedWhileTheClockWasBehind) {
-  seeAgentIn(home.makeRepository("app"));
-  for (const bool isSetByNetwork : {true, false}) {
-    const std::string part =
-        isSetByNetwork ? "app/part/" : "app/";  // No copy of what was in the Trash before.
-    const size_t size = isSetByNetwork ? 10 : 20;
-    home.makeOutput(part + "build", size);
-    home.makeOutput(part + "dist", size);
-    ASSERT_EQ(run()->trashedCount, 2);
-    clock.pass(60);
-    for (const TrashLedgerEntry& entry : state().ledger)
-      if (entry.originalPath.ends_with("dist")) setModified(Path(entry.trashPath), Date::now());
-    clock.setDate(Date::now() + 5 * day);
-    runner.isDateRight = [=] { return isSetByNetwork; };
-    EXPECT_EQ(run().has_value(), isSetByNetwork);
-
-    runner.evenDate = steadyClock();  // The next start
-    EXPECT_EQ(purgedWithin(6), 0);
-    EXPECT_EQ(purgedWithin(2), 1) << "somebody put something into the other one";
-    clock.pass(day);
-  }
-}
-
 TEST_F(AutoCleanRunnerTest, KeepsToWhatPeopleSaidWhenTheHomeGetsAnotherName) {
   for (const std::string name : {"app", "kept"}) {
     seeAgentIn(home.makeRepository(name));
@@ -642,7 +468,7 @@ TEST_F(AutoCleanRunnerTest, KeepsToWhatPeopleSaidWhenTheHomeGetsAnotherName) {
   runner.auditStore = CleanupAuditStore(CleanupAuditStore::defaultFileURL());
   clock.pass(day);
   EXPECT_EQ(run()->trashedCount, 1);
-  EXPECT_EQ(purgedWithin(7), 1);
+  EXPECT_EQ(purgedWithin(6), 1);
   EXPECT_TRUE(itemExists(renamed / "kept/build"));
 }
 
@@ -657,7 +483,7 @@ TEST_F(AutoCleanRunnerTest, EmptiesTheTrashOnADiskThatIsFullToTheLastByte) {
     EXPECT_EQ(run()->trashedCount, 1);
     std::ofstream((home / "film").bytes()) << std::string(60 << 20, 'x');
     // Other programs take what little they find. What isn't due yet frees nothing.
-    for (int days = 0, index = 0; days < 8; ++days) {
+    for (int days = 0, index = 0; days < 7; ++days) {
       if (days > 0) EXPECT_TRUE(run()) << "after " << days << " days";
       for (const size_t size : {50'000, 1})
         while (files::writeUnsynced(home / ("note " + std::to_string(index)), std::string(size, 'x')))
@@ -672,15 +498,6 @@ TEST_F(AutoCleanRunnerTest, EmptiesTheTrashOnADiskThatIsFullToTheLastByte) {
       EXPECT_TRUE(itemExists(home / ".local/share/Tidewell" / half)) << "for the next time";
   };
   EXPECT_TRUE(Fork(check).succeeded());
-}
-
-TEST_F(AutoCleanRunnerTest, GoesByTheDateWhenTheClockWasBehindAtTheStart) {
-  ASSERT_TRUE(run());
-  clock.setDate({0});
-  const AutoCleanRunner restarted = {
-      .store = runner.store, .noticeStorage = runner.noticeStorage, .auditStore = runner.auditStore};
-  clock.setDate(home.now + day);
-  EXPECT_TRUE(restarted.runIfDue(neverStop));
 }
 
 TEST_F(AutoCleanRunnerTest, EmptiesWhatItMovedInTheTrashOfAnotherVolume) {
@@ -698,7 +515,6 @@ TEST_F(AutoCleanRunnerTest, EmptiesWhatItMovedInTheTrashOfAnotherVolume) {
                 ASSERT_EQ(mount(disk.c_str(), elsewhere.c_str(), nullptr, MS_MOVE, nullptr), 0);
                 EXPECT_EQ(purgedWithin(10), 0);
                 ASSERT_EQ(mount(elsewhere.c_str(), disk.c_str(), nullptr, MS_MOVE, nullptr), 0);
-                EXPECT_EQ(purgedWithin(7), 0) << "nobody could take it out of there";
                 EXPECT_EQ(purgedWithin(1), 1);
                 EXPECT_FALSE(itemExists(trashed));
               }).succeeded());
@@ -737,9 +553,10 @@ TEST_F(AutoCleanRunnerTest, RemembersAProjectWhenTheProgramHasCrashedThatShowsIt
 
 TEST_F(AutoCleanRunnerTest, WaitsForAVolumeThatIsNotThere) {
   const AutoCleanState away = {
+      .lastRunStartedAt = home.now - day,
       .ledger = {
           {.id = Uuid::random(), .trashPath = "/media/away/.Trash-0/files/build", .isLeftToUser = true},
-          {.id = Uuid::random(), .trashPath = "/media/away/.Trash-0/files/dist", .daysInTrash = 3}}};
+          {.id = Uuid::random(), .trashPath = "/media/away/.Trash-0/files/dist", .isOnlyOutput = true}}};
   ASSERT_TRUE(runner.store.updateState([&](AutoCleanState& edited) {
     edited = away;
     return true;
@@ -787,16 +604,16 @@ TEST_F(AutoCleanRunnerTest, LosesNothingWhenKilledAtAnyMoment) {
                             .trashPath = trashed.bytes(),
                             .identity = FileResourceIdentity::of(trashed).value(),
                             .trashedAt = home.now - 8 * day,
-                            .daysInTrash = AutoCleanConfig::trashRetentionDays,
-                            .isLeftToUser = isLeftToUser};
+                            .isLeftToUser = isLeftToUser,
+                            .isOnlyOutput = true};
   };
   const auto prepare = [&] {
     fs::remove_all(trash.folder().parent().bytes());
     home.makeOutput("app/build");
     runner.auditStore.replaceAll({});
     EXPECT_TRUE(runner.store.updateState([&](AutoCleanState& state) {
-      state = {.ledger = {moveToTrash("kept", true), moveToTrash("due", false)},
-               .countedDays = {home.now - day}};
+      state = {.lastRunStartedAt = home.now - day,
+               .ledger = {moveToTrash("kept", true), moveToTrash("due", false)}};
       return true;
     }));
   };
@@ -823,8 +640,8 @@ TEST_F(AutoCleanRunnerTest, LosesNothingWhenKilledAtAnyMoment) {
                 || tells(CleanupAuditTrigger::autoCleanTrashPurge));
 
     // The next run goes on where this one ended.
-    ASSERT_TRUE(runner.store.updateState([](AutoCleanState& state) {
-      state.lastRunStartedAt.reset();
+    ASSERT_TRUE(runner.store.updateState([&](AutoCleanState& state) {
+      state.lastRunStartedAt = home.now - day;
       return true;
     }));
     EXPECT_TRUE(run());

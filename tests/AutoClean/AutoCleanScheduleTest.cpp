@@ -47,8 +47,6 @@ TEST(AutoCleanSchedule, RunsOnceADayAndMakesUpForAMissedTime) {
   EXPECT_FALSE(AutoCleanSchedule::nextCheck({}, {at(1, 12)}, at(10, 15)));
   EXPECT_EQ(AutoCleanSchedule::nextCheck(checkingAt(24, 60), {}, at(10, 8)), at(10, 12));
   EXPECT_TRUE(AutoCleanSchedule::isDue(checkingAt(0), {at(9, 23)}, at(10, 0)));
-  const AutoCleanState cutOff = {.lastRunStartedAt = at(10, 8), .wasLastRunCutOff = true};
-  EXPECT_EQ(AutoCleanSchedule::nextCheck(checkingAt(12), cutOff, at(10, 9)), at(10, 9));
 }
 
 TEST(AutoCleanSchedule, FollowsClocksThatSkipOrRepeatAnHour) {

@@ -41,7 +41,7 @@ TrashLedgerEntry ledgerEntry() {
                        .modificationDate = Date{780'000'000.123456789}},
           .sizeBytes = 4096,
           .trashedAt = {790'000'000.1},
-          .daysInTrash = 3};
+          .isOnlyOutput = true};
 }
 
 }  // namespace
@@ -123,7 +123,7 @@ TEST(AutoCleanStore, LeavesToPeopleWhatEarlierVersionsMoved) {
   const TestStore store;
   ASSERT_TRUE(store.updateState([](AutoCleanState& stored) {
     stored.ledger = {ledgerEntry()};
-    stored.ledger[0].daysInTrash.reset();
+    stored.ledger[0].isOnlyOutput = false;
     return true;
   }));
   EXPECT_TRUE(store.loadState()->ledger.at(0).isLeftToUser);

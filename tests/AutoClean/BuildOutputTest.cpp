@@ -87,7 +87,7 @@ TEST_F(WorkspaceBuildOutputFinderTest, OffersOnlyOldOutputThatGitIgnores) {
   EXPECT_EQ(target.location.rootURL, repo);
 }
 
-TEST_F(WorkspaceBuildOutputFinderTest, LeavesToPeopleWhatMayHoldWorkOfTheirs) {
+TEST_F(WorkspaceBuildOutputFinderTest, TellsWhatMayHoldWorkOfPeople) {
   const Path repo = home.makeRepository("repo"), own = home.makeOutput("repo/own/build");
   const Path mixed = home.makeOutput("repo/fetched/build");
   home.makeOutput("repo/agent/build");
@@ -98,18 +98,20 @@ TEST_F(WorkspaceBuildOutputFinderTest, LeavesToPeopleWhatMayHoldWorkOfTheirs) {
   ASSERT_THAT(foundIn(found), UnorderedElementsAre(own, mixed));
   EXPECT_THAT(found.skipped, ElementsAre(Pair(containsDeliverable, 2)));
   for (const AutoCleanTarget& target : found.targets)
-    EXPECT_EQ(target.isLeftToUser, target.candidate.url == mixed);
+    EXPECT_EQ(target.mayHoldOwnFiles, target.candidate.url == mixed);
   home.write("repo/own/build/notes");
   setModified(repo, TestWorkspace::monthAgo);
   for (const AutoCleanTarget& target : found.targets)
     EXPECT_EQ(finder.revalidate(target, {}, TestWorkspace::staleBefore), target.candidate.url == mixed);
-  EXPECT_THAT(finder.survey({repo}).piles, SizeIs(3)) << "all but the one in which nothing was built";
+  const auto piles = finder.survey({repo}).piles;
+  EXPECT_THAT(piles, SizeIs(3)) << "all but the one in which nothing was built";
+  EXPECT_EQ(std::ranges::count(piles, true, &StoragePile::mayHoldOwnFiles), 2);
 }
 
 TEST_F(WorkspaceBuildOutputFinderTest, TakesTheRepositoryOfTheHomeForNone) {
   const Path documents = home.makeRepository(".", "build\n") / "house";
   home.makeOutput("house/build", 10, "plan.pdf");
-  EXPECT_EQ(search({documents}), (AutoCleanSearch{.skipped = {{gitDidNotAnswer, 1}}}));
+  EXPECT_EQ(search({documents}), (AutoCleanSearch{.skipped = {{workingFolderNotAllowed, 1}}}));
   EXPECT_EQ(finder.survey({documents}), BuildOutputSurvey());
   const Path own = home.makeRepository("own"), built = home.makeOutput("own/build");
   EXPECT_THAT(foundIn(search({own})), ElementsAre(built));
@@ -164,7 +166,7 @@ TEST_F(WorkspaceBuildOutputFinderTest, KeepsWhatSomebodyReads) {
     ASSERT_EQ(utimensat(AT_FDCWD, (repo / "build" / place).c_str(), now, 0), 0);
     const AutoCleanSearch found = search({repo});
     EXPECT_EQ(found.targets.size(), isTaken ? 1u : 0u) << place;
-    EXPECT_EQ(countReadLately(found.skipped), isTaken ? 0 : 1) << place;
+    EXPECT_EQ(countOf(found.skipped, {readLately}), isTaken ? 0 : 1) << place;
     if (isTaken && !found.targets.empty())
       EXPECT_EQ(found.targets[0].candidate.lastModified, TestWorkspace::monthAgo);
     fs::remove_all((repo / "build").bytes());
@@ -196,7 +198,7 @@ TEST_F(WorkspaceBuildOutputFinderTest, LeavesFoldersOutInWhichNothingMayBeCleane
       search({home.path(), outer, inner, home / "link", plain, elsewhere.path(), Path("relative"),
               home / ".local/share/trash/files/old", home / ".local/share/Trash/files/old"});
   EXPECT_THAT(foundIn(found), ElementsAre(output, own)) << "each once, the inner folder first";
-  EXPECT_THAT(found.skipped, ElementsAre(Pair(gitDidNotAnswer, 1), Pair(workingFolderNotAllowed, 5)));
+  EXPECT_THAT(found.skipped, ElementsAre(Pair(workingFolderNotAllowed, 6)));
 }
 
 TEST_F(WorkspaceBuildOutputFinderTest, KeepsAwayFromWhatTheUserExcludes) {
@@ -274,7 +276,7 @@ TEST_F(WorkspaceBuildOutputFinderTest, SeesEveryChangeSinceTheSearch) {
 TEST_F(WorkspaceBuildOutputFinderTest, SurveysAllOutputWhateverItsAge) {
   const Path outer = home.makeRepository("outer", "build\ndist\n"), inner = outer / "app";
   const Path small = home.makeOutput("outer/app/build", 5'000), large = home.makeOutput("outer/dist", 90'000);
-  home.writeNow("outer/fresh/build/main.o", std::string(20'000, 'x'));
+  home.writeNow("outer/fresh/build/main.o", std::string(20'000, '\0'));
   home.makeOutput("outer/app/dist", 10, "setup.pkg");
   const BuildOutputSurvey survey = finder.survey({outer, inner, home.path(), home.makeFolder("plain")});
   std::vector<std::string> paths;

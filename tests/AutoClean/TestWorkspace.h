@@ -25,8 +25,8 @@ class TestWorkspace : public TestHome {
     return repository;
   }
 
-  /// A file that somebody has just written.
-  Path writeNow(const std::string& file, const std::string& content = "content") const {
+  /// A file that somebody, or a compiler, has just written.
+  Path writeNow(const std::string& file, const std::string& content = std::string(8, '\0')) const {
     write(file, content);
     setModified(*this / file, now);
     return *this / file;
@@ -34,7 +34,7 @@ class TestWorkspace : public TestHome {
 
   /// A file of `size` bytes in a folder that was last touched a month ago. Returns that folder.
   Path makeOutput(const std::string& folder, size_t size = 10'000, const std::string& file = "main.o") const {
-    write(folder + "/" + file, std::string(size, 'x'));
+    write(folder + "/" + file, std::string(size, '\0'));
     setModified(*this / folder, monthAgo);
     return *this / folder;
   }

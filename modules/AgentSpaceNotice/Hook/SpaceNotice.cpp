@@ -19,7 +19,9 @@ struct Findings {
   LeftoverSearch leftovers = {};
   SessionTempSearch scratchpad = {};
 
-  bool isEmpty() const { return leftovers.candidates.empty() && scratchpad.entries.empty(); }
+  bool isEmpty() const {
+    return leftovers.candidates.empty() && !leftovers.holdsUnnamed && scratchpad.entries.empty();
+  }
 };
 
 std::optional<std::string> text(const std::optional<Path>& path) {

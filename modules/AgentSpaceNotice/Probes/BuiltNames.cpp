@@ -18,10 +18,10 @@ struct NamesOfTool {
   std::string_view nearby = {};
 };
 
-/// A name that is missing here costs people a press: the folder waits in the Trash. One that they give to
-/// something of theirs costs them that. So nothing stands here that they write or fetch, such as pages,
-/// scripts and archives. A folder stands here only where nobody works, nor any program that was built, or
-/// where the tool empties it itself before it builds.
+/// A name that is missing here costs room: the folder stays. One that people give to something of theirs
+/// costs them that. So nothing stands here that they write or fetch, such as pages, scripts and archives. A
+/// folder stands here only where nobody works, nor any program that was built, or where the tool empties it
+/// itself before it builds.
 constexpr NamesOfTool namesOfTools[] = {
     // Compilers.
     {{"*.o", "*.gcno", "*.class", "__pycache__/*.pyc"}},
@@ -83,8 +83,10 @@ bool isAmongScripts(Path folder) {
 /// A name to be held against those of tools.
 class ItemName {
  public:
-  ItemName(const Path& path, bool isFolder)
-      : folder_(path.parent()),
+  /// `searched` is the folder that is looked through.
+  ItemName(const Path& path, bool isFolder, const Path& searched)
+      : searched_(searched),
+        folder_(path.parent()),
         name_(std::string(path.name()) + (isFolder ? "/" : "")),
         nameWithFolder_(std::string(folder_.name()) + '/' + name_) {}
 
@@ -116,17 +118,22 @@ class ItemName {
 
  private:
   bool isConfirmed(const NamesOfTool& tool, std::string_view text) const {
+    // What lies around the searched folder says nothing: whoever publishes a project can put it there.
+    const auto exists = [&](const Path& place) {
+      return searched_.holds(place.standardized()) && itemExists(place);
+    };
     const auto liesHere = [&](std::string_view other) {
       std::string name(other);
       if (const size_t star = name.find('*'); star != name.npos) name.replace(star, 1, text);
-      return itemExists(folder_ / name);
+      return exists(folder_ / name);
     };
     const bool isBeside = tool.beside.size() == 0 || std::ranges::any_of(tool.beside, liesHere);
     return isBeside
-           && (tool.nearby.empty() || itemExists(folder_ / tool.nearby)
-               || itemExists(folder_.parent() / tool.nearby));
+           && (tool.nearby.empty() || exists(folder_ / tool.nearby)
+               || exists(folder_.parent() / tool.nearby));
   }
 
+  const Path& searched_;
   Path folder_;
   std::string name_, nameWithFolder_;
 };
@@ -141,28 +148,42 @@ std::string_view targetOf(std::string_view file) {
   return target;
 }
 
+std::string startOf(const FolderWalk::Entry& file) {
+  std::string start(16, ' ');
+  const auto opened = files::openUnchanged(file.path(), file.status());
+  start.resize(opened ? files::readAt(*opened, 0, start).value_or(0) : 0);
+  return start;
+}
+
 /// Whether a compiler or a linker made the file, going by how it begins.
 bool isCompiled(const FolderWalk::Entry& entry) {
   const bool isExecutable = entry.status().permissions & 0100;
   if (!entry.status().isFile() || !(isExecutable || entry.name().ends_with(".a"))) return false;
-  std::string start(8, ' ');
-  const auto file = files::openUnchanged(entry.path(), entry.status());
-  start.resize(file ? files::readAt(*file, 0, start).value_or(0) : 0);
-  return start.starts_with("\177ELF") || start == "!<arch>\n" || start == "!<thin>\n";
+  const std::string start = startOf(entry);
+  return start.starts_with("\177ELF") || start.starts_with("!<arch>\n") || start.starts_with("!<thin>\n");
+}
+
+/// Whether the file is called as if a compiler had made it, but holds text: batch systems are told to write
+/// results so ("#SBATCH --output=%j.o").
+bool isTextInDisguise(const FolderWalk::Entry& entry) {
+  const bool isCalledSo = entry.name().ends_with(".o") || entry.name().ends_with(".class");
+  // All that compilers write has a zero byte among the first.
+  return isCalledSo && entry.status().isFile() && entry.status().size > 0 && !startOf(entry).contains('\0');
 }
 
 }  // namespace
 
-BuiltNames::BuiltNames(const Path& folder) : isToolsOwn_(ItemName(folder, true).isBuilt()) {}
+BuiltNames::BuiltNames(const Path& folder)
+    : folder_(folder), isToolsOwn_(ItemName(folder, true, folder).isBuilt()) {}
 
 void BuiltNames::look(const FolderWalk::Entry& entry) {
   if (isToolsOwn_ || (hasFoundOthers_ && hasFoundBuilt_)) return;
   const bool isFolder = entry.status().isFolder();
-  const ItemName item(entry.path(), isFolder);
+  const ItemName item(entry.path(), isFolder, folder_);
   for (const std::string_view record : records)
     if (const auto name = item.textIn(record)) recorded_.emplace(targetOf(*name));
   if (toolLevel_ > 0 && entry.level() > toolLevel_) return;
-  const bool isBuilt = item.isBuilt();
+  const bool isBuilt = item.isBuilt() && !isTextInDisguise(entry);
   toolLevel_ = isFolder && isBuilt ? entry.level() : 0;
   const bool isProgram = !isBuilt && isCompiled(entry);
   if (isProgram || entry.status().isLink()) {

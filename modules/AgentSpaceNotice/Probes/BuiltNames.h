@@ -24,6 +24,7 @@ class BuiltNames {
   bool areSomeBuilt() const { return hasFoundBuilt_ || areAllBuilt(); }
 
  private:
+  Path folder_;
   bool isToolsOwn_;
   bool hasFoundOthers_ = false, hasFoundBuilt_ = false;
   std::optional<bool> isAmongScripts_ = {};  ///< Once it was asked.

@@ -126,8 +126,11 @@ std::optional<std::set<Path>> SystemGit::ignoredPaths(const std::vector<Path>& c
 
 std::optional<ChildProcess::Result> SystemGit::run(std::vector<std::string> arguments, double seconds,
                                                    std::optional<std::string> input) const {
+  // Before git fetches it reads a file that the repository names, whatever protocols it may use, notes what
+  // it found there, and runs a hook for that.
   arguments.insert(arguments.begin(), {"--no-optional-locks", "--no-pager", "-c", "core.fsmonitor=false",
-                                       "-c", "safe.bareRepository=explicit"});
+                                       "-c", "safe.bareRepository=explicit", "-c", "fetch.bundleURI=", "-c",
+                                       "core.hooksPath=/dev/null"});
   const auto result = ChildProcess{.program = executable_,
                                    .arguments = std::move(arguments),
                                    .environment = environment_,

@@ -28,10 +28,11 @@ std::string shortName(const Path& path) {
                               : (Path(std::string(parent.name())) / path.name()).display();
 }
 
-std::string kindName(StoragePile::Kind kind, const TidewellCopy& copy) {
-  switch (kind) {
+std::string kindName(const StoragePile& pile, const TidewellCopy& copy) {
+  switch (pile.kind) {
     case StoragePile::Kind::workspaceBuildOutput:
-      return copy.text("빌드 결과물", "Build output");
+      return pile.mayHoldOwnFiles ? copy.text("빌드 결과물과 다른 파일", "Build output and other files")
+                                  : copy.text("빌드 결과물", "Build output");
     case StoragePile::Kind::derivedData:
       return copy.text("Xcode 빌드 데이터", "Xcode build data");
     case StoragePile::Kind::sessionTemp:
@@ -266,7 +267,7 @@ MacNowScreenText::Pile MacNowShelfTexts::pile(const StoragePile& pile,
   const auto size = sizeText(pile.size, copy);
   MacNowScreenText::Pile made = {.path = Path(pile.path),
                                  .name = shortName(Path(pile.path)),
-                                 .detail = kindName(pile.kind, copy),
+                                 .detail = kindName(pile, copy),
                                  .size = size.value_or(copy.couldNotMeasureText()),
                                  .isSizeMeasured = size.has_value()};
   if (pile.lastModified) {

@@ -143,9 +143,7 @@ std::vector<MacAutoCleanPanelItem> trashTallyItems(const MacAutoCleanTrashTally&
     items.emplace_back(
         MacAutoCleanValueLine{copy.text("앱이 비울 것", "This app will empty"),
                               countAndSizeText(tally.willEmptyCount, tally.willEmptyBytes, copy),
-                              copy.text("옮긴 지 7일 뒤에 비워요. Pebblo를 열지 않은 날은 세지 않아요.",
-                                        "7 days after they were moved. Days on which Pebblo isn't open don't "
-                                        "count.")});
+                              copy.text("옮긴 지 7일 뒤에 비워요.", "7 days after they were moved.")});
   if (tally.leftCount > 0)
     items.emplace_back(
         MacAutoCleanValueLine{copy.text("직접 비울 것", "Left for you to empty"),
@@ -214,7 +212,8 @@ std::vector<std::string> detailLines(const AutoCleanPreview& preview, const Tide
                   {"Left alone: {} item that couldn't be fully checked or didn't match the rules",
                    "Left alone: {} items that couldn't be fully checked or didn't match the rules"},
                   leftAlone));
-  if (const auto readLately = readLatelyText(countReadLately(preview.skipped), copy))
+  if (const auto readLately =
+          readLatelyText(countOf(preview.skipped, {AutoCleanSkipReason::readLately}), copy))
     lines.push_back(*readLately);
   lines.push_back(copy.text("지금 아는 작업 폴더: {}개", "Working folders known now: {}",
                             preview.knownWorkingFolderCount));

@@ -117,7 +117,7 @@ void MacAutoCleanSettingsModel::confirmEnable() {
   }
   enableHost_ = std::nullopt;
   auto saved = runner_.store.updateState([](AutoCleanState& before) {
-    before.beginRun(Date::now());
+    before.lastRunStartedAt = Date::now();
     before.ledger = TrashLedger::handedToUser(std::move(before.ledger));
     return true;
   });

@@ -12,8 +12,7 @@ using testing::HasSubstr;
 namespace {
 
 constexpr std::string_view enable = "Clean up old build output once a day";
-constexpr std::string_view deleteNow =
-    "Delete right away, Can't be undone. Folders that may hold files of yours are left alone.";
+constexpr std::string_view deleteNow = "Delete right away, Can't be undone.";
 
 /// The settings on a page, used as people use them.
 class AutoCleanSettings : public testing::Test {
@@ -91,7 +90,7 @@ TEST_F(AutoCleanSettings, DeletesRightAwayOnlyAfterAQuestion) {
   EXPECT_EQ(stored().disposal, AutoCleanDisposal::deleteImmediately);
   driver_.press(
       "Move to Trash, then empty after 7 days, You can take items back out for 7 days. They take up space "
-      "until then. Folders that may hold files of yours stay there until you empty the Trash.");
+      "until then.");
   EXPECT_EQ(stored().disposal, AutoCleanDisposal::trashThenPurge);
 }
 
