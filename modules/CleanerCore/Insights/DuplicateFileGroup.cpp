@@ -1,60 +1,46 @@
 #include "CleanerCore/Insights/DuplicateFileGroup.h"
 
 #include <algorithm>
-#include <cmath>
 #include <ranges>
 #include <set>
 
 #include "CleanerCore/Insights/FileOrder.h"
 #include "CleanerCore/Insights/LocationRanks.h"
 #include "foundation/Numbers.h"
+#include "text/Texts.h"
 
 using enum DuplicateKeeperRecommendationReason;
 
 namespace {
 
-int rankOf(const Path& file) {
+std::vector<int> ranksOf(const Path& file) {
   // The desktop gives its folders no other names while programs run.
   static const auto& ranks = *new LocationRanks{HostFolders()};
   return ranks.of(file);
 }
 
-/// How well a copy lies; the least is the best. It lasts least where people clear up, as in Downloads, and
-/// then where something else may delete it. Among places that are equal in this, people look for it in some
-/// first.
-struct Standing {
-  bool isCleared;
-  CopyThreat threat;
-  int rank;
-  Date beforeLatest = {};  ///< Of several backups the oldest go first.
-
-  explicit Standing(const FileInsight& file) : threat(file.threat), rank(rankOf(file.url)) {
-    isCleared = rank > LocationRanks::elsewhere;
-    if (threat == CopyThreat::nextBackup && file.resourceIdentity)
-      beforeLatest.seconds = -file.resourceIdentity->creationDate.value_or(Date()).seconds;
-  }
-  auto operator<=>(const Standing&) const = default;
-};
-
-/// How old a copy is. File managers keep the date of the last change when they copy a file, and memory sticks
-/// and archives keep it to two seconds. Where it's equal, the original is the one that was created first.
-using Age = std::pair<Date, Date>;
-Age ageOf(const FileInsight& file) {
-  const auto& identity = file.resourceIdentity;
-  const Date changed = dateForOrder(file.lastModified);
-  return {{std::floor(changed.seconds / 2) * 2},
-          dateForOrder(identity ? identity->creationDate : std::nullopt)};
+/// What people and programs call folders of backups, in the languages of the interface. "/" begins a name.
+constexpr std::string_view wordsForBackups[] = {"backup",     "백업",           "バックアップ", "备份",
+                                                "備份",       "copia",          "respaldo",     "sauvegarde",
+                                                "/sicherung", "datensicherung", " sicherung"};
+bool isInBackup(const Path& file) {
+  const std::string around = lowercased(composed(file.parent().bytes()));
+  return std::ranges::any_of(wordsForBackups, [&](std::string_view word) { return around.contains(word); });
 }
 
 /// The first in this order is kept. To be made once for each file: telling the rank takes a while.
 struct KeeperKey {
-  bool isUnedited;
-  Standing standing;
-  Age age;
+  double rank;
+  Date changed;
   std::string_view path;
 
   explicit KeeperKey(const FileInsight& file)
-      : isUnedited(!file.isEdited), standing(file), age(ageOf(file)), path(file.url.bytes()) {}
+      : rank(ranksOf(file.url).front()), changed(dateForOrder(file.lastModified)), path(file.url.bytes()) {
+    // Backups of several days, of which the oldest goes by itself, give one file several names. People clear
+    // only downloads sooner.
+    if (file.mayVanish || !file.isSingleLinked() || isInBackup(file.url))
+      rank = std::max(rank, LocationRanks::elsewhere + 0.5);
+  }
   auto operator<=>(const KeeperKey&) const = default;
 };
 
@@ -69,54 +55,43 @@ std::vector<FileInsight> inKeeperOrder(std::vector<FileInsight> files) {
   return ordered;
 }
 
-/// Whether the name is the original one with something added: "Rome (copy).mov", "Kopie von Rome.mov".
-bool isCalledAfter(std::string_view name, std::string_view original) {
-  if (name.size() <= original.size()) return false;
-  const auto differing = std::ranges::mismatch(original, name).in1;
-  return name.ends_with(std::string_view(differing, original.end()));
+/// What was added to the original's path: " (copy)" in "Rome (copy).mov", "Documents/Old laptop/" in
+/// "Documents/Old laptop/Pictures/Rome.raw". Nothing when the paths differ in more than this.
+std::string_view addedTo(std::string_view original, std::string_view copy) {
+  const auto [rest, added] = std::ranges::mismatch(original, copy);
+  const std::string_view end(rest, original.end());
+  if (copy.size() <= original.size() || !copy.ends_with(end)) return {};
+  const std::string_view text(added, copy.end() - std::ssize(end));
+  // A single file that lies in one more folder was sorted, not copied with the folder around it.
+  return text.contains('/') && end.find('/', 1) == end.npos ? std::string_view() : text;
 }
 
-/// Whether the paths differ in one such name, that of the file or of a folder around it.
-bool isNamedAfter(const Path& copy, const Path& original) {
-  const auto names = copy.components(), originalNames = original.components();
-  const auto [name, originalName] = std::ranges::mismatch(names, originalNames);
-  return name != names.end() && originalName != originalNames.end() && isCalledAfter(*name, *originalName)
-         && std::ranges::equal(name + 1, names.end(), originalName + 1, originalNames.end());
-}
-
-/// Whether a folder around the original was copied as a whole to where the copy lies:
-/// "Documents/Old laptop/Pictures/Rome.raw" and "Pictures/Rome.raw".
-bool isInCopiedFolder(const Path& copy, const Path& original) {
-  const auto names = copy.components(), originalNames = original.components();
-  const auto own = std::ranges::mismatch(originalNames, names).in1;
-  const auto count = originalNames.end() - own;
-  return count > 1 && names.size() > originalNames.size()
-         && std::equal(own, originalNames.end(), names.end() - count);
-}
-
-/// Whether the original lies among photos, films or songs and the copy among documents, as in a folder for a
-/// project or, whatever people call it, in a backup.
-bool isCopiedFromCollection(const FileInsight& copy, const FileInsight& original) {
-  return copy.url.name() == original.url.name() && original.threat == CopyThreat::none
-         && rankOf(copy.url) == LocationRanks::amongDocuments
-         && rankOf(original.url) == LocationRanks::inCollection;
-}
-
-/// The place and the dates don't always tell the original. Once a home was moved to another disk, the dates
-/// of creation only tell in which order that was done. And whoever keeps copies among the documents deletes
-/// them one day, since all of it is there twice.
+/// The place and the dates don't always tell the original, but the path of its copy does. People also copy
+/// what a phone may clear: "Phone backup" beside "Phone".
 void keepOriginal(std::vector<FileInsight>& files) {
-  FileInsight& copy = files.front();
-  for (FileInsight& original : files | std::views::drop(1)) {
-    const bool isInCopy = isInCopiedFolder(copy.url, original.url) || isCopiedFromCollection(copy, original);
-    if (!isInCopy && !isNamedAfter(copy.url, original.url)) continue;
-    const KeeperKey keeper(copy), other(original);
-    Standing worst = keeper.standing;
-    if (isInCopy) worst.rank = std::max(worst.rank, LocationRanks::elsewhere);
-    if (other.isUnedited <= keeper.isUnedited && other.standing <= worst
-        && other.age.first <= keeper.age.first)
-      std::swap(copy, original);
+  FileInsight& kept = files.front();
+  for (FileInsight& file : files | std::views::drop(1)) {
+    const auto added = addedTo(file.url.bytes(), kept.url.bytes());
+    if (!added.empty() && (!file.mayVanish || added.contains('/'))) std::swap(kept, file);
   }
+}
+
+/// Whether it's a copy that somebody has made beside the other file, as file managers and browsers call it.
+bool isCopyBeside(const Path& copy, const Path& kept) {
+  const auto added = addedTo(kept.bytes(), copy.bytes());
+  return copy.parent() == kept.parent() && (added.contains('(') || added.contains("（"));
+}
+
+/// Whether it was downloaded and then put away under the same name, alone or with its folder:
+/// "Downloads/Trip/Rome.mov" and "Videos/Trip/Rome.mov". Among documents that folder may hold another version
+/// of a program.
+bool isDownloadOf(const Path& copy, const Path& kept) {
+  static const auto& downloads = *new Path(HostFolders()[UserFolder::downloads]);
+  const auto place = downloads.relativeName(copy);
+  if (!place || isInBackup(kept) || !kept.bytes().ends_with('/' + std::string(*place))) return false;
+  const auto ranks = ranksOf(kept);  // A copied home, which goes as a whole one day, has more of them.
+  return ranks == std::vector{LocationRanks::inCollection}
+         || (ranks == std::vector{LocationRanks::amongDocuments} && !place->contains('/'));
 }
 
 void removeSamePhysicalFiles(std::vector<FileInsight>& files) {
@@ -161,6 +136,13 @@ bool DuplicateFileGroup::hasHardLinkedExtras() const {
   return !std::ranges::all_of(extraFiles(), &FileInsight::isSingleLinked);
 }
 
+bool DuplicateFileGroup::hasClearOriginal() const {
+  return hasDuplicates() && std::ranges::all_of(files, &FileInsight::isSingleLinked)
+         && std::ranges::all_of(extraFiles(), [&](const FileInsight& extra) {
+              return isCopyBeside(extra.url, keeper()->url) || isDownloadOf(extra.url, keeper()->url);
+            });
+}
+
 std::optional<DuplicateKeeperRecommendation> DuplicateFileGroup::keeperRecommendation() const {
   if (!hasDuplicates()) return std::nullopt;
   const KeeperKey keeper(files.front());
@@ -169,9 +151,9 @@ std::optional<DuplicateKeeperRecommendation> DuplicateFileGroup::keeperRecommend
     if (file.id == files.front().id) continue;
     const KeeperKey other(file);
     isOriginal |= other < keeper;  // Nothing else changes the order.
-    isBetterPlaced |= other.isUnedited != keeper.isUnedited || other.standing > keeper.standing;
-    isOlder |= other.standing == keeper.standing && other.age > keeper.age;
-    isFirstByPath |= other.standing == keeper.standing && other.age == keeper.age && other.path > keeper.path;
+    isBetterPlaced |= other.rank > keeper.rank;
+    isOlder |= other.rank == keeper.rank && other.changed > keeper.changed;
+    isFirstByPath |= other.rank == keeper.rank && other.changed == keeper.changed && other.path > keeper.path;
   }
   std::vector<DuplicateKeeperRecommendationReason> reasons;
   if (isBetterPlaced) reasons.push_back(preferredLocation);

@@ -29,6 +29,9 @@ struct DuplicateFileGroup {
   std::int64_t reclaimableExtraBytes() const;
   std::int64_t hardLinkedExtraBytes() const;
   bool hasHardLinkedExtras() const;
+  /// Whether each other file was copied beside the first one, or is a download that was put away as the first
+  /// one. Of others only people can tell whether they need them where they lie.
+  bool hasClearOriginal() const;
   /// Nothing when there are no duplicates.
   std::optional<DuplicateKeeperRecommendation> keeperRecommendation() const;
 

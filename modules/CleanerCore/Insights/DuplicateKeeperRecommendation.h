@@ -7,7 +7,7 @@
 
 enum class DuplicateKeeperRecommendationReason {
   preferredLocation,          ///< Another copy lies where people rather throw things away.
-  olderModificationDate,      ///< Another copy is younger, if only by its creation.
+  olderModificationDate,      ///< Another copy was changed later.
   deterministicPathTieBreak,  ///< Nothing else tells them apart.
   originalName,               ///< Another copy is called after it, or lies in a copy of its folder.
 };

@@ -1,13 +1,13 @@
 #include "CleanerCore/Insights/DuplicateSearch.h"
 
 #include <algorithm>
-#include <array>
 #include <map>
 #include <mutex>
 #include <set>
 #include <thread>
 #include <unordered_map>
 
+#include "CleanerCore/Safety/NamePattern.h"
 #include "CleanerCore/Scan/StorageScannerSkipReason.h"
 #include "foundation/FileStatus.h"
 #include "foundation/Files.h"
@@ -34,6 +34,9 @@ constexpr std::int64_t largestAtOnce = 512 * pieceSize;
 
 /// More than the clocks of file systems take, which go by that of the kernel.
 constexpr double secondsOfTick = 0.02;
+
+/// Each program and each disc needs its own: "libGL.so.1.2", "VTS_01_1.VOB".
+constexpr NamePatterns piecesOfMore = {"*.so", "lib*.so.*", "*.dll", "*.vob"};
 
 /// The 32 bytes of a digest, or why there is none; an empty reason when the task was cancelled.
 using Digest = std::expected<std::string, ItemReason>;
@@ -207,42 +210,6 @@ void removeSameFiles(std::vector<FileInsight>& files, const Copies& copies) {
   });
 }
 
-/// Whether a program has noted beside the photo what people did with it: "1.raw.xmp" or "1.xmp". The photo
-/// itself never changes, and nobody finds those changes beside another copy.
-bool isEdited(const Path& photo) {
-  const std::string_view name = photo.name(), extension = photo.extension();
-  const auto stem = name.substr(0, name.size() - (extension.empty() ? 0 : extension.size() + 1));
-  return std::ranges::any_of(std::array{".xmp", ".pp3"}, [&](const char* notes) {
-    return itemExists(photo.parent() / (std::string(name) + notes))
-           || itemExists(photo.parent() / (std::string(stem) + notes));
-  });
-}
-
-/// What people and programs call folders of backups, in the languages of the interface and in lower case. "/"
-/// begins a name: insurances are "Versicherungen".
-constexpr std::string_view wordsForBackups[] = {"backup",     "백업",           "バックアップ", "备份",
-                                                "備份",       "copia",          "respaldo",     "sauvegarde",
-                                                "/sicherung", "datensicherung", " sicherung"};
-
-/// A sync deletes a file when it goes from another device, such as the phone that it was taken with, and a
-/// backup when its turn has come.
-CopyThreat threatTo(const Path& file, const std::vector<Path>& syncedFolders) {
-  const std::string around = lowercased(composed(file.parent().bytes()));
-  const auto isAround = [&](std::string_view word) { return around.contains(word); };
-  if (std::ranges::any_of(wordsForBackups, isAround)) return CopyThreat::nextBackup;
-  const auto holdsFile = [&](const Path& folder) { return folder.holds(file); };
-  return std::ranges::any_of(syncedFolders, holdsFile) ? CopyThreat::otherDevices : CopyThreat::none;
-}
-
-/// Whether it's a library or a piece of a film on a disc: "libGL.so.1.2", "VTS_01_1.VOB". Each program and
-/// each disc needs its own.
-bool isPieceOfMore(const Path& file) {
-  const std::string name = lowercased(file.name());
-  const auto withoutVersion = std::string_view(name).substr(0, name.find_last_not_of("0123456789.") + 1);
-  return std::ranges::any_of(std::array{".so", ".dll", ".vob"},
-                             [&](const char* ending) { return withoutVersion.ends_with(ending); });
-}
-
 DuplicateFileGroup groupOf(const Copies& copies, const Volumes& volumes,
                            const std::vector<Path>& syncedFolders) {
   // What others show may have a group with the same content on each mount.
@@ -255,8 +222,8 @@ DuplicateFileGroup groupOf(const Copies& copies, const Volumes& volumes,
     group.files.push_back(
         suspect->file->insight(FileInsightKind::duplicate, "", CleanupSafety::caution,
                                FileResourceIdentity::of(suspect->file->status, volumes.of(*suspect->file))));
-    group.files.back().isEdited = isEdited(suspect->file->url);
-    group.files.back().threat = threatTo(suspect->file->url, syncedFolders);
+    group.files.back().mayVanish = std::ranges::any_of(
+        syncedFolders, [&](const Path& folder) { return folder.holds(suspect->file->url); });
   }
   group = DuplicateFileGroup::make(std::move(group));
   removeSameFiles(group.files, copies);
@@ -271,59 +238,14 @@ void forEachInParallel(const std::vector<T*>& items, void (T::*work)()) {
 
 using Files = std::vector<std::shared_ptr<const FileRecord>>;
 
-/// Backups that keep several days, of which the oldest goes by itself. A file that stayed the same has a name
-/// in each: "2027-01-01/film" and "2027-01-02/film" are one.
-class DaysOfBackups {
- public:
-  explicit DaysOfBackups(const Files& files) {
-    std::map<std::pair<std::uint64_t, std::uint64_t>, const Path*> names;
-    for (const auto& file : files) {
-      const FileStatus& status = file->status;
-      if (status.linkCount < 2) continue;
-      const auto [first, isNew] = names.try_emplace({status.device, status.inode}, &file->url);
-      if (!isNew) compare(*first->second, file->url);
-    }
-  }
-
-  bool hold(const Path& file) const {
-    const auto holdsFile = [path = withAnyNumber(file)](const std::string& day) {
-      return path.starts_with(day);
-    };
-    return std::ranges::any_of(days_, holdsFile);
-  }
-
- private:
-  /// Two names of one file.
-  void compare(Path one, Path other) {
-    while (one != other && one.name() == other.name()) {
-      one = one.parent();
-      other = other.parent();
-    }
-    std::string day = withAnyNumber(one);
-    if (day == withAnyNumber(other)) days_.insert(std::move(day) + '/');
-  }
-
-  static std::string withAnyNumber(const Path& path) {
-    std::string any;
-    for (const char byte : path.bytes()) {
-      const bool isDigit = byte >= '0' && byte <= '9';
-      if (!isDigit || !any.ends_with('0')) any += isDigit ? '0' : byte;
-    }
-    return any;
-  }
-
-  std::set<std::string> days_;  ///< Their paths, with 0 for any number.
-};
-
 class DuplicateSearch {
  public:
   DuplicateSearch(const Files& files, const std::vector<Path>& syncedFolders,
                   const MacStorageInsightScanner::Configuration& limits, const SearchWatch& watch)
       : syncedFolders_(syncedFolders), limits_(limits), watch_(watch) {
-    const DaysOfBackups days(files);
     for (const auto& file : files)
       if (const Volume* volume = volumes_.find(*file);
-          volume && volume->tellsFilesApart && !isPieceOfMore(file->url) && !days.hold(file->url))
+          volume && volume->tellsFilesApart && !piecesOfMore.match(lowercased(file->url.name())))
         candidates_.push_back(file.get());
     std::ranges::stable_sort(candidates_, {}, [this](const FileRecord* file) { return turnOf(*file); });
   }

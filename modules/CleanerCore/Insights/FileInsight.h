@@ -8,9 +8,6 @@ constexpr auto enumNames(FileInsightKind) {
   return caseNames("largeFile", "download", "duplicate", "securitySignal");
 }
 
-/// What may delete a copy some day though nobody looks at it here. What is sure to do so comes last.
-enum class CopyThreat { none, otherDevices, nextBackup };
-
 /// A file that an insight scan points out to the user.
 ///
 ///     auto insight = FileInsight::make(
@@ -27,8 +24,7 @@ struct FileInsight {
   std::optional<Date> lastModified = {};
   std::optional<FileResourceIdentity> resourceIdentity = {};  ///< As it was when the file was found.
   Date changed = {};                                          ///< `FileStatus::changed` of then. Not stored.
-  bool isEdited = false;   ///< Of a copy: somebody's changes to it lie beside it. Not stored.
-  CopyThreat threat = {};  ///< Not stored.
+  bool mayVanish = false;  ///< Of a copy: another device, such as a phone, may clear it. Not stored.
   std::optional<std::int64_t> linkCount = {};  ///< Names that the file has.
   FileInsightKind kind = {};
   std::string detail = {};  ///< In English. Others tell the cases apart by the exact text.

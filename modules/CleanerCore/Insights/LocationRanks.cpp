@@ -13,12 +13,13 @@ LocationRanks::LocationRanks(const HostFolders& host) {
   places_.push_back({"Library", host.home() / "Library", 4});
 }
 
-int LocationRanks::of(const Path& url) const {
+std::vector<int> LocationRanks::of(const Path& url) const {
   const Path file = url.standardized();
   const auto names = file.components();
-  const auto holdsFile = [&](const Place& place) {
-    return std::ranges::find(names, place.usualName) != names.end() || place.folder.holds(file);
-  };
-  const auto place = std::ranges::find_if(places_, holdsFile);
-  return place == places_.end() ? elsewhere : place->rank;
+  std::vector<int> ranks;
+  for (const Place& place : places_)
+    if (std::ranges::find(names, place.usualName) != names.end() || place.folder.holds(file))
+      ranks.push_back(place.rank);
+  if (ranks.empty()) ranks.push_back(elsewhere);
+  return ranks;
 }

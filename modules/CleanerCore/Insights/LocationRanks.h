@@ -15,7 +15,8 @@ class LocationRanks {
   /// Goes by the usual names of folders, anywhere in a path, and by what this desktop calls them.
   explicit LocationRanks(const HostFolders& host);
 
-  int of(const Path& url) const;
+  /// Of each such folder around the file. The first one decides.
+  std::vector<int> of(const Path& url) const;
 
  private:
   struct Place {
@@ -23,5 +24,5 @@ class LocationRanks {
     Path folder;
     int rank;
   };
-  std::vector<Place> places_;  ///< The first that holds a file decides about it.
+  std::vector<Place> places_;
 };

@@ -59,8 +59,16 @@ InsightReview::InsightReview(std::shared_ptr<const MacStorageInsightReport> repo
   filesBySection_[MacInsightFileSection::downloads] = std::move(lists.downloads);
   filesBySection_[MacInsightFileSection::security] = std::move(lists.installers);
   Files& duplicates = filesBySection_[MacInsightFileSection::duplicates];
-  for (const DuplicateFileGroup& group : report_->duplicateGroups)
-    for (const FileInsight& file : group.files) duplicates.push_back(&file);
+  for (const DuplicateFileGroup& group : report_->duplicateGroups) {
+    // Other devices would lose it, too, or delete the copy that stays.
+    const bool isShared =
+        std::ranges::any_of(group.files, [&](const FileInsight& file) { return isSynced(file); });
+    const bool isClear = !isShared && group.hasClearOriginal();
+    for (const FileInsight& file : group.files) {
+      duplicates.push_back(&file);
+      if (!isClear) unclearOriginals_.emplace(&file, group.keeper());
+    }
+  }
 
   std::vector<Path> paths;
   for (const auto& [section, files] : filesBySection_)
@@ -76,7 +84,7 @@ InsightReview::InsightReview(std::shared_ptr<const MacStorageInsightReport> repo
         reviewOnly_.emplace(file, known->second);
       } else if (!eligible.contains(file->url)) {
         reviewOnly_.emplace(file, ReviewOnly{ReviewOnly::Reason::place});
-      } else {
+      } else if (!unclearOriginal(*file)) {
         ++selectableCount;
       }
     }
@@ -91,6 +99,11 @@ const FileInsight* InsightReview::file(std::string_view id) const {
 const ReviewOnly* InsightReview::reviewOnly(const FileInsight& file) const {
   const auto found = reviewOnly_.find(&file);
   return found == reviewOnly_.end() ? nullptr : &found->second;
+}
+
+const FileInsight* InsightReview::unclearOriginal(const FileInsight& file) const {
+  const auto found = unclearOriginals_.find(&file);
+  return found == unclearOriginals_.end() ? nullptr : found->second;
 }
 
 bool InsightReview::canSelect(const std::string& id) const {
@@ -119,20 +132,24 @@ InsightChoice InsightChoice::of(const InsightReview& review, MacInsightFileSecti
   FreedBytes freed;
   std::set<Path> folders;
   const FileInsight* last = nullptr;
+  std::int64_t atOnce = 0;
   for (const std::string& id : selectedIDs) {
     const FileInsight* file = review.file(id);
     if (!file || sectionOf(*file) != section) continue;
     ++choice.count;
     freed.add(*file);
-    choice.holdsSynced = choice.holdsSynced || review.isSynced(*file);
+    const FileInsight* kept = review.unclearOriginal(*file);
+    if (!kept) ++atOnce;
+    choice.holdsSynced |= review.isSynced(*file);
+    choice.leavesSynced |= kept && review.isSynced(*kept);
     folders.insert(file->url.parent());
     last = file;
   }
   if (choice.count == 1) choice.onlyFile = *last;
   choice.bytes = freed.total();
   choice.otherDisks = otherDisksHolding(folders, HostFolders().home());
-  choice.selection = choice.count == 0                                 ? MacCheckRowSelection::none
-                     : choice.count == review.selectableCount(section) ? MacCheckRowSelection::all
-                                                                       : MacCheckRowSelection::some;
+  choice.selection = choice.count == 0                           ? MacCheckRowSelection::none
+                     : atOnce == review.selectableCount(section) ? MacCheckRowSelection::all
+                                                                 : MacCheckRowSelection::some;
   return choice;
 }

@@ -41,6 +41,10 @@ class InsightReview {
   bool canSelect(const FileInsight& file) const { return !reviewOnly(file); }
   /// The same for the ids of files that may have gone.
   bool canSelect(const std::string& id) const;
+  /// The copy that stays when people choose this one by itself, as it isn't clear which one is the original.
+  /// Null for what may be chosen with all others of its page.
+  const FileInsight* unclearOriginal(const FileInsight& file) const;
+  /// Of those that may be chosen all at once.
   std::int64_t selectableCount(MacInsightFileSection section) const { return selectableCounts_.at(section); }
   /// What the check skipped, as far as it concerns a page: of files that are too new, those that it will list
   /// once they are older. Duplicates and installers are listed however new they are.
@@ -54,6 +58,7 @@ class InsightReview {
   std::map<MacInsightFileSection, Files> filesBySection_;
   std::unordered_map<std::string_view, const FileInsight*> fileByID_;
   std::unordered_map<const FileInsight*, ReviewOnly> reviewOnly_;
+  std::unordered_map<const FileInsight*, const FileInsight*> unclearOriginals_;
   std::map<MacInsightFileSection, std::int64_t> selectableCounts_;
 };
 
@@ -64,6 +69,7 @@ struct InsightChoice {
   MacCheckRowSelection selection = {};
   std::optional<FileInsight> onlyFile = {};  ///< Where it's a single one.
   bool holdsSynced = false;
+  bool leavesSynced = false;              ///< Of some duplicates, the copy that stays is synced.
   std::set<std::string> otherDisks = {};  ///< Those that get the room, but for the one with the home.
 
   /// Takes no longer for the files that aren't chosen.

@@ -5,7 +5,6 @@
 #include "testsupport/TestFolder.h"
 
 using enum DuplicateKeeperRecommendationReason;
-using enum CopyThreat;
 using Reasons = std::vector<DuplicateKeeperRecommendationReason>;
 
 namespace {
@@ -21,15 +20,10 @@ FileInsight file(const char* path, std::optional<double> modified = 0, std::uint
        .kind = FileInsightKind::duplicate});
 }
 
-FileInsight created(const char* path, double created) {
-  FileInsight made = file(path);
-  made.resourceIdentity->creationDate = Date{created};
-  return made;
-}
-
-FileInsight threatened(CopyThreat threat, FileInsight file) {
-  file.threat = threat;
-  return file;
+FileInsight onPhone(const char* path) {
+  FileInsight synced = file(path);
+  synced.mayVanish = true;
+  return synced;
 }
 
 }  // namespace
@@ -52,45 +46,21 @@ TEST(DuplicateFileGroup, KeepsTheCopyThatPeopleLookFor) {
        "/h/documents/a",
        {preferredLocation}},
       {{file("/h/x"), file("/h/Desktop/Music/x")}, "/h/Desktop/Music/x", {preferredLocation}},
-      {{file("/h/Desktop/a", 6.5), file("/h/Desktop/b", 6)}, "/h/Desktop/a", {deterministicPathTieBreak}},
-      {{created("/h/Rome copy.mov", 2), created("/h/Rome.mov", 1)}, "/h/Rome.mov", {olderModificationDate}},
-      {{created("/h/Rome copy.mov", 1), created("/h/Rome.mov", 2)}, "/h/Rome.mov", {originalName}},
-      {{created("/h/a (copy 1).tar.gz", 1), created("/h/Kopie von a.tar.gz", 2), created("/h/a.tar.gz", 3)},
+      {{file("/h/Rome copy.mov"), file("/h/Rome.mov")}, "/h/Rome.mov", {originalName}},
+      {{file("/h/a (copy 1).tar.gz"), file("/h/Kopie von a.tar.gz"), file("/h/a.tar.gz")},
        "/h/a.tar.gz",
        {originalName}},
-      {{created("/h/Raw (copy)/1.raw", 1), created("/h/Raw/1.raw", 2)}, "/h/Raw/1.raw", {originalName}},
-      {{created("/h/Raw/1.raw", 1), created("/h/R/2.raw", 2)}, "/h/Raw/1.raw", {olderModificationDate}},
-      {{file("/h/Rome 2.mov", 1), file("/h/Rome.mov", 9)}, "/h/Rome 2.mov", {olderModificationDate}},
+      {{file("/h/Raw (copy)/1.raw"), file("/h/Raw/1.raw")}, "/h/Raw/1.raw", {originalName}},
+      {{onPhone("/h/Pictures/Phone/1.mov"), file("/h/Videos/Rome.mov")},
+       "/h/Videos/Rome.mov",
+       {preferredLocation}},
+      {{file("/h/Documents/Backup/1/a.mov", 0, 0, 0, 2), file("/h/Desktop/b.mov")},
+       "/h/Desktop/b.mov",
+       {preferredLocation}},
       {{file("/h/Documents/Old laptop/Pictures/1.raw"), file("/h/Pictures/1.raw"),
         file("/h/Downloads/1.raw")},
        "/h/Pictures/1.raw",
        {preferredLocation, originalName}},
-      {{file("/h/Desktop/Pics/x"), file("/h/Desktop/Pictures/x")},
-       "/h/Desktop/Pictures/x",
-       {preferredLocation}},
-      {{file("/h/Documents/Backup/a/x"), file("/h/Documents/a/x")}, "/h/Documents/a/x", {originalName}},
-      {{file("/h/Documents/NAS/2026-12-30/x"), file("/h/Documents/NAS/2026-12-31/x"),
-        file("/h/Videos/Rome/x")},
-       "/h/Videos/Rome/x",
-       {originalName}},
-      {{file("/h/Documents/Rome/x", 1), file("/h/Videos/Rome/x", 9)},
-       "/h/Documents/Rome/x",
-       {preferredLocation}},
-      {{threatened(nextBackup, created("/h/Documents/Backup/1/x", 1)),
-        threatened(nextBackup, created("/h/Documents/Backup/2/x", 2))},
-       "/h/Documents/Backup/2/x",
-       {preferredLocation}},
-      {{threatened(nextBackup, file("/h/Documents/Backup/1/x")),
-        threatened(otherDevices, file("/h/Videos/Phone/x"))},
-       "/h/Videos/Phone/x",
-       {preferredLocation}},
-      {{threatened(otherDevices, file("/h/Documents/Cloud/x")),
-        threatened(otherDevices, file("/h/Videos/Phone/x"))},
-       "/h/Documents/Cloud/x",
-       {preferredLocation}},
-      {{file("/h/Documents/Old/Downloads/x"), file("/h/Downloads/x")},
-       "/h/Documents/Old/Downloads/x",
-       {preferredLocation}},
   };
   for (const auto& each : cases) {
     const auto group = DuplicateFileGroup::make({.id = "x", .files = each.files});
@@ -102,15 +72,45 @@ TEST(DuplicateFileGroup, KeepsTheCopyThatPeopleLookFor) {
   }
 }
 
+TEST(DuplicateFileGroup, HasAClearOriginalWhereNobodyNeedsTheCopies) {
+  const Path home = HostFolders().home();
+  struct {
+    std::vector<const char*> files;
+    bool isClear;
+  } const cases[] = {
+      {{"Videos/Rome.mov"}, false},
+      {{"Videos/Rome.mov", "Downloads/Rome.mov", "Videos/Rome (copy).mov", "Videos/Rome（复件）.mov"}, true},
+      {{"Videos/Rome.mov", "Downloads/Rome.mov", "Pictures/Rome.mov"}, false},
+      {{"Videos/Rome.mov", "Downloads/VID_1.mov"}, false},
+      {{"Videos/Trip/1.mov", "Downloads/Trip/1.mov"}, true},
+      {{"Videos/1.mov", "Downloads/Trip/1.mov"}, false},
+      {{"Documents/a.zip", "Downloads/a.zip"}, true},
+      {{"Documents/Game/data.pak", "Downloads/Game/data.pak"}, false},
+      {{"Documents/Old laptop/Videos/1.mov", "Downloads/1.mov"}, false},
+      {{"Desktop/For Ann/1.mov", "Downloads/1.mov"}, false},
+      {{"Downloads/a.zip", "Downloads/a(1).zip"}, true},
+      {{"Pictures/Trip/1.raw", "Pictures/Trip (copy)/1.raw"}, false},
+      {{"Music/Track 1.wav", "Music/Track 10.wav"}, false},
+  };
+  for (const auto& each : cases) {
+    DuplicateFileGroup group;
+    for (const char* place : each.files) group.files.push_back(file((home / place).c_str()));
+    group = DuplicateFileGroup::make(std::move(group));
+    EXPECT_EQ(group.hasClearOriginal(), each.isClear) << each.files.back();
+    group.files.front().linkCount = 2;
+    EXPECT_FALSE(group.hasClearOriginal()) << "it's in backups of several days";
+  }
+}
+
 TEST(LocationRanks, KnowWhatTheDesktopCallsItsFolders) {
   const TestFolder home;
   home.write(".config/user-dirs.dirs",
              "XDG_DOWNLOAD_DIR=\"$HOME/Ladungen\"\nXDG_DOCUMENTS_DIR=\"$HOME/Texte\"");
   const LocationRanks ranks{HostFolders(home.path())};
-  EXPECT_EQ(ranks.of(home / "Texte/a"), 0);
-  EXPECT_EQ(ranks.of(home / "Ladungen/a"), 3);
-  EXPECT_EQ(ranks.of(home / "Ladungen/Phone/Pictures/a"), 3);
-  EXPECT_EQ(ranks.of(Path("/disk/Documents/a")), 0);
+  EXPECT_EQ(ranks.of(home / "Texte/a").front(), 0);
+  EXPECT_EQ(ranks.of(home / "Ladungen/a").front(), 3);
+  EXPECT_EQ(ranks.of(home / "Ladungen/Phone/Pictures/a").front(), 3);
+  EXPECT_EQ(ranks.of(Path("/disk/Documents/a")).front(), 0);
 }
 
 TEST(DuplicateFileGroup, NeverOffersTheOnlyCopyUnderItsOtherName) {
@@ -129,9 +129,10 @@ TEST(DuplicateFileGroup, NeverOffersTheOnlyCopyUnderItsOtherName) {
 }
 
 TEST(DuplicateFileGroup, CountsOnlyWhatRemovingCopiesFrees) {
-  const auto group = DuplicateFileGroup::make({.sizeBytes = -1,
-                                               .files = {file("/a", 0, 0, 5, 4), file("/b", 0, 0, 10, 1),
-                                                         file("/c", 0, 0, 20), file("/d", 0, 0, 40, 3)}});
+  const auto group = DuplicateFileGroup::make(
+      {.sizeBytes = -1,
+       .files = {file("/a", 0, 0, 5, 4), file("/Downloads/b", 0, 0, 10, 1), file("/Downloads/c", 0, 0, 20),
+                 file("/Downloads/d", 0, 0, 40, 3)}});
   EXPECT_EQ(group.sizeBytes, 0);
   EXPECT_EQ(group.reclaimableExtraBytes(), 30);
   EXPECT_EQ(group.hardLinkedExtraBytes(), 40);

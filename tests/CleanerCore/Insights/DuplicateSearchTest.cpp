@@ -95,42 +95,6 @@ TEST_F(DuplicateSearchTest, NeverTakesTwoNamesOfOneFileForCopies) {
   EXPECT_THAT(report.skippedItems, IsEmpty()) << "the file with two names need not be read whole";
 }
 
-TEST_F(DuplicateSearchTest, KeepsThePhotoBesideWhichItsChangesLie) {
-  for (const char* photo : {"Pictures/Card/1.raw", "Pictures/Rome/1.raw", "Documents/Old/1.raw"})
-    home_.write(photo, "photo 1");
-  for (const char* photo : {"Pictures/Card/2.raw", "Pictures/Rome/2.raw"}) home_.write(photo, "photo 2");
-  home_.write("Pictures/Rome/1.raw.xmp", "");
-  home_.write("Pictures/Rome/2.xmp", "");
-  const auto report = scan();
-  ASSERT_THAT(report.duplicateGroups, SizeIs(2));
-  for (const DuplicateFileGroup& group : report.duplicateGroups) {
-    EXPECT_EQ(group.files.front().url.parent(), home_ / "Pictures/Rome");
-    EXPECT_THAT(group.keeperRecommendation()->reasons,
-                ElementsAre(DuplicateKeeperRecommendationReason::preferredLocation));
-  }
-}
-
-TEST_F(DuplicateSearchTest, KeepsTheCopyThatNothingElseDeletes) {
-  home_.write("Pictures/Phone/.stfolder/mark", "");
-  home_.write("Documents/Cloud/.sync_1f.db", "");
-  std::vector<Names> expected = {
-      {"Videos/Family/film", "Pictures/Phone/Camera/film"},
-      {"Desktop/trip", "Pictures/Phone/trip"},
-      {"Documents/Old/Pictures/Phone/photo", "Pictures/Phone/photo"},
-      {"Documents/Cloud/talk", "Pictures/Phone/talk", "Downloads/talk"},
-      {"Videos/party", "Documents/Backup/2026-12-31/party"},
-      {"Desktop/new", "Documents/My backups/2026-12-31/new"},
-      {"Documents/Backup/2026-12-31/old", "Downloads/old"},
-      {"Documents/Versicherung/house", "Desktop/house"},
-  };
-  for (const char* backup : {"백업", "バックアップ", "备份", "備份", "Copias", "Respaldo", "sauvegardes",
-                             "Sicherung", "Datensicherung", "Meine Sicherungen"})
-    expected.push_back({"Desktop/" + std::string(backup), "Documents/" + std::string(backup) + "/" + backup});
-  for (const Names& names : expected)
-    for (const std::string& name : names | std::views::reverse) home_.write(name, names.front());
-  EXPECT_THAT(groups(scan()), UnorderedElementsAreArray(expected));
-}
-
 TEST_F(DuplicateSearchTest, KeepsDocumentsThatSeveralComputersHave) {
   home_.write("Documents/.stfolder/mark", "");
   home_.write("Documents/Phone/.stfolder/mark", "");
@@ -151,26 +115,6 @@ TEST_F(DuplicateSearchTest, ComparesNoPiecesOfProgramsAndFilms) {
   for (const std::string& name : others)
     expected.push_back({"Documents/One/" + name, "Documents/Two/" + name});
   EXPECT_THAT(groups(scan()), UnorderedElementsAreArray(expected));
-}
-
-TEST_F(DuplicateSearchTest, KeepsNoCopyInABackupThatDropsItsOldestDays) {
-  for (const char* day : {"2026-12-30", "2026-12-31", "2027-01-01"})
-    home_.makeFolder("Documents/Backup/" + std::string(day) + "/Videos");
-  home_.write("Documents/Backup/2026-12-30/Videos/film", "film");
-  link("Documents/Backup/2026-12-30/Videos/film", "Documents/Backup/2026-12-31/Videos/film");
-  link("Documents/Backup/2026-12-30/Videos/film", "Documents/Backup/2027-01-01/Videos/film");
-  home_.write("Documents/Backup/2027-01-01/Videos/film of that day", "new film");
-  home_.write("Videos/film", "film");
-  home_.write("Videos/film of that day", "new film");
-  home_.write("Pictures/2026-12-30/party", "party");
-  home_.write("Pictures/2027-01-01/party", "party");
-  home_.write("Pictures/Trip/photo", "photo");
-  home_.makeFolder("Pictures/Trip 2");
-  link("Pictures/Trip/photo", "Pictures/Trip 2/photo");
-  home_.write("Downloads/photo", "photo");
-  EXPECT_THAT(groups(scan()),
-              UnorderedElementsAre(ElementsAre("Pictures/2026-12-30/party", "Pictures/2027-01-01/party"),
-                                   ElementsAre(testing::_, "Downloads/photo")));
 }
 
 TEST_F(DuplicateSearchTest, TellsDisksApartButNotTwoViewsOfOne) {

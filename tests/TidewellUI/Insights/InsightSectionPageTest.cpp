@@ -52,6 +52,29 @@ TEST(InsightSectionPage, ChoosesTheExtraCopiesOfAGroupAndNeverTheOneToKeep) {
   EXPECT_FALSE(review->canSelect(*group.keeper()));
 }
 
+TEST(InsightSectionPage, ChoosesAllAtOnceOnlyCopiesOfAClearOriginal) {
+  const Path home = HostFolders().home();
+  MacStorageInsightReport report = {.hasCompletedScan = true, .syncedFolders = {home / "Pictures/Phone"}};
+  for (const char* kept : {"Videos/film.mov", "Pictures/Phone/party.mov"}) {
+    DuplicateFileGroup group = {.id = kept};
+    for (const Path& place : {home / kept, home / "Downloads" / Path(kept).name()})
+      group.files.push_back(FileInsight::make({.url = place, .kind = FileInsightKind::duplicate}));
+    group.files[0].mayVanish = report.syncedFolders[0].holds(group.files[0].url);
+    group.countInDetails();
+    report.duplicateGroups.push_back(group);
+  }
+  const auto review = std::make_shared<const InsightReview>(
+      std::make_shared<const MacStorageInsightReport>(std::move(report)),
+      MacStorageInsightScanner::Configuration(),
+      [](const auto& paths) { return std::set<Path>(paths.begin(), paths.end()); });
+  std::vector<std::vector<std::string>> toggled;
+  ViewDriver(DuplicatesPage{review, &toggled}, {780, 900}).press("Select all copies with a clear original");
+  const auto& groups = review->report().duplicateGroups;
+  EXPECT_THAT(toggled, ElementsAre(ElementsAre(groups[0].files[0].id, groups[0].files[1].id)));
+  EXPECT_TRUE(InsightChoice::of(*review, duplicates, {groups[1].files[1].id}).leavesSynced)
+      << "the phone may clear the copy that stays";
+}
+
 TEST(InsightSectionPage, SaysWhyAFileCannotBeChosen) {
   const std::map<std::string, std::string> reasons = {
       {"kept.mov", "Duplicates keeps this copy, so it can’t be chosen. Another one is in /h/Downloads."},
