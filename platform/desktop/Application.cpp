@@ -138,6 +138,13 @@ void checkDisplay(const std::string& name) {
   std::exit(EXIT_FAILURE);
 }
 
+void helpWithOptions(const std::string& name) {
+  if (CurrentProcess::arguments() != std::vector<std::string>{"--help"}) return;
+  std::printf("%s opens its window. With %s it ends the one that runs.\n", name.c_str(),
+              Application::quitMark.data());
+  std::exit(EXIT_SUCCESS);
+}
+
 std::vector<std::string> toolkitArguments(const Application::Identity& identity) {
   // By its path a session manager starts the program again, and by its name docks find the desktop file that
   // belongs to a window.
@@ -160,6 +167,7 @@ std::vector<std::string> toolkitArguments(const Application::Identity& identity)
 void Application::run(const Identity& identity, ApplicationDelegate& delegate) {
   CurrentProcess::surviveFailedWrites();  // Whoever read the log may have gone.
   CurrentProcess::keepLittleFreedMemory();
+  helpWithOptions(identity.name);
   checkDisplay(identity.name);
   static std::vector<std::string> texts = toolkitArguments(identity);
   static std::vector<char*> arguments;

@@ -73,18 +73,29 @@ class Answering final : public TransparentWrapper {
 constexpr int second = 10;  // Steps.
 constexpr double step = 0.1;
 
-Task takeAllAfterASecond(State<int> seen, const QWidget*) {
+/// For how many steps people have seen a button, and since when it takes presses.
+struct Seen {
+  int steps = 0;
+  std::uint64_t since = notYet;
+
+  static void set(const State<Seen>& seen, int steps) {
+    constexpr std::uint64_t millisecond = 1'000'000;  // Nanoseconds.
+    if (steps != seen->steps) seen.set({steps, steps == second ? Clock::uptime() / millisecond : notYet});
+  }
+};
+
+Task takeAllAfterASecond(State<Seen> seen, const QWidget*) {
   for (int steps = 0;; ++steps) {
-    seen.set(steps);
+    Seen::set(seen, steps);
     if (steps == second || !co_await Task::sleep(step)) co_return;
   }
 }
 
 /// Once people have seen the button for a second without pressing anything. Who has been in another window
 /// sees it anew.
-Task takeThoseOfCalmPeople(State<int> seen, const QWidget* surface) {
+Task takeThoseOfCalmPeople(State<Seen> seen, const QWidget* surface) {
   for (int calm = 0;;) {
-    seen.set(calm);
+    Seen::set(seen, calm);
     const std::uint64_t start = Clock::uptime(), presses = Haste::presses;
     if (!co_await Task::sleep(step)) co_return;
     if (surface && !surface->isActiveWindow()) calm = 0;
@@ -99,13 +110,12 @@ Task takeThoseOfCalmPeople(State<int> seen, const QWidget* surface) {
 /// Its colour comes while people wait, and goes back when they press too early.
 struct OffAtFirst {
   View button;
-  Task (*start)(State<int> seen, const QWidget* surface);
+  Task (*start)(State<Seen> seen, const QWidget* surface);
 
   View body(ViewContext& context) const {
-    const auto seen = context.state(0);
-    const bool takesPresses = *seen == second;
-    return button | environment(takesPressesKey, takesPresses)
-           | opacity(takesPresses ? 1 : 0.4 + 0.03 * *seen)
+    const auto seen = context.state<Seen>();
+    return button | environment(takesPressesSinceKey, seen->since)
+           | opacity(seen->steps == second ? 1 : 0.4 + 0.03 * seen->steps)
            | task([=, run = start, surface = context[surfaceKey]] { return run(seen, surface); });
   }
 };
@@ -132,6 +142,10 @@ Modifier offAtFirst() {
 
 Modifier offUntilCalm() {
   return [](View view) { return View(views::OffAtFirst{std::move(view), views::takeThoseOfCalmPeople}); };
+}
+
+Modifier pressedRowByRow() {
+  return environment(views::isPressedRowByRowKey, true);
 }
 
 Modifier shortcut(Shortcut shortcut) {

@@ -22,6 +22,9 @@ Modifier disabled(bool isDisabled);
 Modifier offAtFirst();
 /// The same for what can't be taken back, until people have seen it for a second without pressing anything.
 Modifier offUntilCalm();
+/// For buttons that take their row away, so that the next one comes up in the same place. People who go on
+/// are quicker than some double-click: there, presses that are 0.3 s apart count each.
+Modifier pressedRowByRow();
 
 /// What a button style is given to show.
 struct ButtonLook {

@@ -1,5 +1,6 @@
 #include "views/Scroll.h"
 
+#include <QRadialGradient>
 #include <Qt>
 #include <algorithm>
 #include <cmath>
@@ -18,14 +19,38 @@ constexpr double indicatorWidth = 7;
 constexpr double indicatorInset = 2;
 constexpr double shortestIndicator = 24;
 
+struct ScrollLook {
+  Color ink;
+  bool increasesContrast = false;
+  bool operator==(const ScrollLook&) const = default;
+};
+
+/// A soft shade, or a line for those who need contrast, at an edge beyond which `hidden` points more lie.
+/// The indicator alone is easily missed, and the content may end there just between two rows.
+void paintEdge(QPainter& painter, Point middle, Size reach, double hidden, const ScrollLook& look) {
+  if (hidden < 0.5) return;
+  painter.save();
+  painter.translate(toQt(middle));
+  painter.scale(reach.width, reach.height);
+  if (look.increasesContrast) {
+    painter.fillRect(QRectF(-1, 0, 2, 2 / std::abs(reach.height)), toQt(look.ink));
+  } else {
+    const double strength = 0.25 * std::min(1.0, hidden / std::abs(reach.height));
+    QRadialGradient shade(0, 0, 1);
+    for (const double way : {0.0, 0.25, 0.5, 0.75, 1.0})
+      shade.setColorAt(way, toQt(look.ink.withOpacity(strength * (1 - way * way))));
+    painter.fillRect(QRectF(-1, 0, 2, 1), shade);
+  }
+  painter.restore();
+}
+
 class Scroll final : public Wrapper {
  public:
   using Wrapper::Wrapper;
 
   Difference update(Node& node, const Element*) const override {
-    const Color color = foregroundOf(*node.values()).withOpacity(0.35);
-    return std::exchange(node.data<State>().indicatorColor, color) == color ? Difference::none
-                                                                            : Difference::look;
+    const ScrollLook look = {foregroundOf(*node.values()), node.value(Environment::increasesContrast)};
+    return std::exchange(node.data<State>().look, look) == look ? Difference::none : Difference::look;
   }
   bool clips() const override { return true; }
 
@@ -53,15 +78,22 @@ class Scroll final : public Wrapper {
 
   bool paints() const override { return true; }
   void paint(Node& node, Painting& painting) const override {
+    const State& state = node.data<State>();
+    const Rect bounds = onPixels(painting.painter(), node.bounds());
     painting.painter().save();
-    painting.painter().setClipRect(toQt(onPixels(painting.painter(), node.bounds())), Qt::IntersectClip);
+    painting.painter().setClipRect(toQt(bounds), Qt::IntersectClip);
     painting.paintChildren(node);
+    constexpr double depth = 16;
+    const double middle = bounds.x + bounds.width / 2, reach = bounds.width / 2;
+    paintEdge(painting.painter(), {middle, bounds.y}, {reach, depth}, state.offset, state.look);
+    paintEdge(painting.painter(), {middle, bounds.bottom()}, {reach, -depth},
+              state.length - state.room - state.offset, state.look);
     painting.painter().restore();
     const Rect indicator = indicatorOf(node);
     if (indicator.isEmpty()) return;
     painting.painter().setRenderHint(QPainter::Antialiasing);
     painting.painter().fillPath(toQt(Outline().addRoundedRect(indicator, indicatorWidth / 2)),
-                                toQt(node.data<State>().indicatorColor));
+                                toQt(state.look.ink.withOpacity(0.35)));
     painting.painter().setRenderHint(QPainter::Antialiasing, false);
   }
 
@@ -134,7 +166,7 @@ class Scroll final : public Wrapper {
     double placedOffset = 0;
     Size placedSize;
     double grip = 0;
-    Color indicatorColor;
+    ScrollLook look;
   };
 
   /// True when that moved the content.

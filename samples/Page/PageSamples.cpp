@@ -90,6 +90,10 @@ std::vector<Sample> pageSamples() {
                   [](TidewellCopy copy) { return NoCandidatesEmptyState{copy, nothing, nothing}; }),
           filling("Nothing readable",
                   [](TidewellCopy copy) { return SkippedItemsEmptyState{12, copy, nothing, nothing}; }),
+          filling("Scanning",
+                  [](TidewellCopy copy) {
+                    return ScanProgressView{halfway, copy.scanningDefaultLocationsText(), copy, nothing};
+                  }),
           filling("Moving",
                   [](TidewellCopy copy) {
                     return OperationProgressView{.title = copy.movingToTrashText(),

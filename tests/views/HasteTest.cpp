@@ -19,7 +19,11 @@ class Haste : public testing::Test {
     const auto row = [this](const std::string& name) {
       const View it =
           button(text(name) | frame({.width = 100, .height = rowHeight}), [=, this] { log.push_back(name); });
-      return (name == "Stop" ? it | offAtFirst() : name == "Delete" ? it | offUntilCalm() : it) | id(name);
+      return (name == "Stop"               ? it | offAtFirst()
+              : name == "Delete"           ? it | offUntilCalm()
+              : name.starts_with("Remove") ? it | pressedRowByRow()
+                                           : it)
+             | id(name);
     };
     tree.show(scroll(vstack({.alignment = Alignment::leading, .spacing = 0}, forEach(names, row),
                             Color::clear() | frame({.width = 100, .height = 400})))
@@ -71,6 +75,18 @@ TEST_F(Haste, TakesNoPressForWhatThePressBeforeHasBrought) {
   EXPECT_EQ(log, (Log{"a", "new"}));
 }
 
+TEST_F(Haste, RemovesOneRowAfterTheOther) {
+  show({"Remove 1", "Remove 2", "Remove 3"});
+  press(6, 1000, 1050);
+  show({"Remove 2", "Remove 3"});
+  press(6, 1250, 1300);
+  EXPECT_EQ(log, Log{"Remove 1"}) << "a double click";
+  press(6, 1600, 1650);
+  show({"Remove 3"});
+  press(6, 1950, 2000);
+  EXPECT_EQ(log, (Log{"Remove 1", "Remove 2", "Remove 3"}));
+}
+
 TEST_F(Haste, TakesThePressOfWhoeverHasWaited) {
   press(6, 1000, 1050);
   show({"Checking"});
@@ -111,6 +127,15 @@ TEST_F(Haste, DeletesNothingUntilPeopleHaveSeenItCalmly) {
   press(18, 4000, 4050);
   press(6, 4500, 4550);
   EXPECT_EQ(log, (Log{"b", "Delete", "b", "Delete"})) << "and takes each press from then on";
+}
+
+TEST_F(Haste, DeletesNothingForAPressThatTheDesktopIsLateToPassOn) {
+  press(6, 1000, 1050);
+  show({"Delete"});
+  pressLate(1900, 2400);
+  EXPECT_EQ(log, Log{"a"});
+  pressLate(2500, 3000);
+  EXPECT_EQ(log, (Log{"a", "Delete"}));
 }
 
 TEST_F(Haste, DeletesNothingForAKeyThatIsHeld) {

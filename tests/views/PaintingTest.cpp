@@ -63,6 +63,20 @@ TEST(Painting, LeavesNothingOldOnTheScreen) {
   expectClean("moving the focus on");
 }
 
+TEST(Scroll, ShadesTheEdgesBeyondWhichThereIsMore) {
+  const auto page = [](double height) { return scroll(Color::white() | frame({.height = height})); };
+  ViewDriver driver(page(100), {200, 100});
+  const auto shaded = [&] {
+    const Image picture = driver.picture();
+    return std::pair(picture.at(100, 0) != Color::white(), picture.at(100, 99) != Color::white());
+  };
+  EXPECT_EQ(shaded(), std::pair(false, false));
+  driver.show(page(300));
+  EXPECT_EQ(shaded(), std::pair(false, true));
+  driver.key("End");
+  EXPECT_EQ(shaded(), std::pair(true, false));
+}
+
 TEST(Symbols, StandAtTheHeightOfCapitalLetters) {
   Outline square;
   square.addRect({6, 6, 12, 12});

@@ -286,10 +286,10 @@ std::optional<Dialog> MacAutoCleanSettingsSection::deleteImmediatelyDialog(const
           "From now on, items found are deleted without going to the Trash and can't be put back. The space "
           "actually gained can be smaller than the size deleted. Items this app already moved to the Trash "
           "are still emptied after their 7 days."),
-      .buttons = {{.title = copy.text("바로 지우기", "Delete right away"),
-                   .action = [its = model] { its->confirmDeleteImmediately(); },
-                   .role = Dialog::Button::Role::destructive},
-                  {.title = copy.cancelTitle(),
+      .buttons = {{.title = copy.cancelTitle(),
                    .action = [its = model] { its->cancelDeleteImmediately(); },
-                   .role = Dialog::Button::Role::cancel}}};
+                   .role = Dialog::Button::Role::cancel},
+                  {.title = copy.text("바로 지우기", "Delete right away"),
+                   .action = [its = model] { its->confirmDeleteImmediately(); },
+                   .role = Dialog::Button::Role::destructive}}};
 }

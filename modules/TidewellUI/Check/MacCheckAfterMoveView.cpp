@@ -48,7 +48,9 @@ Lines purgeDetails(const MacTrashPurgeOutcome& outcome, std::optional<std::int64
                    const Lines& said, const TidewellCopy& copy) {
   auto lines = MacTrashResultLines::of(outcome, copy);
   lines.freeSpace.reset();
-  if (freedBytes > outcome.deletedBytes) lines.deleted.reset();  // More has gone since.
+  const auto size = [&](std::int64_t bytes) { return formattedByteCount(bytes, copy); };
+  const std::int64_t then = std::max(outcome.deletedBytes, outcome.freedBytes().value_or(0));
+  if (freedBytes > then && size(*freedBytes) != size(then)) lines.deleted.reset();  // More has gone since.
   if (!lines.deleted) lines.spaceLimit.reset();
   Lines details = lines.lines();
   std::erase_if(details,

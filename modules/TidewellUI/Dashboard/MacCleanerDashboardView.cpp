@@ -141,8 +141,6 @@ struct Cover {
 /// For whenever others may have changed the disk and the Trash.
 void lookAgain(MacDashboard& dashboard) {
   dashboard.checkFlow->refreshFullDiskAccessStatus();
-  dashboard.moves.lookAtBatch();
-  dashboard.models.trash->refresh();
   dashboard.freshFindings.lookAgain();
 }
 

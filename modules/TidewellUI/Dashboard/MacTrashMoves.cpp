@@ -2,7 +2,6 @@
 
 #include "TidewellUI/Check/MacCheckAfterMoveView.h"
 #include "TidewellUI/Dashboard/MacMoveConfirmationText.h"
-#include "TidewellUI/Insights/MacInsightsViewModel.h"
 #include "TidewellUI/Session/CleanerViewModel.h"
 #include "TidewellUI/Session/LatestOutcome.h"
 #include "TidewellUI/Session/MacDashboardCoordinator.h"
@@ -10,25 +9,18 @@
 #include "TidewellUI/Session/StoredCopy.h"
 #include "views/Accessibility.h"
 
-MacTrashMoves::MacTrashMoves(MacCleanerDashboardDependencies models, std::shared_ptr<MacDashboardState> state,
-                             std::shared_ptr<MacCheckFlow> checkFlow)
-    : models_(std::move(models)), state_(std::move(state)), checkFlow_(std::move(checkFlow)) {
+MacTrashMoves::MacTrashMoves(MacCleanerDashboardDependencies models, std::shared_ptr<MacDashboardState> state)
+    : models_(std::move(models)), state_(std::move(state)) {
   using Phase = ManualCleanupModel::Phase;
   observations_.push_back(models_.cleanerViewModel->phase.observe([this](Phase before, Phase now) {
     if (now == Phase::restoring) returning_ = batch();
     if (before == Phase::cleaning && (now == Phase::finished || now == Phase::ready)) followUp();
     if (before == Phase::restoring) handleRestored();
   }));
-  observations_.push_back(models_.insightsViewModel->phase.observe([this](Phase before, Phase) {
-    if (before == Phase::restoring) lookAtBatch();
-  }));
   observations_.push_back(models_.latestOutcome->outcome.observe([this](const auto&, const auto& now) {
-    const auto* outcome = std::get_if<MacTrashPurgeOutcome>(&now);
-    if (!outcome) return;
-    models_.cleanerViewModel->lookAtTrash(*outcome->failed);
-    models_.insightsViewModel->lookAtTrash(*outcome->failed);
-    state_->diskSnapshot = outcome->diskAfter;  // At once, since the page says by how much it has grown.
-    checkFlow_->refreshDiskSnapshot();
+    // At once, since the page says by how much it has grown.
+    if (const auto* outcome = std::get_if<MacTrashPurgeOutcome>(&now))
+      state_->diskSnapshot = outcome->diskAfter;
   }));
 }
 
@@ -85,12 +77,6 @@ void MacTrashMoves::noteUsedBytesAtMove(const Uuid& followUpID) {
   });
 }
 
-void MacTrashMoves::lookAtBatch() {
-  models_.cleanerViewModel->lookAtTrash();
-  models_.insightsViewModel->lookAtTrash();
-  checkFlow_->refreshDiskSnapshot();
-}
-
 void MacTrashMoves::handleRestored() {
   const auto returned = std::exchange(returning_, nullptr);
   if (*state_->trashFollowUp && returned && !returned->items.empty() && batch()->items.empty()) {
@@ -100,7 +86,6 @@ void MacTrashMoves::handleRestored() {
       if (const auto bundle = checkBundle(item.candidate)) bundles.insert(*bundle);
     pointTo(std::move(bundles));
   }
-  lookAtBatch();
 }
 
 void MacTrashMoves::pointTo(std::set<MacCheckBundle> returnedBundles) {

@@ -1,7 +1,8 @@
 #pragma once
 
 #include "TidewellUI/Check/MacCheckCandidates.h"
-#include "TidewellUI/Dashboard/MacCheckFlow.h"
+#include "TidewellUI/Dashboard/MacCleanerDashboardDependencies.h"
+#include "TidewellUI/Dashboard/MacDashboardState.h"
 #include "foundation/LatestWork.h"
 
 /// Moves what the user has chosen to the Trash, after asking, and puts it back.
@@ -9,8 +10,7 @@
 /// It watches the session itself, so that a move that ends behind a hidden window is followed up, too.
 class MacTrashMoves {
  public:
-  MacTrashMoves(MacCleanerDashboardDependencies models, std::shared_ptr<MacDashboardState> state,
-                std::shared_ptr<MacCheckFlow> checkFlow);
+  MacTrashMoves(MacCleanerDashboardDependencies models, std::shared_ptr<MacDashboardState> state);
 
   /// Asks about what is chosen among the things that a page shows, and about nothing else.
   void requestMoveToTrash(const MacCheckCandidates& shown);
@@ -23,9 +23,6 @@ class MacTrashMoves {
   const MacTrashBatch::Shared& batch() const;
   void restoreFollowUpItems();
 
-  /// Looks again what of the last move still lies in the Trash, and how much space there is. Others change
-  /// both.
-  void lookAtBatch();
   /// Leaves the page after a move. What was moved can still be put back from the Trash page.
   void finishAfterMove();
 
@@ -37,7 +34,6 @@ class MacTrashMoves {
 
   MacCleanerDashboardDependencies models_;
   std::shared_ptr<MacDashboardState> state_;
-  std::shared_ptr<MacCheckFlow> checkFlow_;
   MacTrashBatch::Shared returning_;  ///< While things are put back, what lay in the Trash before.
   LatestWork readingDiskAtMove_{TaskPriority::utility};
   Task pointing_;

@@ -1,5 +1,6 @@
 #include "TidewellUI/Dashboard/MacTrashPurges.h"
 
+#include "TidewellUI/AutoClean/MacAutoCleanSettingsModel.h"
 #include "TidewellUI/Insights/MacInsightsViewModel.h"
 #include "TidewellUI/Session/CleanerViewModel.h"
 #include "TidewellUI/Session/CleanupHistory.h"
@@ -29,12 +30,18 @@ void MacTrashPurges::confirm(std::optional<MacTrashPurgeRequest> request, const 
                              std::function<void(const MacTrashPurgeRequest&)> onConfirm) {
   if (!request || models_.ongoingWork->obstacle(FileWork::purge)) return;
   const TidewellCopy copy = {look.language};
-  MacPermanentDeleteConfirmation::of(*request, copy)
-      .present(Window::key(), look,
-               [trash = models_.trash, request = *request, onConfirm = std::move(onConfirm)] {
-                 if (onConfirm) onConfirm(request);
-                 trash->startPurge(request);
-               });
+  auto question = MacPermanentDeleteConfirmation::of(*request, copy);
+  const auto& autoClean = models_.autoClean;
+  const bool isLeft = autoClean && MacAutoCleanTrashTally::of(autoClean->state->ledger).leftCount > 0;
+  if (isLeft && request->scope == TrashPurgeScope::wholeTrash)
+    question.message += "\n\n"
+                        + copy.text("자동 비우기가 옮긴 폴더에는 직접 넣은 파일이 있을 수 있어요.",
+                                    "Folders that automatic cleanup moved there may hold files of yours.");
+  question.present(Window::key(), look,
+                   [trash = models_.trash, request = *request, onConfirm = std::move(onConfirm)] {
+                     if (onConfirm) onConfirm(request);
+                     trash->startPurge(request);
+                   });
 }
 
 void MacTrashPurges::confirmBatch(const TidewellLook& look) {

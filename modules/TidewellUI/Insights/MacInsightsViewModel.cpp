@@ -51,8 +51,8 @@ void MacInsightsViewModel::cancel() {
 }
 
 void MacInsightsViewModel::lookAgain() {
-  if (isBusy()) return;
   lookAtTrash();
+  if (isBusy()) return;
   lookingAgain_.start(
       [scan = scan_, moves = *moves, before = *review] {
         auto now = scan->review(*moves);

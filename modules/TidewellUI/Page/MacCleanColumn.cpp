@@ -33,7 +33,7 @@ View MacCleanColumn::body(ViewContext& context) const {
 View MacCleanColumn::form(ViewContext& context) const {
   switch (context[macCleanColumnPart]) {
     case MacCleanColumnPart::whole:
-      return firstThatFits(Axis::vertical, tallLayout(), scrollingLayout());
+      return wholeForm(context);
     case MacCleanColumnPart::alwaysVisible:
       return stageAndCard();
     case MacCleanColumnPart::withoutList:
@@ -42,21 +42,20 @@ View MacCleanColumn::form(ViewContext& context) const {
   return {};
 }
 
-View MacCleanColumn::tallLayout() const {
-  const View list = when(!below.isNothing(), [&] {
-    return firstThatFits(Axis::vertical, below, pageScroll(below))
-           | frame({.minHeight = 0,
-                    .idealHeight = belowMinimumHeight,
-                    .maxHeight = unlimited,
-                    .alignment = Alignment::top})
-           | padding({.top = 8}) | layoutPriority(1);
-  });
-  return vstack(withoutGaps, MacCleanStageView{stage, copy}, card | idealHeight(), list, spacer());
-}
-
-View MacCleanColumn::scrollingLayout() const {
-  const View list = when(!below.isNothing(), [&] { return below | padding({.top = 8}); });
-  return pageScroll(vstack(withoutGaps, MacCleanStageView{stage, copy}, card, list));
+View MacCleanColumn::wholeForm(ViewContext& context) const {
+  const View animals = MacCleanStageView{stage, copy};
+  const View list = firstThatFits(Axis::vertical, below, pageScroll(below))
+                    | frame({.minHeight = 0, .idealHeight = scaledFontSize(belowMinimumHeight, context)})
+                    | padding({.top = 8}) | layoutPriority(1);
+  const auto column = [&](const View& above) {
+    return vstack(withoutGaps, above, card | idealHeight(), list)
+           | frame({.maxHeight = unlimited, .alignment = Alignment::top});
+  };
+  const double low = scaledFontSize(570, context);
+  // In a low window the animals get only what the list leaves.
+  return firstThatFits(Axis::vertical, column(animals) | frame({.minHeight = low}),
+                       column(firstThatFits(Axis::vertical, animals, View()) | frame({.idealHeight = 0})),
+                       pageScroll(vstack(withoutGaps, animals, card, below | padding({.top = 8}))));
 }
 
 View MacCleanColumn::stageAndCard() const {

@@ -10,7 +10,8 @@
 #include "views/View.h"
 
 /// What all screens of a check have in common: the animals, the card below them, room for a list, and two
-/// links. It scrolls as a whole only where its list would have too little room.
+/// links. In a low window the animals make room for the list. It scrolls as a whole only where even so there
+/// is too little.
 struct MacCleanColumn {
   MacCleanStage stage;
   MacCleanCard card;
@@ -28,8 +29,7 @@ struct MacCleanColumn {
 
  private:
   View form(ViewContext& context) const;
-  View tallLayout() const;
-  View scrollingLayout() const;
+  View wholeForm(ViewContext& context) const;
   View stageAndCard() const;
   View links() const;
 };

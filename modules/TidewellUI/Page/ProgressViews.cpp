@@ -5,10 +5,12 @@
 
 #include "TidewellUI/Design/TidewellButtonStyle.h"
 #include "TidewellUI/Design/TidewellDesign.h"
+#include "TidewellUI/Design/TidewellFlatBar.h"
 #include "TidewellUI/Design/TidewellSurface.h"
 #include "TidewellUI/Design/TidewellTextScale.h"
 #include "TidewellUI/Page/MacCleanCard.h"
 #include "TidewellUI/Page/PageScroll.h"
+#include "TidewellUI/Page/ScanRunnerStat.h"
 #include "TidewellUI/Wording/SkippedItemTexts.h"
 #include "views/Views.h"
 
@@ -21,7 +23,7 @@ View centred(const std::string& words) {
 /// What goes on. It takes the focus as a button does that is off, so that a second press doesn't stop what
 /// the first one began.
 struct FocusedTitle {
-  std::string title;
+  View title;
 
   struct Style {
     View body(ViewContext&, const ButtonLook& look) const { return look.label; }
@@ -29,15 +31,15 @@ struct FocusedTitle {
   };
 
   View body(ViewContext&) const {
-    return button(centred(title), [] {}) | buttonStyle(Style()) | disabled(true) | inheritsFocus();
+    return button(title, [] {}) | buttonStyle(Style()) | disabled(true) | inheritsFocus();
   }
 };
 
 /// The three numbers of a scan, with their names.
-std::string counters(const StorageScanProgress& progress, const TidewellCopy& copy) {
-  return fmt::format("{} {} · {} {} · {} {}", copy.scannedLabel(), progress.completedItems,
-                     copy.candidatesLabel(), progress.foundCandidates, copy.skippedLabel(),
-                     progress.skippedItems);
+std::vector<ScanRunnerStat> counters(const StorageScanProgress& progress, const TidewellCopy& copy) {
+  return {{copy.scannedLabel(), std::to_string(progress.completedItems)},
+          {copy.candidatesLabel(), std::to_string(progress.foundCandidates)},
+          {copy.skippedLabel(), std::to_string(progress.skippedItems)}};
 }
 
 /// Changes all the time, so nobody has it read out.
@@ -63,9 +65,38 @@ View OperationProgressView::body(ViewContext& context) const {
   const View details = vstack({}, when(note, centred), when(place, placeLine))
                        | frame({.minHeight = scaledFontSize(72, context), .alignment = Alignment::top});
   return centredOrScrolled(vstack({.spacing = 16},
-                                  vstack({}, spinner() | tidewellFont({28}), FocusedTitle{title}),
+                                  vstack({}, spinner() | tidewellFont({28}), FocusedTitle{centred(title)}),
                                   cancelOperationButton(copy, onCancel), details)
                            | foreground(TidewellDesign::palette(context).secondaryText) | padding(28))
+         | tidewellSurface(TidewellSurfaceLevel::base);
+}
+
+View ScanProgressView::body(ViewContext& context) const {
+  const auto& palette = TidewellDesign::palette(context);
+  const std::string percent = percentText(progress);
+  const View head = vstack(
+      {},
+      text(percent) | tidewellFont({28, Weight::semibold, FontDesign::monospaced}) | foreground(palette.ink)
+          | lineLimit(1) | shrinkingTo(0.75),
+      FocusedTitle{text(title) | tidewellFont({14, Weight::medium}) | textAlignment(Alignment::center)});
+  const View bar =
+      TidewellFlatBar{progress.fractionCompleted} | animation(Animation::easeInOut(0.24), percent)
+      | accessibility({.children = Accessibility::Children::ignored, .label = title, .value = percent});
+  const std::string place =
+      progress.currentURL ? tildeAbbreviatedPath(*progress.currentURL) : copy.preparingScanText();
+  const View visiting = vstack({.alignment = Alignment::leading, .spacing = 7},
+                               text(copy.visitingLabel()) | tidewellFont({14, Weight::medium}),
+                               text(place) | tidewellFont({11, Weight::regular, FontDesign::monospaced})
+                                   | lineLimit(1, Truncation::middle))
+                        | fillWidth(Alignment::leading);
+  const View stats = grid(
+      AdaptiveGrid{
+          .minimumColumnWidth = scaledFontSize(124, context), .spacing = 10, .cellAlignment = Alignment::top},
+      forEach(counters(progress, copy), [](const ScanRunnerStat& stat) { return stat; }));
+  return centredOrScrolled(
+             vstack({.spacing = 20}, head, bar, visiting, stats, cancelOperationButton(copy, onCancel))
+             | foreground(palette.secondaryText) | frame({.maxWidth = scaledFontSize(400, context)})
+             | padding({.horizontal = 24}))
          | tidewellSurface(TidewellSurfaceLevel::base);
 }
 
@@ -74,8 +105,11 @@ View MacCheckScanningDetails::body(ViewContext&) const {
     return group(
         MacCleanCardNote{copy.text("큰 파일과 중복 파일을 찾는 중", "Looking for large and duplicate files")},
         when(place, placeLine));
+  std::string numbers;
+  for (const ScanRunnerStat& counter : counters(*progress, copy))
+    numbers += (numbers.empty() ? "" : " · ") + counter.label + " " + counter.value;
   return group(
       MacCleanCardNote{copy.scanningDefaultLocationsText()}
           | accessibility({.children = Accessibility::Children::combined, .value = percentText(*progress)}),
-      MacCleanCardNote{counters(*progress, copy)} | equalWidthDigits(), when(place, placeLine));
+      MacCleanCardNote{numbers} | equalWidthDigits(), when(place, placeLine));
 }

@@ -22,6 +22,16 @@ struct OperationProgressView {
   View body(ViewContext& context) const;
 };
 
+/// Fills a page while a scan goes on that was started from it.
+struct ScanProgressView {
+  StorageScanProgress progress;
+  std::string title;
+  TidewellCopy copy;
+  std::function<void()> onCancel;
+
+  View body(ViewContext& context) const;
+};
+
 /// How far a check is, as notes on its card. Its second half, the search for large and equal files, has no
 /// numbers.
 struct MacCheckScanningDetails {

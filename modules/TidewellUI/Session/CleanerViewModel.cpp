@@ -22,6 +22,7 @@ bool isOutdated(const FailedCleanItem& item) {
 }
 
 using IDs = std::unordered_set<std::string_view>;
+using AllMoves = std::vector<std::shared_ptr<const RestorableMoves>>;
 
 /// The candidates without those that have gone, and with what was seen again.
 std::vector<CleanupCandidate> listedAfter(const ScanReport& before, IDs gone, const ScanReport& seenAgain) {
@@ -43,12 +44,13 @@ ScanReport afterMove(const ScanReport& before, const CleanResult& result, const 
   return before.replacingCandidates(listedAfter(before, std::move(left), seenAgain));
 }
 
-/// Where things lie in one of them alone: they were moved since, or came back.
-std::vector<Path> differentPlaces(const RestorableMoves& before, const RestorableMoves& now) {
-  const auto places = [](const RestorableMoves& moves) {
+/// From where things were moved in one of them alone: they left since, or came back.
+std::vector<Path> differentPlaces(const AllMoves& before, const AllMoves& now) {
+  const auto places = [](const AllMoves& all) {
     std::set<Path> places;
-    for (const MacTrashBatch::Shared& batch : moves.batches)
-      for (const CleanedItem& item : batch->items) places.insert(item.candidate.url);
+    for (const auto& moves : all)
+      for (const MacTrashBatch::Shared& batch : moves->batches)
+        for (const CleanedItem& item : batch->items) places.insert(item.candidate.url);
     return places;
   };
   std::vector<Path> different;
@@ -212,14 +214,16 @@ void CleanerViewModel::cancel() {
 }
 
 void CleanerViewModel::lookAgain(std::shared_ptr<const RestorableMoves> elsewhere) {
+  lookAtTrash();
   if (isBusy()) return;
+  const AllMoves all = {*moves, std::move(elsewhere)};
   lookingAgain_.start(
-      [before = *report, was = movedElsewhere_, elsewhere, scope = scope_, runtime = runtime_] {
-        return asOfNow(*before, differentPlaces(*was, *elsewhere), scope, runtime);
+      [before = *report, was = seenMoves_, all, scope = scope_, runtime = runtime_] {
+        return asOfNow(*before, differentPlaces(was, all), scope, runtime);
       },
-      [this, before = *report, elsewhere](std::optional<ScanReport> now) {
+      [this, before = *report, all](std::optional<ScanReport> now) {
         if (*report != before || isBusy()) return;
-        movedElsewhere_ = elsewhere;
+        seenMoves_ = all;
         if (now) install(visible(*std::move(now)));
       });
 }

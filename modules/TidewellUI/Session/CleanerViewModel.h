@@ -43,8 +43,8 @@ class CleanerViewModel : public ManualCleanupModel {
   void lookAtAppCaches(std::function<void()> didLook);
   /// A look ends like a scan.
   void cancel() override;
-  /// Others change the disk, too: leaves out what has gone. `elsewhere` is what the other models have moved:
-  /// what that has changed since the last look, or an undo of it, is looked through anew.
+  /// Others change the disk, too: leaves out what has gone. What was moved since the last look, or came back,
+  /// is looked through anew. `elsewhere` is what the other models have moved.
   void lookAgain(std::shared_ptr<const RestorableMoves> elsewhere);
 
   void setSelected(const std::string& id, bool isSelected);
@@ -89,7 +89,7 @@ class CleanerViewModel : public ManualCleanupModel {
   std::optional<ScanRequest> request_;
   std::vector<ResolvedCustomScanFolder> customFolders_;
   CleanupScope scope_;
-  std::shared_ptr<const RestorableMoves> movedElsewhere_ = std::make_shared<const RestorableMoves>();
+  std::vector<std::shared_ptr<const RestorableMoves>> seenMoves_;  ///< Of all models, at the last look.
   MacAppCacheLookState lookStateBefore_ = MacAppCacheLookState::notLooked;
 
   LatestWork scanning_;  ///< A look at the apps' caches as well: each ends the other.

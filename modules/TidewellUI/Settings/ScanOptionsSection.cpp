@@ -65,7 +65,7 @@ View ScanOptionsSection::row(const CustomScanFolder& folder) const {
                               [store = folders, id = folder.id, changed = onScopeChange] {
                                 if (store->removeFolder(id)) changed();
                               });
-  const View controls = group(reveal, remove | offBecause(obstacle));
+  const View controls = group(reveal, remove | pressedRowByRow() | offBecause(obstacle));
   return MacSettingsRow{.title = title,
                         .detail = pathText(folder, copy),
                         .trailing = firstThatFits(Axis::horizontal, hstack({}, controls),

@@ -38,7 +38,8 @@ View IgnoredItemsSection::row(const IgnoredCleanupItem& item) const {
                                             copy.ignoredItemStatus(item.duration, item.expiresAt)),
                         .trailing = button(showAgain, [show = onShowAgain, id = item.id] { show(id); })
                                     | buttonStyle(TidewellButtonStyle{TidewellButtonKind::bordered})
-                                    | accessibility({.label = showAgain + ", " + title}) | idealSize()}
+                                    | accessibility({.label = showAgain + ", " + title}) | pressedRowByRow()
+                                    | idealSize()}
          | tooltip(tildeAbbreviatedPath(path));
 }
 

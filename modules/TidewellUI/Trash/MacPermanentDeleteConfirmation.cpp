@@ -18,14 +18,15 @@ MacPermanentDeleteConfirmation MacPermanentDeleteConfirmation::of(const MacTrash
   const auto count = static_cast<std::int64_t>(request.items->size());
 
   std::string message = copy.text("지우면 되돌릴 수 없어요.", "This can't be undone.");
+  const std::string_view blank = message.ends_with("。") ? "" : " ";
   if (isWholeTrash) {
     message +=
-        ' '
+        std::string(blank)
         + copy.text("이 앱이 옮기지 않은 것도 지워요. 외장 디스크와 iCloud Drive의 휴지통은 그대로예요.",
                     "This includes items this app didn't move. Trash on external disks and iCloud Drive "
                     "stays as is.");
   } else if (request.deviceBackupCount > 0) {
-    message += ' ' + deviceBackupWarningText(request.deviceBackupCount, copy);
+    message += std::string(blank) + deviceBackupWarningText(request.deviceBackupCount, copy);
   }
   const auto otherDisks = otherDisksOf(*request.items);
   if (!otherDisks.empty()) message += "\n\n" + otherDisksText(otherDisks, copy);

@@ -71,7 +71,8 @@ std::string syncedText(const TidewellCopy& copy) {
 
 std::string otherDisksText(const std::set<std::string>& names, const TidewellCopy& copy) {
   return copy.text("다른 디스크({})에 있는 것을 지우면 홈 폴더의 디스크가 아니라 그 디스크에 공간이 생겨요.",
-                   "What lies on another disk ({}) makes room there, not on the disk of your home folder.",
+                   "Deleting what lies on another disk ({}) makes room there, not on the disk of your home "
+                   "folder.",
                    joinedWithAnd({names.begin(), names.end()}, copy.locale()));
 }
 

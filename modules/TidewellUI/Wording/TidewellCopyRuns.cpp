@@ -11,6 +11,14 @@ std::string TidewellCopy::scanningDefaultLocationsText() const {
   return text("안전한 기본 위치를 스캔하는 중…", "Scanning safe default locations…");
 }
 
+std::string TidewellCopy::preparingScanText() const {
+  return text("스캔 준비 중", "Preparing scan");
+}
+
+std::string TidewellCopy::visitingLabel() const {
+  return text("스캔 중", "Visiting");
+}
+
 std::string TidewellCopy::scannedLabel() const {
   return text("스캔 항목", "Scanned");
 }

@@ -35,14 +35,6 @@ std::string TidewellCopy::cleanupCandidatesTitle() const {
   return text("정리할 항목", "Cleanup Candidates");
 }
 
-std::string TidewellCopy::preparingScanText() const {
-  return text("스캔 준비 중", "Preparing scan");
-}
-
-std::string TidewellCopy::visitingLabel() const {
-  return text("스캔 중", "Visiting");
-}
-
 std::string TidewellCopy::progressLabel() const {
   return text("진행률", "Progress");
 }

@@ -233,7 +233,7 @@ TEST(MacCheckAfterMoveView, TellsWhatBecameOfTheBatch) {
 
   const TrashItem item = {.sizeBytes = 2 * gigabyte};
   MacTrashPurgeOutcome outcome = MacTrashPurgeOutcome::of({.requested = {item}, .purged = {item}});
-  outcome.freeBytesBefore = 2 * gigabyte;
+  outcome.freeBytesBefore = 2 * gigabyte - 20'000;  // Its folders took some, too.
   outcome.diskAfter.freeBytes = 4 * gigabyte;
   facts.followUp.purgeOutcome = outcome;
   dashboard.show(facts);

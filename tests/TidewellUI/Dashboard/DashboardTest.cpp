@@ -1,6 +1,7 @@
 #include <filesystem>
 #include <gmock/gmock.h>
 
+#include "TidewellUI/AutoClean/MacAutoCleanSettingsModel.h"
 #include "TidewellUI/Check/MacCheckFindings.h"
 #include "TidewellUI/Dashboard/MacCheckHistory.h"
 #include "TidewellUI/Dashboard/MacCleanerDashboardView.h"
@@ -284,7 +285,9 @@ TEST_F(Dashboard, SaysOnEachPageHowMuchLiesInTheTrash) {
   driver_.press("Open Trash in Files");
   EXPECT_THAT(desktop_.openedFolders, ElementsAre(Trash::ofHome().folder())) << "to see what would go";
   ASSERT_TRUE(MainQueue::runUntil([&] { return driver_.find("Empty Trash").isEnabled; }));
+  dashboard_.models.autoClean->state = AutoCleanState{.ledger = {{.isLeftToUser = true}}};
   driver_.press("Empty Trash");
+  EXPECT_THAT(desktop_.alert->message, HasSubstr("moved there may hold files of yours"));
   desktop_.answerAlert("Delete");
   ASSERT_TRUE(MainQueue::runUntil([&] { return driver_.readOut().contains("Deleted 1 item, 88 KB"); }));
   driver_.press("Clean");
@@ -412,8 +415,13 @@ TEST_F(Dashboard, ChecksAllAnewFromThePageOfAGroupAndComesBackThere) {
   for (int stop = 0; stop < 20 && driver_.focused() != "Scan Again"; ++stop) driver_.key("Tab");
   const auto before = *cleaner().phase;
   cleaner().phase = ManualCleanupModel::Phase::scanning;  // A real one may be over before anybody looks.
-  EXPECT_EQ(driver_.focused(), "Checking…") << "or a second press would stop it";
+  EXPECT_EQ(driver_.focused(), "Scanning safe default locations…") << "or a second press would stop it";
   cleaner().phase = before;
+  auto& secondHalf = dashboard_.models.insightsViewModel->phase;
+  const auto beforeThat = *secondHalf;
+  secondHalf = ManualCleanupModel::Phase::scanning;
+  EXPECT_EQ(driver_.focused(), "Looking for large and duplicate files");
+  secondHalf = beforeThat;
   driver_.press("Scan Again");
   dashboard_.models.stopScans();
   waitFor("thumbnails, 196 KB");
@@ -471,6 +479,10 @@ TEST_F(Dashboard, ListsOnEachPageWhatLiesInItsPlaceWhoeverMovedTheRest) {
   dashboard_.moves.requestMoveToTrash(checkCandidates(**cleaner().report, CleanupCategory::customFolder));
   dashboard_.moves.performConfirmedMove();
   expectListed({}, {"film.mp4"}, "a move from the added folder");
+  std::filesystem::rename((Trash::ofHome().folder() / "manual.pdf").bytes(),
+                          (home_ / "Downloads/manual.pdf").bytes());
+  expectListed({"manual.pdf"}, {"manual.pdf", "film.mp4"}, "the file manager put back one of these");
+  std::filesystem::remove((home_ / "Downloads/manual.pdf").bytes());
 
   // As the daily cleanup does it
   auto work = dashboard_.models.ongoingWork->begin(FileWork::dailyCleanup);
@@ -543,6 +555,8 @@ TEST_F(Dashboard, SaysWhyAFolderIsNotAdded) {
   waitFor("No cleanup candidates");
   home_.makeFolder("Library/Application Support/MobileSync/Backup");
   desktop_.folders = {home_ / "Library/Application Support/MobileSync/Backup"};
+  // The check still looks for large files.
+  ASSERT_TRUE(MainQueue::runUntil([&] { return driver_.find("Add Folder").isEnabled; }));
   driver_.press("Add Folder");
   EXPECT_TRUE(driver_.has("Device backup and update folders can’t be added as custom folders."));
 }

@@ -56,11 +56,8 @@ TEST(MacDashboard, ShowsTheFreeSpaceOfNowAfterAReminderAndAnUndo) {
   expectNewFigures("the start");
   dashboard.models.status->snapshot = TidewellMenuBarStatusSnapshot{.diskTotalBytes = 10};
   expectNewFigures("a look at the machine");
-  for (ManualCleanupModel* model : std::initializer_list<ManualCleanupModel*>{
-           dashboard.models.cleanerViewModel.get(), dashboard.models.insightsViewModel.get()}) {
-    model->phase = ManualCleanupModel::Phase::restoring;
-    MainQueue::run();
-    model->phase = ManualCleanupModel::Phase::finished;
-    expectNewFigures("an undo");
-  }
+  auto undo = dashboard.models.ongoingWork->begin(FileWork::restore);
+  MainQueue::run();
+  undo = nullptr;
+  expectNewFigures("an undo");
 }

@@ -63,6 +63,15 @@ TEST(MacCleanColumn, ScrollsItsListAloneWhileThereIsRoomForTheLeastOfIt) {
   EXPECT_LT(driver.find("2 GB selected").bounds.y, card);
 }
 
+TEST(MacCleanColumn, GivesItsListTheRoomOfTheAnimalsInALowWindow) {
+  MacCleanColumn one = column();
+  one.below = list(1000);
+  ViewDriver driver(one | tidewellLook(look), {700, 800});
+  EXPECT_TRUE(driver.has("Found some. Pick what to move."));
+  driver.resize({700, 500});
+  EXPECT_FALSE(driver.has("Found some. Pick what to move."));
+}
+
 TEST(MacCleanColumn, IsCentredAndNeverWiderThanItReadsWell) {
   ViewDriver driver(column() | tidewellLook(look), {1000, 600});
   EXPECT_EQ(driver.find("2 GB selected").bounds.x, 150 + 28);

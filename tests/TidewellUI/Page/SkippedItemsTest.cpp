@@ -99,13 +99,18 @@ TEST(ProgressViews, SayHowFarAScanIs) {
               ElementsAre("0%", "1%", "100%", "100%", "0%"));
 
   int cancelled = 0;
-  ViewDriver driver(shown(OperationProgressView{"Scanning", copy, [&] { ++cancelled; }}), {600, 160});
-  driver.press("Cancel Operation");
-  EXPECT_EQ(cancelled, 1) << "it scrolls where there is too little room";
-
   const StorageScanProgress progress = {
       .completedItems = 1'234'567, .foundCandidates = 14, .skippedItems = 3, .fractionCompleted = 0.42};
-  driver.resize({600, 600});
+  ViewDriver driver(shown(ScanProgressView{progress, "Scanning", copy, [&] { ++cancelled; }}), {600, 600});
+  EXPECT_EQ(driver.find("Scanning").label, "Scanning");
+  EXPECT_TRUE(driver.has("Preparing scan"));
+  EXPECT_TRUE(driver.has("Scanned, 1234567"));
+  driver.press("Cancel Operation");
+  EXPECT_EQ(cancelled, 1);
+  driver.resize({600, 160});
+  driver.press("Cancel Operation");
+  EXPECT_EQ(cancelled, 2) << "it scrolls where there is too little room";
+
   driver.show(
       shown(vstack({}, MacCheckScanningDetails{progress, copy}, MacCheckScanningDetails{.copy = copy})));
   EXPECT_EQ(driver.find(copy.scanningDefaultLocationsText()).value, "42%");

@@ -53,8 +53,8 @@ TEST(MacPermanentDeleteConfirmation, SaysWhichDiskGetsTheRoom) {
   };
   EXPECT_EQ(messageFor({here}), "This can't be undone.");
   EXPECT_EQ(messageFor({here, there}),
-            "This can't be undone.\n\nWhat lies on another disk (proc) makes room there, not on the disk of "
-            "your home folder.");
+            "This can't be undone.\n\nDeleting what lies on another disk (proc) makes room there, not on the "
+            "disk of your home folder.");
 }
 
 TEST(MacPermanentDeleteConfirmation, DeletesOnlyWhenToldTo) {

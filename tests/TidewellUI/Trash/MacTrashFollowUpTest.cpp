@@ -56,9 +56,9 @@ TEST(MacTrashResultLines, TellAllThatHappenedAndNothingElse) {
   const TrashItem onOtherDisk = {.url = Path("/proc/.Trash-1000/files/film"), .sizeBytes = 1 << 20};
   outcome = MacTrashPurgeOutcome::of({.requested = {onOtherDisk}, .purged = {onOtherDisk}});
   EXPECT_EQ(MacTrashResultLines::of(outcome, {AppLanguage::english}).lines(),
-            (std::vector<std::string>{
-                "Deleted 1 item, 1 MB",
-                "What lies on another disk (proc) makes room there, not on the disk of your home folder."}));
+            (std::vector<std::string>{"Deleted 1 item, 1 MB",
+                                      "Deleting what lies on another disk (proc) makes room there, not on "
+                                      "the disk of your home folder."}));
 
   outcome = MacTrashPurgeOutcome::of(
       {.requested = {small},

@@ -1,7 +1,6 @@
 #include "TidewellUI/Dashboard/Pages/CandidatePage.h"
 
 #include "TidewellUI/Check/MacCheckBundleDetailView.h"
-#include "TidewellUI/Dashboard/Pages/CheckPage.h"
 #include "TidewellUI/Dashboard/Pages/DetailPhases.h"
 #include "TidewellUI/Dashboard/Pages/RevealNotice.h"
 #include "TidewellUI/Dashboard/Pages/WarningsSeen.h"
@@ -11,6 +10,7 @@
 #include "TidewellUI/Page/MacCheckBackButton.h"
 #include "TidewellUI/Page/MessageLines.h"
 #include "TidewellUI/Page/PageColumn.h"
+#include "TidewellUI/Page/ProgressViews.h"
 #include "TidewellUI/Page/ScanEmptyStates.h"
 #include "TidewellUI/Review/CustomFoldersPage.h"
 #include "TidewellUI/Session/CleanerViewModel.h"
@@ -40,10 +40,20 @@ class Page {
       : dashboard_(dashboard), route_(route), copy_(copy) {}
 
   View content() const {
+    const auto stop = [cleaner = dashboard_.models.cleanerViewModel] { cleaner->cancel(); };
+    const auto& insights = dashboard_.models.insightsViewModel;
+    if (dashboard_.checkFlow->checkPhase() == MacCheckPhase::scanningInsights)  // The check's second half.
+      return belowBackButton(
+          copy_, dashboard_.wayBack(),
+          OperationProgressView{
+              copy_.text("큰 파일과 중복 파일을 찾는 중", "Looking for large and duplicate files"), copy_,
+              [insights] { insights->cancel(); }, *insights->scannedPlace});
     return detailPage(cleaner(),
                       {.ready = ReadyToScanEmptyState{copy_, check(), obstacle(FileWork::check)},
+                       .scanning = ScanProgressView{*cleaner().scanProgress,
+                                                    copy_.scanningDefaultLocationsText(), copy_, stop},
                        .found = [&] { return result(); },
-                       .onStop = [cleaner = dashboard_.models.cleanerViewModel] { cleaner->cancel(); }},
+                       .onStop = stop},
                       dashboard_, copy_);
   }
 
@@ -185,9 +195,5 @@ View CandidatePage::body(ViewContext& context) const {
   context.observe(*dashboard->models.insightsViewModel);
   context.observe(*dashboard->models.customFolderStore);
   context.observe(*dashboard->state);
-  // A check that was begun here looks like any other, and leads back here.
-  const MacCheckPhase phase = dashboard->checkFlow->checkPhase();
-  if (phase == MacCheckPhase::scanningCleanup || phase == MacCheckPhase::scanningInsights)
-    return CheckPage{dashboard};
   return Page(*dashboard, route, copy).content();
 }

@@ -284,9 +284,6 @@ View CheckPage::body(ViewContext& context) const {
   if (needsAccessIntroduction(*dashboard)) return accessIntroduction(*dashboard, {look.language});
   const CheckPages pages(*dashboard, look);
   // Others may have emptied the Trash, or put things back, while people were elsewhere.
-  return View(pages.column()) | onAppear([dashboard = dashboard] {
-           dashboard->moves.lookAtBatch();
-           dashboard->models.trash->refresh();
-         })
+  return View(pages.column()) | onAppear([dashboard = dashboard] { dashboard->freshFindings.lookAgain(); })
          | notesWarningSeen(dashboard->models.cleanerViewModel, pages.warning());
 }
