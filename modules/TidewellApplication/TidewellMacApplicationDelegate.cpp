@@ -31,6 +31,12 @@ Task everyMinute(std::function<void()> action) {
   while (co_await Task::sleep(60)) action();
 }
 
+/// Whether somebody may want to undo a move here. After a day the file manager's "Restore" is enough.
+bool mayBeUndone(const RestorableMoves& moves) {
+  constexpr double day = 24 * 60 * 60;
+  return Date::now() - moves.latestAt < day && moves.isAnyRestorable();
+}
+
 }  // namespace
 
 void TidewellMacApplicationDelegate::applicationDidFinishLaunching() {
@@ -108,9 +114,8 @@ void TidewellMacApplicationDelegate::showMainAnimal() {
 bool TidewellMacApplicationDelegate::applicationShouldGiveWay() {
   if (!CurrentProcess::isProgramReplaced() || (window_ && window_->isVisible())) return false;
   const auto& models = dashboard_->models;
-  const bool canUndo = (*models.cleanerViewModel->moves)->isAnyRestorable()
-                       || (*models.insightsViewModel->moves)->isAnyRestorable();
-  return !canUndo && readiness_->canRelaunchForUpdate();
+  return !mayBeUndone(**models.cleanerViewModel->moves) && !mayBeUndone(**models.insightsViewModel->moves)
+         && readiness_->canRelaunchForUpdate();
 }
 
 ApplicationDelegate::TerminateReply TidewellMacApplicationDelegate::applicationShouldTerminate() {

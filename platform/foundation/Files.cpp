@@ -82,6 +82,8 @@ std::expected<void, FileError> writeStarted(const Path& path, std::string_view c
   const auto file = make(path, content, ownerOnly, folder);
   if (!file) return std::unexpected(file.error());
   sync_file_range(file->get(), 0, 0, SYNC_FILE_RANGE_WRITE);
+  // Some programs behind a disk store it only when it's closed, and say only then if they can't.
+  if (close(dup(file->get())) != 0) return lastFailure(path);
   return {};
 }
 

@@ -72,6 +72,9 @@ std::string numberedName(const Path& item, int number, size_t longestName) {
   size_t length = std::min(name.size(), longestName - noteExtension.size() - ending.size());
   // Not in the middle of a character.
   while (length > 1 && length < name.size() && (name[length] & 0xC0) == 0x80) --length;
+  // Disks of Windows take no name that ends so.
+  if (length < name.size())
+    while (length > 1 && (name[length - 1] == ' ' || name[length - 1] == '.')) --length;
   return std::string(name.substr(0, length)) + ending;
 }
 

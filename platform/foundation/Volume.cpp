@@ -82,6 +82,9 @@ struct Mount {
   bool keepsChangeDates() const {
     return isDisk() && std::ranges::find(datelessTypes, type) == datelessTypes.end();
   }
+  /// On disks of Windows, mounting says whose all of it is. The system's own driver keeps whom `chown` names,
+  /// and for all other files does the same.
+  bool keepsOwners() const { return !isDisk() || (keepsChangeDates() && type != "ntfs3"); }
   /// What shows a web address as a folder fetches a file before it opens it, and keeps it on the disk of this
   /// machine meanwhile.
   bool givesPieces() const { return !source.starts_with("http"); }
@@ -279,6 +282,7 @@ std::expected<Volume, FileError> Volume::holdingDescriptor(int descriptor, const
   volume.isDisk = mount.isDisk();
   volume.tellsFilesApart = mount.tellsFilesApart();
   volume.keepsChangeDates = mount.keepsChangeDates();
+  volume.keepsOwners = mount.keepsOwners();
   volume.isCaseSensitive = mount.isCaseSensitive();
   volume.isTurning = isOnTurningDisk(mount);
   volume.givesPieces = mount.givesPieces();

@@ -31,6 +31,7 @@ struct Volume {
   bool tellsFilesApart = true;
   /// False where `FileStatus::changed` may be no more than the date of the content.
   bool keepsChangeDates = true;
+  bool keepsOwners = true;      ///< False where all belongs to whom an option of the mount names.
   bool isCaseSensitive = true;  ///< False when "Notes" and "notes" are one file.
   bool isTurning = false;       ///< The disk has to move before it reads, as far as the system knows.
   bool givesPieces = true;      ///< False where a few bytes cost as much as the whole file.

@@ -51,6 +51,20 @@ std::expected<HeldItem, CleaningError> takeHoldOf(const TrashItem& item, const T
   return *std::move(held);
 }
 
+/// Fails when a server doesn't have the file any more that a program shows in the Trash, as after the answer
+/// to putting it back was lost. Some programs, asked to move it once more, first delete what lies in its
+/// place, which is the file itself. They ask the server only when somebody reads.
+std::expected<void, FileError> expectContent(const HeldItem& item) {
+  const auto status = item.status();
+  const auto volume = Volume::holding(item.path());
+  if (!status || !status->isFile() || !volume || volume->isDisk || !volume->givesPieces) return {};
+  const auto file = files::openUnchanged(item.path(), *status);
+  char byte;
+  const auto count = file ? files::readAt(*file, 0, {&byte, 1}) : std::unexpected(file.error());
+  if (count || count.error().code == EACCES) return {};
+  return std::unexpected(count.error());
+}
+
 /// Why it couldn't go back. Others may have deleted it, changed it or put it back since it was looked at, or
 /// taken its disk away: whoever looked before holds the Trash that has gone with it.
 std::expected<void, ItemReason> afterFailure(const TrashItem& item, ItemReason reason) {
@@ -137,7 +151,8 @@ std::expected<void, ItemReason> restoreItem(const CleanedItem& item, TrashLook& 
   if (!place) return afterFailure(inTrash, place.error());
   const auto held = takeHoldOf(inTrash, look);
   if (!held) return afterFailure(inTrash, held.error().reason());
-  const auto moved = files::move(*held, *place);
+  auto moved = expectContent(*held);
+  if (moved) moved = files::move(*held, *place);
   if (!moved) return afterFailure(inTrash, ItemReason::of(moved.error()));
   notes.add(held->place());
   return {};

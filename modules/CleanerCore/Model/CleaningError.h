@@ -44,6 +44,10 @@ struct CleaningError {
   bool operator==(const CleaningError&) const = default;
 };
 
+/// Of a full disk, many servers say no more than that something failed.
+inline constexpr FixedReason nothingStored = {
+    ItemCause::other, "Nothing can be stored on the disk. It may be full or out of reach."};
+
 // Reasons that go on with what the system said.
 inline constexpr FixedReason onlyPartDeleted = {ItemCause::partlyDeleted,
                                                 "Only a part of the folder could be deleted: "};

@@ -167,9 +167,9 @@ class LocationScan {
       return findings_.skipRoot(root_, underVersionControl);
     if (location_.protectsRepositories && isInWhole(root_))
       return findings_.skipRoot(root_, protectedUserDataPath);
+    if (auto reason = whyNothingCanGo(root_)) return findings_.skipRoot(root_, *std::move(reason));
     if (const auto writable = checkWritableFolder(root_); !writable)
       return findings_.skipRoot(closed(writable.error()));
-    if (auto reason = whyNothingCanGo(root_)) return findings_.skipRoot(root_, *std::move(reason));
     auto walk =
         FolderWalk::of(root_, {.skipsHidden = !location_.includesHiddenFiles,
                                .enters = [this](auto& path, int level) { return enters(path, level); },

@@ -35,16 +35,14 @@ ItemReason ending(ItemReason reason, const std::string& end) {
 }  // namespace
 
 std::optional<ItemReason> StorageScannerSkipReason::whyNothingCanGo(const Path& folder) {
-  const auto status = FileStatus::of(folder);
   const auto volume = Volume::holding(folder);
   const auto trash = Trash::holding(folder);
   const auto writable = checkWritableFolder(folder);
-  if (!status || !volume || !trash || (!writable && writable.error().code == EROFS)) return std::nullopt;
-  // Those of Windows know no owners: whoever mounts the disk says whose all of it is.
-  const bool knowsOwners = !volume->isDisk || volume->keepsChangeDates;
-  if (!knowsOwners && !status->isOwn())
-    return status->owner == 0 ? ending(diskOfAdministrator, "uid=" + std::to_string(getuid()))
-                              : ItemReason(homeOfAnotherUser);
+  if (!volume || !trash || (!writable && writable.error().code == EROFS)) return std::nullopt;
+  const auto disk = FileStatus::of(volume->mountPoint), status = FileStatus::of(folder);
+  if (!volume->keepsOwners && disk && !disk->isOwn() && status && !status->isOwn())
+    return disk->owner == 0 ? ending(diskOfAdministrator, "uid=" + std::to_string(getuid()))
+                            : ItemReason(homeOfAnotherUser);
   if (!writable || trash->isPossible()) return std::nullopt;
   if (trash->belongsToAdministrator()) return trashOfAdministrator;
   const Path shared = volume->mountPoint / ".Trash";

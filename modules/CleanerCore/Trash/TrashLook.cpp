@@ -19,7 +19,8 @@ bool wasTrashRemoved(const TrashItem& item) {
   if (status || !status.error().isMissing()) return false;
   // Somebody else's folder may have the name of the Trash for a while.
   const auto around = place ? FileStatus::ofDescriptor(place->folder()) : std::unexpected(place.error());
-  return !around || around->isOwn();
+  // Asked again at the end: a disk may go at any moment.
+  return (!around || around->isOwn()) && TrashLook::isDiskThere(item);
 }
 
 /// What became of an item that isn't in the Trash.

@@ -48,6 +48,7 @@ RestorableMoves RestorableMoves::adding(const std::vector<CleanedItem>& moved,
     all.scope = scope.widened(movedFrom);
   }
   all.batches.push_back(MacTrashBatch::of(moved));
+  all.latestAt = Date::now();
   return all;
 }
 

@@ -13,6 +13,7 @@ struct RestorableMoves {
   /// the Trash.
   std::vector<MacTrashBatch::Shared> batches = {MacTrashBatch::of({})};
   CleanupScope scope = {};
+  Date latestAt = {};  ///< When the latest move ended.
 
   const MacTrashBatch::Shared& latest() const { return batches.back(); }
   std::int64_t itemCount() const;

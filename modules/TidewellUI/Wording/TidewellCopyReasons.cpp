@@ -23,6 +23,7 @@ constexpr Reason wholeReasons[] = {
     {StorageScannerSkipReason::folderOnMissingDisk,
      "디스크가 연결되어 있지 않습니다. 연결한 뒤 다시 점검하세요."},
     {StorageScannerSkipReason::noTrash, "디스크에 휴지통이 없습니다."},
+    {nothingStored, "디스크에 아무것도 저장할 수 없습니다. 가득 찼거나 연결이 끊겼을 수 있습니다."},
     {StorageScannerSkipReason::trashOfAdministrator,
      "휴지통이 관리자 소유입니다. 터미널에서 ‘sudo chown $USER ~/.local/share/Trash{,/files,/info}’ 명령을 "
      "실행하면 내 휴지통이 됩니다."},
