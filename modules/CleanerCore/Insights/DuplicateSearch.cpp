@@ -7,7 +7,6 @@
 #include <thread>
 #include <unordered_map>
 
-#include "CleanerCore/Safety/NamePattern.h"
 #include "CleanerCore/Scan/StorageScannerSkipReason.h"
 #include "foundation/FileStatus.h"
 #include "foundation/Files.h"
@@ -15,7 +14,6 @@
 #include "foundation/Task.h"
 #include "foundation/Volume.h"
 #include "hashing/Sha256.h"
-#include "text/Texts.h"
 
 using namespace StorageScannerSkipReason;
 
@@ -34,9 +32,6 @@ constexpr std::int64_t largestAtOnce = 512 * pieceSize;
 
 /// More than the clocks of file systems take, which go by that of the kernel.
 constexpr double secondsOfTick = 0.02;
-
-/// Each program and each disc needs its own: "libGL.so.1.2", "VTS_01_1.VOB".
-constexpr NamePatterns piecesOfMore = {"*.so", "lib*.so.*", "*.dll", "*.vob"};
 
 /// The 32 bytes of a digest, or why there is none; an empty reason when the task was cancelled.
 using Digest = std::expected<std::string, ItemReason>;
@@ -244,8 +239,7 @@ class DuplicateSearch {
                   const MacStorageInsightScanner::Configuration& limits, const SearchWatch& watch)
       : syncedFolders_(syncedFolders), limits_(limits), watch_(watch) {
     for (const auto& file : files)
-      if (const Volume* volume = volumes_.find(*file);
-          volume && volume->tellsFilesApart && !piecesOfMore.match(lowercased(file->url.name())))
+      if (const Volume* volume = volumes_.find(*file); volume && volume->tellsFilesApart)
         candidates_.push_back(file.get());
     std::ranges::stable_sort(candidates_, {}, [this](const FileRecord* file) { return turnOf(*file); });
   }

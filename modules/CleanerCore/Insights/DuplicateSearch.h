@@ -20,7 +20,7 @@ std::optional<std::string> contentDigest(const Path& file, const FileStatus& sta
                                          const SearchWatch& watch);
 
 /// Finds those of `files` whose whole contents are the same, by SHA-256. Files that may be one and the same,
-/// reached by two ways, aren't compared, nor are libraries and pieces of films on discs.
+/// reached by two ways, aren't compared.
 ///
 /// Files of one size are compared by samples first, and only what is alike there is read whole. The largest
 /// sizes come first, but for those so large that a few of them could take all the time. What is too much to

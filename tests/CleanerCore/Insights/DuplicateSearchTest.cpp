@@ -105,18 +105,6 @@ TEST_F(DuplicateSearchTest, KeepsDocumentsThatSeveralComputersHave) {
   EXPECT_THAT(groups(scan()), UnorderedElementsAreArray(expected));
 }
 
-TEST_F(DuplicateSearchTest, ComparesNoPiecesOfProgramsAndFilms) {
-  const Names pieces = {"UnityPlayer.so", "libGL.so.1.2", "Engine.DLL", "VTS_01_1.VOB"},
-              others = {"game.pak", "think.so.2019.mkv"};
-  for (const Names& names : {pieces, others})
-    for (const std::string& name : names)
-      for (const char* folder : {"Documents/One/", "Documents/Two/"}) home_.write(folder + name, name);
-  std::vector<Names> expected;
-  for (const std::string& name : others)
-    expected.push_back({"Documents/One/" + name, "Documents/Two/" + name});
-  EXPECT_THAT(groups(scan()), UnorderedElementsAreArray(expected));
-}
-
 TEST_F(DuplicateSearchTest, TellsDisksApartButNotTwoViewsOfOne) {
   if (!canMountPrivately()) GTEST_SKIP() << "tests may not mount here";
   const auto check = [&] {
