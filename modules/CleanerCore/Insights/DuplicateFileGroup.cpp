@@ -13,85 +13,74 @@ using enum DuplicateKeeperRecommendationReason;
 
 namespace {
 
-std::vector<int> ranksOf(const Path& file) {
+const LocationRanks& ranks() {
   // The desktop gives its folders no other names while programs run.
   static const auto& ranks = *new LocationRanks{HostFolders()};
-  return ranks.of(file);
+  return ranks;
 }
 
-/// What people and programs call folders of backups, in the languages of the interface. "/" begins a name.
-constexpr std::string_view wordsForBackups[] = {"backup",     "백업",           "バックアップ", "备份",
-                                                "備份",       "copia",          "respaldo",     "sauvegarde",
-                                                "/sicherung", "datensicherung", " sicherung"};
 bool isInBackup(const Path& file) {
+  // What people and programs call such folders, in the languages of the interface. "/" begins a name.
+  constexpr std::string_view words[] = {"backup",     "백업",           "バックアップ", "备份",
+                                        "備份",       "copia",          "respaldo",     "sauvegarde",
+                                        "/sicherung", "datensicherung", " sicherung"};
   const std::string around = lowercased(composed(file.parent().bytes()));
-  return std::ranges::any_of(wordsForBackups, [&](std::string_view word) { return around.contains(word); });
+  return std::ranges::any_of(words, [&](std::string_view word) { return around.contains(word); });
+}
+
+/// Whether something else may delete it some day: another device, or a backup that drops its oldest days, in
+/// which one file has several names.
+bool mayGoByItself(const FileInsight& file) {
+  return file.mayVanish || !file.isSingleLinked() || isInBackup(file.url);
+}
+
+/// What was added to the original's path: " (copy)" in "Rome (copy).mov", "/Documents/Old laptop" in
+/// "/Documents/Old laptop/Pictures/Rome.raw". Nothing when the paths differ in more than this.
+std::string_view addedTo(std::string_view original, std::string_view copy) {
+  const auto end = std::ranges::mismatch(original | std::views::reverse, copy | std::views::reverse).in1;
+  const std::string_view start(original.begin(), end.base()), rest(end.base(), original.end());
+  if (copy.size() <= original.size() || !copy.starts_with(start)) return {};
+  const std::string_view text = copy.substr(start.size(), copy.size() - original.size());
+  // A single file that lies in one more folder was sorted, not copied with the folder around it.
+  return text.contains('/') && rest.find('/', 1) == rest.npos ? std::string_view() : text;
 }
 
 /// The first in this order is kept. To be made once for each file: telling the rank takes a while.
 struct KeeperKey {
-  double rank;
+  int rank;
   Date changed;
   std::string_view path;
 
   explicit KeeperKey(const FileInsight& file)
-      : rank(ranksOf(file.url).front()), changed(dateForOrder(file.lastModified)), path(file.url.bytes()) {
-    // Backups of several days, of which the oldest goes by itself, give one file several names. People clear
-    // only downloads sooner.
-    if (file.mayVanish || !file.isSingleLinked() || isInBackup(file.url))
-      rank = std::max(rank, LocationRanks::elsewhere + 0.5);
+      : rank(ranks().of(file.url)), changed(dateForOrder(file.lastModified)), path(file.url.bytes()) {
+    if (mayGoByItself(file)) rank = std::max(rank, LocationRanks::passing);
   }
   auto operator<=>(const KeeperKey&) const = default;
+
+  /// The place and the dates don't always tell the original, but the path of its copy does. An original that
+  /// may go sooner is worth less all the same.
+  bool isCopyOf(const KeeperKey& other) const {
+    return other.rank <= std::max(rank, LocationRanks::elsewhere) && !addedTo(other.path, path).empty();
+  }
 };
 
 std::vector<FileInsight> inKeeperOrder(std::vector<FileInsight> files) {
   std::vector<std::pair<KeeperKey, FileInsight*>> order;
   order.reserve(files.size());
   for (FileInsight& file : files) order.emplace_back(file, &file);
-  std::ranges::stable_sort(order, std::less(), &std::pair<KeeperKey, FileInsight*>::first);
+  std::ranges::sort(order);
+  for (auto& other : order)
+    if (order.front().first.isCopyOf(other.first)) std::swap(order.front(), other);
   std::vector<FileInsight> ordered;
   ordered.reserve(files.size());
   for (const auto& [key, file] : order) ordered.push_back(std::move(*file));
   return ordered;
 }
 
-/// What was added to the original's path: " (copy)" in "Rome (copy).mov", "Documents/Old laptop/" in
-/// "Documents/Old laptop/Pictures/Rome.raw". Nothing when the paths differ in more than this.
-std::string_view addedTo(std::string_view original, std::string_view copy) {
-  const auto [rest, added] = std::ranges::mismatch(original, copy);
-  const std::string_view end(rest, original.end());
-  if (copy.size() <= original.size() || !copy.ends_with(end)) return {};
-  const std::string_view text(added, copy.end() - std::ssize(end));
-  // A single file that lies in one more folder was sorted, not copied with the folder around it.
-  return text.contains('/') && end.find('/', 1) == end.npos ? std::string_view() : text;
-}
-
-/// The place and the dates don't always tell the original, but the path of its copy does. People also copy
-/// what a phone may clear: "Phone backup" beside "Phone".
-void keepOriginal(std::vector<FileInsight>& files) {
-  FileInsight& kept = files.front();
-  for (FileInsight& file : files | std::views::drop(1)) {
-    const auto added = addedTo(file.url.bytes(), kept.url.bytes());
-    if (!added.empty() && (!file.mayVanish || added.contains('/'))) std::swap(kept, file);
-  }
-}
-
-/// Whether it's a copy that somebody has made beside the other file, as file managers and browsers call it.
-bool isCopyBeside(const Path& copy, const Path& kept) {
-  const auto added = addedTo(kept.bytes(), copy.bytes());
-  return copy.parent() == kept.parent() && (added.contains('(') || added.contains("（"));
-}
-
-/// Whether it was downloaded and then put away under the same name, alone or with its folder:
-/// "Downloads/Trip/Rome.mov" and "Videos/Trip/Rome.mov". Among documents that folder may hold another version
-/// of a program.
-bool isDownloadOf(const Path& copy, const Path& kept) {
-  static const auto& downloads = *new Path(HostFolders()[UserFolder::downloads]);
-  const auto place = downloads.relativeName(copy);
-  if (!place || isInBackup(kept) || !kept.bytes().ends_with('/' + std::string(*place))) return false;
-  const auto ranks = ranksOf(kept);  // A copied home, which goes as a whole one day, has more of them.
-  return ranks == std::vector{LocationRanks::inCollection}
-         || (ranks == std::vector{LocationRanks::amongDocuments} && !place->contains('/'));
+/// Whether the copy was made beside the original, as file managers and browsers call it: "Rome (copy).mov".
+bool isCopyBeside(const Path& copy, const Path& original) {
+  const auto added = addedTo(original.bytes(), copy.bytes());
+  return (added.contains('(') || added.contains("（")) && copy.parent() == original.parent();
 }
 
 void removeSamePhysicalFiles(std::vector<FileInsight>& files) {
@@ -109,7 +98,6 @@ DuplicateFileGroup DuplicateFileGroup::make(DuplicateFileGroup fields) {
   fields.sizeBytes = std::max<std::int64_t>(fields.sizeBytes, 0);
   fields.files = inKeeperOrder(std::move(fields.files));
   removeSamePhysicalFiles(fields.files);
-  if (fields.hasDuplicates()) keepOriginal(fields.files);
   return fields;
 }
 
@@ -137,10 +125,13 @@ bool DuplicateFileGroup::hasHardLinkedExtras() const {
 }
 
 bool DuplicateFileGroup::hasClearOriginal() const {
-  return hasDuplicates() && std::ranges::all_of(files, &FileInsight::isSingleLinked)
-         && std::ranges::all_of(extraFiles(), [&](const FileInsight& extra) {
-              return isCopyBeside(extra.url, keeper()->url) || isDownloadOf(extra.url, keeper()->url);
-            });
+  const auto isClearCopy = [&](const FileInsight& extra) {
+    return std::ranges::any_of(files, [&](const FileInsight& original) {
+      return isCopyBeside(extra.url, original.url) || ranks().isPutAway(extra.url, original.url);
+    });
+  };
+  return hasDuplicates() && std::ranges::all_of(extraFiles(), isClearCopy)
+         && std::ranges::none_of(files, mayGoByItself);
 }
 
 std::optional<DuplicateKeeperRecommendation> DuplicateFileGroup::keeperRecommendation() const {

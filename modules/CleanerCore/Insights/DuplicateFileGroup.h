@@ -29,8 +29,8 @@ struct DuplicateFileGroup {
   std::int64_t reclaimableExtraBytes() const;
   std::int64_t hardLinkedExtraBytes() const;
   bool hasHardLinkedExtras() const;
-  /// Whether each other file was copied beside the first one, or is a download that was put away as the first
-  /// one. Of others only people can tell whether they need them where they lie.
+  /// Whether each extra file was copied beside another one, with brackets in its name, or is a download that
+  /// was put away, so that nobody needs it where it lies. Of others only people know.
   bool hasClearOriginal() const;
   /// Nothing when there are no duplicates.
   std::optional<DuplicateKeeperRecommendation> keeperRecommendation() const;

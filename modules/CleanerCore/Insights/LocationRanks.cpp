@@ -2,24 +2,37 @@
 
 #include <algorithm>
 
-LocationRanks::LocationRanks(const HostFolders& host) {
+LocationRanks::LocationRanks(const HostFolders& host) : downloads_(host[UserFolder::downloads]) {
   using enum UserFolder;
-  constexpr std::pair<UserFolder, int> ranks[] = {{documents, amongDocuments}, {pictures, inCollection},
-                                                  {movies, inCollection},      {music, inCollection},
-                                                  {desktop, elsewhere},        {downloads, 3}};
-  // What was unpacked or copied there may well bring "Pictures" along. It's cleared with all the rest.
-  places_.push_back({{}, host[downloads], 3});
-  for (const auto& [folder, rank] : ranks) places_.push_back({rawValue(folder), host[folder], rank});
-  places_.push_back({"Library", host.home() / "Library", 4});
+  for (const auto& [folder, rank] : {std::pair(documents, amongDocuments),
+                                     {pictures, inCollection},
+                                     {movies, inCollection},
+                                     {music, inCollection},
+                                     {desktop, elsewhere},
+                                     {downloads, inDownloads}}) {
+    byName_.emplace(rawValue(folder), rank);
+    byName_.emplace(host[folder].name(), rank);
+  }
+  byName_.emplace("Library", amongPrograms);
 }
 
-std::vector<int> LocationRanks::of(const Path& url) const {
-  const Path file = url.standardized();
-  const auto names = file.components();
+int LocationRanks::of(const Path& file) const {
+  // What was unpacked or copied there may well bring "Pictures" along. It's cleared with all the rest.
+  if (downloads_.holds(file)) return inDownloads;
+  const auto ranks = around(file);
+  return ranks.empty() ? elsewhere : std::ranges::min(ranks);
+}
+
+bool LocationRanks::isPutAway(const Path& download, const Path& other) const {
+  // A folder in Downloads may be a program or a project, which needs what lies in it.
+  if (download.parent() != downloads_ || download.name() != other.name()) return false;
+  const auto ranks = around(other);
+  return ranks.size() == 1 && ranks.front() <= inCollection;
+}
+
+std::vector<int> LocationRanks::around(const Path& file) const {
   std::vector<int> ranks;
-  for (const Place& place : places_)
-    if (std::ranges::find(names, place.usualName) != names.end() || place.folder.holds(file))
-      ranks.push_back(place.rank);
-  if (ranks.empty()) ranks.push_back(elsewhere);
+  for (const std::string_view name : file.components())
+    if (const auto known = byName_.find(name); known != byName_.end()) ranks.push_back(known->second);
   return ranks;
 }

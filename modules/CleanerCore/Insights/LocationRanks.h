@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <vector>
 
 #include "foundation/HostFolders.h"
@@ -10,19 +11,23 @@ class LocationRanks {
  public:
   static constexpr int amongDocuments = 0;
   static constexpr int inCollection = 1;  ///< Of photos, films or songs.
-  static constexpr int elsewhere = 2;  ///< In no such folder. Only downloads and programs' data rank below.
+  static constexpr int elsewhere = 2;
+  static constexpr int passing = 3;  ///< Not of a place, but of what may go from any by itself.
+  static constexpr int inDownloads = 4;
+  static constexpr int amongPrograms = 5;
 
   /// Goes by the usual names of folders, anywhere in a path, and by what this desktop calls them.
   explicit LocationRanks(const HostFolders& host);
 
-  /// Of each such folder around the file. The first one decides.
-  std::vector<int> of(const Path& url) const;
+  int of(const Path& file) const;
+  /// Whether the other file is the download as people have put it away: under the same name among documents,
+  /// photos, films or songs, but not with a whole home, as in "Documents/Old laptop/Pictures".
+  bool isPutAway(const Path& download, const Path& other) const;
 
  private:
-  struct Place {
-    std::string_view usualName;  ///< Empty for one that goes by its folder alone.
-    Path folder;
-    int rank;
-  };
-  std::vector<Place> places_;
+  /// Those of all folders around the file that have one.
+  std::vector<int> around(const Path& file) const;
+
+  Path downloads_;
+  std::map<std::string, int, std::less<>> byName_;
 };

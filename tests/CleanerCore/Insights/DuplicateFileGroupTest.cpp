@@ -46,7 +46,7 @@ TEST(DuplicateFileGroup, KeepsTheCopyThatPeopleLookFor) {
        "/h/documents/a",
        {preferredLocation}},
       {{file("/h/x"), file("/h/Desktop/Music/x")}, "/h/Desktop/Music/x", {preferredLocation}},
-      {{file("/h/Rome copy.mov"), file("/h/Rome.mov")}, "/h/Rome.mov", {originalName}},
+      {{file("/h/Rome copy.mov", 1), file("/h/Rome.mov", 2)}, "/h/Rome.mov", {originalName}},
       {{file("/h/a (copy 1).tar.gz"), file("/h/Kopie von a.tar.gz"), file("/h/a.tar.gz")},
        "/h/a.tar.gz",
        {originalName}},
@@ -54,6 +54,12 @@ TEST(DuplicateFileGroup, KeepsTheCopyThatPeopleLookFor) {
       {{onPhone("/h/Pictures/Phone/1.mov"), file("/h/Videos/Rome.mov")},
        "/h/Videos/Rome.mov",
        {preferredLocation}},
+      {{onPhone("/h/Pictures/Phone/1.mov"), file("/h/Pictures/Phone 2025/1.mov")},
+       "/h/Pictures/Phone 2025/1.mov",
+       {preferredLocation}},
+      {{onPhone("/h/Pictures/Phone/1.mov"), file("/h/Documents/Backup/Pictures/Phone/1.mov")},
+       "/h/Pictures/Phone/1.mov",
+       {originalName}},
       {{file("/h/Documents/Backup/1/a.mov", 0, 0, 0, 2), file("/h/Desktop/b.mov")},
        "/h/Desktop/b.mov",
        {preferredLocation}},
@@ -61,6 +67,9 @@ TEST(DuplicateFileGroup, KeepsTheCopyThatPeopleLookFor) {
         file("/h/Downloads/1.raw")},
        "/h/Pictures/1.raw",
        {preferredLocation, originalName}},
+      {{file("/h/Documents/Old laptop/Documents/Zoo.mov"), file("/h/Documents/Zoo.mov")},
+       "/h/Documents/Zoo.mov",
+       {originalName}},
   };
   for (const auto& each : cases) {
     const auto group = DuplicateFileGroup::make({.id = "x", .files = each.files});
@@ -73,28 +82,27 @@ TEST(DuplicateFileGroup, KeepsTheCopyThatPeopleLookFor) {
 }
 
 TEST(DuplicateFileGroup, HasAClearOriginalWhereNobodyNeedsTheCopies) {
-  const Path home = HostFolders().home();
   struct {
     std::vector<const char*> files;
     bool isClear;
   } const cases[] = {
       {{"Videos/Rome.mov"}, false},
       {{"Videos/Rome.mov", "Downloads/Rome.mov", "Videos/Rome (copy).mov", "Videos/Rome（复件）.mov"}, true},
-      {{"Videos/Rome.mov", "Downloads/Rome.mov", "Pictures/Rome.mov"}, false},
-      {{"Videos/Rome.mov", "Downloads/VID_1.mov"}, false},
-      {{"Videos/Trip/1.mov", "Downloads/Trip/1.mov"}, true},
-      {{"Videos/1.mov", "Downloads/Trip/1.mov"}, false},
-      {{"Documents/a.zip", "Downloads/a.zip"}, true},
-      {{"Documents/Game/data.pak", "Downloads/Game/data.pak"}, false},
-      {{"Documents/Old laptop/Videos/1.mov", "Downloads/1.mov"}, false},
-      {{"Desktop/For Ann/1.mov", "Downloads/1.mov"}, false},
       {{"Downloads/a.zip", "Downloads/a(1).zip"}, true},
+      {{"Documents/Old files/a.zip", "Downloads/a.zip", "Downloads/a(1).zip"}, true},
+      {{"Documents/a.zip", "Downloads/a(1).zip"}, false},
+      {{"Documents/NAS/30/1.mov", "Documents/NAS/31/1.mov", "Downloads/1.mov"}, false},
+      {{"Documents/NAS/Downloads/1.mov", "Downloads/1.mov"}, false},
+      {{"Documents/Backup/1.mov", "Documents/Backup/1 (copy).mov"}, false},
+      {{"Documents/Old laptop/Videos/1.mov", "Downloads/1.mov"}, false},
+      {{"Desktop/For Ann/Videos/1.mov", "Downloads/1.mov"}, false},
+      {{"Videos/Film/1.mov", "Downloads/Film/1.mov"}, false},
       {{"Pictures/Trip/1.raw", "Pictures/Trip (copy)/1.raw"}, false},
       {{"Music/Track 1.wav", "Music/Track 10.wav"}, false},
   };
   for (const auto& each : cases) {
     DuplicateFileGroup group;
-    for (const char* place : each.files) group.files.push_back(file((home / place).c_str()));
+    for (const char* name : each.files) group.files.push_back(file((HostFolders().home() / name).c_str()));
     group = DuplicateFileGroup::make(std::move(group));
     EXPECT_EQ(group.hasClearOriginal(), each.isClear) << each.files.back();
     group.files.front().linkCount = 2;
@@ -107,10 +115,10 @@ TEST(LocationRanks, KnowWhatTheDesktopCallsItsFolders) {
   home.write(".config/user-dirs.dirs",
              "XDG_DOWNLOAD_DIR=\"$HOME/Ladungen\"\nXDG_DOCUMENTS_DIR=\"$HOME/Texte\"");
   const LocationRanks ranks{HostFolders(home.path())};
-  EXPECT_EQ(ranks.of(home / "Texte/a").front(), 0);
-  EXPECT_EQ(ranks.of(home / "Ladungen/a").front(), 3);
-  EXPECT_EQ(ranks.of(home / "Ladungen/Phone/Pictures/a").front(), 3);
-  EXPECT_EQ(ranks.of(Path("/disk/Documents/a")).front(), 0);
+  EXPECT_EQ(ranks.of(home / "Texte/a"), LocationRanks::amongDocuments);
+  EXPECT_EQ(ranks.of(home / "Ladungen/a"), LocationRanks::inDownloads);
+  EXPECT_EQ(ranks.of(home / "Ladungen/Phone/Pictures/a"), LocationRanks::inDownloads);
+  EXPECT_EQ(ranks.of(Path("/disk/Documents/a")), LocationRanks::amongDocuments);
 }
 
 TEST(DuplicateFileGroup, NeverOffersTheOnlyCopyUnderItsOtherName) {
