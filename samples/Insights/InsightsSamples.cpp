@@ -52,7 +52,7 @@ MacStorageInsightReport report() {
        .downloadFiles = {file("Downloads/debian-12.iso", 3'900 * megabyte, 95, download),
                          file("Downloads/보고서 최종.pdf", 12 * megabyte, 33, download)},
        .duplicateGroups = {photos, equalFiles("lecture", 310 * megabyte,
-                                              {"Documents/Lecture 4.mp4", "Downloads/Lecture 4.mp4"})},
+                                              {"Documents/Lecture 4.mp4", "Documents/Lecture 4 (1).mp4"})},
        .securityFindings = {file("Downloads/Setup.dmg", 210 * megabyte, 50, securitySignal, "Disk image"),
                             file("Downloads/Drivers.pkg", 64 * megabyte, 20, securitySignal,
                                  "Installer package")},

@@ -83,7 +83,7 @@ struct ExplanationCard {
 
 struct GroupCard {
   DuplicateReviewPanel panel;
-  size_t index;  ///< In the report.
+  size_t index;  ///< Among the groups of the review.
 
   View body(ViewContext& context) const {
     const auto state = presentation();
@@ -94,8 +94,16 @@ struct GroupCard {
                [toggle = panel.actions.onToggle, ids = extraIDs()] { toggle(ids); })
         | buttonStyle(TidewellButtonStyle{TidewellButtonKind::quiet}) | idealSize()
         | disabled(state.selectionState == unavailable) | alignedByWords();
+    const View note = when(index == panel.review->clearGroupCount(), [&] {
+      return text(panel.copy.text("아래 사본은 직접 선택하세요. 그 자리에서 쓰이는 사본일 수도 있고, 남겨 둘 "
+                                  "파일이 동기화 폴더나 백업에서 사라질 수도 있습니다.",
+                                  "Choose from these yourself. Copies may be needed where they are, or the "
+                                  "one that stays may disappear from a synced folder or a backup."))
+             | tidewellFont({14}) | foreground(TidewellDesign::palette(context).ink) | idealHeight()
+             | padding({.vertical = 8});
+    });
     return vstack(
-        {.alignment = Alignment::leading, .spacing = 8},
+        {.alignment = Alignment::leading, .spacing = 8}, note,
         besideOrBelow({.beside = 20, .alignment = Alignment::top, .textWidth = scaledFontSize(240, context)},
                       header(context, state, recommendation), toggle),
         rows(recommendation));
@@ -109,7 +117,7 @@ struct GroupCard {
   }
 
  private:
-  const DuplicateFileGroup& group() const { return panel.review->report().duplicateGroups[index]; }
+  const DuplicateFileGroup& group() const { return *panel.review->duplicateGroups()[index]; }
   DuplicateReviewGroupPresentation presentation() const {
     return DuplicateReviewGroupPresentation::of(group(), *panel.review, *panel.selectedIDs);
   }
@@ -195,13 +203,13 @@ DuplicateReviewGroupPresentation DuplicateReviewGroupPresentation::of(
 }
 
 View DuplicateReviewPanel::body(ViewContext&) const {
-  const auto& groups = review->report().duplicateGroups;
-  const View list = lazyVstack(
-      {.alignment = Alignment::leading, .spacing = 18},
-      forEachInView(
-          groups.size(),
-          [review = review](size_t index) { return ViewId(review->report().duplicateGroups[index].id); },
-          [panel = *this](size_t index) { return GroupCard{panel, index}; }));
+  const auto& groups = review->duplicateGroups();
+  const View list =
+      lazyVstack({.alignment = Alignment::leading, .spacing = 18},
+                 forEachInView(
+                     groups.size(),
+                     [review = review](size_t index) { return ViewId(review->duplicateGroups()[index]->id); },
+                     [panel = *this](size_t index) { return GroupCard{panel, index}; }));
   return vstack({.alignment = Alignment::leading, .spacing = 14}, ExplanationCard{copy},
                 groups.empty()
                     ? View(EmptyListNote{copy.text("표시할 항목 없음", "No items to show"),

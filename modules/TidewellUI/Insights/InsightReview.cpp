@@ -59,16 +59,11 @@ InsightReview::InsightReview(std::shared_ptr<const MacStorageInsightReport> repo
   filesBySection_[MacInsightFileSection::downloads] = std::move(lists.downloads);
   filesBySection_[MacInsightFileSection::security] = std::move(lists.installers);
   Files& duplicates = filesBySection_[MacInsightFileSection::duplicates];
-  for (const DuplicateFileGroup& group : report_->duplicateGroups) {
-    // Other devices would lose it, too, or delete the copy that stays.
-    const bool isShared =
-        std::ranges::any_of(group.files, [&](const FileInsight& file) { return isSynced(file); });
-    const bool isClear = !isShared && group.hasClearOriginal();
+  for (const DuplicateFileGroup& group : report_->duplicateGroups)
     for (const FileInsight& file : group.files) {
       duplicates.push_back(&file);
-      if (!isClear) unclearOriginals_.emplace(&file, group.keeper());
+      groupByFile_.emplace(&file, &group);
     }
-  }
 
   std::vector<Path> paths;
   for (const auto& [section, files] : filesBySection_)
@@ -76,7 +71,7 @@ InsightReview::InsightReview(std::shared_ptr<const MacStorageInsightReport> repo
   const std::unordered_map<Path, ReviewOnly> withheld = withheldPaths(*report_, limits);
   const std::set<Path> eligible = eligiblePaths(paths);
   for (const auto& [section, files] : filesBySection_) {
-    std::int64_t& selectableCount = selectableCounts_[section];
+    Files& forAll = forAll_[section];
     for (const FileInsight* file : files) {
       fileByID_.emplace(file->id, file);
       const auto known = withheld.find(file->url);
@@ -84,11 +79,29 @@ InsightReview::InsightReview(std::shared_ptr<const MacStorageInsightReport> repo
         reviewOnly_.emplace(file, known->second);
       } else if (!eligible.contains(file->url)) {
         reviewOnly_.emplace(file, ReviewOnly{ReviewOnly::Reason::place});
-      } else if (!unclearOriginal(*file)) {
-        ++selectableCount;
+      } else if (section != MacInsightFileSection::duplicates) {
+        forAll.push_back(file);
       }
     }
   }
+  sortDuplicates();
+}
+
+void InsightReview::sortDuplicates() {
+  // What is synced would go from other devices, too, or one of them may delete the copy that stays.
+  const auto isShared = [&](const FileInsight& file) { return isSynced(file); };
+  std::vector<const DuplicateFileGroup*> others;
+  for (const DuplicateFileGroup& group : report_->duplicateGroups) {
+    if (!group.hasClearOriginal() || std::ranges::any_of(group.files, isShared)) {
+      others.push_back(&group);
+      continue;
+    }
+    duplicateGroups_.push_back(&group);
+    for (const FileInsight& extra : group.extraFiles())
+      if (canSelect(extra)) forAll_[MacInsightFileSection::duplicates].push_back(&extra);
+  }
+  clearGroupCount_ = duplicateGroups_.size();
+  std::ranges::copy(others, std::back_inserter(duplicateGroups_));
 }
 
 const FileInsight* InsightReview::file(std::string_view id) const {
@@ -101,9 +114,9 @@ const ReviewOnly* InsightReview::reviewOnly(const FileInsight& file) const {
   return found == reviewOnly_.end() ? nullptr : &found->second;
 }
 
-const FileInsight* InsightReview::unclearOriginal(const FileInsight& file) const {
-  const auto found = unclearOriginals_.find(&file);
-  return found == unclearOriginals_.end() ? nullptr : found->second;
+const DuplicateFileGroup* InsightReview::group(const FileInsight& file) const {
+  const auto found = groupByFile_.find(&file);
+  return found == groupByFile_.end() ? nullptr : found->second;
 }
 
 bool InsightReview::canSelect(const std::string& id) const {
@@ -131,25 +144,30 @@ InsightChoice InsightChoice::of(const InsightReview& review, MacInsightFileSecti
   InsightChoice choice;
   FreedBytes freed;
   std::set<Path> folders;
+  std::set<const DuplicateFileGroup*> groups;
   const FileInsight* last = nullptr;
-  std::int64_t atOnce = 0;
   for (const std::string& id : selectedIDs) {
     const FileInsight* file = review.file(id);
     if (!file || sectionOf(*file) != section) continue;
     ++choice.count;
     freed.add(*file);
-    const FileInsight* kept = review.unclearOriginal(*file);
-    if (!kept) ++atOnce;
-    choice.holdsSynced |= review.isSynced(*file);
-    choice.leavesSynced |= kept && review.isSynced(*kept);
+    if (const DuplicateFileGroup* group = review.group(*file)) groups.insert(group);
+    choice.holdsSynced = choice.holdsSynced || review.isSynced(*file);
     folders.insert(file->url.parent());
     last = file;
   }
   if (choice.count == 1) choice.onlyFile = *last;
   choice.bytes = freed.total();
+  choice.leavesOnlySynced = std::ranges::any_of(groups, [&](const DuplicateFileGroup* group) {
+    return std::ranges::all_of(group->files, [&](const FileInsight& copy) {
+      return selectedIDs.contains(copy.id) || review.isSynced(copy);
+    });
+  });
   choice.otherDisks = otherDisksHolding(folders, HostFolders().home());
-  choice.selection = choice.count == 0                           ? MacCheckRowSelection::none
-                     : atOnce == review.selectableCount(section) ? MacCheckRowSelection::all
-                                                                 : MacCheckRowSelection::some;
+  const auto isSelected = [&](const FileInsight* file) { return selectedIDs.contains(file->id); };
+  const InsightReview::Files& forAll = review.forAll(section);
+  if (choice.count > 0) choice.selection = MacCheckRowSelection::some;
+  if (!forAll.empty() && choice.count >= std::ssize(forAll) && std::ranges::all_of(forAll, isSelected))
+    choice.selection = MacCheckRowSelection::all;
   return choice;
 }

@@ -31,8 +31,8 @@ class InsightReview {
 
   const MacStorageInsightReport& report() const { return *report_; }
 
-  /// What a page lists, in its order. No file stands on two pages, but for duplicates, which stand on theirs
-  /// as well.
+  /// What a page lists, in its order; duplicates are in that of the report. No file stands on two pages, but
+  /// for duplicates, which stand on theirs as well.
   const Files& files(MacInsightFileSection section) const { return filesBySection_.at(section); }
   const FileInsight* file(std::string_view id) const;
 
@@ -41,11 +41,15 @@ class InsightReview {
   bool canSelect(const FileInsight& file) const { return !reviewOnly(file); }
   /// The same for the ids of files that may have gone.
   bool canSelect(const std::string& id) const;
-  /// The copy that stays when people choose this one by itself, as it isn't clear which one is the original.
-  /// Null for what may be chosen with all others of its page.
-  const FileInsight* unclearOriginal(const FileInsight& file) const;
-  /// Of those that may be chosen all at once.
-  std::int64_t selectableCount(MacInsightFileSection section) const { return selectableCounts_.at(section); }
+  /// What one press chooses on a page: all that may be chosen, but of duplicates only copies with a clear
+  /// original.
+  const Files& forAll(MacInsightFileSection section) const { return forAll_.at(section); }
+  /// In the order of their page. Those with a clear original come first, so that people see what that press
+  /// did.
+  const std::vector<const DuplicateFileGroup*>& duplicateGroups() const { return duplicateGroups_; }
+  size_t clearGroupCount() const { return clearGroupCount_; }
+  /// Null for what is no duplicate.
+  const DuplicateFileGroup* group(const FileInsight& file) const;
   /// What the check skipped, as far as it concerns a page: of files that are too new, those that it will list
   /// once they are older. Duplicates and installers are listed however new they are.
   std::vector<SkippedItem> leftOut(MacInsightFileSection section) const;
@@ -53,13 +57,17 @@ class InsightReview {
   bool isSynced(const FileInsight& file) const;
 
  private:
+  void sortDuplicates();
+
   const std::shared_ptr<const MacStorageInsightReport> report_;
   const Path downloadsFolder_;
   std::map<MacInsightFileSection, Files> filesBySection_;
   std::unordered_map<std::string_view, const FileInsight*> fileByID_;
   std::unordered_map<const FileInsight*, ReviewOnly> reviewOnly_;
-  std::unordered_map<const FileInsight*, const FileInsight*> unclearOriginals_;
-  std::map<MacInsightFileSection, std::int64_t> selectableCounts_;
+  std::map<MacInsightFileSection, Files> forAll_;
+  std::vector<const DuplicateFileGroup*> duplicateGroups_;
+  size_t clearGroupCount_ = 0;
+  std::unordered_map<const FileInsight*, const DuplicateFileGroup*> groupByFile_;
 };
 
 /// What is chosen on one page.
@@ -69,7 +77,7 @@ struct InsightChoice {
   MacCheckRowSelection selection = {};
   std::optional<FileInsight> onlyFile = {};  ///< Where it's a single one.
   bool holdsSynced = false;
-  bool leavesSynced = false;              ///< Of some duplicates, the copy that stays is synced.
+  bool leavesOnlySynced = false;          ///< Of some duplicates, each copy that stays is synced.
   std::set<std::string> otherDisks = {};  ///< Those that get the room, but for the one with the home.
 
   /// Takes no longer for the files that aren't chosen.

@@ -89,19 +89,23 @@ View InsightSectionPage::head(ViewContext& context, const InsightChoice& choice)
   const std::string summary = summaryOf(section, *review, copy);
   if (section == MacInsightFileSection::security)
     return text(summary) | tidewellFont({12}) | foreground(TidewellDesign::palette(context).secondaryText);
-  const auto toggleAll = [toggle = actions.file.onToggle, review = review, section = section,
-                          chosen = selectedIDs, isAll = choice.selection == MacCheckRowSelection::all] {
+  const bool isAll = choice.selection == MacCheckRowSelection::all;
+  const auto toggleAll = [isAll, toggle = actions.file.onToggle, review = review, section = section,
+                          chosen = selectedIDs] {
     std::vector<std::string> ids;
-    for (const FileInsight* file : review->files(section))
-      if (isAll ? chosen->contains(file->id) : !review->unclearOriginal(*file)) ids.push_back(file->id);
+    // Once all are chosen, those that people chose one by one go with them.
+    for (const FileInsight* file : isAll ? review->files(section) : review->forAll(section))
+      if (!isAll || chosen->contains(file->id)) ids.push_back(file->id);
     toggle(ids);
   };
   SelectAllHead head = {.summary = summary,
                         .selection = choice.selection,
                         .onToggle = toggleAll,
-                        .isEnabled = choice.count > 0 || review->selectableCount(section) > 0};
-  if (section == MacInsightFileSection::duplicates)
+                        .isEnabled = !review->forAll(section).empty()};
+  if (section == MacInsightFileSection::duplicates) {
     head.selectTitle = copy.text("선택 가능한 추가 사본 모두 선택", "Select all selectable extras");
+    head.allSelectedText = insightMoveSummary(section, choice, copy);
+  }
   return head;
 }
 

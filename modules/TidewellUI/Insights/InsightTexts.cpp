@@ -218,12 +218,12 @@ InsightMoveConfirmation InsightMoveConfirmation::of(MacInsightFileSection sectio
   question.moveTitle = insightMoveTitle(section, copy);
   if (!choice.otherDisks.empty()) question.message += "\n\n" + otherDisksText(choice.otherDisks, copy);
   if (choice.holdsSynced) question.message += "\n\n" + syncedText(copy);
-  if (choice.leavesSynced)
+  if (choice.leavesOnlySynced)
     question.message += "\n\n"
                         + copy.text(
-                            "남는 사본 중에 다른 기기와 동기화되는 것이 있어, 그 기기에서 지우면 여기에서도 "
+                            "이 중에는 동기화 폴더에만 남는 파일이 있습니다. 다른 기기에서 지우면 여기에서도 "
                             "사라질 수 있습니다.",
-                            "A copy that stays is synced with other devices and may disappear once it’s "
-                            "deleted on one of them.");
+                            "At least one of these files will remain only in a synced folder. If it’s "
+                            "deleted on another device, it may disappear here, too.");
   return question;
 }

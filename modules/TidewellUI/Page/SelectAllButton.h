@@ -8,6 +8,7 @@
 struct SelectAllButton {
   View button;
   MacCheckRowSelection selection = {};
+  std::optional<std::string> allSelectedText = {};  ///< As in `SelectAllHead`.
 
   View body(ViewContext& context) const;
 };

@@ -11,15 +11,15 @@
 View SelectAllHead::body(ViewContext& context) const {
   const TidewellCopy copy = tidewellCopy(context);
   const bool isAll = selection == MacCheckRowSelection::all;
+  const std::string state = isAll && allSelectedText ? *allSelectedText : selectionText(selection, copy);
   const View toggle =
       button(isAll ? copy.clearSelectionTitle() : selectTitle.value_or(copy.selectAllTitle()), onToggle)
       | buttonStyle(TidewellButtonStyle{TidewellButtonKind::quiet}) | disabled(!isEnabled)
-      | accessibility({.label = accessibilityLabel, .value = selectionText(selection, copy)})
-      | alignedByWords();
+      | accessibility({.label = accessibilityLabel, .value = state}) | alignedByWords();
   const View line = besideOrBelow(
       {.beside = 24, .below = 4},
       text(summary) | tidewellFont({12}) | foreground(TidewellDesign::palette(context).secondaryText),
       toggle);
   // Around both, since the other title of the button may have room where this one has none.
-  return SelectAllButton{line, selection};
+  return SelectAllButton{line, selection, allSelectedText};
 }

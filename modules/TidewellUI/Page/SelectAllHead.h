@@ -18,6 +18,8 @@ struct SelectAllHead {
   std::optional<std::string> selectTitle = {};
   /// What is read out in place of the button's title, with the name of the list in it.
   std::optional<std::string> accessibilityLabel = {};
+  /// What is read out in place of "All selected", where the button leaves some.
+  std::optional<std::string> allSelectedText = {};
 
   View body(ViewContext& context) const;
 };

@@ -52,14 +52,16 @@ TEST(InsightSectionPage, ChoosesTheExtraCopiesOfAGroupAndNeverTheOneToKeep) {
   EXPECT_FALSE(review->canSelect(*group.keeper()));
 }
 
-TEST(InsightSectionPage, ChoosesAllAtOnceOnlyCopiesOfAClearOriginal) {
+TEST(InsightSectionPage, ChoosesAllAtOnceOnlyCopiesOfAClearOriginalAndListsThemFirst) {
   const Path home = HostFolders().home();
   MacStorageInsightReport report = {.hasCompletedScan = true, .syncedFolders = {home / "Pictures/Phone"}};
-  for (const char* kept : {"Videos/film.mov", "Pictures/Phone/party.mov"}) {
-    DuplicateFileGroup group = {.id = kept};
-    for (const Path& place : {home / kept, home / "Downloads" / Path(kept).name()})
-      group.files.push_back(FileInsight::make({.url = place, .kind = FileInsightKind::duplicate}));
-    group.files[0].mayVanish = report.syncedFolders[0].holds(group.files[0].url);
+  const std::vector<std::vector<const char*>> found = {
+      {"Pictures/Phone/party.mov", "Downloads/party.mov", "Downloads/party(1).mov"},
+      {"Videos/film.mov", "Downloads/film.mov"}};
+  for (const auto& places : found) {
+    DuplicateFileGroup group = {.id = places[0]};
+    for (const char* place : places)
+      group.files.push_back(FileInsight::make({.url = home / place, .kind = FileInsightKind::duplicate}));
     group.countInDetails();
     report.duplicateGroups.push_back(group);
   }
@@ -67,12 +69,24 @@ TEST(InsightSectionPage, ChoosesAllAtOnceOnlyCopiesOfAClearOriginal) {
       std::make_shared<const MacStorageInsightReport>(std::move(report)),
       MacStorageInsightScanner::Configuration(),
       [](const auto& paths) { return std::set<Path>(paths.begin(), paths.end()); });
+  const auto& [synced, clear] =
+      std::tie(review->report().duplicateGroups[0], review->report().duplicateGroups[1]);
   std::vector<std::vector<std::string>> toggled;
-  ViewDriver(DuplicatesPage{review, &toggled}, {780, 900}).press("Select all copies with a clear original");
-  const auto& groups = review->report().duplicateGroups;
-  EXPECT_THAT(toggled, ElementsAre(ElementsAre(groups[0].files[0].id, groups[0].files[1].id)));
-  EXPECT_TRUE(InsightChoice::of(*review, duplicates, {groups[1].files[1].id}).leavesSynced)
-      << "the phone may clear the copy that stays";
+  ViewDriver driver(DuplicatesPage{review, &toggled}, {780, 2000});
+  driver.press("Select all copies with a clear original");
+  EXPECT_THAT(toggled, ElementsAre(ElementsAre(clear.files[1].id)));
+  EXPECT_THAT(review->duplicateGroups(), ElementsAre(&clear, &synced));
+  const std::string page = driver.readOut();
+  EXPECT_LT(page.find("film.mov"), page.find("Choose from these yourself"));
+  EXPECT_LT(page.find("Choose from these yourself"), page.find("party.mov"));
+
+  const auto leavesOnlySynced = [&](const std::set<std::string>& ids) {
+    return InsightChoice::of(*review, duplicates, ids).leavesOnlySynced;
+  };
+  EXPECT_TRUE(leavesOnlySynced({synced.files[1].id, synced.files[2].id}))
+      << "the phone may clear the last one";
+  EXPECT_FALSE(leavesOnlySynced({synced.files[1].id}));
+  EXPECT_FALSE(leavesOnlySynced({clear.files[1].id}));
 }
 
 TEST(InsightSectionPage, SaysWhyAFileCannotBeChosen) {
@@ -101,7 +115,7 @@ TEST(InsightSectionPage, SaysWhyAFileCannotBeChosen) {
     const ReviewOnly* known = review.reviewOnly(*each);
     EXPECT_EQ(known ? reviewOnlyText(*known, {AppLanguage::english}) : "", reasons.at(each->displayName));
   }
-  EXPECT_EQ(review.selectableCount(largeFiles), 1);
+  EXPECT_THAT(review.forAll(largeFiles), SizeIs(1));
 }
 
 TEST(DuplicateReviewGroupPresentation, SaysHowMuchOfAGroupIsChosen) {

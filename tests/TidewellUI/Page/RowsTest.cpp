@@ -149,13 +149,15 @@ TEST(SelectAllHead, SaysWhatIsSelectedThoughItsButtonGoesToAnotherLine) {
     return shown(SelectAllHead{.summary = "3 items",
                                .selection = selection,
                                .onToggle = [] {},
-                               .selectTitle = "Select all that can be selected"});
+                               .selectTitle = "Select all that can be selected",
+                               .allSelectedText = "2 of 3 selected"});
   };
   ViewDriver driver(head(MacCheckRowSelection::none), {200, 100});
   const double below = driver.find("Select all that can be selected").bounds.y;
   driver.show(head(MacCheckRowSelection::all));
   EXPECT_LT(driver.find("Deselect All").bounds.y, below);
-  EXPECT_THAT(driver.announced(), testing::ElementsAre("All items selected"));
+  EXPECT_EQ(driver.find("Deselect All").value, "2 of 3 selected");
+  EXPECT_THAT(driver.announced(), testing::ElementsAre("2 of 3 selected"));
 }
 
 TEST(MoveFooter, AsksWithDeleteWhileSomethingIsChosen) {
