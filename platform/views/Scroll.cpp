@@ -1,6 +1,6 @@
 #include "views/Scroll.h"
 
-#include <QRadialGradient>
+#include <QGradient>
 #include <Qt>
 #include <algorithm>
 #include <cmath>
@@ -21,27 +21,30 @@ constexpr double shortestIndicator = 24;
 
 struct ScrollLook {
   Color ink;
+  ColorScheme scheme = ColorScheme::light;
   bool increasesContrast = false;
   bool operator==(const ScrollLook&) const = default;
 };
 
-/// A soft shade, or a line for those who need contrast, at an edge beyond which `hidden` points more lie.
-/// The indicator alone is easily missed, and the content may end there just between two rows.
-void paintEdge(QPainter& painter, Point middle, Size reach, double hidden, const ScrollLook& look) {
+/// A soft shade, or a line for those who need contrast, along the upper edge, beyond which `hidden` points
+/// more lie. The indicator alone is easily missed, and the content may end there just between two rows.
+void paintUpperEdge(QPainter& painter, const Rect& bounds, double hidden, const ScrollLook& look) {
   if (hidden < 0.5) return;
-  painter.save();
-  painter.translate(toQt(middle));
-  painter.scale(reach.width, reach.height);
   if (look.increasesContrast) {
-    painter.fillRect(QRectF(-1, 0, 2, 2 / std::abs(reach.height)), toQt(look.ink));
-  } else {
-    const double strength = 0.25 * std::min(1.0, hidden / std::abs(reach.height));
-    QRadialGradient shade(0, 0, 1);
-    for (const double way : {0.0, 0.25, 0.5, 0.75, 1.0})
-      shade.setColorAt(way, toQt(look.ink.withOpacity(strength * (1 - way * way))));
-    painter.fillRect(QRectF(-1, 0, 2, 1), shade);
+    painter.fillRect(QRectF(bounds.x, bounds.y, bounds.width, 2), toQt(look.ink));
+    return;
   }
-  painter.restore();
+  constexpr double depth = 16;
+  const double deepest = (look.scheme == ColorScheme::dark ? 0.8 : 0.2) * std::min(1.0, hidden / depth);
+  const auto fill = [&](QGradient&& shade, double left, double right) {
+    for (const double way : {0.0, 0.25, 0.5, 0.75, 1.0})
+      shade.setColorAt(way, toQt(Color::black().withOpacity(deepest * (1 - way) * (1 - way))));
+    painter.fillRect(QRectF(left, bounds.y, right - left, depth), shade);
+  };
+  const double left = bounds.x + depth, right = bounds.right() - depth;
+  fill(QRadialGradient(left, bounds.y, depth), bounds.x, left);
+  fill(QLinearGradient(0, bounds.y, 0, bounds.y + depth), left, right);
+  fill(QRadialGradient(right, bounds.y, depth), right, bounds.right());
 }
 
 class Scroll final : public Wrapper {
@@ -49,7 +52,8 @@ class Scroll final : public Wrapper {
   using Wrapper::Wrapper;
 
   Difference update(Node& node, const Element*) const override {
-    const ScrollLook look = {foregroundOf(*node.values()), node.value(Environment::increasesContrast)};
+    const ScrollLook look = {foregroundOf(*node.values()), node.value(Environment::colorScheme),
+                             node.value(Environment::increasesContrast)};
     return std::exchange(node.data<State>().look, look) == look ? Difference::none : Difference::look;
   }
   bool clips() const override { return true; }
@@ -80,21 +84,21 @@ class Scroll final : public Wrapper {
   void paint(Node& node, Painting& painting) const override {
     const State& state = node.data<State>();
     const Rect bounds = onPixels(painting.painter(), node.bounds());
-    painting.painter().save();
-    painting.painter().setClipRect(toQt(bounds), Qt::IntersectClip);
+    QPainter& painter = painting.painter();
+    painter.save();
+    painter.setClipRect(toQt(bounds), Qt::IntersectClip);
     painting.paintChildren(node);
-    constexpr double depth = 16;
-    const double middle = bounds.x + bounds.width / 2, reach = bounds.width / 2;
-    paintEdge(painting.painter(), {middle, bounds.y}, {reach, depth}, state.offset, state.look);
-    paintEdge(painting.painter(), {middle, bounds.bottom()}, {reach, -depth},
-              state.length - state.room - state.offset, state.look);
-    painting.painter().restore();
+    paintUpperEdge(painter, bounds, state.offset, state.look);
+    painter.translate(0, bounds.y + bounds.bottom());
+    painter.scale(1, -1);  // The lower edge is the same, upside down.
+    paintUpperEdge(painter, bounds, state.length - state.room - state.offset, state.look);
+    painter.restore();
     const Rect indicator = indicatorOf(node);
     if (indicator.isEmpty()) return;
-    painting.painter().setRenderHint(QPainter::Antialiasing);
-    painting.painter().fillPath(toQt(Outline().addRoundedRect(indicator, indicatorWidth / 2)),
-                                toQt(state.look.ink.withOpacity(0.35)));
-    painting.painter().setRenderHint(QPainter::Antialiasing, false);
+    painter.setRenderHint(QPainter::Antialiasing);
+    painter.fillPath(toQt(Outline().addRoundedRect(indicator, indicatorWidth / 2)),
+                     toQt(state.look.ink.withOpacity(0.35)));
+    painter.setRenderHint(QPainter::Antialiasing, false);
   }
 
   bool scroll(Node& node, Point distance) const override {
