@@ -113,7 +113,6 @@ MacCleanColumn MacCheckResultView::column() const {
     column.card.actions = checkAgainButton();
   } else {
     column.below = list();
-    column.belowMinimumHeight = 75;
   }
   return column;
 }

@@ -18,11 +18,9 @@ MacCleanColumn MacCheckStartView::column() const {
                    .onPrimary = actions.onStart,
                    .notes = notes()},
           .copy = copy,
-          .below = when(facts.agentLine,
-                        [&](const std::string& line) {
-                          return OpenableRow{.text = {.title = line}, .action = actions.onOpenAgents};
-                        }),
-          .belowMinimumHeight = facts.agentLine ? 50.0 : 0.0};
+          .below = when(facts.agentLine, [&](const std::string& line) {
+            return OpenableRow{.text = {.title = line}, .action = actions.onOpenAgents};
+          })};
 }
 
 View MacCheckStartView::notes() const {

@@ -1,5 +1,7 @@
 #include "TidewellUI/Page/MacCleanColumn.h"
 
+#include <algorithm>
+
 #include "TidewellUI/Design/TidewellButtonStyle.h"
 #include "TidewellUI/Design/TidewellSymbol.h"
 #include "TidewellUI/Design/TidewellTextScale.h"
@@ -43,19 +45,21 @@ View MacCleanColumn::form(ViewContext& context) const {
 }
 
 View MacCleanColumn::wholeForm(ViewContext& context) const {
-  const View animals = MacCleanStageView{stage, copy};
-  const View list = firstThatFits(Axis::vertical, below, pageScroll(below))
-                    | frame({.minHeight = 0, .idealHeight = scaledFontSize(belowMinimumHeight, context)})
-                    | padding({.top = 8}) | layoutPriority(1);
-  const auto column = [&](const View& above) {
-    return vstack(withoutGaps, above, card | idealHeight(), list)
-           | frame({.maxHeight = unlimited, .alignment = Alignment::top});
-  };
-  const double low = scaledFontSize(570, context);
-  // In a low window the animals get only what the list leaves.
-  return firstThatFits(Axis::vertical, column(animals) | frame({.minHeight = low}),
-                       column(firstThatFits(Axis::vertical, animals, View()) | frame({.idealHeight = 0})),
-                       pageScroll(vstack(withoutGaps, animals, card, below | padding({.top = 8}))));
+  const double someRows = scaledFontSize(200, context);
+  const View list = offering(
+      [=](ProposedSize offer, const LayoutChild& child) {
+        const double needed = std::min(someRows, child.size({offer.width, {}}).height);
+        offer.height = std::max(offer.height.value_or(0), needed);
+        return offer;
+      },
+      firstThatFits(Axis::vertical, below, pageScroll(below)));
+  // They come first, but get only what the list doesn't need.
+  const View animals = firstThatFits(Axis::vertical, MacCleanStageView{stage, copy}, View())
+                       | frame({.idealHeight = 0}) | layoutPriority(1);
+  return firstThatFits(
+      Axis::vertical,
+      vstack(withoutGaps, animals, card | idealHeight(), list | padding({.top = 8}), spacer()),
+      pageScroll(vstack(withoutGaps, card, below | padding({.top = 8}))));
 }
 
 View MacCleanColumn::stageAndCard() const {

@@ -10,16 +10,13 @@
 #include "views/View.h"
 
 /// What all screens of a check have in common: the animals, the card below them, room for a list, and two
-/// links. In a low window the animals make room for the list. It scrolls as a whole only where even so there
-/// is too little.
+/// links. In a low window the animals make room for the list, and in a very low one all of it scrolls.
 struct MacCleanColumn {
   MacCleanStage stage;
   MacCleanCard card;
   TidewellCopy copy;
   /// Stands below the card, and scrolls by itself when it's higher than the room that is left.
   View below = {};
-  /// The least that it needs.
-  double belowMinimumHeight = 0;
   /// Stands behind the title of the link to the Trash.
   std::optional<std::string> trashLinkNote = {};
   std::function<void()> onOpenTrash = {};

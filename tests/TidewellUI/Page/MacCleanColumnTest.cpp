@@ -49,10 +49,9 @@ TEST(MacCleanColumn, IsReadFromTopToBottomWithOneSentenceForTheValue) {
             "button \"What else takes up space?\"\n");
 }
 
-TEST(MacCleanColumn, ScrollsItsListAloneWhileThereIsRoomForTheLeastOfIt) {
+TEST(MacCleanColumn, ScrollsItsListAloneWhileThereIsRoomForSomeOfIt) {
   MacCleanColumn one = column();
   one.below = list(1000);
-  one.belowMinimumHeight = 200;
   ViewDriver driver(one | tidewellLook(look), {700, 640});
   const double card = driver.find("2 GB selected").bounds.y;
   driver.scroll("First", 300);
@@ -64,12 +63,15 @@ TEST(MacCleanColumn, ScrollsItsListAloneWhileThereIsRoomForTheLeastOfIt) {
 }
 
 TEST(MacCleanColumn, GivesItsListTheRoomOfTheAnimalsInALowWindow) {
-  MacCleanColumn one = column();
-  one.below = list(1000);
-  ViewDriver driver(one | tidewellLook(look), {700, 800});
-  EXPECT_TRUE(driver.has("Found some. Pick what to move."));
-  driver.resize({700, 500});
-  EXPECT_FALSE(driver.has("Found some. Pick what to move."));
+  const auto hasAnimals = [](double listHeight, double windowHeight) {
+    MacCleanColumn one = column();
+    one.below = list(listHeight);
+    return ViewDriver(one | tidewellLook(look), {700, windowHeight}).has("Found some. Pick what to move.");
+  };
+  EXPECT_TRUE(hasAnimals(1000, 800));
+  EXPECT_FALSE(hasAnimals(1000, 560));
+  EXPECT_TRUE(hasAnimals(40, 560)) << "they leave it all that it needs";
+  EXPECT_FALSE(hasAnimals(1000, 400)) << "even where all of it scrolls";
 }
 
 TEST(MacCleanColumn, IsCentredAndNeverWiderThanItReadsWell) {
