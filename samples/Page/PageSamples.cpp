@@ -62,6 +62,13 @@ View missingAccess(AppLanguage language) {
          | padding(8);
 }
 
+View firstHalf(const TidewellCopy& copy) {
+  return ScanProgressView{halfway, copy, nothing, halfway.currentURL};
+}
+View secondHalf(const TidewellCopy& copy) {
+  return ScanProgressView{{}, copy, nothing, Path("/home/mina/Videos/Holiday.mov")};
+}
+
 /// The buttons that choose an animal.
 View animals(AppLanguage language) {
   const TidewellCopy copy{language};
@@ -90,10 +97,8 @@ std::vector<Sample> pageSamples() {
                   [](TidewellCopy copy) { return NoCandidatesEmptyState{copy, nothing, nothing}; }),
           filling("Nothing readable",
                   [](TidewellCopy copy) { return SkippedItemsEmptyState{12, copy, nothing, nothing}; }),
-          filling("Scanning",
-                  [](TidewellCopy copy) {
-                    return ScanProgressView{halfway, copy.scanningDefaultLocationsText(), copy, nothing};
-                  }),
+          filling("Scanning", firstHalf),
+          filling("Scanning, second half", secondHalf),
           filling("Moving",
                   [](TidewellCopy copy) {
                     return OperationProgressView{.title = copy.movingToTrashText(),

@@ -42,10 +42,19 @@ std::vector<ScanRunnerStat> counters(const StorageScanProgress& progress, const 
           {copy.skippedLabel(), std::to_string(progress.skippedItems)}};
 }
 
+std::string secondHalfTitle(const TidewellCopy& copy) {
+  return copy.text("큰 파일과 중복 파일을 찾는 중", "Looking for large and duplicate files");
+}
+
+View placeText(const std::string& words) {
+  return text(words) | tidewellFont({11, Weight::regular, FontDesign::monospaced})
+         | lineLimit(1, Truncation::middle);
+}
+
 /// Changes all the time, so nobody has it read out.
 View placeLine(const Path& place) {
-  return text(tildeAbbreviatedPath(place)) | tidewellFont({11, Weight::regular, FontDesign::monospaced})
-         | lineLimit(1, Truncation::middle) | accessibility({.children = Accessibility::Children::ignored});
+  return placeText(tildeAbbreviatedPath(place))
+         | accessibility({.children = Accessibility::Children::ignored});
 }
 
 }  // namespace
@@ -72,39 +81,43 @@ View OperationProgressView::body(ViewContext& context) const {
 }
 
 View ScanProgressView::body(ViewContext& context) const {
-  const auto& palette = TidewellDesign::palette(context);
-  const std::string percent = percentText(progress);
-  const View head = vstack(
-      {},
-      text(percent) | tidewellFont({28, Weight::semibold, FontDesign::monospaced}) | foreground(palette.ink)
-          | lineLimit(1) | shrinkingTo(0.75),
-      FocusedTitle{text(title) | tidewellFont({14, Weight::medium}) | textAlignment(Alignment::center)});
+  const Color ink = TidewellDesign::palette(context).ink;
+  const StorageScanProgress numbers = progress.value_or(StorageScanProgress::idle());
+  const std::string percent = percentText(numbers);
+  const std::string title = progress ? copy.scanningDefaultLocationsText() : secondHalfTitle(copy);
+  const auto heading = [](const std::string& words) {
+    return text(words) | tidewellFont({14, Weight::medium}) | textAlignment(Alignment::center);
+  };
+  const auto ifKnown = [&](const View& view) { return progress ? view : view | invisible(); };
+
+  const View fraction = text(percent) | tidewellFont({28, Weight::semibold, FontDesign::monospaced})
+                        | foreground(ink) | lineLimit(1) | shrinkingTo(0.75);
+  const View head =
+      vstack({}, ifKnown(fraction) | overlay(when(!progress, [] { return spinner() | tidewellFont({28}); })),
+             FocusedTitle{zstack(Alignment::top, heading(title),
+                                 heading(copy.scanningDefaultLocationsText()) | invisible(),
+                                 heading(secondHalfTitle(copy)) | invisible())});
   const View bar =
-      TidewellFlatBar{progress.fractionCompleted} | animation(Animation::easeInOut(0.24), percent)
+      TidewellFlatBar{numbers.fractionCompleted} | animation(Animation::easeInOut(0.24), percent)
       | accessibility({.children = Accessibility::Children::ignored, .label = title, .value = percent});
-  const std::string place =
-      progress.currentURL ? tildeAbbreviatedPath(*progress.currentURL) : copy.preparingScanText();
   const View visiting = vstack({.alignment = Alignment::leading, .spacing = 7},
                                text(copy.visitingLabel()) | tidewellFont({14, Weight::medium}),
-                               text(place) | tidewellFont({11, Weight::regular, FontDesign::monospaced})
-                                   | lineLimit(1, Truncation::middle))
+                               placeText(place ? tildeAbbreviatedPath(*place) : copy.preparingScanText()))
                         | fillWidth(Alignment::leading);
-  const View stats = grid(
+  const View tiles = grid(
       AdaptiveGrid{
           .minimumColumnWidth = scaledFontSize(124, context), .spacing = 10, .cellAlignment = Alignment::top},
-      forEach(counters(progress, copy), [](const ScanRunnerStat& stat) { return stat; }));
-  return centredOrScrolled(
-             vstack({.spacing = 20}, head, bar, visiting, stats, cancelOperationButton(copy, onCancel))
-             | foreground(palette.secondaryText) | frame({.maxWidth = scaledFontSize(400, context)})
-             | padding({.horizontal = 24}))
+      forEach(counters(numbers, copy), [](const ScanRunnerStat& counter) { return counter; }));
+
+  return centredOrScrolled(vstack({.spacing = 20}, head, ifKnown(bar), visiting, ifKnown(tiles),
+                                  cancelOperationButton(copy, onCancel))
+                           | foreground(TidewellDesign::palette(context).secondaryText)
+                           | frame({.maxWidth = scaledFontSize(400, context)}) | padding({.horizontal = 24}))
          | tidewellSurface(TidewellSurfaceLevel::base);
 }
 
 View MacCheckScanningDetails::body(ViewContext&) const {
-  if (!progress)
-    return group(
-        MacCleanCardNote{copy.text("큰 파일과 중복 파일을 찾는 중", "Looking for large and duplicate files")},
-        when(place, placeLine));
+  if (!progress) return group(MacCleanCardNote{secondHalfTitle(copy)}, when(place, placeLine));
   std::string numbers;
   for (const ScanRunnerStat& counter : counters(*progress, copy))
     numbers += (numbers.empty() ? "" : " · ") + counter.label + " " + counter.value;

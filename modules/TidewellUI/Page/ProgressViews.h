@@ -22,12 +22,13 @@ struct OperationProgressView {
   View body(ViewContext& context) const;
 };
 
-/// Fills a page while a scan goes on that was started from it.
+/// Fills the page of a group while a check goes on that was begun there. Its second half has no numbers:
+/// their room stays empty, so that nothing moves.
 struct ScanProgressView {
-  StorageScanProgress progress;
-  std::string title;
+  std::optional<StorageScanProgress> progress;
   TidewellCopy copy;
   std::function<void()> onCancel;
+  std::optional<Path> place = {};  ///< What is being looked at.
 
   View body(ViewContext& context) const;
 };

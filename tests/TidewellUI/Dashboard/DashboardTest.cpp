@@ -413,15 +413,18 @@ TEST_F(Dashboard, ChecksAllAnewFromThePageOfAGroupAndComesBackThere) {
 
   offerToScanAgain();
   for (int stop = 0; stop < 20 && driver_.focused() != "Scan Again"; ++stop) driver_.key("Tab");
-  const auto before = *cleaner().phase;
-  cleaner().phase = ManualCleanupModel::Phase::scanning;  // A real one may be over before anybody looks.
-  EXPECT_EQ(driver_.focused(), "Scanning safe default locations…") << "or a second press would stop it";
-  cleaner().phase = before;
+  auto& firstHalf = cleaner().phase;
   auto& secondHalf = dashboard_.models.insightsViewModel->phase;
-  const auto beforeThat = *secondHalf;
+  const auto before = std::pair(*firstHalf, *secondHalf);
+  firstHalf = ManualCleanupModel::Phase::scanning;  // A real one may be over before anybody looks.
+  EXPECT_EQ(driver_.focused(), "Scanning safe default locations…") << "or a second press would stop it";
+  driver_.key("Tab");
+  EXPECT_EQ(driver_.focused(), "Cancel Operation");
+  firstHalf = before.first;
   secondHalf = ManualCleanupModel::Phase::scanning;
-  EXPECT_EQ(driver_.focused(), "Looking for large and duplicate files");
-  secondHalf = beforeThat;
+  EXPECT_EQ(driver_.focused(), "Cancel Operation");
+  EXPECT_TRUE(driver_.has("Looking for large and duplicate files"));
+  secondHalf = before.second;
   driver_.press("Scan Again");
   dashboard_.models.stopScans();
   waitFor("thumbnails, 196 KB");

@@ -101,8 +101,7 @@ TEST(ProgressViews, SayHowFarAScanIs) {
   int cancelled = 0;
   const StorageScanProgress progress = {
       .completedItems = 1'234'567, .foundCandidates = 14, .skippedItems = 3, .fractionCompleted = 0.42};
-  ViewDriver driver(shown(ScanProgressView{progress, "Scanning", copy, [&] { ++cancelled; }}), {600, 600});
-  EXPECT_EQ(driver.find("Scanning").label, "Scanning");
+  ViewDriver driver(shown(ScanProgressView{progress, copy, [&] { ++cancelled; }}), {600, 600});
   EXPECT_TRUE(driver.has("Preparing scan"));
   EXPECT_TRUE(driver.has("Scanned, 1234567"));
   driver.press("Cancel Operation");
@@ -116,4 +115,21 @@ TEST(ProgressViews, SayHowFarAScanIs) {
   EXPECT_EQ(driver.find(copy.scanningDefaultLocationsText()).value, "42%");
   EXPECT_TRUE(driver.has("Scanned 1234567 · Candidates 14 · Skipped 3"));
   EXPECT_TRUE(driver.has("Looking for large and duplicate files"));
+}
+
+TEST(ScanProgressView, MovesNothingWhenTheSecondHalfBegins) {
+  for (const AppLanguage language : allCases<AppLanguage>()) {
+    for (const DynamicTypeSize size : {DynamicTypeSize::large, DynamicTypeSize::accessibility5}) {
+      const auto page = [&](std::optional<StorageScanProgress> progress) {
+        return ScanProgressView{std::move(progress), {language}, [] {}}
+               | tidewellLook({.language = language});
+      };
+      const std::string stop = TidewellCopy{language}.cancelOperationTitle();
+      ViewDriver driver(page(StorageScanProgress{.completedItems = 1'234'567}), {700, 700});
+      driver.set(Environment::dynamicTypeSize, size);
+      const Rect before = driver.find(stop).bounds;
+      driver.show(page({}));
+      EXPECT_EQ(driver.find(stop).bounds, before) << rawValue(language);
+    }
+  }
 }

@@ -40,20 +40,14 @@ class Page {
       : dashboard_(dashboard), route_(route), copy_(copy) {}
 
   View content() const {
-    const auto stop = [cleaner = dashboard_.models.cleanerViewModel] { cleaner->cancel(); };
-    const auto& insights = dashboard_.models.insightsViewModel;
-    if (dashboard_.checkFlow->checkPhase() == MacCheckPhase::scanningInsights)  // The check's second half.
-      return belowBackButton(
-          copy_, dashboard_.wayBack(),
-          OperationProgressView{
-              copy_.text("큰 파일과 중복 파일을 찾는 중", "Looking for large and duplicate files"), copy_,
-              [insights] { insights->cancel(); }, *insights->scannedPlace});
+    if (dashboard_.checkFlow->checkPhase() == MacCheckPhase::scanningInsights)
+      return belowBackButton(copy_, dashboard_.wayBack(),
+                             progress({}, *dashboard_.models.insightsViewModel->scannedPlace));
     return detailPage(cleaner(),
                       {.ready = ReadyToScanEmptyState{copy_, check(), obstacle(FileWork::check)},
-                       .scanning = ScanProgressView{*cleaner().scanProgress,
-                                                    copy_.scanningDefaultLocationsText(), copy_, stop},
+                       .scanning = progress(*cleaner().scanProgress, cleaner().scanProgress->currentURL),
                        .found = [&] { return result(); },
-                       .onStop = stop},
+                       .onStop = [cleaner = dashboard_.models.cleanerViewModel] { cleaner->cancel(); }},
                       dashboard_, copy_);
   }
 
@@ -73,6 +67,11 @@ class Page {
     };
   }
 
+  /// How far the check is. Its second half has no numbers.
+  View progress(std::optional<StorageScanProgress> numbers, std::optional<Path> place) const {
+    return ScanProgressView{std::move(numbers), copy_, [models = dashboard_.models] { models.stopScans(); },
+                            std::move(place)};
+  }
   View result() const;
   View nothingFound() const;
   View choices() const;
