@@ -138,12 +138,9 @@ void checkDisplay(const std::string& name) {
   std::exit(EXIT_FAILURE);
 }
 
-void helpWithOptions(const std::string& name) {
-  if (CurrentProcess::arguments() != std::vector<std::string>{"--help"}) return;
-  std::printf("%s opens its window. With %s it ends the one that runs.\n", name.c_str(),
-              Application::quitMark.data());
-  std::exit(EXIT_SUCCESS);
-}
+/// With the name by which the session manager knows the program that it starts again: it waits for the
+/// answer.
+constexpr std::string_view sessionOption = "-session";
 
 std::vector<std::string> toolkitArguments(const Application::Identity& identity) {
   // By its path a session manager starts the program again, and by its name docks find the desktop file that
@@ -151,8 +148,7 @@ std::vector<std::string> toolkitArguments(const Application::Identity& identity)
   std::vector<std::string> arguments = {CurrentProcess::program().bytes(), "-name",
                                         identity.identifier.empty() ? identity.name : identity.identifier};
   const std::vector<std::string> given = CurrentProcess::arguments();
-  // The session manager waits for the program that answers to this.
-  const auto session = std::ranges::find(given, "-session");
+  const auto session = std::ranges::find(given, sessionOption);
   if (given.end() - session >= 2) arguments.insert(arguments.end(), session, session + 2);
   // Where there are two kinds of display, X11 comes first, unless the user has chosen: with Wayland's own, a
   // second start leaves the window behind others, and a place for status icons that comes later stays unseen.
@@ -167,7 +163,6 @@ std::vector<std::string> toolkitArguments(const Application::Identity& identity)
 void Application::run(const Identity& identity, ApplicationDelegate& delegate) {
   CurrentProcess::surviveFailedWrites();  // Whoever read the log may have gone.
   CurrentProcess::keepLittleFreedMemory();
-  helpWithOptions(identity.name);
   checkDisplay(identity.name);
   static std::vector<std::string> texts = toolkitArguments(identity);
   static std::vector<char*> arguments;
@@ -196,6 +191,14 @@ void Application::run(const Identity& identity, ApplicationDelegate& delegate) {
   MainQueue::post([&] { delegate.applicationDidFinishLaunching(); });
   Program::exec();
   program->end();
+}
+
+std::vector<std::string> Application::options() {
+  std::vector<std::string> options = CurrentProcess::arguments();
+  std::erase_if(options, [](const std::string& each) {
+    return !each.starts_with('-') || each == sessionOption || each == LoginItem::mark;
+  });
+  return options;
 }
 
 void Application::reopen() {

@@ -3,6 +3,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "foundation/Observable.h"
 
@@ -54,6 +55,10 @@ class Application {
   [[noreturn]] static void run(const Identity& identity, ApplicationDelegate& delegate);
   /// A start with this argument only asks the program that runs to quit, as the user would.
   static constexpr std::string_view quitMark = "--quit";
+
+  /// Those that people have written behind the program's name: not what session managers and login items add,
+  /// nor the files that were dropped on its icon.
+  static std::vector<std::string> options();
 
   /// Does what a second start does.
   static void reopen();
