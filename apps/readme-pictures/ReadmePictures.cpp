@@ -70,7 +70,7 @@ class ReadmePictures : public testing::Test {
   const MadeUpHome home_;
   const TestDesktop desktop_;
   MacDashboard dashboard_{models()};
-  ViewDriver driver_{MacCleanerDashboardView{&dashboard_}, {1080, 760}};
+  ViewDriver driver_{MacCleanerDashboardView{&dashboard_}, {1080, 820}};
 };
 
 }  // namespace
