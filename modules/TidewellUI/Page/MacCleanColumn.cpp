@@ -45,10 +45,10 @@ View MacCleanColumn::form(ViewContext& context) const {
 }
 
 View MacCleanColumn::wholeForm(ViewContext& context) const {
-  const double someRows = scaledFontSize(200, context);
+  const double leastInSight = scaledFontSize(belowMinimumHeight, context);
   const View list = offering(
       [=](ProposedSize offer, const LayoutChild& child) {
-        const double needed = std::min(someRows, child.size({offer.width, {}}).height);
+        const double needed = std::min(leastInSight, child.size({offer.width, {}}).height);
         offer.height = std::max(offer.height.value_or(0), needed);
         return offer;
       },
