@@ -26,8 +26,7 @@ int LocationRanks::of(const Path& file) const {
 bool LocationRanks::isPutAway(const Path& download, const Path& other) const {
   // A folder in Downloads may be a program or a project, which needs what lies in it.
   if (download.parent() != downloads_ || download.name() != other.name()) return false;
-  const auto ranks = around(other);
-  return ranks.size() == 1 && ranks.front() <= inCollection;
+  return around(other).size() == 1 && of(other) <= inCollection;
 }
 
 std::vector<int> LocationRanks::around(const Path& file) const {

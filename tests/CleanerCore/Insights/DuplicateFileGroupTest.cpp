@@ -121,6 +121,15 @@ TEST(LocationRanks, KnowWhatTheDesktopCallsItsFolders) {
   EXPECT_EQ(ranks.of(Path("/disk/Documents/a")), LocationRanks::amongDocuments);
 }
 
+TEST(LocationRanks, CountNothingAsPutAwayThatStillLiesAmongDownloads) {
+  const TestFolder home;
+  home.write(".config/user-dirs.dirs", "XDG_DOWNLOAD_DIR=\"$HOME/Documents\"");
+  const LocationRanks ranks{HostFolders(home.path())};
+  EXPECT_TRUE(ranks.isPutAway(home / "Documents/1.mov", home / "Videos/1.mov"));
+  EXPECT_FALSE(ranks.isPutAway(home / "Documents/1.mov", home / "Documents/1.mov"));
+  EXPECT_FALSE(ranks.isPutAway(home / "Documents/1.mov", home / "Documents/Film/1.mov"));
+}
+
 TEST(DuplicateFileGroup, NeverOffersTheOnlyCopyUnderItsOtherName) {
   const auto linked = DuplicateFileGroup::make({.files = {file("/h/Downloads/a", 0, 9), file("/h/a", 0, 9)}});
   EXPECT_FALSE(linked.hasDuplicates());
