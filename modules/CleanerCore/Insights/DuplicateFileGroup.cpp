@@ -28,12 +28,6 @@ bool isInBackup(const Path& file) {
   return std::ranges::any_of(words, [&](std::string_view word) { return around.contains(word); });
 }
 
-/// Whether something else may delete it some day: another device, or a backup that drops its oldest days, in
-/// which one file has several names.
-bool mayGoByItself(const FileInsight& file) {
-  return file.mayVanish || !file.isSingleLinked() || isInBackup(file.url);
-}
-
 /// What was added to the original's path: " (copy)" in "Rome (copy).mov", "/Documents/Old laptop" in
 /// "/Documents/Old laptop/Pictures/Rome.raw". Nothing when the paths differ in more than this.
 std::string_view addedTo(std::string_view original, std::string_view copy) {
@@ -53,7 +47,7 @@ struct KeeperKey {
 
   explicit KeeperKey(const FileInsight& file)
       : rank(ranks().of(file.url)), changed(dateForOrder(file.lastModified)), path(file.url.bytes()) {
-    if (mayGoByItself(file)) rank = std::max(rank, LocationRanks::passing);
+    if (DuplicateFileGroup::mayGoByItself(file)) rank = std::max(rank, LocationRanks::passing);
   }
   auto operator<=>(const KeeperKey&) const = default;
 
@@ -132,6 +126,11 @@ bool DuplicateFileGroup::hasClearOriginal() const {
   };
   return hasDuplicates() && std::ranges::all_of(extraFiles(), isClearCopy)
          && std::ranges::none_of(files, mayGoByItself);
+}
+
+// Backups of several days, of which the oldest goes by itself, give one file several names.
+bool DuplicateFileGroup::mayGoByItself(const FileInsight& file) {
+  return file.mayVanish || !file.isSingleLinked() || isInBackup(file.url);
 }
 
 std::optional<DuplicateKeeperRecommendation> DuplicateFileGroup::keeperRecommendation() const {

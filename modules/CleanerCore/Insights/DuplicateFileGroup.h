@@ -32,6 +32,9 @@ struct DuplicateFileGroup {
   /// Whether each extra file was copied beside another one, with brackets in its name, or is a download that
   /// was put away, so that nobody needs it where it lies. Of others only people know.
   bool hasClearOriginal() const;
+  /// Whether something else may delete the copy some day: another device, or a backup that keeps only its
+  /// latest days.
+  static bool mayGoByItself(const FileInsight& copy);
   /// Nothing when there are no duplicates.
   std::optional<DuplicateKeeperRecommendation> keeperRecommendation() const;
 

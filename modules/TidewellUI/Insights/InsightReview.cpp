@@ -158,9 +158,10 @@ InsightChoice InsightChoice::of(const InsightReview& review, MacInsightFileSecti
   }
   if (choice.count == 1) choice.onlyFile = *last;
   choice.bytes = freed.total();
-  choice.leavesOnlySynced = std::ranges::any_of(groups, [&](const DuplicateFileGroup* group) {
+  choice.leavesOnlyPassing = std::ranges::any_of(groups, [&](const DuplicateFileGroup* group) {
     return std::ranges::all_of(group->files, [&](const FileInsight& copy) {
-      return selectedIDs.contains(copy.id) || review.isSynced(copy);
+      return selectedIDs.contains(copy.id) || review.isSynced(copy)
+             || DuplicateFileGroup::mayGoByItself(copy);
     });
   });
   choice.otherDisks = otherDisksHolding(folders, HostFolders().home());

@@ -77,7 +77,7 @@ struct InsightChoice {
   MacCheckRowSelection selection = {};
   std::optional<FileInsight> onlyFile = {};  ///< Where it's a single one.
   bool holdsSynced = false;
-  bool leavesOnlySynced = false;          ///< Of some duplicates, each copy that stays is synced.
+  bool leavesOnlyPassing = false;         ///< Of some duplicates, each copy that stays may go by itself.
   std::set<std::string> otherDisks = {};  ///< Those that get the room, but for the one with the home.
 
   /// Takes no longer for the files that aren't chosen.

@@ -218,12 +218,13 @@ InsightMoveConfirmation InsightMoveConfirmation::of(MacInsightFileSection sectio
   question.moveTitle = insightMoveTitle(section, copy);
   if (!choice.otherDisks.empty()) question.message += "\n\n" + otherDisksText(choice.otherDisks, copy);
   if (choice.holdsSynced) question.message += "\n\n" + syncedText(copy);
-  if (choice.leavesOnlySynced)
-    question.message += "\n\n"
-                        + copy.text(
-                            "이 중에는 동기화 폴더에만 남는 파일이 있습니다. 다른 기기에서 지우면 여기에서도 "
-                            "사라질 수 있습니다.",
-                            "At least one of these files will remain only in a synced folder. If it’s "
-                            "deleted on another device, it may disappear here, too.");
+  if (choice.leavesOnlyPassing)
+    question.message +=
+        "\n\n"
+        + copy.text(
+            "이 중에는 동기화 폴더나 백업에만 남는 파일이 있습니다. 나중에 그곳에서 사라질 수 "
+            "있습니다.",
+            "At least one of these files will remain only in a synced folder or a backup, "
+            "and may disappear from there.");
   return question;
 }

@@ -17,8 +17,8 @@ struct MacCleanColumn {
   TidewellCopy copy;
   /// Stands below the card, and scrolls by itself when it's higher than the room that is left.
   View below = {};
-  /// How much of it has to be in sight, if it's that high, before there is room for the animals. It grows with
-  /// the text.
+  /// How much of it has to be in sight, if it's that high, before there is room for the animals. It grows
+  /// with the text.
   double belowMinimumHeight = 200;
   /// Stands behind the title of the link to the Trash.
   std::optional<std::string> trashLinkNote = {};

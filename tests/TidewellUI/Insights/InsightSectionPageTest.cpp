@@ -57,7 +57,8 @@ TEST(InsightSectionPage, ChoosesAllAtOnceOnlyCopiesOfAClearOriginalAndListsThemF
   MacStorageInsightReport report = {.hasCompletedScan = true, .syncedFolders = {home / "Pictures/Phone"}};
   const std::vector<std::vector<const char*>> found = {
       {"Pictures/Phone/party.mov", "Downloads/party.mov", "Downloads/party(1).mov"},
-      {"Videos/film.mov", "Downloads/film.mov"}};
+      {"Videos/film.mov", "Downloads/film.mov"},
+      {"Backup/song.wav", "Downloads/song.wav"}};
   for (const auto& places : found) {
     DuplicateFileGroup group = {.id = places[0]};
     for (const char* place : places)
@@ -69,24 +70,25 @@ TEST(InsightSectionPage, ChoosesAllAtOnceOnlyCopiesOfAClearOriginalAndListsThemF
       std::make_shared<const MacStorageInsightReport>(std::move(report)),
       MacStorageInsightScanner::Configuration(),
       [](const auto& paths) { return std::set<Path>(paths.begin(), paths.end()); });
-  const auto& [synced, clear] =
-      std::tie(review->report().duplicateGroups[0], review->report().duplicateGroups[1]);
+  const auto& groups = review->report().duplicateGroups;
+  const auto& [synced, clear, saved] = std::tie(groups[0], groups[1], groups[2]);
   std::vector<std::vector<std::string>> toggled;
   ViewDriver driver(DuplicatesPage{review, &toggled}, {780, 2000});
   driver.press("Select all copies with a clear original");
   EXPECT_THAT(toggled, ElementsAre(ElementsAre(clear.files[1].id)));
-  EXPECT_THAT(review->duplicateGroups(), ElementsAre(&clear, &synced));
+  EXPECT_THAT(review->duplicateGroups(), ElementsAre(&clear, &synced, &saved));
   const std::string page = driver.readOut();
   EXPECT_LT(page.find("film.mov"), page.find("Choose from these yourself"));
   EXPECT_LT(page.find("Choose from these yourself"), page.find("party.mov"));
 
-  const auto leavesOnlySynced = [&](const std::set<std::string>& ids) {
-    return InsightChoice::of(*review, duplicates, ids).leavesOnlySynced;
+  const auto leavesOnlyPassing = [&](const std::set<std::string>& ids) {
+    return InsightChoice::of(*review, duplicates, ids).leavesOnlyPassing;
   };
-  EXPECT_TRUE(leavesOnlySynced({synced.files[1].id, synced.files[2].id}))
+  EXPECT_TRUE(leavesOnlyPassing({synced.files[1].id, synced.files[2].id}))
       << "the phone may clear the last one";
-  EXPECT_FALSE(leavesOnlySynced({synced.files[1].id}));
-  EXPECT_FALSE(leavesOnlySynced({clear.files[1].id}));
+  EXPECT_TRUE(leavesOnlyPassing({saved.files[1].id})) << "the next backup lacks it";
+  EXPECT_FALSE(leavesOnlyPassing({synced.files[1].id}));
+  EXPECT_FALSE(leavesOnlyPassing({clear.files[1].id}));
 }
 
 TEST(InsightSectionPage, SaysWhyAFileCannotBeChosen) {
