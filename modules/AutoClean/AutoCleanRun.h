@@ -35,8 +35,8 @@ class AutoCleanRun {
   /// False when the target was left alone.
   bool clean(const AutoCleanTarget& target);
   bool stillQualifies(const AutoCleanTarget& target);
-  /// Whether a program runs from the folder, works in it or has something in it open, one of the user's
-  /// commands, timers or launchers leads there, or a server runs in the project around it.
+  /// Whether a program runs from the folder, works in it or has something in it open, or whether a server
+  /// runs in the project around it, or one of the user's commands, timers or launchers names that.
   bool isInUse(const Path& folder);
   /// The settings as they are now, if cleanup is on.
   std::optional<AutoCleanConfig> currentConfig() const;

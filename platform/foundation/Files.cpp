@@ -160,6 +160,17 @@ std::expected<size_t, FileError> readAt(const Descriptor& file, std::uint64_t of
   return filled;
 }
 
+std::expected<std::string, FileError> readPart(const Path& path, const FileStatus& seen, std::uint64_t offset,
+                                               size_t length) {
+  const auto file = openUnchanged(path, seen);
+  if (!file) return std::unexpected(file.error());
+  std::string bytes(length, '\0');
+  const auto count = readAt(*file, offset, bytes);
+  if (!count) return std::unexpected(count.error());
+  bytes.resize(*count);
+  return bytes;
+}
+
 bool isInMemory(const Descriptor& file, std::uint64_t offset) {
   char byte;
   const iovec place = {&byte, 1};

@@ -55,6 +55,9 @@ std::expected<std::string, ReadError> readToEnd(const Descriptor& file, std::uin
 /// Fills `bytes` with what the file holds from `offset` on, and says how many there were: fewer only at its
 /// end.
 std::expected<size_t, FileError> readAt(const Descriptor& file, std::uint64_t offset, std::span<char> bytes);
+/// The same for a file that was seen a moment ago, opened as `openUnchanged` does.
+std::expected<std::string, FileError> readPart(const Path& path, const FileStatus& seen, std::uint64_t offset,
+                                               size_t length);
 /// Whether the byte at `offset` can be read without asking the disk.
 bool isInMemory(const Descriptor& file, std::uint64_t offset);
 

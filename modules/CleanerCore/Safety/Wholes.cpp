@@ -186,12 +186,7 @@ std::expected<std::string, FileError> bytesOf(const Path& path, const FileStatus
                                               size_t length) {
   if (const auto volume = Volume::holding(path); volume && !volume->givesPieces)
     return std::unexpected(FileError{EOPNOTSUPP, path});
-  std::string bytes(length, 0);
-  const auto file = files::openUnchanged(path, seen);
-  const auto count = file ? files::readAt(*file, offset, bytes) : std::unexpected(file.error());
-  if (!count) return std::unexpected(count.error());
-  bytes.resize(*count);
-  return bytes;
+  return files::readPart(path, seen, offset, length);
 }
 
 bool mayBeAnything(std::string_view name) {
