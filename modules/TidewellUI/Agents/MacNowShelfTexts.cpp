@@ -31,7 +31,7 @@ std::string shortName(const Path& path) {
 std::string kindName(const StoragePile& pile, const TidewellCopy& copy) {
   switch (pile.kind) {
     case StoragePile::Kind::workspaceBuildOutput:
-      return pile.mayHoldOwnFiles ? copy.text("빌드 결과물과 다른 파일", "Build output and other files")
+      return pile.mayHoldOwnFiles ? copy.text("다른 파일이 있는 빌드 폴더", "Build folder with other files")
                                   : copy.text("빌드 결과물", "Build output");
     case StoragePile::Kind::derivedData:
       return copy.text("Xcode 빌드 데이터", "Xcode build data");

@@ -140,10 +140,10 @@ std::vector<MacAutoCleanPanelItem> trashTallyItems(const MacAutoCleanTrashTally&
                                                    const TidewellCopy& copy) {
   std::vector<MacAutoCleanPanelItem> items;
   if (tally.willEmptyCount > 0)
-    items.emplace_back(
-        MacAutoCleanValueLine{copy.text("앱이 비울 것", "This app will empty"),
-                              countAndSizeText(tally.willEmptyCount, tally.willEmptyBytes, copy),
-                              copy.text("옮긴 지 7일 뒤에 비워요.", "7 days after they were moved.")});
+    items.emplace_back(MacAutoCleanValueLine{
+        copy.text("앱이 비울 것", "This app will empty"),
+        countAndSizeText(tally.willEmptyCount, tally.willEmptyBytes, copy),
+        copy.text("옮긴 지 7일이 지나야 비워요.", "7 days after they were moved, at the earliest.")});
   if (tally.leftCount > 0)
     items.emplace_back(
         MacAutoCleanValueLine{copy.text("직접 비울 것", "Left for you to empty"),

@@ -113,7 +113,7 @@ TEST(MacNowScreenText, TellsOfEachPile) {
   EXPECT_EQ(card.piles[1].detail, "Session temp folder · Last changed yesterday");
   EXPECT_EQ(card.piles[1].size, "At least 3 MB");
   EXPECT_EQ(card.piles[1].accessibilityValue, card.piles[1].detail + ", " + *card.piles[1].exactTime);
-  EXPECT_EQ(card.piles[2].detail, "Build output and other files");
+  EXPECT_EQ(card.piles[2].detail, "Build folder with other files");
   EXPECT_EQ(card.piles[2].size, "Couldn't measure");
   EXPECT_FALSE(card.piles[2].isSizeMeasured);
 }

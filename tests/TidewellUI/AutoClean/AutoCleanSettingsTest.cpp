@@ -89,7 +89,8 @@ TEST_F(AutoCleanSettings, DeletesRightAwayOnlyAfterAQuestion) {
   driver_.press("Delete right away");
   EXPECT_EQ(stored().disposal, AutoCleanDisposal::deleteImmediately);
   driver_.press(
-      "Move to Trash, then empty after 7 days, You can take items back out for 7 days. They take up space "
+      "Move to Trash, then empty after 7 days, You can take items back out for at least 7 days. They take up "
+      "space "
       "until then.");
   EXPECT_EQ(stored().disposal, AutoCleanDisposal::trashThenPurge);
 }
