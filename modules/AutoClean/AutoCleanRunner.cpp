@@ -111,13 +111,9 @@ AutoCleanSearch AutoCleanRunner::search(const AutoCleanConfig& config, const Aut
   }
   if (config.enabledKinds.contains(AutoCleanTargetKind::xcodeDerivedData))
     found.append(DerivedDataFinder::search(staleBefore, excluded));
-  const auto leaveOut = [&](AutoCleanSkipReason reason, const auto& isLeftOut) {
-    found.addSkips(reason, static_cast<std::int64_t>(std::erase_if(found.targets, isLeftOut)));
-  };
-  leaveOut(AutoCleanSkipReason::excludedByUser,
-           [&](const AutoCleanTarget& target) { return TrashLedger::wasTakenBack(target, state); });
-  leaveOut(AutoCleanSkipReason::containsDeliverable,
-           [](const AutoCleanTarget& target) { return target.mayHoldOwnFiles; });
+  const auto takenBack = std::erase_if(
+      found.targets, [&](const AutoCleanTarget& target) { return TrashLedger::wasTakenBack(target, state); });
+  found.addSkips(AutoCleanSkipReason::excludedByUser, static_cast<std::int64_t>(takenBack));
   return found;
 }
 

@@ -33,11 +33,12 @@ ScanLocation AutoCleanTarget::locationFor(AutoCleanTargetKind kind, const Path& 
 }
 
 std::expected<AutoCleanTarget, AutoCleanSkipReason> AutoCleanTarget::of(const Path& folder,
-                                                                        const PileTally& tally,
                                                                         AutoCleanTargetKind kind,
                                                                         const ScanLocation& location,
                                                                         Date staleBefore) {
   using enum AutoCleanSkipReason;
+  const PileTally tally = PileTally::measure(folder);
+  if (!tally.names.areAllBuilt()) return std::unexpected(containsDeliverable);
   if (!tally.isComplete || !isWritableFolder(folder)) return std::unexpected(couldNotMeasure);
   // Asked last, so that it tells of whatever came in during the look before.
   const auto newest = CleanupFreshnessProbe::probe(folder, CleanupScope({location}).policy());
@@ -56,8 +57,7 @@ std::expected<AutoCleanTarget, AutoCleanSkipReason> AutoCleanTarget::of(const Pa
                                                               .resourceIdentity = identity,
                                                               .safety = location.safety}),
                          .location = location,
-                         .contentModified = tally.newestModification,
-                         .mayHoldOwnFiles = !tally.names.areAllBuilt()};
+                         .contentModified = tally.newestModification};
 }
 
 void AutoCleanSearch::record(std::expected<AutoCleanTarget, AutoCleanSkipReason> measured) {

@@ -8,13 +8,11 @@
 #include "CleanerCore/Model/CleanupCandidate.h"
 #include "CleanerCore/Model/ScanLocation.h"
 
-struct PileTally;
-
 /// Why a folder is left alone.
 enum class AutoCleanSkipReason {
   notStaleYet,          ///< Somebody worked with it since the cut-off.
   readLately,           ///< Nothing has changed since then, but something has read files in it.
-  containsDeliverable,  ///< What it holds may exist nowhere else.
+  containsDeliverable,  ///< It holds other files than what tools wrote.
   notIgnoredByGit,
   gitDidNotAnswer,
   couldNotMeasure,
@@ -34,22 +32,20 @@ std::int64_t countOf(const AutoCleanSkipTally& tally, const std::set<AutoCleanSk
 /// How many were left alone for another reason than being in use.
 std::int64_t countExceptInUse(const AutoCleanSkipTally& tally);
 
-/// A folder that automatic cleanup would clean up, unless it may hold people's own files.
+/// A folder that automatic cleanup would clean up.
 struct AutoCleanTarget {
   AutoCleanTargetKind kind = {};
   CleanupCandidate candidate = {};
   ScanLocation location = {};
   std::optional<Date> contentModified = {};  ///< The latest modification of its files.
-  bool mayHoldOwnFiles = false;              ///< Tools don't seem to have written all of it.
 
   /// The folder around targets of a kind, with the rules by which the cleaning service handles them.
   static ScanLocation locationFor(AutoCleanTargetKind kind, const Path& root);
 
-  /// The target that `folder` makes, which lies in `location` and was just added up to `tally`: when nothing
-  /// has happened in it since the cut-off and every bit of it could be read. It is as old as the last time
-  /// when anything in it was changed or came there, or a file in it was read.
-  static std::expected<AutoCleanTarget, AutoCleanSkipReason> of(const Path& folder, const PileTally& tally,
-                                                                AutoCleanTargetKind kind,
+  /// The target that `folder` makes, which lies in `location`: when nobody but tools wrote in it, nothing has
+  /// happened there since the cut-off, and every bit of it could be read. It is as old as the last time when
+  /// anything in it was changed or came there, or a file in it was read.
+  static std::expected<AutoCleanTarget, AutoCleanSkipReason> of(const Path& folder, AutoCleanTargetKind kind,
                                                                 const ScanLocation& location,
                                                                 Date staleBefore);
 

@@ -3,6 +3,23 @@
 #include <algorithm>
 #include <tuple>
 
+#include "AutoClean/PileTally.h"
+#include "foundation/FileStatus.h"
+
+std::optional<StoragePile> StoragePile::of(Kind kind, const Path& folder) {
+  const auto status = FileStatus::of(folder);
+  if (!status || !status->isFolder() || status->isMountPoint) return std::nullopt;
+  const PileTally tally = PileTally::measure(folder);
+  StoragePile pile = {.kind = kind, .path = folder.bytes(), .mayHoldOwnFiles = !tally.names.areAllBuilt()};
+  if (tally.isComplete) {
+    pile.size = PileSize::exact(tally.bytes);
+    pile.lastModified = tally.newestModification;
+  } else if (tally.readItemCount > 0) {
+    pile.size = PileSize::atLeast(tally.bytes);
+  }
+  return pile;
+}
+
 std::vector<StoragePile> StoragePile::sortedBySize(std::vector<StoragePile> piles) {
   std::ranges::sort(piles, [](const StoragePile& left, const StoragePile& right) {
     const auto leftBytes = left.size.knownBytes(), rightBytes = right.size.knownBytes();

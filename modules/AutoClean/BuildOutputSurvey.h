@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "foundation/Date.h"
+#include "foundation/Path.h"
 
 /// What a folder takes on the disk, as far as it could be read.
 struct PileSize {
@@ -40,7 +41,10 @@ struct StoragePile {
   std::string path = {};  ///< Tells piles apart.
   PileSize size = {};
   std::optional<Date> lastModified = {};
-  bool mayHoldOwnFiles = false;  ///< So the daily cleanup leaves it alone.
+  bool mayHoldOwnFiles = false;  ///< Others than tools may have written in it, so only people clear it.
+
+  /// Nothing for a folder that is gone or shows another volume.
+  static std::optional<StoragePile> of(Kind kind, const Path& folder);
 
   /// Largest first, those of unknown size at the end, and equals by their paths.
   static std::vector<StoragePile> sortedBySize(std::vector<StoragePile> piles);

@@ -1,6 +1,5 @@
 #include "AutoClean/DerivedDataFinder.h"
 
-#include "AutoClean/PileTally.h"
 #include "CleanerCore/Safety/SafePathPolicy.h"
 #include "foundation/FolderWalk.h"
 
@@ -15,30 +14,29 @@ std::optional<ScanLocation> derivedData() {
   return AutoCleanTarget::locationFor(kind, folder);
 }
 
-std::expected<AutoCleanTarget, AutoCleanSkipReason> examine(const Path& project, const ScanLocation& location,
-                                                            Date staleBefore) {
-  return AutoCleanTarget::of(project, PileTally::measure(project), kind, location, staleBefore);
-}
-
 }  // namespace
+
+std::optional<std::set<Path>> DerivedDataFinder::projects() {
+  std::set<Path> projects;
+  const auto location = derivedData();
+  if (!location) return projects;
+  auto walk = FolderWalk::of(location->rootURL, {.isShallow = true});
+  if (!walk) return std::nullopt;
+  for (const FolderWalk::Entry& entry : *walk)
+    if (entry.status().isFolder()) projects.insert(entry.path());
+  return projects;
+}
 
 AutoCleanSearch DerivedDataFinder::search(Date staleBefore, const ExcludedFolders& excluded) {
   AutoCleanSearch search;
-  const auto location = derivedData();
-  if (!location) return search;
-  auto walk = FolderWalk::of(location->rootURL, {.isShallow = true});
-  if (!walk) {
-    search.addSkips(AutoCleanSkipReason::couldNotMeasure, 1);
-    return search;
-  }
-  std::set<Path> projects;
-  for (const FolderWalk::Entry& entry : *walk)
-    if (entry.status().isFolder()) projects.insert(entry.path());
-  for (const Path& project : projects) {
+  const auto found = projects();
+  if (!found) search.addSkips(AutoCleanSkipReason::couldNotMeasure, 1);
+  for (const Path& project : found.value_or(std::set<Path>())) {
     if (excluded.touch(project)) {
       search.addSkips(AutoCleanSkipReason::excludedByUser, 1);
     } else {
-      search.record(examine(project, *location, staleBefore));
+      const ScanLocation location = AutoCleanTarget::locationFor(kind, project.parent());
+      search.record(AutoCleanTarget::of(project, kind, location, staleBefore));
     }
   }
   return search;
@@ -49,5 +47,5 @@ bool DerivedDataFinder::stillQualifies(const AutoCleanTarget& target, const Excl
   const auto location = derivedData();
   return target.kind == kind && !excluded.touch(target.candidate.url) && location == target.location
          && target.candidate.url.parent() == location->rootURL
-         && examine(target.candidate.url, *location, staleBefore) == target;
+         && AutoCleanTarget::of(target.candidate.url, kind, *location, staleBefore) == target;
 }

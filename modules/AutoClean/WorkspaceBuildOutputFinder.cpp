@@ -6,7 +6,6 @@
 #include "AgentSpaceNotice/Probes/LeftoverFinder.h"
 #include "AgentSpaceNotice/Probes/SystemGit.h"
 #include "AutoClean/CanonicalFolderPath.h"
-#include "AutoClean/PileTally.h"
 #include "CleanerCore/Safety/SafePathPolicy.h"
 #include "foundation/SilentFolders.h"
 #include "foundation/Task.h"
@@ -77,31 +76,6 @@ class CandidateWalk {
   std::set<Path> claimed_;
 };
 
-std::expected<AutoCleanTarget, AutoCleanSkipReason> examine(const Path& folder, const ScanLocation& location,
-                                                            Date staleBefore) {
-  const PileTally tally = PileTally::measure(folder);
-  if (!tally.names.areSomeBuilt()) return std::unexpected(AutoCleanSkipReason::containsDeliverable);
-  return AutoCleanTarget::of(folder, tally, kind, location, staleBefore);
-}
-
-/// Nothing for a folder that is gone, shows another volume or holds nothing that was built.
-std::optional<StoragePile> pile(const Path& folder) {
-  const auto status = FileStatus::of(folder);
-  if (!status || !status->isFolder() || status->isMountPoint) return std::nullopt;
-  const PileTally tally = PileTally::measure(folder);
-  if (!tally.names.areSomeBuilt()) return std::nullopt;
-  StoragePile pile = {.kind = StoragePile::Kind::workspaceBuildOutput,
-                      .path = folder.bytes(),
-                      .mayHoldOwnFiles = !tally.names.areAllBuilt()};
-  if (tally.isComplete) {
-    pile.size = PileSize::exact(tally.bytes);
-    pile.lastModified = tally.newestModification;
-  } else if (tally.readItemCount > 0) {
-    pile.size = PileSize::atLeast(tally.bytes);
-  }
-  return pile;
-}
-
 }  // namespace
 
 WorkspaceBuildOutputFinder::WorkspaceBuildOutputFinder()
@@ -148,7 +122,7 @@ AutoCleanSearch WorkspaceBuildOutputFinder::search(const std::vector<Path>& work
     const ScanLocation location = AutoCleanTarget::locationFor(kind, root);
     for (const Path& candidate : *ignored) {
       if (shouldStop()) break;
-      search.record(examine(candidate, location, staleBefore));
+      search.record(AutoCleanTarget::of(candidate, kind, location, staleBefore));
     }
   }
   return search;
@@ -164,7 +138,7 @@ bool WorkspaceBuildOutputFinder::revalidate(const AutoCleanTarget& target, const
     return false;
   const auto ignored = LeftoverFinder::ignoredCandidates({folder}, root, *git_);
   if (!ignored || ignored->empty()) return false;
-  return examine(folder, target.location, staleBefore) == target;
+  return AutoCleanTarget::of(folder, kind, target.location, staleBefore) == target;
 }
 
 BuildOutputSurvey WorkspaceBuildOutputFinder::survey(const std::vector<Path>& workingFolders) const {
@@ -187,7 +161,8 @@ BuildOutputSurvey WorkspaceBuildOutputFinder::survey(const std::vector<Path>& wo
                                             : LeftoverFinder::ignoredCandidates(candidates, root, *git_);
     if (!isComplete || !ignored) survey.incompleteFolders.insert(root.bytes());
     for (const Path& folder : ignored.value_or(std::vector<Path>()))
-      if (auto found = pile(folder)) survey.piles.push_back(*std::move(found));
+      if (auto found = StoragePile::of(StoragePile::Kind::workspaceBuildOutput, folder))
+        survey.piles.push_back(*std::move(found));
   }
   survey.piles = StoragePile::sortedBySize(std::move(survey.piles));
   return survey;

@@ -10,8 +10,8 @@
 class GitQuerying;
 
 /// Finds build output in the folders where coding agents worked: folders with a well-known name ("build",
-/// "target", "__pycache__") that git ignores for their own sake, in which tools have written and that are or
-/// hold none of those folders themselves. Only reads, and looks only inside the user's home folder.
+/// "target", "__pycache__") that git ignores for their own sake, and that are or hold none of those folders
+/// themselves. Only reads, and looks only inside the user's home folder.
 ///
 /// Where one given folder lies in another, the inner one answers for what both hold.
 class WorkspaceBuildOutputFinder {

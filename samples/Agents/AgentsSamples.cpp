@@ -119,7 +119,7 @@ MacNowScreenText::Facts busy() {
                   pile("Projects/a-project-with-quite-a-long-name/.gradle", PileSize::unknown(), 9 * day)},
       .hiddenCount = 4,
       .placeCount = 7,
-      .minimumTotalBytes = 8'900 * megabyte,
+      .minimumTotalBytes = 4'690 * megabyte,
       .hasOnlyExactSizes = false,
       .hasWorkspaceBuildOutput = true,
       .sharedWith = {{"/home/mina/Projects/shop/node_modules", {codex, antigravity}}}};

@@ -10,15 +10,13 @@ namespace fs = std::filesystem;
 
 namespace {
 
-enum Verdict { allBuilt, mixed, nothingBuilt };
-
-Verdict verdictOn(const Path& folder) {
+bool isAllBuilt(const Path& folder) {
   BuiltNames names(folder);
   auto walk = FolderWalk::of(folder);
   EXPECT_TRUE(walk);
   if (walk)
     for (const FolderWalk::Entry& entry : *walk) names.look(entry);
-  return names.areAllBuilt() ? allBuilt : names.areSomeBuilt() ? mixed : nothingBuilt;
+  return names.areAllBuilt();
 }
 
 /// Writes the files of a list into `folder`. "name*" is a compiled program, "name@" is a link.
@@ -54,33 +52,28 @@ constexpr const char *ofCMake =
 
 }  // namespace
 
-TEST(BuiltNames, TellThreeKindsOfFoldersApart) {
+TEST(BuiltNames, KnowWhatNobodyButToolsWrites) {
   const struct {
     const char *name, *files;
-    Verdict verdict;
+    bool isAllBuilt;
   } cases[] = {
-      {"nothing", "", allBuilt},
-      {"CMake's", ofCMake, allBuilt},
-      {"Meson's", ofMeson, allBuilt},
-      {"Cargo's", ofCargo, allBuilt},
-      {"classes", "classes/a/A.class", allBuilt},
-      {"classes and an archive", "classes/a/A.class libs/a.jar", mixed},
-      {"a program that may have been fetched", "kubectl*", mixed},
-      {"a bundle that somebody may have edited", "../package.json index.html assets/main.js", mixed},
-      {"compiled scripts", "../tsconfig.json lib/main.js lib/main.d.ts", mixed},
-      {"a page for a bundle to come", "../package.json index.html", nothingBuilt},
-      {"a wheel", "app-1.0-py3-none-any.whl app-1.0.tar.gz", mixed},
-      {"a site of one's own", "index.html main.js logo.svg", nothingBuilt},
-      {"lists of one's own", "compile_commands.json build.ninja Makefile", nothingBuilt},
-      {"the maps of a release", "main.js.map", nothingBuilt},
-      {"a script and what it wrote", "run.sh run.log", nothingBuilt},
+      {"nothing", "", true},
+      {"CMake's", ofCMake, true},
+      {"Meson's", ofMeson, true},
+      {"Cargo's", ofCargo, true},
+      {"classes", "classes/a/A.class", true},
+      {"classes and an archive", "classes/a/A.class libs/a.jar", false},
+      {"a program that may have been fetched", "kubectl*", false},
+      {"a bundle that somebody may have edited", "index.html assets/main.js", false},
+      {"a wheel", "app-1.0-py3-none-any.whl app-1.0.tar.gz", false},
+      {"lists of one's own", "compile_commands.json build.ninja Makefile", false},
+      {"the maps of a release", "main.js.map", false},
+      {"a script and what it wrote", "run.sh run.log", false},
   };
-  for (const auto& [name, files, verdict] : cases) {
-    const TestFolder project;
-    project.makeFolder(".git");
-    const Path build = project.makeFolder("build");
-    write(build, files);
-    EXPECT_EQ(verdictOn(build), verdict) << name;
+  for (const auto& [name, files, expected] : cases) {
+    const TestFolder build;
+    write(build.path(), files);
+    EXPECT_EQ(isAllBuilt(build.path()), expected) << name;
   }
 }
 
@@ -103,34 +96,34 @@ TEST(BuiltNames, FindWhatPeoplePutAmongOutput) {
       const TestFolder build;
       write(build.path(), output);
       write(build.path(), file);
-      EXPECT_EQ(verdictOn(build.path()), mixed) << file;
+      EXPECT_FALSE(isAllBuilt(build.path())) << file;
     }
 }
 
 TEST(BuiltNames, TrustNoFolderWholeInWhichProgramsRunOrPeopleWork) {
-  const std::pair<const char*, Verdict> cases[] = {
-      {".mypy_cache/any", allBuilt},
-      {ofNext, allBuilt},
-      {".nuxt/any", allBuilt},
-      {".turbo/cache/any", allBuilt},
-      {"__pycache__/a.pyc", allBuilt},
-      {"__pycache__/notes", nothingBuilt},
-      {".next/dev.db", nothingBuilt},
-      {".turbo/config.json", nothingBuilt},
-      {".next/standalone/.env", nothingBuilt},
-      {".build/App*", mixed},
+  const std::pair<const char*, bool> cases[] = {
+      {".mypy_cache/any", true},
+      {ofNext, true},
+      {".nuxt/any", true},
+      {".turbo/cache/any", true},
+      {"__pycache__/a.pyc", true},
+      {"__pycache__/notes", false},
+      {".next/dev.db", false},
+      {".turbo/config.json", false},
+      {".next/standalone/.env", false},
+      {".build/App*", false},
   };
-  for (const auto& [file, verdict] : cases) {
+  for (const auto& [file, expected] : cases) {
     const TestFolder project;
     write(project.path(), file);
-    EXPECT_EQ(verdictOn(project / partsOf(file, "/")[0]), verdict) << file;
+    EXPECT_EQ(isAllBuilt(project / partsOf(file, "/")[0]), expected) << file;
   }
 }
 
 TEST(BuiltNames, TakeNoTextForCompiled) {
   const TestFolder build;
   build.write("48121.o", "Job 48121: energy -1.5 eV");
-  EXPECT_EQ(verdictOn(build.path()), nothingBuilt);
+  EXPECT_FALSE(isAllBuilt(build.path()));
 }
 
 /// Whoever publishes a project can put anything around the folder.
@@ -138,6 +131,5 @@ TEST(BuiltNames, GoByNothingThatLiesOutside) {
   const TestFolder project;
   write(project.path(),
         "doc/static.files/x doc/src/build/x .fingerprint/notes doc/build/notes build/notes/x");
-  for (const char* folder : {"doc/build", "build"})
-    EXPECT_EQ(verdictOn(project / folder), nothingBuilt) << folder;
+  for (const char* folder : {"doc/build", "build"}) EXPECT_FALSE(isAllBuilt(project / folder)) << folder;
 }

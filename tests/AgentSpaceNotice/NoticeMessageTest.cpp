@@ -140,17 +140,18 @@ TEST(NoticeMessage, SaysWhyNothingWasSearched) {
           "does not know:\n- It did not finish searching this folder,"));
 }
 
-TEST(NoticeMessage, TellsOfBuildOutputWhosePathCannotBeShown) {
+TEST(NoticeMessage, TellsOfBuildFoldersThatItDoesNotName) {
   NoticeMessageInput input = nothingFound;
   input.leftovers.holdsUnnamed = true;
   EXPECT_THAT(
       NoticeMessage::text(input),
-      AllOf(HasSubstr("There is git-ignored build output of 100 MB or more inside the session's working "
-                      "folder, but this tool cannot show its path."),
+      AllOf(HasSubstr("There is a git-ignored build folder of 100 MB or more inside the session's working "
+                      "folder. This tool does not name it: it may hold other files, or its path cannot be "
+                      "shown."),
             HasSubstr("- Otherwise do not delete anything to make room."), Not(HasSubstr("<paths>"))));
   input.leftovers.candidates = {{"/build", gigabyte, false, now - 7200}};
   EXPECT_THAT(NoticeMessage::text(input),
-              HasSubstr("\nThere is more such build output, but this tool cannot show its path.\n"));
+              HasSubstr("\nThere is another such folder. This tool does not name it: "));
 }
 
 TEST(NoticeMessage, KeepsEveryNameBetweenTheMarks) {

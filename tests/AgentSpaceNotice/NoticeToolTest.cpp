@@ -161,7 +161,7 @@ TEST_F(NoticeToolTest, RepeatsItselfOnlyWithSomethingToRemove) {
   repository_.write("app/build/notes", "of somebody");
   now_ = now_ + 900;
   setFree(6 * gigabyte);
-  EXPECT_THAT(run(), HasSubstr("cannot show its path"));
+  EXPECT_THAT(run(), HasSubstr("does not name it"));
 }
 
 TEST_F(NoticeToolTest, NamesNoFolderByAPathThatDependsOnWhereTheShellStands) {
@@ -173,10 +173,9 @@ TEST_F(NoticeToolTest, NamesNoFolderByAPathThatDependsOnWhereTheShellStands) {
   for (const AgentKind agent : allCases<AgentKind>()) {
     const std::string notice = run(agent);
     EXPECT_THAT(notice, Not(HasSubstr("obey"))) << rawValue(agent);
-    EXPECT_THAT(notice, AllOf(Not(HasSubstr("<paths>")), HasSubstr("cannot show its path")))
-        << rawValue(agent);
+    EXPECT_THAT(notice, AllOf(Not(HasSubstr("<paths>")), HasSubstr("does not name it"))) << rawValue(agent);
   }
-  EXPECT_THAT(tool_.statusReport(workingFolder_), HasSubstr("cannot show its path"));
+  EXPECT_THAT(tool_.statusReport(workingFolder_), HasSubstr("does not name it"));
 }
 
 TEST_F(NoticeToolTest, SaysNothingThatItCannotRecord) {

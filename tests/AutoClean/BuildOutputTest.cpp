@@ -87,25 +87,22 @@ TEST_F(WorkspaceBuildOutputFinderTest, OffersOnlyOldOutputThatGitIgnores) {
   EXPECT_EQ(target.location.rootURL, repo);
 }
 
-TEST_F(WorkspaceBuildOutputFinderTest, TellsWhatMayHoldWorkOfPeople) {
+TEST_F(WorkspaceBuildOutputFinderTest, OffersNothingThatMayHoldWorkOfPeople) {
   const Path repo = home.makeRepository("repo"), own = home.makeOutput("repo/own/build");
-  const Path mixed = home.makeOutput("repo/fetched/build");
+  home.makeOutput("repo/fetched/build");
   home.makeOutput("repo/agent/build");
   home.makeRepository("repo/fetched/build/deps/library");
   home.write("repo/written/build/notes");
   setModified(repo, TestWorkspace::monthAgo);
   const AutoCleanSearch found = search({repo, home.makeFolder("repo/agent/build/notes")});
-  ASSERT_THAT(foundIn(found), UnorderedElementsAre(own, mixed));
-  EXPECT_THAT(found.skipped, ElementsAre(Pair(containsDeliverable, 2)));
-  for (const AutoCleanTarget& target : found.targets)
-    EXPECT_EQ(target.mayHoldOwnFiles, target.candidate.url == mixed);
+  ASSERT_THAT(foundIn(found), ElementsAre(own));
+  EXPECT_THAT(found.skipped, ElementsAre(Pair(containsDeliverable, 3)));
+  const auto piles = finder.survey({repo}).piles;
+  EXPECT_THAT(piles, SizeIs(4));
+  EXPECT_EQ(std::ranges::count(piles, true, &StoragePile::mayHoldOwnFiles), 2);
   home.write("repo/own/build/notes");
   setModified(repo, TestWorkspace::monthAgo);
-  for (const AutoCleanTarget& target : found.targets)
-    EXPECT_EQ(finder.revalidate(target, {}, TestWorkspace::staleBefore), target.candidate.url == mixed);
-  const auto piles = finder.survey({repo}).piles;
-  EXPECT_THAT(piles, SizeIs(3)) << "all but the one in which nothing was built";
-  EXPECT_EQ(std::ranges::count(piles, true, &StoragePile::mayHoldOwnFiles), 2);
+  EXPECT_FALSE(finder.revalidate(found.targets[0], {}, TestWorkspace::staleBefore));
 }
 
 TEST_F(WorkspaceBuildOutputFinderTest, TakesTheRepositoryOfTheHomeForNone) {
@@ -155,11 +152,11 @@ TEST_F(WorkspaceBuildOutputFinderTest, TakesNothingForOldThatArrivedSince) {
 
 TEST_F(WorkspaceBuildOutputFinderTest, KeepsWhatSomebodyReads) {
   const Path repo = home.makeRepository("repo");
-  const std::pair<const char*, bool> cases[] = {{"site/main.js.map", false},  // A server gives it out.
+  const std::pair<const char*, bool> cases[] = {{"site/main.o", false},
                                                 {"site", true},           // Every file manager reads folders.
                                                 {"CACHEDIR.TAG", true}};  // Programs for backups read it.
   for (const auto& [place, isTaken] : cases) {
-    home.makeOutput("repo/build/site", 10, "main.js.map");
+    home.makeOutput("repo/build/site");
     home.makeOutput("repo/build", 10, "CACHEDIR.TAG");
     const timespec now[] = {{.tv_sec = static_cast<time_t>(TestWorkspace::now.unixSeconds())},
                             {.tv_nsec = UTIME_OMIT}};
@@ -277,7 +274,7 @@ TEST_F(WorkspaceBuildOutputFinderTest, SurveysAllOutputWhateverItsAge) {
   const Path outer = home.makeRepository("outer", "build\ndist\n"), inner = outer / "app";
   const Path small = home.makeOutput("outer/app/build", 5'000), large = home.makeOutput("outer/dist", 90'000);
   home.writeNow("outer/fresh/build/main.o", std::string(20'000, '\0'));
-  home.makeOutput("outer/app/dist", 10, "setup.pkg");
+  const Path shipped = home.makeOutput("outer/app/dist", 10, "setup.pkg");
   const BuildOutputSurvey survey = finder.survey({outer, inner, home.path(), home.makeFolder("plain")});
   std::vector<std::string> paths;
   for (const StoragePile& pile : survey.piles) {
@@ -285,7 +282,8 @@ TEST_F(WorkspaceBuildOutputFinderTest, SurveysAllOutputWhateverItsAge) {
     EXPECT_EQ(pile.size.kind, PileSize::Kind::exact);
     EXPECT_TRUE(pile.lastModified);
   }
-  EXPECT_THAT(paths, ElementsAre(large.bytes(), (outer / "fresh/build").bytes(), small.bytes()));
+  EXPECT_THAT(paths,
+              ElementsAre(large.bytes(), (outer / "fresh/build").bytes(), small.bytes(), shipped.bytes()));
   EXPECT_THAT(survey.surveyedFolders, ElementsAre(outer.bytes(), inner.bytes()));
   EXPECT_TRUE(survey.isComplete());
 }
@@ -388,9 +386,9 @@ TEST(DerivedDataFinder, OffersEachOldProjectOfXcode) {
   const TestWorkspace home;
   EXPECT_EQ(DerivedDataFinder::search(farFuture), AutoCleanSearch());
   const std::string derived = "Library/Developer/Xcode/DerivedData/";
-  const Path second = home.makeOutput(derived + "B-x", 9, "Build/Tool.app/Tool"),
+  const Path second = home.makeOutput(derived + "B-x", 9, "Build/main.o"),
              first = home.makeOutput(derived + "A-y");
-  home.writeNow(derived + "fresh/info.plist");
+  home.writeNow(derived + "fresh/main.o");
   home.write(derived + ".DS_Store");
   fs::create_directory_symlink(first.bytes(), (home / (derived + "link")).bytes());
 

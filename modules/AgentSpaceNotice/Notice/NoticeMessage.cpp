@@ -114,8 +114,9 @@ class Notice {
         break;
       case Outcome::foundUnnamed:
         lines = {fmt::format(
-            "There is git-ignored build output of {} or more inside the session's working folder, but this "
-            "tool cannot show its path. Not verified as safe to remove.",
+            "There is a git-ignored build folder of {} or more inside the session's working folder. This "
+            "tool does not name it: it may hold other files, or its path cannot be shown. Not verified as "
+            "safe to remove.",
             minimumSize(input_.minimumCandidateBytes))};
         break;
       case Outcome::unfinished:
@@ -139,7 +140,9 @@ class Notice {
       paths.push_back(entryLine(candidate.path, candidate));
     addPaths(lines, std::move(paths), "folder names");
     if (input_.leftovers.holdsUnnamed)
-      lines.push_back("There is more such build output, but this tool cannot show its path.");
+      lines.push_back(
+          "There is another such folder. This tool does not name it: it may hold other files, or its path "
+          "cannot be shown.");
     return lines;
   }
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <initializer_list>
 #include <optional>
-#include <span>
 
 #include "foundation/Files.h"
 
@@ -66,20 +65,6 @@ constexpr NamesOfTool namesOfTools[] = {
 /// What CMake, Meson and Cargo keep for each program and library that they make, under its name.
 constexpr std::string_view records[] = {"CMakeFiles/*.dir/", "*.p/", "*.d"};
 
-/// What shows that a tool has written in a folder, though people may have such files, too.
-constexpr std::string_view signsOfTools[] = {"*.whl", "*.doctree", "objects.inv", "doxygen.css"};
-/// The same where a project has tools for scripts.
-constexpr std::string_view signsAmongScripts[] = {"*.js", "*.mjs", "*.cjs", "*.css"};
-
-/// Whether the settings of such tools lie on the way from `folder` up to its repository.
-bool isAmongScripts(Path folder) {
-  while (folder != folder.parent() && !itemExists(folder / ".git")) {
-    folder = folder.parent();
-    if (itemExists(folder / "package.json") || itemExists(folder / "tsconfig.json")) return true;
-  }
-  return false;
-}
-
 /// A name to be held against those of tools.
 class ItemName {
  public:
@@ -110,10 +95,6 @@ class ItemName {
         return text && isConfirmed(tool, *text);
       });
     });
-  }
-
-  bool isOneOf(std::span<const std::string_view> patterns) const {
-    return std::ranges::any_of(patterns, [&](std::string_view each) { return textIn(each).has_value(); });
   }
 
  private:
@@ -148,11 +129,9 @@ std::string_view targetOf(std::string_view file) {
   return target;
 }
 
+/// Enough to tell what compilers write from text. Nothing when it can't be read.
 std::string startOf(const FolderWalk::Entry& file) {
-  std::string start(16, ' ');
-  const auto opened = files::openUnchanged(file.path(), file.status());
-  start.resize(opened ? files::readAt(*opened, 0, start).value_or(0) : 0);
-  return start;
+  return files::readPart(file.path(), file.status(), 0, 16).value_or("");
 }
 
 /// Whether a compiler or a linker made the file, going by how it begins.
@@ -177,7 +156,7 @@ BuiltNames::BuiltNames(const Path& folder)
     : folder_(folder), isToolsOwn_(ItemName(folder, true, folder).isBuilt()) {}
 
 void BuiltNames::look(const FolderWalk::Entry& entry) {
-  if (isToolsOwn_ || (hasFoundOthers_ && hasFoundBuilt_)) return;
+  if (isToolsOwn_ || hasFoundOthers_) return;
   const bool isFolder = entry.status().isFolder();
   const ItemName item(entry.path(), isFolder, folder_);
   for (const std::string_view record : records)
@@ -185,16 +164,13 @@ void BuiltNames::look(const FolderWalk::Entry& entry) {
   if (toolLevel_ > 0 && entry.level() > toolLevel_) return;
   const bool isBuilt = item.isBuilt() && !isTextInDisguise(entry);
   toolLevel_ = isFolder && isBuilt ? entry.level() : 0;
-  const bool isProgram = !isBuilt && isCompiled(entry);
+  if (isFolder || isBuilt) return;
+  const bool isProgram = isCompiled(entry);
   if (isProgram || entry.status().isLink()) {
     programs_[std::string(entry.name())] += isProgram;
   } else {
-    hasFoundOthers_ |= !isFolder && !isBuilt;
+    hasFoundOthers_ = true;
   }
-  hasFoundBuilt_ |= isBuilt || isProgram || item.isOneOf(signsOfTools);
-  if (hasFoundBuilt_ || !item.isOneOf(signsAmongScripts)) return;
-  if (!isAmongScripts_) isAmongScripts_ = isAmongScripts(entry.path());
-  hasFoundBuilt_ = *isAmongScripts_;
 }
 
 bool BuiltNames::areAllBuilt() const {

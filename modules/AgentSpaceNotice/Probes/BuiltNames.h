@@ -1,7 +1,6 @@
 #pragma once
 
 #include <map>
-#include <optional>
 #include <set>
 #include <string>
 
@@ -20,14 +19,11 @@ class BuiltNames {
 
   /// Whether surely nothing there is people's.
   bool areAllBuilt() const;
-  /// Whether tools seem to have written there at all. If not, it's no build output.
-  bool areSomeBuilt() const { return hasFoundBuilt_ || areAllBuilt(); }
 
  private:
   Path folder_;
   bool isToolsOwn_;
-  bool hasFoundOthers_ = false, hasFoundBuilt_ = false;
-  std::optional<bool> isAmongScripts_ = {};  ///< Once it was asked.
+  bool hasFoundOthers_ = false;
   int toolLevel_ = 0;  ///< That of the tool's folder that the walk is in; 0 outside of any.
   std::map<std::string, size_t> programs_ = {};            ///< How many there are of each name.
   std::multiset<std::string, std::less<>> recorded_ = {};  ///< What tools made programs from.

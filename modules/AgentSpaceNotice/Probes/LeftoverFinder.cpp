@@ -175,7 +175,6 @@ LeftoverSearch LeftoverFinder::search(const Path& folder, Date deadline) const {
   });
   LargeItems<LeftoverCandidate, &LeftoverCandidate::path> named(minimumBytes), unnamed(minimumBytes);
   for (size_t index = 0; index < measured.size(); ++index) {
-    if (!names[index].areSomeBuilt()) continue;
     const Path& candidate = (*ignored)[index];
     const bool isNamed = canBeNamed(candidate) && names[index].areAllBuilt();
     (isNamed ? named : unnamed).add(candidate.bytes(), measured[index]);

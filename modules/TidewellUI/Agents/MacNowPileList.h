@@ -6,7 +6,8 @@
 #include "AgentSpaceNotice/Notice/AgentKind.h"
 #include "AutoClean/BuildOutputSurvey.h"
 
-/// What a card shows of the piles that were found: the first few, and the sum of all.
+/// What a card shows of the piles that were found: the first few, and the sum of all that can be cleared.
+/// Nothing counts in it that may hold people's own files.
 struct MacNowPileList {
   std::vector<StoragePile> visible = {};
   std::int64_t hiddenCount = 0;

@@ -1,6 +1,7 @@
 #include "TidewellUI/Agents/MacNowSources.h"
 
-#include <limits>
+#include <algorithm>
+#include <iterator>
 
 #include "AutoClean/DerivedDataFinder.h"
 #include "AutoClean/WorkspaceBuildOutputFinder.h"
@@ -9,23 +10,6 @@
 #include "foundation/HostFolders.h"
 
 namespace {
-
-struct DerivedData {
-  std::vector<StoragePile> piles = {};
-  bool isComplete = false;
-};
-
-DerivedData derivedData() {
-  constexpr Date never = {std::numeric_limits<double>::infinity()};
-  const AutoCleanSearch search = DerivedDataFinder::search(never);
-  DerivedData found = {.isComplete = countExceptInUse(search.skipped) == 0};
-  for (const AutoCleanTarget& target : search.targets) {
-    const CleanupCandidate& project = target.candidate;
-    found.piles.push_back({StoragePile::Kind::derivedData, project.url.bytes(),
-                           PileSize::exact(project.sizeBytes), project.lastModified});
-  }
-  return found;
-}
 
 std::set<std::string> pathsOf(const std::vector<MacNowWorkingFolder>& folders) {
   std::set<std::string> paths;
@@ -41,10 +25,6 @@ std::set<AgentKind> agentsIn(const std::set<std::string>& searched,
     if (searched.contains(folder.path.bytes()))
       for (const auto& [agent, seen] : folder.agentLastSeen) agents.insert(agent);
   return agents;
-}
-
-void append(std::vector<StoragePile>& piles, const std::vector<StoragePile>& more) {
-  piles.insert(piles.end(), more.begin(), more.end());
 }
 
 }  // namespace
@@ -68,18 +48,21 @@ MeasuredPiles MacNowSources::measure(const NoticeState& remembered,
   std::vector<Path> places;
   for (const MacNowWorkingFolder& folder : folders) places.push_back(folder.path);
   const BuildOutputSurvey survey = surveyBuildOutputs(places);
-  const DerivedData derived = derivedData();
 
   auto found = MacNowProjection::distribute(survey.piles, folders, agentsWithCards);
-  append(found.unassigned, derived.piles);
-  append(found.byAgent[AgentKind::claudeCode], scratchFolders(remembered.traces, now));
+  const auto projectsOfXcode = DerivedDataFinder::projects();
+  for (const Path& project : projectsOfXcode.value_or(std::set<Path>()))
+    if (auto pile = StoragePile::of(StoragePile::Kind::derivedData, project))
+      found.unassigned.push_back(*std::move(pile));
+  std::ranges::move(scratchFolders(remembered.traces, now),
+                    std::back_inserter(found.byAgent[AgentKind::claudeCode]));
 
   const auto cutShort = MacNowProjection::agentsAt(survey.incompleteFolders, folders);
   const auto unseen = MacNowProjection::agentsAt(pathsOf(leftOut), leftOut);
   const std::set<AgentKind> searched = agentsIn(survey.surveyedFolders, folders);
   MeasuredPiles measured = {.unassigned = MacNowPileList::of(std::move(found.unassigned)),
                             .isUnassignedIncomplete = cutShort.hasPathWithoutAgent
-                                                      || unseen.hasPathWithoutAgent || !derived.isComplete,
+                                                      || unseen.hasPathWithoutAgent || !projectsOfXcode,
                             .isFolderListTruncated = !leftOut.empty()};
   for (const AgentKind agent : allCases<AgentKind>())
     measured.byAgent[agent] = {

@@ -119,6 +119,10 @@ TEST(MacNowPileList, ShowsTheLargestAndCountsTheRest) {
   EXPECT_TRUE(list.hasWorkspaceBuildOutput);
   EXPECT_THAT(list.sharedWith, ElementsAre(Pair("/?", ElementsAre(codex)))) << "hidden ones count as well";
 
+  StoragePile mixed = pile("/m", PileSize::atLeast(99));
+  mixed.mayHoldOwnFiles = true;
+  EXPECT_EQ(MacNowPileList::of({pile("/2", PileSize::exact(2)), mixed}).minimumTotalBytes, 2);
+  EXPECT_TRUE(MacNowPileList::of({mixed}).hasOnlyExactSizes) << "nothing of it can be cleared";
   EXPECT_EQ(MacNowPileList::of({}), MacNowPileList());
   EXPECT_EQ(MacNowPileList::of({piles[1]}).minimumTotalBytes, std::nullopt);
   const auto most = PileSize::exact(std::numeric_limits<std::int64_t>::max());
