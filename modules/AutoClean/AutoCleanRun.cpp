@@ -8,11 +8,11 @@
 
 #include "AutoClean/AutoCleanSchedule.h"
 #include "AutoClean/DerivedDataFinder.h"
-#include "AutoClean/PileTally.h"
 #include "AutoClean/TrashLedger.h"
 #include "CleanerCore/Clean/CleaningService.h"
 #include "CleanerCore/Safety/Repositories.h"
 #include "foundation/Clock.h"
+#include "foundation/FileStatus.h"
 #include "foundation/Files.h"
 #include "foundation/FolderWalk.h"
 #include "foundation/HostFolders.h"
@@ -302,12 +302,9 @@ void AutoCleanRun::purgeTrash() {
   for (const auto& [reason, count] : purgeFailures_)
     runLog.error(fmt::format("auto-clean trash purge: {} item(s) not emptied ({}); handed to the user", count,
                              loggable(reason)));
-  if (letGo_.empty() && leftToUser_.empty()) return;
+  if (goneForGood_.empty() && letGo_.empty() && leftToUser_.empty()) return;
   update("settle ledger", "settled entries stay until the next run", [&](AutoCleanState& stored) {
-    // Nobody can put it back, at most they have copied it before. It would push out what was put back.
-    std::erase_if(stored.ledger, [&](const TrashLedgerEntry& entry) {
-      return emptied_.contains(entry.id) && !itemExists(Path(entry.originalPath));
-    });
+    std::erase_if(stored.ledger, [&](const auto& entry) { return goneForGood_.contains(entry.id); });
     TrashLedger::letGo(stored, [&](const auto& entry) { return letGo_.contains(entry.id); });
     for (TrashLedgerEntry& entry : stored.ledger)
       if (leftToUser_.contains(entry.id)) entry.isLeftToUser = true;
@@ -331,8 +328,8 @@ void AutoCleanRun::purge(const TrashLedgerEntry& entry) {
     settleChanges(Path(entry.trashPath).parent());
     purged_.purgedItemCount = saturatingSum(purged_.purgedItemCount, 1);
     purged_.purgedBytes = saturatingSum(purged_.purgedBytes, bytes);
-    letGo_.insert(entry.id);
-    emptied_.insert(entry.id);
+    // Nobody can put it back, but they may have copied it before.
+    (TrashLedger::mayBeBack(entry) ? letGo_ : goneForGood_).insert(entry.id);
   } else if (report.cause != ItemCause::diskMissing) {  // A disk may come back another day.
     if (report.outcome == failed) {
       purged_ = attempt;

@@ -82,8 +82,9 @@ class AutoCleanRun {
 
   AutoCleanPendingPurgeAudit purged_ = {.recordID = Uuid::random()};
   std::map<std::string, std::int64_t> purgeFailures_;  ///< How many there were of each reason.
-  /// Ledger entries: what has left the Trash, what of it this run emptied, and what nobody empties.
-  std::set<Uuid> letGo_, emptied_, leftToUser_;
+  /// Ledger entries: what nobody can have any more, what people may have put back, and what they are to
+  /// empty.
+  std::set<Uuid> goneForGood_, letGo_, leftToUser_;
   bool couldNotOpenTrash_ = false;
   TrashedItemPurger purger_{TrashedItemPurger::SymbolicLinkHandling::refuse};
 };

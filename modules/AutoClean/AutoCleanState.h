@@ -28,7 +28,7 @@ struct TrashLedgerEntry {
   std::int64_t sizeBytes = 0;
   Date trashedAt;
   bool isLeftToUser = false;  ///< The app never empties it.
-  bool isOnlyOutput = false;  ///< Earlier versions didn't ask whether people had put something there.
+  bool isOnlyOutput = false;  ///< Not so in what earlier versions moved: it may hold people's own files.
 
   TrashItem trashItem() const {
     return {.url = Path(trashPath), .identity = identity, .originalURL = Path(originalPath)};

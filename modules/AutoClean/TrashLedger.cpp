@@ -4,6 +4,7 @@
 #include <iterator>
 
 #include "AutoClean/PileTally.h"
+#include "foundation/FolderWalk.h"
 
 std::int64_t TrashLedger::roomIn(const std::vector<TrashLedgerEntry>& ledger) {
   return maximumEntryCount - std::ranges::count(ledger, false, &TrashLedgerEntry::isLeftToUser);
@@ -26,9 +27,7 @@ void TrashLedger::letGo(AutoCleanState& state, const std::function<bool(const Tr
   std::ranges::move(left, std::back_inserter(state.takenBack));
   state.ledger.erase(left.begin(), left.end());
   if (std::ssize(state.takenBack) <= maximumEntryCount) return;
-  // Of most things nothing was put back.
-  std::ranges::stable_partition(
-      state.takenBack, [](const TrashLedgerEntry& entry) { return !itemExists(Path(entry.originalPath)); });
+  std::ranges::stable_partition(state.takenBack, std::not_fn(mayBeBack));
   state.takenBack.erase(state.takenBack.begin(), state.takenBack.end() - maximumEntryCount);
 }
 
@@ -47,6 +46,14 @@ bool TrashLedger::wasTakenBack(const AutoCleanTarget& target, const AutoCleanSta
   };
   // It may still seem to be in the Trash, as when people copied it out.
   return std::ranges::any_of(state.takenBack, isTarget) || std::ranges::any_of(state.ledger, isTarget);
+}
+
+bool TrashLedger::mayBeBack(const TrashLedgerEntry& entry) {
+  auto walk = FolderWalk::of(Path(entry.originalPath));
+  if (!walk) return false;
+  for (const FolderWalk::Entry& item : *walk)
+    if (item.status().isFile() && item.status().modified > entry.trashedAt) return false;
+  return true;
 }
 
 TrashedState TrashLedger::stateOf(const TrashLedgerEntry& entry) {

@@ -22,7 +22,7 @@ struct TrashLedger {
   static std::vector<TrashLedgerEntry> handedToUser(std::vector<TrashLedgerEntry> ledger);
 
   /// Takes out of the ledger what isn't in the Trash any more, or isn't ours. It stays known as something
-  /// that people may have put back.
+  /// that people may have put back, and when there are too many, those that lie back in their place stay.
   static void letGo(AutoCleanState& state, const std::function<bool(const TrashLedgerEntry&)>& hasLeft);
 
   /// The state after a look at what people did with the Trash. What lies on a volume that isn't there now has
@@ -31,6 +31,9 @@ struct TrashLedger {
 
   /// Whether `target` was in the Trash before, and nobody has worked with it since.
   static bool wasTakenBack(const AutoCleanTarget& target, const AutoCleanState& state);
+
+  /// Whether the item, or a copy, lies where it came from: something is there, and nobody has built it since.
+  static bool mayBeBack(const TrashLedgerEntry& entry);
 
   static TrashedState stateOf(const TrashLedgerEntry& entry);
   /// Whether somebody put or changed something in the item since it was moved.

@@ -7,6 +7,7 @@
 #include "AgentSpaceNotice/Probes/SystemGit.h"
 #include "AutoClean/CanonicalFolderPath.h"
 #include "CleanerCore/Safety/SafePathPolicy.h"
+#include "foundation/FileStatus.h"
 #include "foundation/SilentFolders.h"
 #include "foundation/Task.h"
 

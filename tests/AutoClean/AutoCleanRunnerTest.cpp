@@ -144,9 +144,22 @@ TEST_F(AutoCleanRunnerTest, KeepsWhatPeoplePutBack) {
   EXPECT_TRUE(itemExists(build / "main.o"));
   EXPECT_THAT(state().ledger, IsEmpty());
 
+  // Since then, thousands of other things were built again and emptied.
+  ASSERT_TRUE(runner.store.updateState([&](AutoCleanState& edited) {
+    const TrashLedgerEntry other = {.originalPath = home.makeFolder("app/dist").bytes(),
+                                    .trashedAt = home.now - day};
+    edited.takenBack.resize(1 + TrashLedger::maximumEntryCount, other);
+    return true;
+  }));
+  home.writeNow("app/dist/new.o");
+  runner.pruneLedger();
+  fs::remove_all((home / "app/dist").bytes());
+  EXPECT_THAT(state().takenBack, SizeIs(TrashLedger::maximumEntryCount));
+
   // The same on a new disk, to which the home was copied.
   ASSERT_TRUE(runner.store.updateState([](AutoCleanState& copied) {
-    ++*copied.takenBack.at(0).identity.systemNumber;
+    copied.takenBack = {copied.takenBack.back()};
+    ++*copied.takenBack[0].identity.systemNumber;
     return true;
   }));
   EXPECT_EQ(run()->trashedCount, 0);
