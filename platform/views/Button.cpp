@@ -73,36 +73,25 @@ class Answering final : public TransparentWrapper {
 constexpr int second = 10;  // Steps.
 constexpr double step = 0.1;
 
-/// For how many steps people have seen a button, and since when it takes presses.
-struct Seen {
-  int steps = 0;
-  std::uint64_t since = notYet;
-
-  static void set(const State<Seen>& seen, int steps) {
-    constexpr std::uint64_t millisecond = 1'000'000;  // Nanoseconds.
-    if (steps != seen->steps) seen.set({steps, steps == second ? Clock::uptime() / millisecond : notYet});
-  }
-};
-
-Task takeAllAfterASecond(State<Seen> seen, const QWidget*) {
+Task takeAllAfterASecond(State<int> seen, const QWidget*) {
   for (int steps = 0;; ++steps) {
-    Seen::set(seen, steps);
+    seen.set(steps);
     if (steps == second || !co_await Task::sleep(step)) co_return;
   }
 }
 
 /// Once people have seen the button for a second without pressing anything. Who has been in another window
 /// sees it anew.
-Task takeThoseOfCalmPeople(State<Seen> seen, const QWidget* surface) {
+Task takeThoseOfCalmPeople(State<int> seen, const QWidget* surface) {
   for (int calm = 0;;) {
-    Seen::set(seen, calm);
+    seen.set(calm);
     const std::uint64_t start = Clock::uptime(), presses = Haste::presses;
     if (!co_await Task::sleep(step)) co_return;
     if (surface && !surface->isActiveWindow()) calm = 0;
     if (calm == second) continue;
-    // A program that stood still hears only now of what was pressed meanwhile.
+    // What was pressed while the program or the desktop stood still is still on its way.
     const bool stoodStill = static_cast<double>(Clock::uptime() - start) / 1e9 > 2 * step;
-    if (!stoodStill) ++calm;
+    if (!stoodStill && hasDesktopAnswered()) ++calm;
     if (Haste::presses != presses) calm = 0;
   }
 }
@@ -110,12 +99,13 @@ Task takeThoseOfCalmPeople(State<Seen> seen, const QWidget* surface) {
 /// Its colour comes while people wait, and goes back when they press too early.
 struct OffAtFirst {
   View button;
-  Task (*start)(State<Seen> seen, const QWidget* surface);
+  Task (*start)(State<int> seen, const QWidget* surface);
 
   View body(ViewContext& context) const {
-    const auto seen = context.state<Seen>();
-    return button | environment(takesPressesSinceKey, seen->since)
-           | opacity(seen->steps == second ? 1 : 0.4 + 0.03 * seen->steps)
+    const auto seen = context.state(0);
+    const bool takesPresses = *seen == second;
+    return button | environment(takesPressesKey, takesPresses)
+           | opacity(takesPresses ? 1 : 0.4 + 0.03 * *seen)
            | task([=, run = start, surface = context[surfaceKey]] { return run(seen, surface); });
   }
 };

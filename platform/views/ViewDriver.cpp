@@ -245,8 +245,7 @@ views::Semantics ViewDriver::findInSight(std::string_view label, const Line& lin
 void ViewDriver::press(std::string_view label, Line line) {
   const views::Semantics element = findInSight(label, line);
   if (!element.isEnabled) fail("\"" + std::string(label) + "\" is disabled", line);
-  if (element.node->value(views::takesPressesSinceKey) != views::notYet)
-    return press(element.bounds.center());
+  if (element.node->value(views::takesPressesKey).value_or(true)) return press(element.bounds.center());
   element.press();  // As a screen reader, which needn't wait.
   settle();
 }

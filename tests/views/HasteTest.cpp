@@ -129,13 +129,19 @@ TEST_F(Haste, DeletesNothingUntilPeopleHaveSeenItCalmly) {
   EXPECT_EQ(log, (Log{"b", "Delete", "b", "Delete"})) << "and takes each press from then on";
 }
 
-TEST_F(Haste, DeletesNothingForAPressThatTheDesktopIsLateToPassOn) {
-  press(6, 1000, 1050);
+TEST_F(Haste, DeletesNothingForAPressThatTheDesktopHeldBack) {
+  bool standsStill = false;
+  const auto before = std::exchange(views::hasDesktopAnswered, [&] { return !standsStill; });
   show({"Delete"});
-  pressLate(1900, 2400);
-  EXPECT_EQ(log, Log{"a"});
-  pressLate(2500, 3000);
-  EXPECT_EQ(log, (Log{"a", "Delete"}));
+  pressAt(500, 6);
+  standsStill = true;
+  pressAt(3000, 6);
+  standsStill = false;
+  press(6, 3010, 3060);
+  EXPECT_EQ(log, Log());
+  press(6, 4200, 4250);
+  EXPECT_EQ(log, Log{"Delete"});
+  views::hasDesktopAnswered = before;
 }
 
 TEST_F(Haste, DeletesNothingForAKeyThatIsHeld) {

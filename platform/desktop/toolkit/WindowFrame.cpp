@@ -10,8 +10,10 @@
 #include "desktop/toolkit/Commands.h"
 #include "desktop/toolkit/QuitAction.h"
 #include "desktop/toolkit/Session.h"
+#include "desktop/toolkit/X11.h"
 #include "foundation/MainQueue.h"
 #include "foundation/Settings.h"
+#include "views/tree/Haste.h"
 #include "views/tree/Node.h"
 
 namespace {
@@ -39,6 +41,8 @@ Window::Frame::Frame(Options given, View content)
   layout->addWidget(&view_);
   setWindowTitle(QString::fromStdString(options.title));
   giveCommands(*this);
+  views::hasDesktopAnswered = x11::hasDesktopAnswered;
+  views::hasDesktopAnswered();  // After that it's known whether it ever does.
   if (!restoreFrame()) center(toQt(options.size));
 }
 

@@ -30,6 +30,21 @@ xcb_window_t rootWindow(xcb_connection_t* display) {
   return xcb_setup_roots_iterator(xcb_get_setup(display)).data->root;
 }
 
+/// Asks something of the desktop that concerns the window.
+void ask(xcb_connection_t* display, xcb_window_t window, std::string_view request,
+         const std::array<std::uint32_t, 5>& details = {}) {
+  xcb_client_message_event_t message = {};
+  message.response_type = XCB_CLIENT_MESSAGE;
+  message.format = 32;
+  message.window = window;
+  message.type = atom(display, request);
+  std::ranges::copy(details, message.data.data32);
+  xcb_send_event(display, 0, rootWindow(display),
+                 XCB_EVENT_MASK_SUBSTRUCTURE_REDIRECT | XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY,
+                 reinterpret_cast<const char*>(&message));
+  xcb_flush(display);
+}
+
 /// Hears of each change of the settings that all programs on the display share.
 class ResourceWatcher final : public QAbstractNativeEventFilter {
  public:
@@ -77,17 +92,30 @@ void x11::putBehindAll(const QWidget& window) {
   xcb_connection_t* const display = ::display();
   if (!display) return;
   constexpr std::uint32_t asTheUserWishes = 2;
-  xcb_client_message_event_t request = {};
-  request.response_type = XCB_CLIENT_MESSAGE;
-  request.format = 32;
-  request.window = static_cast<xcb_window_t>(window.winId());
-  request.type = atom(display, "_NET_RESTACK_WINDOW");
-  request.data.data32[0] = asTheUserWishes;
-  request.data.data32[2] = XCB_STACK_MODE_BELOW;
-  xcb_send_event(display, 0, rootWindow(display),
-                 XCB_EVENT_MASK_SUBSTRUCTURE_REDIRECT | XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY,
-                 reinterpret_cast<const char*>(&request));
-  xcb_flush(display);
+  ask(display, static_cast<xcb_window_t>(window.winId()), "_NET_RESTACK_WINDOW",
+      {asTheUserWishes, 0, XCB_STACK_MODE_BELOW});
+}
+
+bool x11::hasDesktopAnswered() {
+  xcb_connection_t* const display = ::display();
+  if (!display) return true;
+  // Desktops say of a window that nobody has seen yet how wide its frame would be.
+  static const xcb_window_t unseen = [=] {
+    const xcb_window_t window = xcb_generate_id(display);
+    xcb_create_window(display, XCB_COPY_FROM_PARENT, window, rootWindow(display), 0, 0, 1, 1, 0,
+                      XCB_WINDOW_CLASS_COPY_FROM_PARENT, XCB_COPY_FROM_PARENT, 0, nullptr);
+    return window;
+  }();
+  constexpr bool takesItAway = true;
+  const auto question = xcb_get_property(display, takesItAway, unseen, atom(display, "_NET_FRAME_EXTENTS"),
+                                         XCB_ATOM_CARDINAL, 0, 4);
+  const std::unique_ptr<xcb_get_property_reply_t, decltype(&std::free)> answer(
+      xcb_get_property_reply(display, question, nullptr), std::free);
+  ask(display, unseen, "_NET_REQUEST_FRAME_EXTENTS");
+  const bool hasAnswered = answer && answer->type != XCB_ATOM_NONE;
+  static bool doesAnswer = false;
+  doesAnswer |= hasAnswered;
+  return hasAnswered || !doesAnswer;
 }
 
 std::optional<double> x11::textDensity() {

@@ -20,6 +20,10 @@ void leaveOutOfTaskbar(QWidget& window);
 /// mean the program's own windows alone.
 void putBehindAll(const QWidget& window);
 
+/// Whether the desktop has done what the last call asked of it, and asks anew. On Wayland, presses come by
+/// way of it, and bear the time at which it passed them on. True where it never answers.
+bool hasDesktopAnswered();
+
 /// How large the desktop wants texts, in dots per inch, if it says so.
 std::optional<double> textDensity();
 /// Calls `handler` after each change of that, for as long as the program runs.

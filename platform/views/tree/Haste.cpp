@@ -17,11 +17,10 @@ bool isSamePlace(const Press& first, const Press& second) {
 }
 
 bool followsQuickly(const Press& first, const Press& second, const Node* target) {
-  const int quickly =
-      target && target->value(isPressedRowByRowKey) ? 300 : QApplication::doubleClickInterval();
   // A busy program hears of either late.
   const std::uint64_t pause = std::min(second.time - first.time, second.arrival - first.arrival);
-  return pause < static_cast<std::uint64_t>(quickly);
+  const bool isNextRow = target && target->value(isPressedRowByRowKey);
+  return pause < static_cast<std::uint64_t>(isNextRow ? 300 : QApplication::doubleClickInterval());
 }
 
 /// Keys that write nothing, such as Shift and the arrows, press nothing either.
@@ -34,16 +33,11 @@ bool canPress(const Press& press) {
 bool Haste::isMeant(const Press& press, const Node* target) {
   if (canPress(press)) ++presses;
   const bool isFirst = !latest_ || !isSamePlace(*latest_, press) || !followsQuickly(*latest_, press, target);
-  // A busy desktop is late to pass on what follows another press.
-  constexpr std::uint64_t soon = 2000;
-  const std::uint64_t pause = latest_ ? press.time - latest_->time : soon;
-  made_ = pause < soon ? std::min(made_ + pause, press.arrival) : press.arrival;
   latest_ = press;
   const std::uint64_t number = target ? target->number() : 0;
-  const auto since = target ? target->value(takesPressesSinceKey) : std::nullopt;
-  const bool takesPress = since && made_ >= *since;
-  if (isFirst || takesPress) meant_ = number;
-  return since ? takesPress : number == meant_;
+  const std::optional<bool> takesPresses = target ? target->value(takesPressesKey) : std::nullopt;
+  if (isFirst || takesPresses == true) meant_ = number;
+  return takesPresses.value_or(number == meant_);
 }
 
 void Haste::hasUncovered(Point position) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <optional>
 
 #include "views/Environment.h"
@@ -42,17 +43,18 @@ class Haste {
 
  private:
   std::optional<Press> latest_;
-  std::uint64_t made_ = 0;   ///< When people made it, as `Press::arrival` counts.
   std::uint64_t meant_ = 0;  ///< The number of the view that took the first press, 0 for none.
 };
 
-/// For what says itself since when it takes presses, as `Press::arrival` counts, or `notYet`: then it takes
-/// each one that people have made since.
-inline const EnvironmentKey<std::optional<std::uint64_t>> takesPressesSinceKey{std::nullopt};
-constexpr std::uint64_t notYet = UINT64_MAX;
+/// For what says itself whether it takes presses now: then it takes each of them, or none.
+inline const EnvironmentKey<std::optional<bool>> takesPressesKey{std::nullopt};
 
 /// For what people press in one row after the other.
 inline const EnvironmentKey<bool> isPressedRowByRowKey{false};
+
+/// Whether the desktop has done what it was last asked for. One that stands still passes on presses late, and
+/// says that they were made only then. Whoever knows how to ask it sets this.
+inline std::function<bool()> hasDesktopAnswered = [] { return true; };
 
 /// What shows the view.
 inline const EnvironmentKey<const QWidget*> surfaceKey{nullptr};

@@ -25,7 +25,7 @@ std::span<const View> Pressable::children(Node& node) const {
   Now& now = node.data<Now>();
   ViewContext context(node);
   const AnyButtonStyle& style = node.value(buttonStyleKey);
-  const bool wouldDoSomething = isEnabled(node) && node.value(takesPressesSinceKey) != notYet;
+  const bool wouldDoSomething = isEnabled(node) && node.value(takesPressesKey).value_or(true);
   now.body = style.body(style.style, context, {content_, now.isPressed, now.isHovered && wouldDoSomething});
   return {&now.body, 1};
 }
