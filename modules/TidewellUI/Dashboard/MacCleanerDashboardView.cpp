@@ -11,19 +11,14 @@
 #include "TidewellUI/Dashboard/Pages/SettingsPage.h"
 #include "TidewellUI/Dashboard/Pages/SystemDataPage.h"
 #include "TidewellUI/Dashboard/Pages/TrashPage.h"
-#include "TidewellUI/Dashboard/PauseInChanges.h"
 #include "TidewellUI/Design/TidewellLook.h"
 #include "TidewellUI/Design/TidewellSurface.h"
 #include "TidewellUI/Insights/InsightTexts.h"
 #include "TidewellUI/Insights/MacInsightsViewModel.h"
 #include "TidewellUI/Session/CleanerViewModel.h"
 #include "TidewellUI/Session/MacDashboardCoordinator.h"
-#include "TidewellUI/Session/OngoingFileWork.h"
-#include "TidewellUI/Trash/MacTrashModel.h"
 #include "TidewellUI/Wording/MacCheckDetailPage.h"
 #include "desktop/Application.h"
-#include "foundation/FileStatus.h"
-#include "foundation/Trash.h"
 #include "views/Views.h"
 
 namespace {
@@ -138,28 +133,6 @@ struct Cover {
   }
 };
 
-/// For whenever others may have changed the disk and the Trash.
-void lookAgain(MacDashboard& dashboard) {
-  dashboard.checkFlow->refreshFullDiskAccessStatus();
-  dashboard.freshFindings.lookAgain();
-}
-
-/// The file manager may stand beside the window, and nobody clicks here to see that the Trash was emptied
-/// there. To measure all of it takes a second or more.
-Task followTrash(MacDashboard* dashboard) {
-  PauseInChanges changes;
-  do {
-    const Date changed = co_await Task::detached(TaskPriority::utility, [] {
-      const auto status = FileStatus::of(Trash::ofHome().folder());
-      return status ? status->changed : Date();
-    });
-    if (Task::isCancelled()) co_return;
-    // What this program does is looked at once it's over.
-    if (dashboard->models.ongoingWork->obstacle(FileWork::purge)) continue;
-    if (changes.isTimeToLook(changed)) lookAgain(*dashboard);
-  } while (co_await Task::sleep(2));
-}
-
 }  // namespace
 
 View MacCleanerDashboardView::body(ViewContext& context) const {
@@ -180,8 +153,9 @@ View MacCleanerDashboardView::body(ViewContext& context) const {
                     | tidewellSurface(TidewellSurfaceLevel::grouped),
                 DetailPane{dashboard, copy} | padding(24) | fill())
          | tidewellSurface(TidewellSurfaceLevel::base) | overlay(Cover{&dashboard->covers, copy})
-         | onEvent(Application::becameActive(), [dashboard = dashboard] { lookAgain(*dashboard); })
-         | task([dashboard = dashboard] { return followTrash(dashboard); })
+         | onEvent(Application::becameActive(),
+                   [findings = &dashboard->freshFindings] { findings->lookAgain(); })
+         | task([findings = &dashboard->freshFindings] { return MacFreshFindings::followTrash(findings); })
          | dialog(moveConfirmation(*dashboard, copy)) | dialog(insightMoveConfirmation(*dashboard, copy))
          | dialog(revealFailure(*dashboard, copy)) | tidewellLook(look);
 }

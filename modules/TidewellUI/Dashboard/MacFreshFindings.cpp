@@ -1,32 +1,61 @@
 #include "TidewellUI/Dashboard/MacFreshFindings.h"
 
+#include "TidewellUI/Dashboard/PauseInChanges.h"
 #include "TidewellUI/Insights/MacInsightsViewModel.h"
 #include "TidewellUI/Session/CleanerViewModel.h"
+#include "TidewellUI/Session/CleanupHistory.h"
 #include "TidewellUI/Session/LatestOutcome.h"
 #include "TidewellUI/Session/OngoingFileWork.h"
 #include "TidewellUI/SystemData/MacSystemDataModel.h"
 #include "TidewellUI/Trash/MacTrashModel.h"
+#include "foundation/FileStatus.h"
+#include "foundation/Trash.h"
 
 MacFreshFindings::MacFreshFindings(MacCleanerDashboardDependencies models,
                                    std::shared_ptr<MacCheckFlow> checkFlow)
     : models_(std::move(models)), checkFlow_(std::move(checkFlow)) {
-  watchesWork_ = models_.ongoingWork->observe([this] { followWork(); });
-  // That the file manager has put something back turns out a moment after a look.
-  const auto lookAgain = [this](const auto&, const auto&) {
-    models_.cleanerViewModel->lookAgain(*models_.insightsViewModel->moves);
+  observations_.push_back(models_.ongoingWork->observe([this] { lookAfterChanges(); }));
+  // That the file manager has put something back turns out with a look at what was moved.
+  const auto noteChange = [this](const auto&, const auto&) {
+    haveFilesChanged_ = true;
+    lookAfterChanges();
   };
-  watchesMoves_ = {models_.cleanerViewModel->moves.observe(lookAgain),
-                   models_.insightsViewModel->moves.observe(lookAgain)};
-  // At once: a deletion goes on until nobody offers any more what has gone.
-  watchesDeletions_ = models_.latestOutcome->outcome.observe([this](const auto&, const auto& now) {
-    const auto* outcome = std::get_if<MacTrashPurgeOutcome>(&now);
-    if (!outcome) return;
-    models_.cleanerViewModel->lookAtTrash(*outcome->failed);
-    models_.insightsViewModel->lookAtTrash(*outcome->failed);
-  });
+  observations_.push_back(models_.cleanerViewModel->moves.observe(noteChange));
+  observations_.push_back(models_.insightsViewModel->moves.observe(noteChange));
+  // With the history, the ledger gets what a run did that was killed.
+  observations_.push_back(models_.history->isLoaded.observe([this](bool, bool) {
+    if (models_.trash->wholeTrash->kind != MacTrashSizeState::notMeasured) models_.trash->refresh();
+  }));
+  // At once: an undo or a deletion goes on until nobody offers any more what has gone.
+  observations_.push_back(models_.latestOutcome->outcome.observe([this](const auto&, const auto& now) {
+    if (const auto* purged = std::get_if<MacTrashPurgeOutcome>(&now)) lookAtMovedThings(*purged->failed);
+    if (std::holds_alternative<RestoreOutcome>(now)) lookAtMovedThings();
+  }));
 }
 
-void MacFreshFindings::followWork() {
+Task MacFreshFindings::followTrash(MacFreshFindings* findings) {
+  findings->lookAgain();
+  PauseInChanges changes;  // To measure all of it takes a second or more.
+  do {
+    const Date changed = co_await Task::detached(TaskPriority::utility, [] {
+      const auto status = FileStatus::of(Trash::ofHome().folder());
+      return status ? status->changed : Date();
+    });
+    if (Task::isCancelled()) co_return;
+    // What this program does is looked at once it's over.
+    if (findings->models_.ongoingWork->obstacle(FileWork::purge)) continue;
+    if (changes.isTimeToLook(changed)) findings->lookAgain();
+  } while (co_await Task::sleep(2));
+}
+
+void MacFreshFindings::lookAgain() {
+  checkFlow_->refreshFullDiskAccessStatus();
+  models_.trash->refresh();
+  lookAtMovedThings();
+  lookAtFindings();
+}
+
+void MacFreshFindings::lookAfterChanges() {
   const bool areChanging = models_.ongoingWork->isChangingFiles();
   haveFilesChanged_ |= areChanging;
   // A check beside the daily cleanup may have seen what that took away a moment later.
@@ -36,9 +65,9 @@ void MacFreshFindings::followWork() {
   lookAtFindings();
 }
 
-void MacFreshFindings::lookAgain() {
-  models_.trash->refresh();  // It follows this program's work by itself.
-  lookAtFindings();
+void MacFreshFindings::lookAtMovedThings(const std::vector<TrashPurgeFailure>& remains) {
+  models_.cleanerViewModel->lookAtTrash(remains);
+  models_.insightsViewModel->lookAtTrash(remains);
 }
 
 void MacFreshFindings::lookAtFindings() {

@@ -1,26 +1,33 @@
 #pragma once
 
-#include <array>
+#include <vector>
 
 #include "TidewellUI/Dashboard/MacCheckFlow.h"
 #include "foundation/Observable.h"
+#include "foundation/Task.h"
 
-/// Keeps what the pages show in step with the disk and the Trash: what has left its place is listed on none
-/// of them, whichever page it was moved from, and what came back is on all again.
+/// Keeps what the pages show in step with the disk and the Trash, and alone decides when to look again: what
+/// has left its place is listed on none of them, whichever page it was moved from, and what came back is on
+/// all again.
 class MacFreshFindings {
  public:
   MacFreshFindings(MacCleanerDashboardDependencies models, std::shared_ptr<MacCheckFlow> checkFlow);
 
-  /// For whenever others may have changed either. After this program's own work it happens by itself.
+  // After this program's own work it looks by itself. Others change both, too:
+
+  /// For when people come back to the window.
   void lookAgain();
+  /// For as long as they see it. The file manager may stand beside it, and nobody clicks here to see that the
+  /// Trash was emptied there.
+  static Task followTrash(MacFreshFindings* findings);
 
  private:
-  void followWork();
+  void lookAfterChanges();
+  void lookAtMovedThings(const std::vector<TrashPurgeFailure>& remains = {});
   void lookAtFindings();
 
   MacCleanerDashboardDependencies models_;
   std::shared_ptr<MacCheckFlow> checkFlow_;
   bool haveFilesChanged_ = false;  ///< Since the last look.
-  Observation watchesWork_, watchesDeletions_;
-  std::array<Observation, 2> watchesMoves_;
+  std::vector<Observation> observations_;
 };

@@ -1,5 +1,8 @@
 #include "TidewellUI/Dashboard/MacTrashPurges.h"
 
+#include <algorithm>
+#include <unordered_set>
+
 #include "TidewellUI/AutoClean/MacAutoCleanSettingsModel.h"
 #include "TidewellUI/Insights/MacInsightsViewModel.h"
 #include "TidewellUI/Session/CleanerViewModel.h"
@@ -10,6 +13,20 @@
 #include "TidewellUI/Trash/MacTrashModel.h"
 #include "desktop/Window.h"
 
+namespace {
+
+/// Whether one of the things is a folder that the daily cleanup moved there, and never deletes itself.
+bool holdsAnyLeftToUser(const MacTrashPurgeRequest& request, const std::vector<TrashLedgerEntry>& ledger) {
+  std::unordered_set<std::string> left;
+  for (const TrashLedgerEntry& entry : ledger)
+    if (entry.isLeftToUser) left.insert(entry.trashItem().key());
+  return !left.empty() && std::ranges::any_of(*request.items, [&](const TrashItem& item) {
+    return left.contains(item.key());
+  });
+}
+
+}  // namespace
+
 MacTrashPurges::MacTrashPurges(MacCleanerDashboardDependencies models,
                                std::shared_ptr<MacDashboardState> state)
     : models_(std::move(models)), state_(std::move(state)) {
@@ -17,10 +34,6 @@ MacTrashPurges::MacTrashPurges(MacCleanerDashboardDependencies models,
     if (const auto* outcome = std::get_if<MacTrashPurgeOutcome>(&now)) handleEnd(*outcome);
   }));
   observations_.push_back(models_.trash->list.observe([this](auto&, auto&) { tidySelection(); }));
-  // With the history, the ledger gets what a run did that was killed.
-  observations_.push_back(models_.history->isLoaded.observe([this](bool, bool) {
-    if (models_.trash->wholeTrash->kind != MacTrashSizeState::notMeasured) models_.trash->refresh();
-  }));
   const auto handOn = [this](const auto&, const auto&) { handOnMoves(); };
   observations_.push_back(models_.cleanerViewModel->moves.observe(handOn));
   observations_.push_back(models_.insightsViewModel->moves.observe(handOn));
@@ -31,9 +44,7 @@ void MacTrashPurges::confirm(std::optional<MacTrashPurgeRequest> request, const 
   if (!request || models_.ongoingWork->obstacle(FileWork::purge)) return;
   const TidewellCopy copy = {look.language};
   auto question = MacPermanentDeleteConfirmation::of(*request, copy);
-  const auto& autoClean = models_.autoClean;
-  const bool isLeft = autoClean && MacAutoCleanTrashTally::of(autoClean->state->ledger).leftCount > 0;
-  if (isLeft && request->scope == TrashPurgeScope::wholeTrash)
+  if (models_.autoClean && holdsAnyLeftToUser(*request, models_.autoClean->state->ledger))
     question.message += "\n\n"
                         + copy.text("자동 비우기가 옮긴 폴더에는 직접 넣은 파일이 있을 수 있어요.",
                                     "Folders that automatic cleanup moved there may hold files of yours.");

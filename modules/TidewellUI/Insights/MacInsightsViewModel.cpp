@@ -51,7 +51,6 @@ void MacInsightsViewModel::cancel() {
 }
 
 void MacInsightsViewModel::lookAgain() {
-  lookAtTrash();
   if (isBusy()) return;
   lookingAgain_.start(
       [scan = scan_, moves = *moves, before = *review] {

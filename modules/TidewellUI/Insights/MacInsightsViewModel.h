@@ -27,7 +27,7 @@ class MacInsightsViewModel : public ManualCleanupModel {
   /// Looks through the home folder, or the one that `homeAccess` stands for.
   void startScan(std::optional<ResolvedHomeAccessBookmark> homeAccess);
   void cancel() override;
-  /// Others change the disk and the Trash, too: leaves out what has gone from them.
+  /// Others change the disk, too: leaves out what has gone.
   void lookAgain();
 
   /// Chooses all of them that may be chosen, or none when all are.

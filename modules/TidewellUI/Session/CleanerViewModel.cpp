@@ -46,6 +46,7 @@ ScanReport afterMove(const ScanReport& before, const CleanResult& result, const 
 
 /// From where things were moved in one of them alone: they left since, or came back.
 std::vector<Path> differentPlaces(const AllMoves& before, const AllMoves& now) {
+  if (before == now) return {};
   const auto places = [](const AllMoves& all) {
     std::set<Path> places;
     for (const auto& moves : all)
@@ -78,7 +79,7 @@ std::vector<SkippedItem> skippedAfter(std::vector<SkippedItem> before, const Sca
 /// when it still holds.
 std::optional<ScanReport> asOfNow(const ScanReport& before, const std::vector<Path>& changed,
                                   const CleanupScope& scope, const TidewellRuntimeDependencies& runtime) {
-  const ScanReport seenAgain = lookAgain(changed, scope, runtime);
+  const ScanReport seenAgain = scanAgain(changed, scope, runtime);
   std::unordered_set<Path> around;  // The folders in which something has changed.
   if (seenAgain.hasCompletedScan)
     for (Path place : changed)
@@ -214,7 +215,6 @@ void CleanerViewModel::cancel() {
 }
 
 void CleanerViewModel::lookAgain(std::shared_ptr<const RestorableMoves> elsewhere) {
-  lookAtTrash();
   if (isBusy()) return;
   const AllMoves all = {*moves, std::move(elsewhere)};
   lookingAgain_.start(
@@ -347,7 +347,7 @@ void CleanerViewModel::clean(CleaningMode mode, const SelectionSnapshot& snapsho
         std::vector<Path> changed;
         for (const FailedCleanItem& item : cleaned.result.failedItems)
           if (isOutdated(item)) changed.push_back(item.candidate.url);
-        const ScanReport seenAgain = ::lookAgain(changed, scope, cleanup.runtime);
+        const ScanReport seenAgain = scanAgain(changed, scope, cleanup.runtime);
         auto after = afterMove(*before, cleaned.result, seenAgain);
         return Done{std::move(cleaned), std::move(after), idsOf(seenAgain.candidates)};
       },

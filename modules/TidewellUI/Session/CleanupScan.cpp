@@ -152,7 +152,7 @@ std::optional<AppCacheLookResult> AppCacheLookResult::of(const CleanupScanReques
                             .didReadAnyLocation = containers.overlapsScannedRoots(found)};
 }
 
-ScanReport lookAgain(const std::vector<Path>& places, const CleanupScope& scope,
+ScanReport scanAgain(const std::vector<Path>& places, const CleanupScope& scope,
                      const TidewellRuntimeDependencies& runtime) {
   std::vector<ScanLocation> locations;
   for (ScanLocation location : scope.locations()) {

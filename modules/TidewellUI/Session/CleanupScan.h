@@ -36,7 +36,7 @@ struct CleanupScanResult {
 /// Looks anew at what a scan of `scope` lists of these places, or would, by its rules: a thing that lies
 /// there itself or holds what does. What a program has open by now isn't chosen from the start. A report that
 /// isn't complete says nothing.
-ScanReport lookAgain(const std::vector<Path>& places, const CleanupScope& scope,
+ScanReport scanAgain(const std::vector<Path>& places, const CleanupScope& scope,
                      const TidewellRuntimeDependencies& runtime);
 
 /// A look at the caches of other apps alone.

@@ -285,9 +285,18 @@ TEST_F(Dashboard, SaysOnEachPageHowMuchLiesInTheTrash) {
   driver_.press("Open Trash in Files");
   EXPECT_THAT(desktop_.openedFolders, ElementsAre(Trash::ofHome().folder())) << "to see what would go";
   ASSERT_TRUE(MainQueue::runUntil([&] { return driver_.find("Empty Trash").isEnabled; }));
-  dashboard_.models.autoClean->state = AutoCleanState{.ledger = {{.isLeftToUser = true}}};
-  driver_.press("Empty Trash");
-  EXPECT_THAT(desktop_.alert->message, HasSubstr("moved there may hold files of yours"));
+  const Path left = Trash::ofHome().folder() / "old download";
+  TrashLedgerEntry entry = {.trashPath = left.bytes(), .isLeftToUser = true};
+  const auto question = [&] {
+    dashboard_.models.autoClean->state = AutoCleanState{.ledger = {entry}};
+    driver_.press("Empty Trash");
+    return desktop_.alert->message;
+  };
+  const auto saysWhatItMayHold = HasSubstr("moved there may hold files of yours");
+  EXPECT_THAT(question(), Not(saysWhatItMayHold)) << "people have taken it out, and this is another one";
+  desktop_.answerAlert("Cancel");
+  entry.identity = FileResourceIdentity::of(left).value();
+  EXPECT_THAT(question(), saysWhatItMayHold);
   desktop_.answerAlert("Delete");
   ASSERT_TRUE(MainQueue::runUntil([&] { return driver_.readOut().contains("Deleted 1 item, 88 KB"); }));
   driver_.press("Clean");
@@ -485,14 +494,16 @@ TEST_F(Dashboard, ListsOnEachPageWhatLiesInItsPlaceWhoeverMovedTheRest) {
   std::filesystem::rename((Trash::ofHome().folder() / "manual.pdf").bytes(),
                           (home_ / "Downloads/manual.pdf").bytes());
   expectListed({"manual.pdf"}, {"manual.pdf", "film.mp4"}, "the file manager put back one of these");
-  std::filesystem::remove((home_ / "Downloads/manual.pdf").bytes());
+  dashboard_.moves.restoreFollowUpItems();
+  expectListed({"manual.pdf", "tickets.pdf"}, {"manual.pdf", "tickets.pdf", "film.mp4"},
+               "an undo put back the other");
 
   // As the daily cleanup does it
   auto work = dashboard_.models.ongoingWork->begin(FileWork::dailyCleanup);
   MainQueue::run();
   std::filesystem::remove_all((home_ / "Downloads/trip").bytes());
   work = nullptr;
-  expectListed({}, {}, "other work");
+  expectListed({"manual.pdf", "tickets.pdf"}, {"manual.pdf", "tickets.pdf"}, "other work");
 }
 
 TEST_F(Dashboard, DropsWhatWasMovedOnceItIsBack) {
@@ -577,6 +588,7 @@ TEST_F(Dashboard, SaysWhatCouldNotBeMovedAndWhy) {
 TEST_F(Dashboard, SaysWhatItCannotRead) {
   home_.write(".local/share/Tidewell/manual-trash-ledger.json", "{");
   home_.write(".local/share/Tidewell/cleanup-audit-log.json", "[{");
+  Application::becameActive().changed();
   driver_.press("Trash");
   waitFor(
       "The list of what you moved earlier can't be read, so only what was moved since the app was opened "

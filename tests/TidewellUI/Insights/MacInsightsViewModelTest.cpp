@@ -282,7 +282,7 @@ TEST(MacInsightsViewModel, OffersNoUndoOnceTheTrashWasEmptied) {
   insights.select(largeFiles, "a.mov");
   insights.move(largeFiles);
   std::filesystem::remove(insights.itemsInTrash()[0].destinationURL->bytes());
-  insights.model->lookAgain();
+  insights.model->lookAtTrash();
   insights.waitUntil([&] { return insights.itemsInTrash().empty(); });
 }
 

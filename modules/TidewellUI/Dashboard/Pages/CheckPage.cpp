@@ -283,7 +283,5 @@ View CheckPage::body(ViewContext& context) const {
   context.observe(*dashboard->state);
   if (needsAccessIntroduction(*dashboard)) return accessIntroduction(*dashboard, {look.language});
   const CheckPages pages(*dashboard, look);
-  // Others may have emptied the Trash, or put things back, while people were elsewhere.
-  return View(pages.column()) | onAppear([dashboard = dashboard] { dashboard->freshFindings.lookAgain(); })
-         | notesWarningSeen(dashboard->models.cleanerViewModel, pages.warning());
+  return View(pages.column()) | notesWarningSeen(dashboard->models.cleanerViewModel, pages.warning());
 }

@@ -52,14 +52,13 @@ View InsightPage::body(ViewContext& context) const {
   const auto stop = [insights] { insights->cancel(); };
   const auto scan = [flow = dashboard->checkFlow] { flow->startInsightScan(); };
   return detailPage(
-             *insights,
-             {.ready = InsightReadyCard{section, copy, scan,
-                                        dashboard->models.ongoingWork->obstacleText(FileWork::check, copy)},
-              .scanning = OperationProgressView{copy.text("저장 공간 분석 중…", "Scanning storage insights…"),
-                                                copy, stop, *insights->scannedPlace},
-              .found = [&] { return foundFiles(dashboard, section, copy); },
-              .onStop = stop,
-              .comparedFile = *insights->comparedFile},
-             *dashboard, copy)
-         | onAppear([insights] { insights->lookAgain(); });
+      *insights,
+      {.ready = InsightReadyCard{section, copy, scan,
+                                 dashboard->models.ongoingWork->obstacleText(FileWork::check, copy)},
+       .scanning = OperationProgressView{copy.text("저장 공간 분석 중…", "Scanning storage insights…"), copy,
+                                         stop, *insights->scannedPlace},
+       .found = [&] { return foundFiles(dashboard, section, copy); },
+       .onStop = stop,
+       .comparedFile = *insights->comparedFile},
+      *dashboard, copy);
 }

@@ -98,9 +98,8 @@ View TrashPage::body(ViewContext& context) const {
                   .onOpenFullDiskAccessSettings = dashboard->checkFlow->accessSettings()},
       .copy = copy};
   return belowBackButton(
-             copy, dashboard->wayBack(),
-             group(RevealNotice{dashboard->state, copy},
-                   pageScrollToEdge(screen | frame({.maxWidth = 640, .alignment = Alignment::leading})
-                                    | fillWidth(Alignment::topLeading))))
-         | onAppear([&trash] { trash.refresh(); });
+      copy, dashboard->wayBack(),
+      group(RevealNotice{dashboard->state, copy},
+            pageScrollToEdge(screen | frame({.maxWidth = 640, .alignment = Alignment::leading})
+                             | fillWidth(Alignment::topLeading))));
 }
