@@ -8,8 +8,6 @@
 #include "TidewellUI/Session/OngoingFileWork.h"
 #include "TidewellUI/SystemData/MacSystemDataModel.h"
 #include "TidewellUI/Trash/MacTrashModel.h"
-#include "foundation/FileStatus.h"
-#include "foundation/Trash.h"
 
 MacFreshFindings::MacFreshFindings(MacCleanerDashboardDependencies models,
                                    std::shared_ptr<MacCheckFlow> checkFlow)
@@ -37,14 +35,12 @@ Task MacFreshFindings::followTrash(MacFreshFindings* findings) {
   findings->lookAgain();
   PauseInChanges changes;  // To measure all of it takes a second or more.
   do {
-    const Date changed = co_await Task::detached(TaskPriority::utility, [] {
-      const auto status = FileStatus::of(Trash::ofHome().folder());
-      return status ? status->changed : Date();
-    });
+    const Date change = co_await Task::detached(TaskPriority::utility, MacTrashModel::latestChange);
     if (Task::isCancelled()) co_return;
     // What this program does is looked at once it's over.
-    if (findings->models_.ongoingWork->obstacle(FileWork::purge)) continue;
-    if (changes.isTimeToLook(changed)) findings->lookAgain();
+    const auto& models = findings->models_;
+    if (models.ongoingWork->obstacle(FileWork::purge)) continue;
+    if (changes.isTimeToLook(change) && !models.trash->hasMeasuredSince(change)) findings->lookAgain();
   } while (co_await Task::sleep(2));
 }
 

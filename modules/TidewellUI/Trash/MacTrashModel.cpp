@@ -6,6 +6,7 @@
 #include "CleanerCore/Trash/TrashContentsMeasurer.h"
 #include "CleanerCore/Trash/TrashLook.h"
 #include "CleanerCore/Trash/TrashPurgeRun.h"
+#include "foundation/FileStatus.h"
 #include "foundation/SharedLarge.h"
 #include "foundation/Volume.h"
 
@@ -72,6 +73,7 @@ bool isDeviceBackup(std::string_view category) {
 
 /// Of the whole Trash.
 struct Measurement {
+  Date latestChange = MacTrashModel::latestChange();  ///< Before it.
   MacTrashPurgeRequest deletable = {.scope = TrashPurgeScope::wholeTrash};
   MacTrashSizeState size = {.kind = MacTrashSizeState::unreadable};
 
@@ -172,9 +174,15 @@ void MacTrashModel::apply(Look found) {
   movedByYou = found.size;
 }
 
+Date MacTrashModel::latestChange() {
+  const auto status = FileStatus::of(Trash::ofHome().folder());
+  return status ? status->changed : Date();
+}
+
 void MacTrashModel::startMeasuring() {
   if (wholeTrash->kind == MacTrashSizeState::notMeasured) wholeTrash = {.kind = MacTrashSizeState::measuring};
   measuring_.start(Measurement::take, [this](Measurement measured) {
+    measuredChange_ = measured.latestChange;
     wholeTrashRequest_ = std::move(measured.deletable);
     wholeTrash = measured.size;
   });

@@ -44,6 +44,11 @@ class MacTrashModel : public Observable {
   /// Whenever they have changed. They count even when the ledger could not be written.
   void take(MacTrashMovesOfThisRun moves);
 
+  /// When something last came into the Trash or left it. Asks the disk.
+  static Date latestChange();
+  /// Whether the latest measurement has seen that change.
+  bool hasMeasuredSince(Date change) const { return change == measuredChange_; }
+
   bool canPurgeMovedByYou() const {
     return movedByYou->kind == MacTrashSizeState::measured && movedByYou->itemCount > 0;
   }
@@ -83,6 +88,7 @@ class MacTrashModel : public Observable {
   const Dependencies dependencies_;
   // What can be deleted, without an id
   MacTrashPurgeRequest movedByYouRequest_, wholeTrashRequest_;
+  std::optional<Date> measuredChange_;
   MacTrashMovesOfThisRun moves_;
   std::shared_ptr<std::atomic<bool>> stopFlag_;
   bool isChanging_ = false;  ///< Work goes on that puts things into the Trash or takes them out.
