@@ -118,6 +118,7 @@ void deleteBatch(MacCheckAfterMoveFacts& facts, size_t count) {
   MacTrashPurgeOutcome outcome = MacTrashPurgeOutcome::of(std::move(result));
   outcome.freeBytesBefore = 30 * GB;
   outcome.diskAfter.freeBytes = 38 * GB;
+  facts.followUp.purgeRequestID = outcome.requestID;
   facts.followUp.purgeOutcome = std::move(outcome);
 
   MacTrashBatch left = *facts.batch;

@@ -57,7 +57,7 @@ void MacTrashPurges::confirm(std::optional<MacTrashPurgeRequest> request, const 
 
 void MacTrashPurges::confirmBatch(const TidewellLook& look) {
   const auto noteStart = [state = state_](const MacTrashPurgeRequest& request) {
-    if (*state->trashFollowUp) state->trashFollowUp.edit()->notePurgeStarted(request.id);
+    if (*state->trashFollowUp) state->trashFollowUp.edit()->purgeRequestID = request.id;
   };
   const MacTrashBatch::Shared batch = (*models_.cleanerViewModel->moves)->latest();
   puttingTogether_.start([batch] { return MacTrashModel::purgeRequest(*batch); },
@@ -72,7 +72,7 @@ void MacTrashPurges::handOnMoves() {
 }
 
 void MacTrashPurges::handleEnd(const MacTrashPurgeOutcome& outcome) {
-  if (*state_->trashFollowUp) state_->trashFollowUp.edit()->notePurgeFinished(outcome);
+  if (*state_->trashFollowUp) state_->trashFollowUp.edit()->purgeOutcome = outcome;
   models_.history->load();
 }
 

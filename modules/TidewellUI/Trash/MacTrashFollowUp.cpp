@@ -1,17 +1,12 @@
 #include "TidewellUI/Trash/MacTrashFollowUp.h"
 
 MacTrashFollowUpStage MacTrashFollowUp::stage(const MacTrashBatch& batch) const {
-  // What the deletion had left may have gone since.
-  const bool isOutdated = batch.items.empty() && purgeOutcome && purgeOutcome->leftCount() > 0;
-  if (purgeOutcome && !isOutdated) return *purgeOutcome;
-  if (batch.items.empty()) return MacTrashEmptied{batch.backCount, batch.movedCount - batch.backCount};
+  const bool hasGone = batch.items.empty();
+  const auto isTold = [&](const MacTrashPurgeOutcome& deletion) {
+    // What a deletion of the batch had left may have gone since. Any other may have left the batch.
+    return deletion.requestID == purgeRequestID ? !hasGone || deletion.leftCount() == 0 : hasGone;
+  };
+  if (purgeOutcome && isTold(*purgeOutcome)) return *purgeOutcome;
+  if (hasGone) return MacTrashEmptied{batch.backCount, batch.movedCount - batch.backCount};
   return MacTrashBagged();
-}
-
-void MacTrashFollowUp::notePurgeStarted(const Uuid& requestID) {
-  if (!purgeOutcome) purgeRequestID = requestID;
-}
-
-void MacTrashFollowUp::notePurgeFinished(const MacTrashPurgeOutcome& outcome) {
-  if (!purgeOutcome && purgeRequestID == outcome.requestID) purgeOutcome = outcome;
 }

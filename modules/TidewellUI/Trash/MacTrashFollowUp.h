@@ -9,7 +9,7 @@
 struct MacTrashBagged {
   bool operator==(const MacTrashBagged&) const = default;
 };
-/// None of them is in the Trash any more, and this app hasn't deleted all of them as a batch.
+/// None of them is in the Trash any more, and this app hasn't deleted them.
 struct MacTrashEmptied {
   std::int64_t backCount = 0;  ///< Those that are where they were before.
   std::int64_t deletedCount = 0;
@@ -21,15 +21,11 @@ using MacTrashFollowUpStage = std::variant<MacTrashBagged, MacTrashEmptied, MacT
 /// What this app does about a move after its end, beside the batch itself.
 struct MacTrashFollowUp {
   Uuid id = Uuid::random();
-  std::optional<std::int64_t> usedBytesAtMove = {};  ///< On the whole disk.
-  std::optional<Uuid> purgeRequestID = {};
-  std::optional<MacTrashPurgeOutcome> purgeOutcome = {};
+  std::optional<std::int64_t> usedBytesAtMove = {};       ///< On the whole disk.
+  std::optional<Uuid> purgeRequestID = {};                ///< Of the latest deletion of the batch alone.
+  std::optional<MacTrashPurgeOutcome> purgeOutcome = {};  ///< Of the latest deletion, also of other things.
 
   MacTrashFollowUpStage stage(const MacTrashBatch& batch) const;
-
-  void notePurgeStarted(const Uuid& requestID);
-  /// An outcome that belongs to another request is no news.
-  void notePurgeFinished(const MacTrashPurgeOutcome& outcome);
 
   bool operator==(const MacTrashFollowUp&) const = default;
 };

@@ -3,30 +3,23 @@
 #include "TidewellUI/Trash/MacTrashFollowUp.h"
 #include "TidewellUI/Trash/MacTrashResultLines.h"
 
-TEST(MacTrashFollowUp, HearsOnlyOfItsOwnDeletion) {
-  MacTrashFollowUp followUp;
-  const Uuid other = Uuid::random(), request = Uuid::random();
-  followUp.notePurgeFinished({.requestID = request});
-  EXPECT_FALSE(followUp.purgeOutcome);
-  followUp.notePurgeStarted(request);
-  followUp.notePurgeFinished({.requestID = other});
-  followUp.notePurgeFinished({.requestID = request, .freeBytesBefore = 1});
-  followUp.notePurgeFinished({.requestID = request, .freeBytesBefore = 2});
-  EXPECT_EQ(followUp.purgeOutcome->freeBytesBefore, 1);
-}
-
-TEST(MacTrashFollowUp, ForgetsWhatADeletionLeftOnceThatHasGone) {
+TEST(MacTrashFollowUp, TellsOfADeletionThatTookTheBatch) {
   const CleanedItem item = {.destinationURL = Path("/trash/item")};
-  const auto moved = MacTrashBatch::of({item, item});
-  const auto emptied = MacTrashBatch::without(moved, {}, {item.trashItem().key()});
-  const auto tellsOfDeletion = [](std::int64_t deleted, const MacTrashBatch& batch) {
+  const auto left = MacTrashBatch::of({item, item});
+  const auto gone = MacTrashBatch::without(left, {}, {item.trashItem().key()});
+  const Uuid ofBatch = Uuid::random(), ofWholeTrash = Uuid::random();
+  const auto isTold = [&](const Uuid& request, std::int64_t deleted, const MacTrashBatch& batch) {
     const MacTrashFollowUp followUp = {
-        .purgeOutcome = MacTrashPurgeOutcome{.requestedCount = 2, .deletedCount = deleted}};
+        .purgeRequestID = ofBatch,
+        .purgeOutcome =
+            MacTrashPurgeOutcome{.requestID = request, .requestedCount = 2, .deletedCount = deleted}};
     return std::holds_alternative<MacTrashPurgeOutcome>(followUp.stage(batch));
   };
-  EXPECT_TRUE(tellsOfDeletion(1, *moved));
-  EXPECT_FALSE(tellsOfDeletion(1, *emptied));
-  EXPECT_TRUE(tellsOfDeletion(2, *emptied));
+  EXPECT_TRUE(isTold(ofBatch, 1, *left));
+  EXPECT_FALSE(isTold(ofBatch, 1, *gone)) << "what it had left has gone since";
+  EXPECT_TRUE(isTold(ofBatch, 2, *gone));
+  EXPECT_TRUE(isTold(ofWholeTrash, 1, *gone));
+  EXPECT_FALSE(isTold(ofWholeTrash, 2, *left)) << "the batch lies on another disk";
 }
 
 TEST(MacTrashResultLines, TellAllThatHappenedAndNothingElse) {
