@@ -1,7 +1,6 @@
 #include "AutoClean/AutoCleanRun.h"
 
 #include <algorithm>
-#include <cctype>
 #include <fmt/format.h>
 #include <iterator>
 #include <limits>
@@ -12,10 +11,6 @@
 #include "CleanerCore/Clean/CleaningService.h"
 #include "CleanerCore/Safety/Repositories.h"
 #include "foundation/Clock.h"
-#include "foundation/FileStatus.h"
-#include "foundation/Files.h"
-#include "foundation/FolderWalk.h"
-#include "foundation/HostFolders.h"
 #include "foundation/Log.h"
 #include "foundation/Numbers.h"
 #include "foundation/Volume.h"
@@ -54,45 +49,6 @@ std::vector<TrashLedgerEntry> ledgerEntries(const std::vector<CleanedItem>& item
                          .trashedAt = now,
                          .isOnlyOutput = true});
   return entries;
-}
-
-/// What the user's own commands, timers and launchers say, and where they lead. Scripts name the program that
-/// they start. A program that was copied from where it was built names the folder of its libraries, near its
-/// beginning.
-std::string textOfCommands() {
-  constexpr size_t mostBytes = 1 << 20;
-  std::string text;
-  for (const char* name :
-       {".local/bin", "bin", ".config/systemd/user", ".config/autostart", ".local/share/applications"}) {
-    auto walk = FolderWalk::of(files::resolvingLinks(HostFolders().home() / name), {.isShallow = true});
-    if (!walk) continue;
-    for (const FolderWalk::Entry& entry : *walk) {
-      const Path place = files::resolvingLinks(entry.path());
-      text += place.bytes() + '\n';
-      if (const auto status = FileStatus::of(place); status && status->isFile())
-        text += files::readPart(place, *status, 0, mostBytes).value_or("") + '\n';
-    }
-  }
-  return text;
-}
-
-/// Whether the text names a folder in the home: by its path, or as "~/web", "$HOME/web", "%h/web" or
-/// "/home/$USER/web".
-bool isNamedIn(std::string_view text, const Path& folder) {
-  constexpr std::string_view breaks("/ \t\n\0", 5);
-  const auto isPartOfName = [](unsigned char byte) {
-    return std::isalnum(byte) || byte >= 0x80 || byte == '-' || byte == '_' || byte == '.';
-  };
-  const Path home = HostFolders().home();
-  if (!home.strictlyHolds(folder)) return false;
-  const std::string name = folder.bytes().substr(home.bytes().size());
-  for (size_t at = text.find(name); at != text.npos; at = text.find(name, at + 1)) {
-    const std::string_view before = text.substr(0, at), after = text.substr(at + name.size());
-    const std::string_view parent = before.substr(before.find_last_of(breaks) + 1);
-    const bool isInHome = before.ends_with(home.bytes()) || parent.find_first_of("~$%") != parent.npos;
-    if (isInHome && (after.empty() || !isPartOfName(after.front()))) return true;
-  }
-  return false;
 }
 
 /// Reasons are short and name no place; a text that looks otherwise stays out of the log.
@@ -223,15 +179,13 @@ bool AutoCleanRun::isInUse(const Path& folder) {
   const std::uint64_t now = Clock::uptime();
   if (!sawPlacesInUseAt_ || now - *sawPlacesInUseAt_ > goodFor) {
     inUse_ = PlacesInUse::now();
-    textOfCommands_ = textOfCommands();
     sawPlacesInUseAt_ = now;
   }
   // Nobody may have asked a server for days, or the disk keeps no date of that. Others, such as editors, are
   // in a project all day and need nothing that was built there.
   const auto project = Repositories::around(folder);
   const auto isIn = [](const Path& around) { return [&](const Path& place) { return around.holds(place); }; };
-  return isNamedIn(textOfCommands_, project.value_or(folder))
-         || std::ranges::any_of(inUse_.places, isIn(folder))
+  return std::ranges::any_of(inUse_.places, isIn(folder))
          || (project && std::ranges::any_of(inUse_.foldersOfServers, isIn(*project)));
 }
 

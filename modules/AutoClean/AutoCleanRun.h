@@ -36,7 +36,7 @@ class AutoCleanRun {
   bool clean(const AutoCleanTarget& target);
   bool stillQualifies(const AutoCleanTarget& target);
   /// Whether a program runs from the folder, works in it or has something in it open, or whether a server
-  /// runs in the project around it, or one of the user's commands, timers or launchers names that.
+  /// runs in the project around it.
   bool isInUse(const Path& folder);
   /// The settings as they are now, if cleanup is on.
   std::optional<AutoCleanConfig> currentConfig() const;
@@ -77,7 +77,6 @@ class AutoCleanRun {
   std::int64_t skippedCount_ = 0, readLatelyCount_ = 0, postponedCount_ = 0;
 
   PlacesInUse inUse_;
-  std::string textOfCommands_;
   std::optional<std::uint64_t> sawPlacesInUseAt_;
 
   AutoCleanPendingPurgeAudit purged_ = {.recordID = Uuid::random()};

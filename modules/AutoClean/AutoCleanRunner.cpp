@@ -6,8 +6,10 @@
 #include "AutoClean/AutoCleanRun.h"
 #include "AutoClean/AutoCleanSchedule.h"
 #include "AutoClean/DerivedDataFinder.h"
+#include "AutoClean/OwnCommands.h"
 #include "AutoClean/TrashLedger.h"
 #include "AutoClean/WorkingFolderRegistry.h"
+#include "CleanerCore/Safety/Repositories.h"
 #include "foundation/Log.h"
 #include "foundation/Task.h"
 
@@ -111,9 +113,16 @@ AutoCleanSearch AutoCleanRunner::search(const AutoCleanConfig& config, const Aut
   }
   if (config.enabledKinds.contains(AutoCleanTargetKind::xcodeDerivedData))
     found.append(DerivedDataFinder::search(staleBefore, excluded));
-  const auto takenBack = std::erase_if(
-      found.targets, [&](const AutoCleanTarget& target) { return TrashLedger::wasTakenBack(target, state); });
-  found.addSkips(AutoCleanSkipReason::excludedByUser, static_cast<std::int64_t>(takenBack));
+  const auto projectOf = [](const AutoCleanTarget& target) {
+    return Repositories::around(target.candidate.url).value_or(target.candidate.url);
+  };
+  std::set<Path> projects;
+  for (const AutoCleanTarget& target : found.targets) projects.insert(projectOf(target));
+  const std::set<Path> named = namedByOwnCommands(projects);
+  const auto wanted = std::erase_if(found.targets, [&](const AutoCleanTarget& target) {
+    return named.contains(projectOf(target)) || TrashLedger::wasTakenBack(target, state);
+  });
+  found.addSkips(AutoCleanSkipReason::excludedByUser, static_cast<std::int64_t>(wanted));
   return found;
 }
 

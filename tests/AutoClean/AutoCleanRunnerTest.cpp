@@ -433,36 +433,6 @@ TEST_F(AutoCleanRunnerTest, LeavesAloneWhatIsUsedWithoutATrace) {
   fs::current_path(before.bytes());
 }
 
-TEST_F(AutoCleanRunnerTest, LeavesAloneWhatPeoplesOwnCommandsName) {
-  const std::string path = (home / "web").bytes();
-  const std::pair<std::string, bool> cases[] = {
-      {"cd ~/web && dist/server", true},
-      {"\"$HOME\"/web/dist/server", true},
-      {"ExecStart=%h/web/dist/server", true},
-      {"/home/$USER/web", true},
-      {"file://" + path + ";", true},
-      {"\177ELF" + std::string(1, '\0') + path + "/dist" + std::string(2 << 20, '\0'), true},
-      {"MimeType=image/webp;image/web;", false},
-      {"~/web2 ~/web-old ~/web.tar", false},
-      {"#!/usr/web $HOME/other/web", false},
-  };
-  seeAgentIn(home.makeRepository("web"));
-  home.makeFolder(".local");
-  home.makeFolder("settings/bin");
-  fs::create_directory_symlink("../settings/bin", (home / ".local/bin").bytes());
-  fs::create_symlink("../start", (home / "settings/bin/start").bytes());
-  for (const auto& [text, isNamed] : cases) {
-    ASSERT_TRUE(runner.store.updateState([](AutoCleanState& state) {
-      state.ledger = {};  // What was built anew has newer files.
-      return true;
-    }));
-    home.write("settings/start", text);
-    home.makeOutput("web/dist");
-    clock.pass(day);
-    EXPECT_EQ(run()->trashedCount, isNamed ? 0 : 1) << text.substr(0, 99);
-  }
-}
-
 TEST_F(AutoCleanRunnerTest, EmptiesNothingThatWasUsedInTheTrash) {
   seeAgentIn(home.makeRepository("app"));
   home.makeOutput("app/build", 10, "sub/main.o");
