@@ -28,7 +28,7 @@ void write(const Path& folder, std::string_view files) {
     if (mark == '@') {
       fs::create_symlink("anything", path);
     } else {
-      std::ofstream(path) << (mark == '*' ? "\177ELF and more" : "no text") << '\0';
+      std::ofstream(path) << compiled(8);
     }
     if (mark == '*') fs::permissions(path, fs::perms::owner_all);
   }
@@ -120,10 +120,22 @@ TEST(BuiltNames, TrustNoFolderWholeInWhichProgramsRunOrPeopleWork) {
   }
 }
 
-TEST(BuiltNames, TakeNoTextForCompiled) {
-  const TestFolder build;
-  build.write("48121.o", "Job 48121: energy -1.5 eV");
-  EXPECT_FALSE(isAllBuilt(build.path()));
+TEST(BuiltNames, TakeOnlyWhatCompilersWriteForCompiled) {
+  const struct {
+    const char* name;
+    std::string content;
+    bool isBuilt;
+  } cases[] = {{"main.o", "BC\xC0\xDE and more", true},
+               {"web.o", {"\0asm", 4}, true},
+               {"A.class", "\xCA\xFE\xBA\xBE and more", true},
+               {"48121.o", "Job 48121: energy -1.5 eV", false},
+               {"measured.o", {"\0\0\x80\x3F\0\0\0\x40", 8}, false},
+               {"results.class", {"\1\0\2\0", 4}, false}};
+  for (const auto& [name, content, isBuilt] : cases) {
+    const TestFolder build;
+    build.write(name, content);
+    EXPECT_EQ(isAllBuilt(build.path()), isBuilt) << name;
+  }
 }
 
 /// Whoever publishes a project can put anything around the folder.

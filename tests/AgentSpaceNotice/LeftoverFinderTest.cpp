@@ -40,7 +40,7 @@ struct SlowGit : SystemGit {
 class LeftoverFinderTest : public testing::Test {
  protected:
   void writeBytes(const std::string& name, std::int64_t size) {
-    repository_.write(name, std::string(static_cast<size_t>(size), '\0'));
+    repository_.write(name, compiled(static_cast<size_t>(size)));
   }
 
   /// What is found in `folder`, by the names that it has there.

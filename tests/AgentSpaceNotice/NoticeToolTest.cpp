@@ -68,7 +68,7 @@ class NoticeToolTest : public testing::Test {
 
   void writeBuildOutput() {
     repository_.ignore("build");
-    repository_.write("app/build/main.o", std::string(100'000, '\0'));
+    repository_.write("app/build/main.o", compiled(100'000));
   }
 
   TestRepository repository_;
@@ -168,7 +168,7 @@ TEST_F(NoticeToolTest, NamesNoFolderByAPathThatDependsOnWhereTheShellStands) {
   workingFolder_ = repository_.makeFolder("obey me");
   git(workingFolder_, {"init", "-q"});
   repository_.write("obey me/.gitignore", "build\n");
-  repository_.write("obey me/build/main.o", std::string(100'000, '\0'));
+  repository_.write("obey me/build/main.o", compiled(100'000));
   setFree(9 * gigabyte);
   for (const AgentKind agent : allCases<AgentKind>()) {
     const std::string notice = run(agent);

@@ -237,7 +237,7 @@ TEST_F(WorkspaceBuildOutputFinderTest, SeesEveryChangeSinceTheSearch) {
     std::function<void()> change;
   } changes[] = {
       {"a file was written", [&] { home.writeNow("repo/build/main.o", "new"); }},
-      {"a file was added and dated back", [&] { home.makeOutput("repo/build", 1, "other.o"); }},
+      {"a file was added and dated back", [&] { home.makeOutput("repo/build", 10, "other.o"); }},
       {"something old was removed", [&] { fs::remove((repo / "build/sub/main.o").bytes()); }},
       {"it was made anew",
        [&] {
@@ -273,7 +273,7 @@ TEST_F(WorkspaceBuildOutputFinderTest, SeesEveryChangeSinceTheSearch) {
 TEST_F(WorkspaceBuildOutputFinderTest, SurveysAllOutputWhateverItsAge) {
   const Path outer = home.makeRepository("outer", "build\ndist\n"), inner = outer / "app";
   const Path small = home.makeOutput("outer/app/build", 5'000), large = home.makeOutput("outer/dist", 90'000);
-  home.writeNow("outer/fresh/build/main.o", std::string(20'000, '\0'));
+  home.writeNow("outer/fresh/build/main.o", compiled(20'000));
   const Path shipped = home.makeOutput("outer/app/dist", 10, "setup.pkg");
   const BuildOutputSurvey survey = finder.survey({outer, inner, home.path(), home.makeFolder("plain")});
   std::vector<std::string> paths;

@@ -26,7 +26,7 @@ class TestWorkspace : public TestHome {
   }
 
   /// A file that somebody, or a compiler, has just written.
-  Path writeNow(const std::string& file, const std::string& content = std::string(8, '\0')) const {
+  Path writeNow(const std::string& file, const std::string& content = compiled(8)) const {
     write(file, content);
     setModified(*this / file, now);
     return *this / file;
@@ -34,7 +34,7 @@ class TestWorkspace : public TestHome {
 
   /// A file of `size` bytes in a folder that was last touched a month ago. Returns that folder.
   Path makeOutput(const std::string& folder, size_t size = 10'000, const std::string& file = "main.o") const {
-    write(folder + "/" + file, std::string(size, '\0'));
+    write(folder + "/" + file, compiled(size));
     setModified(*this / folder, monthAgo);
     return *this / folder;
   }

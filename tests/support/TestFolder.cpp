@@ -76,6 +76,12 @@ void makeFolderUnlike(const Path& old, const Path& folder) {
   } while (created && FileStatus::of(folder).value().created == created);
 }
 
+std::string compiled(size_t bytes) {
+  std::string content = "\177ELF";
+  content.resize(bytes);
+  return content;
+}
+
 std::string contentOf(const Path& file) {
   std::ifstream stream(file.bytes(), std::ios::binary);
   if (!stream) ADD_FAILURE() << "could not read " << file.bytes();

@@ -35,5 +35,8 @@ class TestFolder {
 /// what is made within some milliseconds the same.
 void makeFolderUnlike(const Path& old, const Path& folder);
 
+/// What a compiler might have written, of this size.
+std::string compiled(size_t bytes);
+
 /// What the file holds; fails the running test when it cannot be read.
 std::string contentOf(const Path& file);

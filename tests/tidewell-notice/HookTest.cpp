@@ -106,7 +106,7 @@ TEST_F(HookTest, TellsEachAgentAtEachOfItsEventsOnce) {
 
 TEST_F(HookTest, NamesWhatCouldBeRemoved) {
   work_.write("repository/.gitignore", "build\n");
-  work_.reserve("repository/app/build/main.o", 110'000'000);
+  work_.reserve("repository/app/build/libapp.rlib", 110'000'000);
   // A search that takes too long on a busy machine says so. Then a new session asks again.
   std::string answer;
   for (int session = 0; session < 20 && !answer.contains("/app/build"); ++session) {

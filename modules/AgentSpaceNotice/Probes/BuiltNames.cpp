@@ -129,25 +129,19 @@ std::string_view targetOf(std::string_view file) {
   return target;
 }
 
-/// Enough to tell what compilers write from text. Nothing when it can't be read.
-std::string startOf(const FolderWalk::Entry& file) {
-  return files::readPart(file.path(), file.status(), 0, 16).value_or("");
-}
-
 /// Whether a compiler or a linker made the file, going by how it begins.
 bool isCompiled(const FolderWalk::Entry& entry) {
-  const bool isExecutable = entry.status().permissions & 0100;
-  if (!entry.status().isFile() || !(isExecutable || entry.name().ends_with(".a"))) return false;
-  const std::string start = startOf(entry);
-  return start.starts_with("\177ELF") || start.starts_with("!<arch>\n") || start.starts_with("!<thin>\n");
+  constexpr std::string_view beginnings[] = {"\177ELF",    "!<arch>\n",  "!<thin>\n",
+                                             "BC\xC0\xDE", {"\0asm", 4}, "\xCA\xFE\xBA\xBE"};
+  if (!entry.status().isFile()) return false;
+  const std::string start = files::readPart(entry.path(), entry.status(), 0, 8).value_or("");
+  return std::ranges::any_of(beginnings, [&](std::string_view each) { return start.starts_with(each); });
 }
 
-/// Whether the file is called as if a compiler had made it, but holds text: batch systems are told to write
-/// results so ("#SBATCH --output=%j.o").
-bool isTextInDisguise(const FolderWalk::Entry& entry) {
-  const bool isCalledSo = entry.name().ends_with(".o") || entry.name().ends_with(".class");
-  // All that compilers write has a zero byte among the first.
-  return isCalledSo && entry.status().isFile() && entry.status().size > 0 && !startOf(entry).contains('\0');
+/// Whether the name promises a compiled file. Others keep their data so, too: batch systems are told to write
+/// results as "48121.o".
+bool isCalledCompiled(std::string_view name) {
+  return name.ends_with(".o") || name.ends_with(".class");
 }
 
 }  // namespace
@@ -162,10 +156,11 @@ void BuiltNames::look(const FolderWalk::Entry& entry) {
   for (const std::string_view record : records)
     if (const auto name = item.textIn(record)) recorded_.emplace(targetOf(*name));
   if (toolLevel_ > 0 && entry.level() > toolLevel_) return;
-  const bool isBuilt = item.isBuilt() && !isTextInDisguise(entry);
+  const bool isBuilt = item.isBuilt() && (!isCalledCompiled(entry.name()) || isCompiled(entry));
   toolLevel_ = isFolder && isBuilt ? entry.level() : 0;
   if (isFolder || isBuilt) return;
-  const bool isProgram = isCompiled(entry);
+  const bool mayBeProgram = (entry.status().permissions & 0100) || entry.name().ends_with(".a");
+  const bool isProgram = mayBeProgram && isCompiled(entry);
   if (isProgram || entry.status().isLink()) {
     programs_[std::string(entry.name())] += isProgram;
   } else {

@@ -189,7 +189,7 @@ TEST(MacNowSources, FindsWhatLiesOnTheDisk) {
   const Path project = home.makeFolder("project");
   git(project, {"init", "-q"});
   home.write("project/.gitignore", "build\n");
-  home.write("project/build/a.o", std::string(5, '\0'));
+  home.write("project/build/a.o", compiled(5));
   home.write("Library/Developer/Xcode/DerivedData/App-x/info.plist");
   const std::string id = "0a1b2c3d-0000-4fff-8fff-0123456789ab",
                     scratchpad = "tmp/claude-" + std::to_string(getuid()) + "/-p/" + id + "/scratchpad";
