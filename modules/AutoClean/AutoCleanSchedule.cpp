@@ -1,6 +1,7 @@
 #include "AutoClean/AutoCleanSchedule.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "AutoClean/AutoCleanState.h"
 #include "foundation/Calendar.h"
@@ -41,6 +42,7 @@ bool AutoCleanSchedule::isDue(const AutoCleanConfig& config, const AutoCleanStat
 }
 
 Date AutoCleanSchedule::countedDate(std::optional<Date> lastStart, Date now) {
+  if (lastStart && *lastStart - now > mostClockDrift) return {-std::numeric_limits<double>::infinity()};
   return lastStart && now - *lastStart >= AutoCleanConfig::trashRetention ? *lastStart : now;
 }
 

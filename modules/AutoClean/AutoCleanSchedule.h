@@ -16,7 +16,8 @@ struct AutoCleanSchedule {
   static bool isDue(const AutoCleanConfig& config, const AutoCleanState& state, Date now);
 
   /// The date by which a run that starts `now` tells what is old. After a week without any it's the start of
-  /// the last one: people have just come back, or somebody has set the clock ahead.
+  /// the last one: people have just come back, or somebody has set the clock ahead. Nothing is old when the
+  /// last one lies ahead: the clock is wrong now, or was then.
   static Date countedDate(std::optional<Date> lastStart, Date now);
 
   /// When the next run is due, which may be `now`. Nothing when cleanup is off.

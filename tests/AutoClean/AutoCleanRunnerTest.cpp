@@ -200,6 +200,18 @@ TEST_F(AutoCleanRunnerTest, TakesNothingForOldBecauseTheClockWasSetAheadForAWhil
   EXPECT_TRUE(itemExists(fresh));
 }
 
+TEST_F(AutoCleanRunnerTest, EmptiesNothingEarlyBecauseTheClockWasBehindForAWhile) {
+  seeAgentIn(home.makeRepository("app"));
+  ASSERT_TRUE(run());
+  setModified(home.makeOutput("app/build"), home.monthAgo - 60 * day);
+  clock.setDate(home.now - 40 * day);
+  EXPECT_EQ(run()->trashedCount, 0) << "nobody knows for how long it would lie in the Trash";
+  clock.setDate(home.now + day);
+  EXPECT_EQ(run()->trashedCount, 1);
+  EXPECT_EQ(purgedWithin(6), 0);
+  EXPECT_EQ(purgedWithin(2), 1);
+}
+
 TEST_F(AutoCleanRunnerTest, KeepsWhatPeopleTookBackThoughItWasOutOfReachForADay) {
   const Path repo = home.makeRepository("app"), build = home.makeOutput("app/build");
   const Path away = home / "away", renamed = home / "renamed", trashed = Trash::ofHome().folder() / "build";
