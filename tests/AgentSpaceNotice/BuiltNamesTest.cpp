@@ -68,6 +68,7 @@ TEST(BuiltNames, KnowWhatNobodyButToolsWrites) {
       {"a wheel", "app-1.0-py3-none-any.whl app-1.0.tar.gz", false},
       {"lists of one's own", "compile_commands.json build.ninja Makefile", false},
       {"the maps of a release", "main.js.map", false},
+      {"a page's sources beside its pictures", "static.files/logo.svg src/main.c", false},
       {"a script and what it wrote", "run.sh run.log", false},
   };
   for (const auto& [name, files, expected] : cases) {

@@ -48,8 +48,8 @@ constexpr NamesOfTool namesOfTools[] = {
     {{"*.d"}, {"*", "*.rlib", "*.so", "*.wasm", "lib*.rlib", "lib*.rmeta", "lib*.so"}, ".fingerprint"},
     {{"*.wasm"}, {"*.d"}, ".fingerprint"},
     {{"doc/*/"}, {"src/*"}, "static.files"},
-    {{"src/", "static.files/", "search.index/", "trait.impl/", "type.impl/", "crates.js", "help.html",
-      "settings.html", "src-files.js", ".lock"},
+    {{"doc/src/", "doc/static.files/", "doc/search.index/", "doc/trait.impl/", "doc/type.impl/",
+      "doc/crates.js", "doc/help.html", "doc/settings.html", "doc/src-files.js", "doc/.lock"},
      {"static.files"}},
     // Python.
     {{".mypy_cache/", ".pytest_cache/", ".ruff_cache/"}},
