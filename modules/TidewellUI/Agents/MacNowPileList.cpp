@@ -10,10 +10,11 @@ MacNowPileList MacNowPileList::of(std::vector<StoragePile> piles,
   constexpr std::int64_t limit = 5;
   MacNowPileList list = {.placeCount = std::ssize(piles), .handedOffTo = std::move(handedOffTo)};
   for (const StoragePile& pile : piles) {
-    const PileSize clearable = pile.mayHoldOwnFiles ? PileSize::exact(0) : pile.size;
-    if (const auto bytes = clearable.knownBytes())
-      list.minimumTotalBytes = saturatingSum(list.minimumTotalBytes.value_or(0), *bytes);
-    if (clearable.kind != PileSize::Kind::exact) list.hasOnlyExactSizes = false;
+    if (!pile.mayHoldOwnFiles) {
+      if (const auto bytes = pile.size.knownBytes())
+        list.minimumTotalBytes = saturatingSum(list.minimumTotalBytes.value_or(0), *bytes);
+      if (pile.size.kind != PileSize::Kind::exact) list.hasOnlyExactSizes = false;
+    }
     if (pile.kind == StoragePile::Kind::workspaceBuildOutput) list.hasWorkspaceBuildOutput = true;
     if (const auto others = sharedWith.find(pile.path); others != sharedWith.end())
       list.sharedWith.insert(*others);

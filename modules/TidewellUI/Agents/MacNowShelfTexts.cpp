@@ -247,10 +247,12 @@ Shelf MacNowShelfTexts::withPiles(Shelf shelf, const MacNowPileList& piles) cons
                                   copy.text("{} 잼", "Measured {}", timeText(*measurement.date))),
              *measurement.date)};
   if (piles.placeCount < 1) return shelf;
-  const auto total = totalText(piles, copy);
-  shelf.headlineLabel = clearableTitle(copy);
-  shelf.headline = total.value_or(copy.couldNotMeasureText());
-  shelf.isHeadlineNumber = total.has_value();
+  if (piles.minimumTotalBytes || !piles.hasOnlyExactSizes) {
+    const auto total = totalText(piles, copy);
+    shelf.headlineLabel = clearableTitle(copy);
+    shelf.headline = total.value_or(copy.couldNotMeasureText());
+    shelf.isHeadlineNumber = total.has_value();
+  }
   shelf.folderCount = copy.text("폴더 {}곳", "Folders: {}", piles.placeCount);
   for (const StoragePile& pile : piles.visible) {
     const auto others = piles.sharedWith.find(pile.path);

@@ -116,6 +116,10 @@ TEST(MacNowScreenText, TellsOfEachPile) {
   EXPECT_EQ(card.piles[2].detail, "Build folder with other files");
   EXPECT_EQ(card.piles[2].size, "Couldn't measure");
   EXPECT_FALSE(card.piles[2].isSizeMeasured);
+
+  const auto mixed =
+      MacNowPileList::of({{.path = "/b", .size = PileSize::exact(9), .mayHoldOwnFiles = true}});
+  EXPECT_EQ(cardOf({.row = row(claudeCode), .piles = mixed}).headline, std::nullopt) << "not \"0 bytes\"";
 }
 
 TEST(MacNowScreenText, TellsWhatAnAgentWasToldLast) {
