@@ -5,6 +5,7 @@
 #include "TidewellUI/Session/CleanerViewModel.h"
 #include "TidewellUI/Session/CleanupHistory.h"
 #include "TidewellUI/Session/LatestOutcome.h"
+#include "TidewellUI/Session/MacDashboardCoordinator.h"
 #include "TidewellUI/Session/OngoingFileWork.h"
 #include "TidewellUI/SystemData/MacSystemDataModel.h"
 #include "TidewellUI/Trash/MacTrashModel.h"
@@ -13,6 +14,7 @@ MacFreshFindings::MacFreshFindings(MacCleanerDashboardDependencies models,
                                    std::shared_ptr<MacCheckFlow> checkFlow)
     : models_(std::move(models)), checkFlow_(std::move(checkFlow)) {
   observations_.push_back(models_.ongoingWork->observe([this] { lookAfterChanges(); }));
+  observations_.push_back(models_.coordinator->observe([this] { lookAgain(); }));
   // That the file manager has put something back turns out with a look at what was moved.
   const auto noteChange = [this](const auto&, const auto&) {
     haveFilesChanged_ = true;

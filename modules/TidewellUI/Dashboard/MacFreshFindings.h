@@ -13,7 +13,7 @@ class MacFreshFindings {
  public:
   MacFreshFindings(MacCleanerDashboardDependencies models, std::shared_ptr<MacCheckFlow> checkFlow);
 
-  // After this program's own work it looks by itself. Others change both, too:
+  // After this program's own work, and when people open a page, it looks by itself. Others change both, too:
 
   /// For when people come back to the window.
   void lookAgain();

@@ -504,6 +504,10 @@ TEST_F(Dashboard, ListsOnEachPageWhatLiesInItsPlaceWhoeverMovedTheRest) {
   std::filesystem::remove_all((home_ / "Downloads/trip").bytes());
   work = nullptr;
   expectListed({"manual.pdf", "tickets.pdf"}, {"manual.pdf", "tickets.pdf"}, "other work");
+
+  std::filesystem::remove((home_ / "Downloads/manual.pdf").bytes());
+  dashboard_.models.coordinator->openCheckDetail(MacCheckDetailPage::customFolders);
+  expectListed({"tickets.pdf"}, {"tickets.pdf"}, "another program removed one, and people open a page");
 }
 
 TEST_F(Dashboard, DropsWhatWasMovedOnceItIsBack) {
@@ -588,7 +592,6 @@ TEST_F(Dashboard, SaysWhatCouldNotBeMovedAndWhy) {
 TEST_F(Dashboard, SaysWhatItCannotRead) {
   home_.write(".local/share/Tidewell/manual-trash-ledger.json", "{");
   home_.write(".local/share/Tidewell/cleanup-audit-log.json", "[{");
-  Application::becameActive().changed();
   driver_.press("Trash");
   waitFor(
       "The list of what you moved earlier can't be read, so only what was moved since the app was opened "
