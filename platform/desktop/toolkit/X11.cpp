@@ -113,9 +113,16 @@ bool x11::hasDesktopAnswered() {
       xcb_get_property_reply(display, question, nullptr), std::free);
   ask(display, unseen, "_NET_REQUEST_FRAME_EXTENTS");
   const bool hasAnswered = answer && answer->type != XCB_ATOM_NONE;
-  static bool doesAnswer = false;
-  doesAnswer |= hasAnswered;
-  return hasAnswered || !doesAnswer;
+  // Window managers end, and others take their place.
+  const std::unique_ptr<xcb_get_selection_owner_reply_t, decltype(&std::free)> manager(
+      xcb_get_selection_owner_reply(display, xcb_get_selection_owner(display, atom(display, "WM_S0")),
+                                    nullptr),
+      std::free);
+  const xcb_window_t present = manager ? manager->owner : XCB_NONE;
+  static std::optional<xcb_window_t> asked, answering;
+  if (hasAnswered) answering = asked;
+  asked = present;
+  return hasAnswered || present != answering;
 }
 
 std::optional<double> x11::textDensity() {
