@@ -75,19 +75,15 @@ TEST(Volume, MayNeverAnswerWhenItIsNoDiskOfThisMachine) {
   if (!canMountDisks()) GTEST_SKIP() << "tests may not mount disks here";
   const TestFolder folder;
   const Path local = folder.makeFolder("local"), server = folder.makeFolder("server");
-  const Path image = folder.write("image", std::string(1 << 20, '\0'));
-  const auto device = ChildProcess{Path("/usr/sbin/losetup"), {"--find", "--show", image.bytes()}}.run();
-  ASSERT_TRUE(device && device->status == 0);
-  const std::string disk = device->output.substr(0, device->output.find('\n'));
+  const BareDisk disk;
   const auto check = [&] {
     startPrivateMounts();
     if (!mountCrashedFolder(server)) return;
     EXPECT_TRUE(doubtfulMountAt(server));
-    ASSERT_TRUE(mountCrashedFolder(local, disk)) << "as ntfs-3g shows one";
+    ASSERT_TRUE(mountCrashedFolder(local, disk.name)) << "as ntfs-3g shows one";
     EXPECT_FALSE(doubtfulMountAt(local));
   };
   EXPECT_TRUE(Fork(check).succeeded());
-  EXPECT_TRUE((ChildProcess{Path("/usr/sbin/losetup"), {"--detach", disk}}.run()));
 }
 
 TEST(VolumeSpace, SaysWhatDfSays) {

@@ -1,5 +1,6 @@
 #include "testsupport/PrivateMounts.h"
 
+#include <algorithm>
 #include <cerrno>
 #include <csignal>
 #include <cstring>
@@ -44,6 +45,15 @@ class Answers {
     give({.len = sizeof(fuse_out_header) + sizeof body, .error = 0, .unique = asked.unique},
          {reinterpret_cast<const char*>(&body), sizeof body});
   }
+  /// One of the names in a folder, and where to go on after it.
+  void sayEntry(std::string_view name, std::uint64_t next) const {
+    const fuse_dirent entry = {.ino = 1, .off = next, .namelen = static_cast<std::uint32_t>(name.size())};
+    std::string body(reinterpret_cast<const char*>(&entry), FUSE_NAME_OFFSET);
+    body += name;
+    body.resize(FUSE_DIRENT_ALIGN(body.size()));
+    give({.len = static_cast<std::uint32_t>(sizeof(fuse_out_header) + body.size()), .unique = asked.unique},
+         body);
+  }
   /// By which both sides get to know each other.
   void greet() const {
     say(fuse_init_out{.major = FUSE_KERNEL_VERSION, .minor = FUSE_KERNEL_MINOR_VERSION, .max_write = 4096});
@@ -70,57 +80,62 @@ class Answers {
   _exit(0);
 }
 
-[[noreturn]] void serveRenumberedFolder(int connection) {
-  constexpr std::uint64_t item = FUSE_ROOT_ID + 1, file = item + 1;
-  bool isFileThere = true;
-  std::uint64_t looks = 0;
-  const auto attributesOf = [&](std::uint64_t node) {
-    return fuse_attr{.ino = node == item ? 100 + looks : node,
-                     .mode = node == file ? S_IFREG | 0600U : S_IFDIR | 0700U,
-                     .nlink = 1};
+/// Something on a drive, in the folder that has this place among all of them.
+struct Shown {
+  std::uint64_t folder = 0;
+  std::string name = {};
+  mode_t mode = S_IFDIR | 0700;
+  uid_t owner = getuid();
+  std::uint64_t number = 0;
+};
+
+/// Shows these; the first is the drive itself. `answer` is asked first, and says whether it has answered.
+[[noreturn]] void serve(int connection, std::vector<Shown> all, auto answer) {
+  const auto attributes = [&](std::uint64_t place) {
+    const Shown& item = all[place];
+    return fuse_attr{.ino = item.number + place + 1, .mode = item.mode, .nlink = 1, .uid = item.owner};
+  };
+  const auto find = [&](std::uint64_t folder, std::string_view name) {
+    const auto isIt = [&](const Shown& item) { return item.folder == folder && item.name == name; };
+    return static_cast<std::uint64_t>(std::ranges::find_if(all, isIt) - all.begin());
   };
   for (Answers answers(connection); answers.hear();) {
-    const std::uint64_t node = answers.asked.nodeid;
-    const std::string_view name = answers.words();
+    const std::uint64_t asked = answers.asked.nodeid - FUSE_ROOT_ID;
+    if (answer(answers, all)) continue;
     switch (answers.asked.opcode) {
       case FUSE_INIT:
         answers.greet();
         break;
       case FUSE_GETATTR:
-        answers.say(fuse_attr_out{.attr = attributesOf(node)});
+        answers.say(fuse_attr_out{.attr = attributes(asked)});
         break;
-      case FUSE_LOOKUP: {
-        const std::uint64_t found = node == FUSE_ROOT_ID && name == "item"          ? item
-                                    : node == item && name == "file" && isFileThere ? file
-                                                                                    : 0;
-        if (found) {
-          answers.say(fuse_entry_out{.nodeid = found, .attr = attributesOf(found)});
+      case FUSE_LOOKUP:
+        if (const auto found = find(asked, answers.words()); found < all.size()) {
+          answers.say(fuse_entry_out{.nodeid = found + FUSE_ROOT_ID, .attr = attributes(found)});
         } else {
           answers.fail(ENOENT);
         }
         break;
-      }
+      case FUSE_STATFS:
+        answers.say(fuse_statfs_out());
+        break;
       case FUSE_OPENDIR:
         answers.say(fuse_open_out());
         break;
       case FUSE_READDIR: {
         fuse_read_in from;
         std::memcpy(&from, answers.words(), sizeof from);
-        const struct {  // As `fuse_dirent` has it.
-          std::uint64_t number = file, next = 1;
-          std::uint32_t length = 4, type = DT_REG;
-          char name[8] = "file";
-        } list;
-        ++looks;
-        if (from.offset == 0 && isFileThere) {
-          answers.say(list);
+        auto next = std::max<std::uint64_t>(from.offset, 1);
+        while (next < all.size() && (all[next].folder != asked || all[next].name.empty())) ++next;
+        if (next < all.size()) {
+          answers.sayEntry(all[next].name, next + 1);
         } else {
           answers.fail(0);
         }
         break;
       }
       case FUSE_UNLINK:
-        isFileThere = false;
+        all[find(asked, answers.words())].name.clear();
         answers.fail(0);
         break;
       case FUSE_FORGET:
@@ -134,11 +149,11 @@ class Answers {
 }
 
 /// The connection over which a program is to answer; closed where the system has no such mounts.
-Descriptor mountFromProgram(const Path& place, const std::string& disk = "") {
+Descriptor mountFromProgram(const Path& place, const std::string& disk = "", const std::string& rights = "") {
   auto connection = Descriptor::open(Path("/dev/fuse"), O_RDWR);
   if (!connection) return {};
   const std::string options =
-      "fd=" + std::to_string(connection->get()) + ",rootmode=40000,user_id=0,group_id=0";
+      "fd=" + std::to_string(connection->get()) + ",rootmode=40000,user_id=0,group_id=0" + rights;
   const bool isMounted = disk.empty()
                              ? mount("server:folder", place.c_str(), "fuse", 0, options.c_str()) == 0
                              : mount(disk.c_str(), place.c_str(), "fuseblk", 0, options.c_str()) == 0;
@@ -193,7 +208,46 @@ bool mountSilentFolder(const Path& place) {
 bool mountRenumberedFolder(const Path& place) {
   const auto connection = mountFromProgram(place);
   if (!connection) return false;
-  if (fork() == 0) serveRenumberedFolder(connection.get());
+  if (fork() == 0)
+    serve(connection.get(), {{}, {.name = "item"}, {.folder = 1, .name = "file", .mode = S_IFREG | 0600}},
+          [](Answers& answers, std::vector<Shown>& all) {
+            all[1].number += answers.asked.opcode == FUSE_READDIR;
+            return false;
+          });
+  return true;
+}
+
+bool mountForgetfulDrive(const Path& place) {
+  const auto connection = mountFromProgram(place);
+  if (!connection) return false;
+  const std::vector<Shown> shown = {{},
+                                    {.name = "folder"},
+                                    {.name = ".Trash-" + std::to_string(getuid())},
+                                    {.folder = 2, .name = "files"},
+                                    {.folder = 2, .name = "info"},
+                                    {.folder = 3, .name = "film", .mode = S_IFREG | 0600}};
+  if (fork() == 0)
+    serve(connection.get(), shown, [goal = std::string()](Answers& answers, std::vector<Shown>& all) mutable {
+      if (answers.asked.opcode != FUSE_RENAME) return false;
+      const std::string asked(answers.words(), answers.asked.len - sizeof answers.asked);
+      if (asked == goal) all.push_back({.name = "lost"});
+      if (goal.empty()) goal = asked;
+      answers.fail(EIO);
+      return true;
+    });
+  return true;
+}
+
+bool mountDiskOfAdministrator(const Path& place, const std::string& disk, unsigned user) {
+  const auto connection = mountFromProgram(place, disk, ",allow_other,default_permissions");
+  if (!connection) return false;
+  constexpr mode_t readable = S_IFDIR | 0755;
+  if (fork() == 0)
+    serve(connection.get(),
+          {{.mode = readable, .owner = 0},
+           {.name = "folder", .mode = readable, .owner = 0},
+           {.name = "own", .mode = readable, .owner = user}},
+          [](auto&...) { return false; });
   return true;
 }
 
@@ -203,6 +257,16 @@ bool mountStoppedFolder(const Path& place) {
 
 bool mountCrashedFolder(const Path& place, const std::string& disk) {
   return mountFromProgram(place, disk).isOpen();
+}
+
+BareDisk::BareDisk() {
+  const Path image = folder_.write("image", std::string(1 << 20, '\0'));
+  const auto device = ChildProcess{Path("/usr/sbin/losetup"), {"--find", "--show", image.bytes()}}.run();
+  EXPECT_TRUE(device && device->status == 0);
+  if (device) name = device->output.substr(0, device->output.find('\n'));
+}
+BareDisk::~BareDisk() {
+  EXPECT_TRUE((ChildProcess{Path("/usr/sbin/losetup"), {"--detach", name}}.run()));
 }
 
 void mountDisk(const Path& place, int megabytes) {

@@ -3,6 +3,7 @@
 #include <functional>
 
 #include "foundation/Path.h"
+#include "testsupport/TestFolder.h"
 
 /// From here on nobody else sees what the running process mounts, and it's gone with the process. To be
 /// called in a `Fork`.
@@ -30,6 +31,25 @@ bool mountCrashedFolder(const Path& place, const std::string& disk = "");
 /// Mounts a drive at `place` that holds "item/file" and gives the folder another number each time somebody
 /// has looked into it, as cloud drives do.
 bool mountRenumberedFolder(const Path& place);
+
+/// Mounts a drive at `place` with "folder" and a Trash that holds "film". The server moves that once, but the
+/// answer is lost, and the drive goes on showing it in the Trash. Asked for the same again, it first deletes
+/// what lies in the new place, which is the film: then it shows "lost", too.
+bool mountForgetfulDrive(const Path& place);
+
+/// A disk with nothing on it.
+class BareDisk {
+ public:
+  BareDisk();
+  ~BareDisk();
+  std::string name;  ///< "/dev/loop0".
+
+ private:
+  const TestFolder folder_;
+};
+/// Mounts it as root does with one of Windows, of which all belongs to root then: "folder", too, but not
+/// "own".
+bool mountDiskOfAdministrator(const Path& place, const std::string& disk, unsigned user);
 
 /// Mounts a new disk at `place`, formatted as people's disks are: some of it is kept back for the system.
 /// To be called after `startPrivateMounts`.

@@ -1,6 +1,8 @@
 #include "CleanerCore/Clean/TrashRestoreService.h"
 
 #include <future>
+#include <mutex>
+#include <set>
 
 #include "CleanerCore/Safety/SafePathPolicy.h"
 #include "CleanerCore/Trash/TrashLook.h"
@@ -10,6 +12,7 @@
 #include "foundation/Task.h"
 #include "foundation/Trash.h"
 #include "foundation/UserEntry.h"
+#include "foundation/Uuid.h"
 
 namespace {
 
@@ -51,18 +54,39 @@ std::expected<HeldItem, CleaningError> takeHoldOf(const TrashItem& item, const T
   return *std::move(held);
 }
 
-/// Fails when a server doesn't have the file any more that a program shows in the Trash, as after the answer
-/// to putting it back was lost. Some programs, asked to move it once more, first delete what lies in its
-/// place, which is the file itself. They ask the server only when somebody reads.
-std::expected<void, FileError> expectContent(const HeldItem& item) {
-  const auto status = item.status();
-  const auto volume = Volume::holding(item.path());
-  if (!status || !status->isFile() || !volume || volume->isDisk || !volume->givesPieces) return {};
-  const auto file = files::openUnchanged(item.path(), *status);
-  char byte;
-  const auto count = file ? files::readAt(*file, 0, {&byte, 1}) : std::unexpected(file.error());
-  if (count || count.error().code == EACCES) return {};
-  return std::unexpected(count.error());
+/// What couldn't be put back since the program started, by `TrashItem::key()`.
+class FailedReturns {
+ public:
+  bool contain(const std::string& key) {
+    const std::lock_guard lock(mutex_);
+    return keys_.contains(key);
+  }
+  void add(const std::string& key) {
+    const std::lock_guard lock(mutex_);
+    keys_.insert(key);
+  }
+
+ private:
+  std::mutex mutex_;
+  std::set<std::string> keys_;
+};
+
+/// A drive that failed to put something back may have done so all the same, and show it in the Trash for
+/// minutes. Asked for the same once more, some first delete what lies in the new place, which is the thing
+/// itself. So the next time it goes under a name that nothing has, and gets its own once it's there.
+std::expected<void, FileError> moveBack(const HeldItem& item, const HeldPlace& place,
+                                        const std::string& key) {
+  static FailedReturns& failed = *new FailedReturns;
+  if (!failed.contain(key)) {
+    auto moved = files::move(item, place);
+    if (!moved) failed.add(key);
+    return moved;
+  }
+  const std::string_view name = place.path().name();
+  const HeldPlace aside = place.beside(Uuid::random().text().substr(0, 8) + " " + std::string(name));
+  if (auto moved = files::move(item, aside); !moved) return moved;
+  if (const auto back = HeldItem::at(aside)) static_cast<void>(files::move(*back, place));
+  return {};
 }
 
 /// Why it couldn't go back. Others may have deleted it, changed it or put it back since it was looked at, or
@@ -151,9 +175,8 @@ std::expected<void, ItemReason> restoreItem(const CleanedItem& item, TrashLook& 
   if (!place) return afterFailure(inTrash, place.error());
   const auto held = takeHoldOf(inTrash, look);
   if (!held) return afterFailure(inTrash, held.error().reason());
-  auto moved = expectContent(*held);
-  if (moved) moved = files::move(*held, *place);
-  if (!moved) return afterFailure(inTrash, ItemReason::of(moved.error()));
+  if (const auto moved = moveBack(*held, *place, inTrash.key()); !moved)
+    return afterFailure(inTrash, ItemReason::of(moved.error()));
   notes.add(held->place());
   return {};
 }

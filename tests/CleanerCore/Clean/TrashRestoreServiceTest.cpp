@@ -238,6 +238,47 @@ TEST_F(TrashRestoreServiceTest, SaysWhetherItWasCancelled) {
   EXPECT_FALSE(home_.restore({}).wasCancelled);
 }
 
+TEST_F(TrashRestoreServiceTest, LosesNothingOnADriveThatDoesNotKnowWhatItsServerDid) {
+  if (!canMountPrivately()) GTEST_SKIP() << "This machine lets no test mount anything.";
+  Fork process([&] {
+    startPrivateMounts();
+    const Path drive = home_.makeFolder("drive"), film = drive / "folder/film";
+    if (!mountForgetfulDrive(drive)) return;
+    const Path trashed = Trash::holding(film.parent())->folder() / "film";
+    const CleanedItem item = {.candidate = CleanupCandidate::make({.url = film}),
+                              .destinationURL = trashed,
+                              .restoreSourceIdentity = FileResourceIdentity::of(trashed)};
+    const CleanupScope scope({ScanLocation::make({.rootURL = film.parent()})});
+    for (int press = 0; press < 3; ++press) {
+      const auto result = TrashRestoreService::restore({item}, scope);
+      ASSERT_THAT(result.failedItems, SizeIs(1));
+      EXPECT_EQ(result.failedItems[0].reason, "Input/output error");
+      EXPECT_FALSE(itemExists(drive / "lost")) << press;
+    }
+  });
+  EXPECT_TRUE(process.succeeded());
+}
+
+TEST_F(TrashRestoreServiceTest, PutsBackWhatCouldNotGoBackBefore) {
+  if (!canMountPrivately()) GTEST_SKIP() << "This machine lets no test mount anything.";
+  Fork process([&] {
+    startPrivateMounts();
+    ASSERT_EQ(mount("none", home_.path().c_str(), "tmpfs", 0, nullptr), 0);
+    const Path file = cache("file");
+    const CleanedItem item = trashed(file);
+    const auto makeReadOnly = [&](unsigned long flag) {
+      ASSERT_EQ(mount("none", home_.path().c_str(), nullptr, MS_REMOUNT | flag, nullptr), 0);
+    };
+    makeReadOnly(MS_RDONLY);
+    expectRefused(item, "Read-only file system");
+    makeReadOnly(0);
+    EXPECT_THAT(home_.restore({item}).restoredItems, SizeIs(1));
+    EXPECT_EQ(contentOf(file), "content");
+    EXPECT_EQ(std::distance(fs::directory_iterator(home_.caches.bytes()), {}), 1);
+  });
+  EXPECT_TRUE(process.succeeded());
+}
+
 TEST_F(TrashRestoreServiceTest, LosesNothingWheneverItIsKilled) {
   std::vector<CleanupCandidate> candidates;
   for (const char* name : {"one", "two"})
