@@ -56,6 +56,11 @@ Descriptor Descriptor::withoutLinks(const Path& path, int flags) {
   return Descriptor(static_cast<int>(syscall(SYS_openat2, AT_FDCWD, path.c_str(), &how, sizeof how)));
 }
 
+std::expected<void, FileError> Descriptor::finishWriting() const {
+  if (::close(dup(number_)) != 0) return std::unexpected(FileError::last());
+  return {};
+}
+
 void Descriptor::close() {
   // After a failed close the number is free all the same: trying again could close another's file.
   if (isOpen()) ::close(release());

@@ -45,6 +45,10 @@ class Descriptor {
   bool isOpen() const { return number_ >= 0; }
   explicit operator bool() const { return isOpen(); }
 
+  /// Has the disk take what was written, as closing does. Some programs behind a disk store a file only then,
+  /// and say no sooner if they can't.
+  std::expected<void, FileError> finishWriting() const;
+
   /// Gives the number away; whoever takes it closes it.
   int release() { return std::exchange(number_, -1); }
   void close();

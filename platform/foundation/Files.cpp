@@ -64,6 +64,7 @@ std::expected<Descriptor, FileError> make(const Path& path, std::string_view con
   // Gives back what the umask took. Where a file system has no permissions there is nothing to give.
   if (fchmod(file->get(), permissions) != 0 && errno != EPERM) return lastFailure(path);
   if (auto written = writeAll(*file, content, path); !written) return std::unexpected(written.error());
+  if (auto taken = file->finishWriting(); !taken) return failure(taken.error().code, path);
   return file;
 }
 
@@ -82,8 +83,6 @@ std::expected<void, FileError> writeStarted(const Path& path, std::string_view c
   const auto file = make(path, content, ownerOnly, folder);
   if (!file) return std::unexpected(file.error());
   sync_file_range(file->get(), 0, 0, SYNC_FILE_RANGE_WRITE);
-  // Some programs behind a disk store it only when it's closed, and say only then if they can't.
-  if (close(dup(file->get())) != 0) return lastFailure(path);
   return {};
 }
 

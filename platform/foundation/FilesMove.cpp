@@ -313,9 +313,7 @@ Result copyFile(const Entry& from, const Entry& to, const struct stat& status, D
   made = *std::move(target);
   if (auto copied = copyContent(*source, made, status.st_size); !copied) return copied;
   if (auto copied = copyAttributes(*source, made, status); !copied) return copied;
-  // Some programs behind a disk store a file only when it's closed, and say only then if they can't.
-  if (close(dup(made.get())) != 0) return lastFailure(to.name);
-  return {};
+  return made.finishWriting();
 }
 
 Result copyLink(const Entry& from, const Entry& to) {

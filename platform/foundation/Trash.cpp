@@ -14,6 +14,7 @@
 #include "foundation/HeldItem.h"
 #include "foundation/HomeMoves.h"
 #include "foundation/HostFolders.h"
+#include "foundation/Uuid.h"
 #include "foundation/Volume.h"
 
 // The layout is the one that freedesktop.org's file managers share: the items lie in "files", and beside it
@@ -73,8 +74,7 @@ std::string numberedName(const Path& item, int number, size_t longestName) {
   // Not in the middle of a character.
   while (length > 1 && length < name.size() && (name[length] & 0xC0) == 0x80) --length;
   // Disks of Windows take no name that ends so.
-  if (length < name.size())
-    while (length > 1 && (name[length - 1] == ' ' || name[length - 1] == '.')) --length;
+  while (length > 1 && length < name.size() && (name[length - 1] == ' ' || name[length - 1] == '.')) --length;
   return std::string(name.substr(0, length)) + ending;
 }
 
@@ -234,7 +234,8 @@ std::optional<Trash> Trash::containing(const Path& trashed, const Trash& home) {
 bool Trash::isPossible() const {
   Path existing = folder_;
   while (!itemExists(existing)) existing = existing.parent();
-  return isWritableFolder(existing);
+  // On some disks of Windows, and on servers, everybody may write into everybody's.
+  return isWritableFolder(existing) && (!folder_.parent().holds(existing) || verifyOwnFolder(existing));
 }
 
 bool Trash::belongsToAdministrator() const {
@@ -258,6 +259,16 @@ std::expected<void, FileError> Trash::ensure() const {
   for (const char* each : {place->name(), "info"})
     if (made) made = makeOwnFolder(Path(each), place->folder());
   return made;
+}
+
+std::expected<void, FileError> Trash::tryOut() const {
+  const auto made = ensure();
+  const auto anyPlace = made ? hold() : std::unexpected(made.error());
+  if (!anyPlace) return std::unexpected(anyPlace.error());
+  const std::string note = noteOf(Uuid::random().text());
+  const auto written = files::writeNew(note.c_str(), anyPlace->folder(), noteTextFor(folder_));
+  static_cast<void>(files::removeFile(note.c_str(), anyPlace->folder()));
+  return written;
 }
 
 std::expected<HeldPlace, FileError> Trash::hold() const {

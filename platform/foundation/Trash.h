@@ -39,6 +39,8 @@ class Trash {
   /// Makes the folder, for the user alone, unless it's there. Fails when anything about it isn't safe,
   /// such as a link that someone else put in its place.
   std::expected<void, FileError> ensure() const;
+  /// The same, and tries whether the note of an item can be kept there. For after a failure.
+  std::expected<void, FileError> tryOut() const;
   /// Takes hold of the folder by any place in it. Fails unless the Trash is the user's own.
   std::expected<HeldPlace, FileError> hold() const;
 

@@ -2,6 +2,7 @@
 #include <cstdio>
 #include <fcntl.h>
 #include <filesystem>
+#include <functional>
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 #include <sched.h>
@@ -105,12 +106,16 @@ TEST_F(TrashTest, ChecksTheNamesThatItRemembersAndTheVolumeOfEachItem) {
 
 TEST_F(TrashTest, BringsBackItemsOfAnyName) {
   const std::string longest = std::string(250, 'x') + ".html";
-  for (const std::string& name : {std::string("line\nbreak\r \xE9\xFF"), std::string("50% #1?.txt"), longest,
-                                  std::string(".hidden"), std::string("[Trash Info]")}) {
+  const std::string withBlankWhereItIsCut = std::string(243, 'x') + "   and more";
+  for (const std::string& name :
+       {std::string("line\nbreak\r \xE9\xFF"), std::string("50% #1?.txt"), longest, withBlankWhereItIsCut,
+        std::string(".hidden"), std::string("[Trash Info]")}) {
     const Path item = home_.write(name);
     const Trash trash = Trash::ofHome();
     const auto trashed = trash.moveIn(item);
     ASSERT_TRUE(trashed) << name;
+    EXPECT_FALSE(trashed->name().ends_with(' ') || trashed->name().ends_with('.'))
+        << "as disks of Windows want it";
     EXPECT_FALSE(FileStatus::of(item)) << name;
     EXPECT_EQ(trash.originalPath(*trashed), item);
     EXPECT_TRUE(Trash(trashed->parent()).moveBack(*trashed, item)) << name;
@@ -162,13 +167,18 @@ TEST_F(TrashTest, HoldsNoPartOfAnItemThatDidNotFitOnItsVolume) {
 TEST_F(TrashTest, LeavesTheItemInPlaceWhenThereIsNoRoomForItsNote) {
   const Path item = home_.write("item");
   ASSERT_TRUE(Trash::ofHome().ensure());
-  Fork mover([&] {
-    limitFileSize(10);
-    EXPECT_EQ(Trash::ofHome().moveIn(item).error().code, EFBIG);
-  });
-  EXPECT_TRUE(mover.succeeded());
-  EXPECT_TRUE(itemExists(item));
-  EXPECT_EQ(noteCount(), 0);
+  const auto expectFailure = [&](int code, const std::function<void()>& fillDisk) {
+    Fork mover([&] {
+      fillDisk();
+      EXPECT_EQ(Trash::ofHome().moveIn(item).error().code, code);
+    });
+    EXPECT_TRUE(mover.succeeded());
+    EXPECT_TRUE(itemExists(item));
+    EXPECT_EQ(noteCount(), 0);
+  };
+  expectFailure(EFBIG, [] { limitFileSize(10); });
+  // As drives do that store a file when it's closed.
+  expectFailure(EIO, [] { takeAwayCall(SYS_close, EIO); });
 }
 
 TEST_F(TrashTest, IsMadeForItsOwnerAloneAndOnlyWhenNeeded) {

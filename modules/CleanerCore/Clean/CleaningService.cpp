@@ -11,6 +11,7 @@
 #include "CleanerCore/Trash/TrashTreeRemover.h"
 #include "foundation/Files.h"
 #include "foundation/Trash.h"
+#include "foundation/Volume.h"
 
 namespace {
 
@@ -49,30 +50,24 @@ std::unexpected<ItemReason> failure(const FileError& error, const HeldItem& item
   return std::unexpected(CleaningError{CleaningError::cleanupCandidateChanged, item.path()}.reason());
 }
 
-/// Whether a drive that another machine or a program shows took nothing new: neither the Trash nor, where
-/// that is there, the note beside what was to be moved.
-bool wasNothingStored(const Trash& trash, const std::expected<void, FileError>& made,
-                      const FileError& error) {
-  const auto volume = Volume::around(trash.folder());
-  if (!volume || volume->isDisk) return false;
-  if (made) return error.code == EIO;
-  // Its owner is another one where the server numbers its users differently.
-  const auto there = FileStatus::of(trash.folder().parent());
-  const int code = made.error().code;
-  return code != EACCES && !stopsEverything(itemCause(code)) && (!there || there->isOwn());
+/// Of a full disk, a server may say no more than that something failed. Some don't know how full it is,
+/// either.
+bool isFull(const Path& folder) {
+  const auto space = VolumeSpace::at(folder);
+  return space && space->totalBytes > 0 && space->freeBytes <= 0;
 }
 
 /// Tells a disk on which nothing can be thrown away from an item that can't be moved.
 std::unexpected<ItemReason> whyNotTrashed(const FileError& error, const HeldItem& item) {
   const auto trash = Trash::holding(item.path());
-  const auto made = trash ? trash->ensure() : std::expected<void, FileError>();
-  if (trash && wasNothingStored(*trash, made, error)) return std::unexpected(ItemReason(nothingStored));
-  if (made) return failure(error, item);
+  const auto tried = trash ? trash->tryOut() : std::expected<void, FileError>();
+  if (tried) return failure(error, item);
   if (trash->belongsToAdministrator())
     return std::unexpected(ItemReason(StorageScannerSkipReason::trashOfAdministrator));
-  const ItemReason why = ItemReason::of(made.error());
+  const ItemReason why = ItemReason::of(isFull(item.path().parent()) ? FileError{ENOSPC} : tried.error());
+  if (stopsEverything(why.cause) || why.cause == ItemCause::diskMissing) return std::unexpected(why);
+  if (why.cause == ItemCause::unreadable) return std::unexpected(ItemReason(nothingStored));
   ItemReason reason = trashNotMade;
-  if (stopsEverything(why.cause)) reason.cause = why.cause;
   reason.text += why.text;
   return std::unexpected(std::move(reason));
 }

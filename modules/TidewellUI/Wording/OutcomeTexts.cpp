@@ -34,7 +34,7 @@ std::string causeText(const LeftItem& item, const TidewellCopy& copy) {
     case ItemCause::trashOfAdministrator:
       return copy.text("권한이 없어요", "no permission");
     case ItemCause::unreadable:
-      return copy.text("읽을 수 없어요", "it can't be read");
+      return copy.text("읽거나 쓸 수 없어요", "it can't be read or written");
     case ItemCause::diskMissing:
       return copy.text("디스크가 없거나 읽을 수 없어요", "its disk isn't there, or can't be read");
     case ItemCause::diskFull:

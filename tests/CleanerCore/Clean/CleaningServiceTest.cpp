@@ -4,6 +4,7 @@
 #include <sys/mount.h>
 #include <sys/prctl.h>
 #include <sys/stat.h>
+#include <sys/syscall.h>
 #include <unistd.h>
 
 #include "CleanerCore/Scan/StorageScanner.h"
@@ -389,6 +390,37 @@ TEST(CleaningService, SaysWhenOnlyAPartWasDeletedAndWhenADiskHasNoTrash) {
     EXPECT_FALSE(itemExists(disk / "folder/item/free"));
   });
   EXPECT_TRUE(user.succeeded());
+}
+
+TEST(CleaningService, TellsADiskThatStoresNothingFromAnItemThatCannotBeMoved) {
+  if (!canMountPrivately()) GTEST_SKIP() << "This machine lets no test mount anything.";
+  const CleanupHome home;
+  const struct {
+    unsigned call;  // Fails as on a drive that says no more than that.
+    bool isFull;
+    ItemReason reason;
+  } cases[] = {{SYS_mkdirat, false, nothingStored},
+               {SYS_mkdirat, true, {ItemCause::diskFull, "No space left on device"}},
+               {SYS_close, false, nothingStored},
+               {SYS_renameat2, false, {ItemCause::unreadable, "Input/output error"}}};
+  for (const auto& [call, isFull, reason] : cases) {
+    Fork process([&] {
+      startPrivateMounts();
+      const Path disk = home.makeFolder("disk");
+      ASSERT_EQ(mount("none", disk.c_str(), "tmpfs", 0, "size=64k"), 0);
+      const Path item = home.write("disk/folder/item");
+      if (isFull) home.reserve("disk/film", 60 << 10);
+      const CleanupScope scope({ScanLocation::make({.rootURL = item.parent()})});
+      takeAwayCall(call, EIO);
+      const auto failed =
+          CleaningService()
+              .clean({CleanupCandidate::make({.url = item})}, scope, CleaningMode::moveToTrash)
+              .failedItems.at(0);
+      EXPECT_EQ(failed.cause, reason.cause);
+      EXPECT_EQ(failed.reason, reason.text);
+    });
+    EXPECT_TRUE(process.succeeded()) << call << isFull;
+  }
 }
 
 TEST(CleaningService, KnowsATrashThatBelongsToTheAdministrator) {
