@@ -35,14 +35,15 @@ ItemReason ending(ItemReason reason, const std::string& end) {
 }  // namespace
 
 std::optional<ItemReason> StorageScannerSkipReason::whyNothingCanGo(const Path& folder) {
+  const auto status = FileStatus::of(folder);
   const auto volume = Volume::holding(folder);
   const auto trash = Trash::holding(folder);
   const auto writable = checkWritableFolder(folder);
-  if (!volume || !trash || (!writable && writable.error().code == EROFS)) return std::nullopt;
-  const auto disk = FileStatus::of(volume->mountPoint), status = FileStatus::of(folder);
-  if (!volume->keepsOwners && disk && !disk->isOwn() && status && !status->isOwn())
-    return disk->owner == 0 ? ending(diskOfAdministrator, "uid=" + std::to_string(getuid()))
-                            : ItemReason(homeOfAnotherUser);
+  if (!status || !volume || !trash || (!writable && writable.error().code == EROFS)) return std::nullopt;
+  const auto disk = FileStatus::of(volume->mountPoint);
+  if (!volume->keepsOwners && !status->isOwn() && disk && !disk->isOwn())
+    return status->owner == 0 ? ending(diskOfAdministrator, "uid=" + std::to_string(getuid()))
+                              : ItemReason(homeOfAnotherUser);
   if (!writable || trash->isPossible()) return std::nullopt;
   if (trash->belongsToAdministrator()) return trashOfAdministrator;
   const Path shared = volume->mountPoint / ".Trash";

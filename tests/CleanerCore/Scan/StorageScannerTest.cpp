@@ -145,8 +145,12 @@ TEST_F(StorageScannerTest, OffersNothingOnADiskThatCanHaveNoTrash) {
     startPrivateMounts();
     constexpr uid_t user = 65'534;
     std::vector<ScanLocation> locations;
-    for (const auto& [name, mode] : {std::pair("everybody's", "mode=1777"), {"root's", "mode=755"}}) {
+    for (const auto& [name, mode] : {std::pair("everybody's", "mode=1777"),
+                                     {"root's", "mode=755"},
+                                     {"everybody's with root's Trash", "mode=1777"}}) {
       ASSERT_EQ(mount("none", home_.makeFolder(name).c_str(), "tmpfs", 0, mode), 0);
+      if (locations.size() == 2)
+        ASSERT_EQ(chmod(home_.makeFolder(name + std::string("/.Trash-65534")).c_str(), 0777), 0);
       const Path file = home_.write(name + std::string("/mine/file"));
       for (const Path& each : {file, file.parent()}) ASSERT_EQ(chown(each.c_str(), user, user), 0);
       locations.push_back(ScanLocation::make({.rootURL = file.parent()}));
@@ -154,7 +158,29 @@ TEST_F(StorageScannerTest, OffersNothingOnADiskThatCanHaveNoTrash) {
     ASSERT_EQ(setresuid(user, user, user), 0);
     const ScanReport report = StorageScanner().scan(locations, Date::now() + day);
     EXPECT_THAT(report.candidates, SizeIs(1));
-    EXPECT_THAT(report.skippedItems, ElementsAre(SkippedItem::make(locations[1].rootURL, noTrash)));
+    EXPECT_THAT(report.skippedItems, ElementsAre(SkippedItem::make(locations[1].rootURL, noTrash),
+                                                 SkippedItem::make(locations[2].rootURL, noTrash)));
+  };
+  EXPECT_TRUE(Fork(check).succeeded());
+}
+
+TEST_F(StorageScannerTest, NamesTheOptionThatHelpsOnADiskOfWindows) {
+  if (!canMountDisks()) GTEST_SKIP() << "tests may not mount disks here";
+  ASSERT_EQ(chmod(home_.path().c_str(), 0755), 0);
+  const BareDisk bare;
+  const auto check = [&] {
+    startPrivateMounts();
+    constexpr uid_t user = 65'534;
+    const Path disk = home_.makeFolder("disk");
+    if (!mountDiskOfAdministrator(disk, bare.name, user)) return;
+    ASSERT_EQ(setresuid(user, user, user), 0);
+    const auto reasonFor = [&](const Path& folder) {
+      const auto added = ScanLocation::make({.rootURL = folder, .protectsRepositories = true});
+      return StorageScanner().scan({added}, now_).skippedItems.at(0).reason;
+    };
+    EXPECT_EQ(reasonFor(disk / "folder"), std::string(diskOfAdministrator) + "uid=65534");
+    EXPECT_EQ(reasonFor(disk / "own"),
+              std::string(trashToBeAllowed) + "sudo mkdir -m 1777 '" + (disk / ".Trash").bytes() + "'");
   };
   EXPECT_TRUE(Fork(check).succeeded());
 }
