@@ -4,7 +4,6 @@
 
 #include "foundation/HomeMoves.h"
 #include "foundation/HostFolders.h"
-#include "foundation/SilentFolders.h"
 #include "foundation/Trash.h"
 
 using enum TrashedState;
@@ -19,17 +18,17 @@ bool wasTrashRemoved(const TrashItem& item) {
   if (status || !status.error().isMissing()) return false;
   // Somebody else's folder may have the name of the Trash for a while.
   const auto around = place ? FileStatus::ofDescriptor(place->folder()) : std::unexpected(place.error());
-  // Asked again at the end: a disk may go at any moment.
-  return (!around || around->isOwn()) && TrashLook::isDiskThere(item);
+  return !around || around->isOwn();
 }
 
 /// What became of an item that isn't in the Trash.
 TrashedState afterLeaving(const TrashItem& item) {
-  if (!item.originalURL) return gone;
-  if (const auto found = FileResourceIdentity::of(*item.originalURL))
-    return found->isOfSameItemAs(item.identity) ? back : gone;
-  // Asked last: a disk may go silent at any moment.
-  return doesAnswer(*item.originalURL) ? gone : outOfReach;
+  if (item.originalURL)
+    if (const auto found = FileResourceIdentity::of(*item.originalURL);
+        found && found->isOfSameItemAs(item.identity))
+      return back;
+  // Asked last: a disk may go at any moment.
+  return TrashLook::isDiskThere(item) ? gone : outOfReach;
 }
 
 bool isGone(const Path& folder) {
