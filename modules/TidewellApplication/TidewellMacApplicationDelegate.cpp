@@ -31,12 +31,6 @@ Task everyMinute(std::function<void()> action) {
   while (co_await Task::sleep(60)) action();
 }
 
-/// Whether somebody may want to undo a move here. After a day the file manager's "Restore" is enough.
-bool mayBeUndone(const RestorableMoves& moves) {
-  constexpr double day = 24 * 60 * 60;
-  return Date::now() - moves.latestAt < day && moves.isAnyRestorable();
-}
-
 }  // namespace
 
 void TidewellMacApplicationDelegate::applicationDidFinishLaunching() {
@@ -114,8 +108,9 @@ void TidewellMacApplicationDelegate::showMainAnimal() {
 bool TidewellMacApplicationDelegate::applicationShouldGiveWay() {
   if (!CurrentProcess::isProgramReplaced() || (window_ && window_->isVisible())) return false;
   const auto& models = dashboard_->models;
-  return !mayBeUndone(**models.cleanerViewModel->moves) && !mayBeUndone(**models.insightsViewModel->moves)
-         && readiness_->canRelaunchForUpdate();
+  const bool mayUndo =
+      (*models.cleanerViewModel->moves)->mayBeUndone() || (*models.insightsViewModel->moves)->mayBeUndone();
+  return !mayUndo && readiness_->canRelaunchForUpdate();
 }
 
 ApplicationDelegate::TerminateReply TidewellMacApplicationDelegate::applicationShouldTerminate() {

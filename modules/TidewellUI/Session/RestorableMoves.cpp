@@ -23,7 +23,9 @@ std::int64_t RestorableMoves::restorableCount() const {
                                [](const auto& batch) { return batch->restorableCount; });
 }
 
-bool RestorableMoves::isAnyRestorable() const {
+bool RestorableMoves::mayBeUndone() const {
+  constexpr double day = 24 * 60 * 60;
+  if (Date::now() - latestAt > day) return false;
   TrashLook look;
   const auto mayGoBack = [&](const CleanedItem& item) {
     const TrashedState state = look.at(item.trashItem());
@@ -48,7 +50,7 @@ RestorableMoves RestorableMoves::adding(const std::vector<CleanedItem>& moved,
     all.scope = scope.widened(movedFrom);
   }
   all.batches.push_back(MacTrashBatch::of(moved));
-  all.latestAt = Date::now();
+  if (!moved.empty()) all.latestAt = Date::now();
   return all;
 }
 

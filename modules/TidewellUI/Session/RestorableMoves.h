@@ -13,13 +13,14 @@ struct RestorableMoves {
   /// the Trash.
   std::vector<MacTrashBatch::Shared> batches = {MacTrashBatch::of({})};
   CleanupScope scope = {};
-  Date latestAt = {};  ///< When the latest move ended.
+  Date latestAt = {};  ///< When something was moved for the last time.
 
   const MacTrashBatch::Shared& latest() const { return batches.back(); }
   std::int64_t itemCount() const;
   std::int64_t restorableCount() const;
-  /// Whether anything can be put back, now or once its disk is there again. Asks the disk until it finds one.
-  bool isAnyRestorable() const;
+  /// Whether somebody may still want to put something back here, now or once its disk is there again. After a
+  /// day the file manager's "Restore" is enough. Asks the disk until it finds one.
+  bool mayBeUndone() const;
 
   RestorableMoves adding(const std::vector<CleanedItem>& moved, const CleanupScope& movedFrom) const;
   /// Without what was put back, and what had gone by then.

@@ -3,6 +3,7 @@
 
 #include "TidewellUI/Session/RestorableMoves.h"
 #include "foundation/Trash.h"
+#include "testsupport/TestClock.h"
 #include "testsupport/TestHome.h"
 
 namespace fs = std::filesystem;
@@ -54,10 +55,16 @@ TEST_F(Moves, KnowWhatIsInTheTrashWhatIsBackAndWhatIsGone) {
   EXPECT_EQ(left.latest()->restorableCount, 1);
   EXPECT_EQ(left.latest()->deletableCount, 2);
 
-  EXPECT_TRUE(left.isAnyRestorable());
+  EXPECT_TRUE(left.mayBeUndone());
+  {
+    const TestClock clock(Date::now() + 25 * 60 * 60);
+    EXPECT_FALSE(left.mayBeUndone()) << "nor does an update wait for it any longer";
+    EXPECT_TRUE(left.adding({move("today")}, scope("caches")).mayBeUndone());
+    EXPECT_FALSE(left.adding({}, scope("caches")).mayBeUndone()) << "nothing could be moved";
+  }
   fs::remove_all(trash_.bytes());
   fs::create_directory(trash_.bytes());
-  EXPECT_FALSE(left.isAnyRestorable()) << "the file manager has emptied the Trash";
+  EXPECT_FALSE(left.mayBeUndone()) << "the file manager has emptied the Trash";
   const auto nothing = left.lookedAt({});
   EXPECT_THAT(nothing.latest()->items, IsEmpty());
   EXPECT_EQ(nothing.latest()->movedCount, 4);
