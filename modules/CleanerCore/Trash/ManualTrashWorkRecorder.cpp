@@ -18,12 +18,14 @@ bool isSettled(const std::optional<ManualTrashAuditWrite>& record) {
   return !record || record->isWhole();
 }
 
-/// Has the disks keep what was moved or deleted in these Trashes, so that no record outlives it in a power
-/// cut.
-void settleTrashes(const auto& items, auto placeOf) {
+/// Before something is recorded: has the disks keep what was moved or deleted in these Trashes, so that no
+/// record outlives it in a power cut, and makes room. The notes of this work may have taken all that there
+/// was.
+void prepareRecord(const SpareRoom& spareRoom, const auto& items, auto placeOf) {
   std::set<Path> folders;
   for (const auto& item : items) folders.insert(std::invoke(placeOf, item).parent());
   std::ranges::for_each(folders, settleChanges);
+  spareRoom.useIfNeeded();
 }
 
 }  // namespace
@@ -93,8 +95,7 @@ std::optional<ManualTrashAuditWrite> ManualTrashWorkRecorder::recordClean(
     const CleanResult& result, const std::vector<CleanupCandidate>& requested, CleaningMode mode,
     Date date) const {
   if (!result.wasCancelled && result.cleanedItems.empty() && result.failedItems.empty()) return std::nullopt;
-  settleTrashes(result.cleanedItems, &CleanedItem::lastPlace);
-  spareRoom().useIfNeeded();  // The notes in the Trash may have taken all that there was.
+  prepareRecord(spareRoom(), result.cleanedItems, &CleanedItem::lastPlace);
   const bool isInLedger =
       !trashLedger || mode != CleaningMode::moveToTrash || trashLedger->recordMoves(result, source, date);
   return appendAudit(CleanupAuditEntry::of(result, requested, source, mode, date), isInLedger);
@@ -105,7 +106,8 @@ std::optional<ManualTrashAuditWrite> ManualTrashWorkRecorder::recordRestore(
   if (!result.wasCancelled && result.restoredItems.empty()
       && std::ranges::all_of(result.failedItems, &FailedRestoreItem::isRemade))
     return std::nullopt;
-  settleTrashes(result.restoredItems, [](const auto& restored) { return restored.cleanedItem.lastPlace(); });
+  prepareRecord(spareRoom(), result.restoredItems,
+                [](const auto& restored) { return restored.cleanedItem.lastPlace(); });
   std::vector<TrashItem> gone;
   for (const auto& [item, restoredURL] : result.restoredItems)
     if (item.isRestoreAuthorized())
@@ -117,7 +119,7 @@ std::optional<ManualTrashAuditWrite> ManualTrashWorkRecorder::recordRestore(
 std::optional<ManualTrashAuditWrite> ManualTrashWorkRecorder::recordPurge(const TrashPurgeResult& result,
                                                                           TrashPurgeScope scope,
                                                                           Date date) const {
-  settleTrashes(result.requested, &TrashItem::url);
+  prepareRecord(spareRoom(), result.requested, &TrashItem::url);
   const bool isInLedger = !trashLedger || trashLedger->settlePurge(result);
   if (result.notAttemptedCount() == std::ssize(result.requested)) return std::nullopt;
   return appendAudit(CleanupAuditEntry::of(result, scope, date), isInLedger);

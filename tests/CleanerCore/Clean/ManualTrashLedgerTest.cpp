@@ -453,6 +453,11 @@ TEST_F(ManualTrashLedgerTest, CleansUpADiskThatIsFullToTheLastByte) {
     const auto last = move(candidates[2]);
     EXPECT_TRUE(last.second);
     EXPECT_THAT(ledger(), SizeIs(last.first.cleanedItems.size() + 1)) << "what had no room is recorded now";
+
+    const std::vector<CleanedItem>& moved = last.first.cleanedItems;
+    const auto note = recorder().note({.restoring = moved});
+    fill("third film");
+    EXPECT_TRUE(recorder().recordRestore(home_.restore(moved), moved).value().isWhole());
   });
   EXPECT_TRUE(process.succeeded());
 }
