@@ -85,8 +85,8 @@ std::expected<void, FileError> moveBack(const HeldItem& item, const HeldPlace& p
   const std::string_view name = place.path().name();
   const HeldPlace aside = place.beside(Uuid::random().text().substr(0, 8) + " " + std::string(name));
   if (auto moved = files::move(item, aside); !moved) return moved;
-  if (const auto back = HeldItem::at(aside)) static_cast<void>(files::move(*back, place));
-  return {};
+  const auto back = HeldItem::at(aside);
+  return back ? files::move(*back, place) : std::unexpected(back.error());
 }
 
 /// Why it couldn't go back. Others may have deleted it, changed it or put it back since it was looked at, or
