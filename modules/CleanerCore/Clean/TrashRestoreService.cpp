@@ -13,6 +13,7 @@
 #include "foundation/Trash.h"
 #include "foundation/UserEntry.h"
 #include "foundation/Uuid.h"
+#include "foundation/Volume.h"
 
 namespace {
 
@@ -71,6 +72,11 @@ class FailedReturns {
   std::set<std::string> keys_;
 };
 
+bool isOnOwnDisk(const HeldPlace& place) {
+  const auto volume = Volume::holdingDescriptor(place.folder());
+  return volume && volume->isDisk;
+}
+
 /// A drive that failed to put something back may have done so all the same, and show it in the Trash for
 /// minutes. Asked for the same once more, some first delete what lies in the new place, which is the thing
 /// itself. So the next time it goes under a name that nothing has, and gets its own once it's there.
@@ -79,10 +85,11 @@ std::expected<void, FileError> moveBack(const HeldItem& item, const HeldPlace& p
   static FailedReturns& failed = *new FailedReturns;
   if (!failed.contain(key)) {
     auto moved = files::move(item, place);
-    if (!moved) failed.add(key);
+    if (!moved && !isOnOwnDisk(place)) failed.add(key);
     return moved;
   }
-  const std::string_view name = place.path().name();
+  // In the Trash it was cut for a longer name than this.
+  const std::string_view name = item.path().name();
   const HeldPlace aside = place.beside(Uuid::random().text().substr(0, 8) + " " + std::string(name));
   if (auto moved = files::move(item, aside); !moved) return moved;
   const auto back = HeldItem::at(aside);

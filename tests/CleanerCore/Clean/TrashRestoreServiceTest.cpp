@@ -261,22 +261,25 @@ TEST_F(TrashRestoreServiceTest, LosesNothingOnADriveThatDoesNotKnowWhatItsServer
 
 TEST_F(TrashRestoreServiceTest, PutsBackWhatCouldNotGoBackBefore) {
   if (!canMountPrivately()) GTEST_SKIP() << "This machine lets no test mount anything.";
-  Fork process([&] {
-    startPrivateMounts();
-    ASSERT_EQ(mount("none", home_.path().c_str(), "tmpfs", 0, nullptr), 0);
-    const Path file = cache("file");
-    const CleanedItem item = trashed(file);
-    const auto makeReadOnly = [&](unsigned long flag) {
-      ASSERT_EQ(mount("none", home_.path().c_str(), nullptr, MS_REMOUNT | flag, nullptr), 0);
-    };
-    makeReadOnly(MS_RDONLY);
-    expectRefused(item, "Read-only file system");
-    makeReadOnly(0);
-    EXPECT_THAT(home_.restore({item}).restoredItems, SizeIs(1));
-    EXPECT_EQ(contentOf(file), "content");
-    EXPECT_EQ(std::distance(fs::directory_iterator(home_.caches.bytes()), {}), 1);
-  });
-  EXPECT_TRUE(process.succeeded());
+  // Nobody knows where the second keeps its files: it may be a drive.
+  for (const char* type : {"tmpfs", "ramfs"}) {
+    Fork process([&] {
+      startPrivateMounts();
+      ASSERT_EQ(mount("none", home_.path().c_str(), type, 0, nullptr), 0);
+      const Path file = cache(std::string(255, 'x'));
+      const CleanedItem item = trashed(file);
+      const auto makeReadOnly = [&](unsigned long flag) {
+        ASSERT_EQ(mount("none", home_.path().c_str(), nullptr, MS_REMOUNT | flag, nullptr), 0);
+      };
+      makeReadOnly(MS_RDONLY);
+      expectRefused(item, "Read-only file system");
+      makeReadOnly(0);
+      EXPECT_THAT(home_.restore({item}).restoredItems, SizeIs(1));
+      EXPECT_EQ(contentOf(file), "content");
+      EXPECT_EQ(std::distance(fs::directory_iterator(home_.caches.bytes()), {}), 1);
+    });
+    EXPECT_TRUE(process.succeeded()) << type;
+  }
 }
 
 TEST_F(TrashRestoreServiceTest, LosesNothingWheneverItIsKilled) {
