@@ -64,8 +64,9 @@ std::unexpected<ItemReason> whyNotTrashed(const FileError& error, const HeldItem
   if (tried) return failure(error, item);
   if (trash->belongsToAdministrator())
     return std::unexpected(ItemReason(StorageScannerSkipReason::trashOfAdministrator));
-  const ItemReason why = ItemReason::of(isFull(item.path().parent()) ? FileError{ENOSPC} : tried.error());
+  const ItemReason why = ItemReason::of(tried.error());
   if (stopsEverything(why.cause) || why.cause == ItemCause::diskMissing) return std::unexpected(why);
+  if (isFull(item.path().parent())) return std::unexpected(ItemReason::of({ENOSPC}));
   if (why.cause == ItemCause::unreadable) return std::unexpected(ItemReason(nothingStored));
   ItemReason reason = trashNotMade;
   reason.text += why.text;

@@ -396,14 +396,15 @@ TEST(CleaningService, TellsADiskThatStoresNothingFromAnItemThatCannotBeMoved) {
   if (!canMountPrivately()) GTEST_SKIP() << "This machine lets no test mount anything.";
   const CleanupHome home;
   const struct {
-    unsigned call;  // Fails as on a drive that says no more than that.
+    unsigned call, error;  // Drives may say no more than that something failed.
     bool isFull;
     ItemReason reason;
-  } cases[] = {{SYS_mkdirat, false, nothingStored},
-               {SYS_mkdirat, true, {ItemCause::diskFull, "No space left on device"}},
-               {SYS_close, false, nothingStored},
-               {SYS_renameat2, false, {ItemCause::unreadable, "Input/output error"}}};
-  for (const auto& [call, isFull, reason] : cases) {
+  } cases[] = {{SYS_mkdirat, EIO, false, nothingStored},
+               {SYS_mkdirat, EIO, true, {ItemCause::diskFull, "No space left on device"}},
+               {SYS_mkdirat, EROFS, true, {ItemCause::diskReadOnly, "Read-only file system"}},
+               {SYS_close, EIO, false, nothingStored},
+               {SYS_renameat2, EIO, false, {ItemCause::unreadable, "Input/output error"}}};
+  for (const auto& [call, error, isFull, reason] : cases) {
     Fork process([&] {
       startPrivateMounts();
       const Path disk = home.makeFolder("disk");
@@ -411,7 +412,7 @@ TEST(CleaningService, TellsADiskThatStoresNothingFromAnItemThatCannotBeMoved) {
       const Path item = home.write("disk/folder/item");
       if (isFull) home.reserve("disk/film", 60 << 10);
       const CleanupScope scope({ScanLocation::make({.rootURL = item.parent()})});
-      takeAwayCall(call, EIO);
+      takeAwayCall(call, error);
       const auto failed =
           CleaningService()
               .clean({CleanupCandidate::make({.url = item})}, scope, CleaningMode::moveToTrash)
@@ -419,7 +420,7 @@ TEST(CleaningService, TellsADiskThatStoresNothingFromAnItemThatCannotBeMoved) {
       EXPECT_EQ(failed.cause, reason.cause);
       EXPECT_EQ(failed.reason, reason.text);
     });
-    EXPECT_TRUE(process.succeeded()) << call << isFull;
+    EXPECT_TRUE(process.succeeded()) << call << error << isFull;
   }
 }
 
