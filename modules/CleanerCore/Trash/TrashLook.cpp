@@ -21,14 +21,22 @@ bool wasTrashRemoved(const TrashItem& item) {
   return !around || around->isOwn();
 }
 
-/// What became of an item that isn't in the Trash.
-TrashedState afterLeaving(const TrashItem& item) {
+/// Whether the way to the Trash still leads to the one that is held. To ask for its disk takes far longer,
+/// and whoever has emptied a Trash has thousands of things to ask for.
+bool isInPlace(const HeldPlace& trashed) {
+  const auto held = FileStatus::ofDescriptor(trashed.folder());
+  const auto there = FileStatus::of(trashed.path().parent());
+  return held && there && there->isSameItemAs(*held);
+}
+
+/// What became of an item that isn't in the Trash any more, in which it was `trashed`.
+TrashedState afterLeaving(const TrashItem& item, const std::optional<HeldPlace>& trashed = {}) {
   if (item.originalURL)
     if (const auto found = FileResourceIdentity::of(*item.originalURL);
         found && found->isOfSameItemAs(item.identity))
       return back;
   // Asked last: a disk may go at any moment.
-  return TrashLook::isDiskThere(item) ? gone : outOfReach;
+  return (trashed && isInPlace(*trashed)) || TrashLook::isDiskThere(item) ? gone : outOfReach;
 }
 
 bool isGone(const Path& folder) {
@@ -62,10 +70,11 @@ TrashedState TrashLook::at(const TrashItem& item) {
     return outOfReach;
   }
 
-  const auto status = folder->anyPlace.beside(place.name()).status();
-  if (!status) return status.error().code == ENOENT ? afterLeaving(item) : outOfReach;
+  const HeldPlace trashed = folder->anyPlace.beside(place.name());
+  const auto status = trashed.status();
+  if (!status) return status.error().code == ENOENT ? afterLeaving(item, trashed) : outOfReach;
   const auto found = FileResourceIdentity::of(*status, folder->volume);
-  if (!isItself(item, found)) return afterLeaving(item);
+  if (!isItself(item, found)) return afterLeaving(item, trashed);
   if (found != item.identity) return changed;
   if (item.isPartlyDeleted) return partlyDeleted;
   if (!item.originalURL) return whole;
