@@ -93,7 +93,11 @@ std::expected<void, FileError> moveBack(const HeldItem& item, const HeldPlace& p
   const HeldPlace aside = place.beside(Uuid::random().text().substr(0, 8) + " " + std::string(name));
   if (auto moved = files::move(item, aside); !moved) return moved;
   const auto back = HeldItem::at(aside);
-  return back ? files::move(*back, place) : std::unexpected(back.error());
+  if (!back) return std::unexpected(back.error());
+  auto named = files::move(*back, place);
+  // Something newer may have the name by now. People look for the item in the Trash then.
+  if (!named) static_cast<void>(files::move(*back, item.place()));
+  return named;
 }
 
 /// Why it couldn't go back. Others may have deleted it, changed it or put it back since it was looked at, or

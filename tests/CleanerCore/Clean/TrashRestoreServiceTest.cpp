@@ -1,4 +1,5 @@
 #include <filesystem>
+#include <fstream>
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 #include <sys/mount.h>
@@ -280,6 +281,35 @@ TEST_F(TrashRestoreServiceTest, PutsBackWhatCouldNotGoBackBefore) {
     });
     EXPECT_TRUE(process.succeeded()) << type;
   }
+}
+
+TEST_F(TrashRestoreServiceTest, GivesNothingAStrangeNameWhenItsOwnIsTakenMeanwhile) {
+  if (!canMountPrivately()) GTEST_SKIP() << "This machine lets no test mount anything.";
+  Fork process([&] {
+    startPrivateMounts();
+    const auto mountDrive = [&](unsigned long flags) {
+      ASSERT_EQ(mount("none", home_.caches.c_str(), "ramfs", flags, nullptr), 0);
+    };
+    mountDrive(0);
+    const Path film = cache("film");
+    CleanedItem item = trashed(film);
+    interruptAtEveryMoment(
+        [&] {
+          mountDrive(MS_REMOUNT | MS_RDONLY);
+          home_.restore({item});
+          mountDrive(MS_REMOUNT);
+          home_.restore({item});
+        },
+        [&] { std::ofstream(film.bytes(), std::ios::app) << " and newer"; },
+        [&] {
+          EXPECT_TRUE(contentOf(film).starts_with("content") || itemExists(*item.destinationURL));
+          EXPECT_EQ(std::distance(fs::directory_iterator(home_.caches.bytes()), {}), 2) << "with the Trash";
+          ASSERT_EQ(umount(home_.caches.c_str()), 0);
+          mountDrive(0);
+          item = trashed(cache("film"));
+        });
+  });
+  EXPECT_TRUE(process.succeeded());
 }
 
 TEST_F(TrashRestoreServiceTest, LosesNothingWheneverItIsKilled) {
