@@ -26,21 +26,20 @@ bool skip(std::string_view& text, std::string_view expected) {
   return true;
 }
 
-/// The agent in a command of ours: [ -x 'PATH' ] || exit 0; exec 'PATH' hook --agent NAME
-std::optional<AgentKind> agentIn(std::string_view command) {
-  if (!skip(command, "[ -x '")) return std::nullopt;
+/// [ -x 'PATH' ] || exit 0; exec 'PATH' hook --agent NAME
+bool isOurCommand(std::string_view command, std::initializer_list<std::string_view> agentNames) {
+  if (!skip(command, "[ -x '")) return false;
   const std::string_view path = command.substr(0, command.find('\''));
-  const bool isOurs = (path == "tidewell-notice" || path.ends_with("/tidewell-notice")) && skip(command, path)
-                      && skip(command, "' ] || exit 0; exec '") && skip(command, path)
-                      && skip(command, "' hook --agent ");
-  return isOurs ? fromRawValue<AgentKind>(command) : std::nullopt;
+  return (path == "tidewell-notice" || path.ends_with("/tidewell-notice")) && skip(command, path)
+         && skip(command, "' ] || exit 0; exec '") && skip(command, path) && skip(command, "' hook --agent ")
+         && std::ranges::find(agentNames, command) != agentNames.end();
 }
 
 /// The entry's command, when it is ours.
 const std::string* ourCommand(const Json& entry) {
   const Json* command = entry.member("command");
   const std::string* text = command ? command->text() : nullptr;
-  return text && agentIn(*text) ? text : nullptr;
+  return text && isOurCommand(*text, {"claude-code", "codex", "antigravity", "grok"}) ? text : nullptr;
 }
 
 bool hasOnlyMatcherAndHooks(const Json& group) {
@@ -169,7 +168,7 @@ std::optional<Json> expectedAntigravityMember(std::span<const HookAddition> addi
       || additions[1].eventName() != "PreInvocation")
     return std::nullopt;
   const std::string& command = additions[0].command;
-  if (additions[1].command != command || agentIn(command) != AgentKind::antigravity) return std::nullopt;
+  if (additions[1].command != command || !isOurCommand(command, {"antigravity"})) return std::nullopt;
   const Json::Array entries = {JsonObject{{"type", "command"}, {"command", command}, {"timeout", 5}}};
   return JsonObject{{"SessionStart", entries}, {"PreInvocation", entries}};
 }
