@@ -34,21 +34,19 @@ MacFreshFindings::MacFreshFindings(MacCleanerDashboardDependencies models,
 }
 
 Task MacFreshFindings::followTrash(MacFreshFindings* findings) {
-  findings->lookAgain();
   PauseInChanges changes;  // To measure all of it takes a second or more.
   do {
     const Date change = co_await Task::detached(TaskPriority::utility, MacTrashModel::latestChange);
     if (Task::isCancelled()) co_return;
     // What this program does is looked at once it's over.
-    const auto& models = findings->models_;
-    if (models.ongoingWork->obstacle(FileWork::purge)) continue;
-    if (changes.isTimeToLook(change) && !models.trash->hasMeasuredSince(change)) findings->lookAgain();
+    if (findings->models_.ongoingWork->obstacle(FileWork::purge)) continue;
+    if (changes.isTimeToLook(change)) findings->lookAgain(change);
   } while (co_await Task::sleep(2));
 }
 
-void MacFreshFindings::lookAgain() {
+void MacFreshFindings::lookAgain(std::optional<Date> trashChange) {
   checkFlow_->refreshFullDiskAccessStatus();
-  models_.trash->refresh();
+  models_.trash->refresh(trashChange);
   lookAtMovedThings();
   lookAtFindings();
 }

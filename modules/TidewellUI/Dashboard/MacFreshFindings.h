@@ -1,8 +1,10 @@
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "TidewellUI/Dashboard/MacCheckFlow.h"
+#include "foundation/Date.h"
 #include "foundation/Observable.h"
 #include "foundation/Task.h"
 
@@ -15,8 +17,9 @@ class MacFreshFindings {
 
   // After this program's own work, and when people open a page, it looks by itself. Others change both, too:
 
-  /// For when people come back to the window.
-  void lookAgain();
+  /// For when people come back to the window. Given when the Trash last changed, it's only measured if it
+  /// wasn't since.
+  void lookAgain(std::optional<Date> trashChange = {});
   /// For as long as they see it. The file manager may stand beside it, and nobody clicks here to see that the
   /// Trash was emptied there.
   static Task followTrash(MacFreshFindings* findings);

@@ -11,11 +11,10 @@ class PauseInChanges {
  public:
   static constexpr int asksWithoutPause = 15;
 
-  /// Whether it's time, going by the date of the latest change. Ask it regularly.
+  /// Whether it's time, going by the date of the latest change. Ask it regularly. It's time at the first ask.
   bool isTimeToLook(Date latestChange) {
     const bool isCalm = std::exchange(before_, latestChange) == latestChange;
-    if (!lookedAt_) lookedAt_ = latestChange;
-    if (lookedAt_ == latestChange || (!isCalm && ++asked_ < asksWithoutPause)) return false;
+    if (lookedAt_ && (lookedAt_ == latestChange || (!isCalm && ++asked_ < asksWithoutPause))) return false;
     lookedAt_ = latestChange;
     asked_ = 0;
     return true;

@@ -104,10 +104,10 @@ void MacTrashModel::measureAfterWork() {
   if (hasEnded && wholeTrash->kind != MacTrashSizeState::notMeasured) startMeasuring();
 }
 
-void MacTrashModel::refresh() {
+void MacTrashModel::refresh(std::optional<Date> latestChange) {
   if (isRunInProgress()) return;
   startLooking();
-  startMeasuring();
+  if (!latestChange || latestChange != measuredChange_) startMeasuring();
 }
 
 void MacTrashModel::take(MacTrashMovesOfThisRun moves) {

@@ -40,14 +40,13 @@ class MacTrashModel : public Observable {
 
   /// Others change the Trash, too: finds out anew what the user has moved there, and measures all of it. Once
   /// somebody has asked for that, it's measured again by itself after all work that may have changed it.
-  void refresh();
+  /// Given the `latestChange`, it's only measured if it wasn't since.
+  void refresh(std::optional<Date> latestChange = {});
   /// Whenever they have changed. They count even when the ledger could not be written.
   void take(MacTrashMovesOfThisRun moves);
 
   /// When something last came into the Trash or left it. Asks the disk.
   static Date latestChange();
-  /// Whether the latest measurement has seen that change.
-  bool hasMeasuredSince(Date change) const { return change == measuredChange_; }
 
   bool canPurgeMovedByYou() const {
     return movedByYou->kind == MacTrashSizeState::measured && movedByYou->itemCount > 0;

@@ -319,7 +319,7 @@ TEST(PauseInChanges, LooksOnceChangesPauseAndNowAndThenWhileTheyDoNot) {
   Date latest = {800'000'000};
   const auto ask = [&] { return changes.isTimeToLook(latest); };
   const auto askAfterChange = [&] { return changes.isTimeToLook(latest = latest + 2); };
-  EXPECT_FALSE(ask());
+  EXPECT_TRUE(ask());
   EXPECT_FALSE(ask());
   EXPECT_FALSE(askAfterChange());
   EXPECT_FALSE(askAfterChange());
@@ -483,6 +483,8 @@ TEST_F(Dashboard, ListsOnEachPageWhatLiesInItsPlaceWhoeverMovedTheRest) {
   expectListed({"manual.pdf"}, {"manual.pdf", "film.mp4"}, "another move");
   std::filesystem::rename((Trash::ofHome().folder() / "tickets.pdf").bytes(),
                           (home_ / "Downloads/tickets.pdf").bytes());
+  // It's measured again after each move. That may begin only now, and see this before anybody looks.
+  dashboard_.models.trash->refresh();
   expectListed({"manual.pdf", "tickets.pdf"}, {"manual.pdf", "tickets.pdf", "film.mp4"},
                "the file manager put it back");
 
