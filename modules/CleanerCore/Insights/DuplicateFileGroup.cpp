@@ -20,11 +20,12 @@ const LocationRanks& ranks() {
 }
 
 bool isInBackup(const Path& file) {
-  // What people and programs call such folders, in the languages of the interface. "/" begins a name.
-  constexpr std::string_view words[] = {"backup",     "백업",           "バックアップ", "备份",
-                                        "備份",       "copia",          "respaldo",     "sauvegarde",
-                                        "/sicherung", "datensicherung", " sicherung"};
-  const std::string around = lowercased(composed(file.parent().bytes()));
+  // What people and programs call such folders, in the languages of the interface. "/" begins a word, also in
+  // "Handy-Sicherung".
+  constexpr std::string_view words[] = {"backup", "백업",     "バックアップ", "备份",       "備份",
+                                        "copia",  "respaldo", "sauvegarde",   "/sicherung", "datensicherung"};
+  std::string around = lowercased(composed(file.parent().bytes()));
+  std::ranges::replace_if(around, [](char letter) { return std::string_view(" -_").contains(letter); }, '/');
   return std::ranges::any_of(words, [&](std::string_view word) { return around.contains(word); });
 }
 

@@ -94,6 +94,8 @@ TEST(DuplicateFileGroup, HasAClearOriginalWhereNobodyNeedsTheCopies) {
       {{"Documents/NAS/30/1.mov", "Documents/NAS/31/1.mov", "Downloads/1.mov"}, false},
       {{"Documents/NAS/Downloads/1.mov", "Downloads/1.mov"}, false},
       {{"Documents/Backup/1.mov", "Documents/Backup/1 (copy).mov"}, false},
+      {{"Documents/Handy-Sicherung/1.mov", "Downloads/1.mov"}, false},
+      {{"Documents/Versicherung/1.mov", "Downloads/1.mov"}, true},
       {{"Documents/Old laptop/Videos/1.mov", "Downloads/1.mov"}, false},
       {{"Desktop/For Ann/Videos/1.mov", "Downloads/1.mov"}, false},
       {{"Videos/Film/1.mov", "Downloads/Film/1.mov"}, false},
