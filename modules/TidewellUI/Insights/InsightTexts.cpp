@@ -222,9 +222,9 @@ InsightMoveConfirmation InsightMoveConfirmation::of(MacInsightFileSection sectio
     question.message +=
         "\n\n"
         + copy.text(
-            "이 중에는 동기화 폴더나 백업에만 남는 파일이 있습니다. 나중에 그곳에서 사라질 수 "
+            "이 중에는 동기화 폴더나 백업에만 남는 파일이 있을 수 있습니다. 나중에 그곳에서 사라질 수 "
             "있습니다.",
-            "At least one of these files will remain only in a synced folder or a backup, "
-            "and may disappear from there.");
+            "At least one of these files may remain only in a synced folder or a backup, "
+            "and disappear from there later.");
   return question;
 }
