@@ -2,6 +2,7 @@
 
 #include "TidewellUI/Design/TidewellButtonStyle.h"
 #include "TidewellUI/Design/TidewellGlyph.h"
+#include "TidewellUI/Page/PageColumn.h"
 #include "views/Views.h"
 
 View MacCheckBackButton::body(ViewContext&) const {
@@ -13,6 +14,5 @@ View MacCheckBackButton::body(ViewContext&) const {
 }
 
 View belowBackButton(const TidewellCopy& copy, std::function<void()> onBack, View page) {
-  return vstack({.alignment = Alignment::leading, .spacing = 6}, MacCheckBackButton{copy, std::move(onBack)},
-                std::move(page));
+  return vstack({.spacing = 6}, inPageColumn(MacCheckBackButton{copy, std::move(onBack)}), std::move(page));
 }

@@ -425,7 +425,9 @@ TEST_F(Dashboard, ChecksAllAnewFromThePageOfAGroupAndComesBackThere) {
   auto& firstHalf = cleaner().phase;
   auto& secondHalf = dashboard_.models.insightsViewModel->phase;
   const auto before = std::pair(*firstHalf, *secondHalf);
+  const double wayBack = driver_.find("Back to Clean").bounds.x;
   firstHalf = ManualCleanupModel::Phase::scanning;  // A real one may be over before anybody looks.
+  EXPECT_EQ(driver_.find("Back to Clean").bounds.x, wayBack);
   EXPECT_EQ(driver_.focused(), "Scanning safe default locations…") << "or a second press would stop it";
   driver_.key("Tab");
   EXPECT_EQ(driver_.focused(), "Cancel Operation");

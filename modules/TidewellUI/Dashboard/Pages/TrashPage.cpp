@@ -97,9 +97,8 @@ View TrashPage::body(ViewContext& context) const {
                   .onReveal = [dashboard = dashboard](const Path& item) { dashboard->reveals.reveal(item); },
                   .onOpenFullDiskAccessSettings = dashboard->checkFlow->accessSettings()},
       .copy = copy};
-  return belowBackButton(
-      copy, dashboard->wayBack(),
-      group(RevealNotice{dashboard->state, copy},
-            pageScrollToEdge(screen | frame({.maxWidth = 640, .alignment = Alignment::leading})
-                             | fillWidth(Alignment::topLeading))));
+  return vstack({.alignment = Alignment::leading, .spacing = 6},
+                MacCheckBackButton{copy, dashboard->wayBack()}, RevealNotice{dashboard->state, copy},
+                pageScrollToEdge(screen | frame({.maxWidth = 640, .alignment = Alignment::leading})
+                                 | fillWidth(Alignment::topLeading)));
 }
