@@ -51,10 +51,9 @@ View placeText(const std::string& words) {
          | lineLimit(1, Truncation::middle);
 }
 
-/// Changes all the time, so nobody has it read out.
-View placeLine(const Path& place) {
-  return placeText(tildeAbbreviatedPath(place))
-         | accessibility({.children = Accessibility::Children::ignored});
+/// Changes all the time, so nobody has it read out. Its room is there before it.
+View placeLine(const std::optional<Path>& place) {
+  return placeText(place ? tildeAbbreviatedPath(*place) : " ") | accessibilityHidden();
 }
 
 }  // namespace
@@ -117,12 +116,15 @@ View ScanProgressView::body(ViewContext& context) const {
 }
 
 View MacCheckScanningDetails::body(ViewContext&) const {
-  if (!progress) return group(MacCleanCardNote{secondHalfTitle(copy)}, when(place, placeLine));
+  // As high as the first half, so that the card stays as it is.
+  if (!progress)
+    return group(MacCleanCardNote{secondHalfTitle(copy)}, placeLine(place),
+                 MacCleanCardNote{" "} | invisible());
   std::string numbers;
   for (const ScanRunnerStat& counter : counters(*progress, copy))
     numbers += (numbers.empty() ? "" : " · ") + counter.label + " " + counter.value;
   return group(
       MacCleanCardNote{copy.scanningDefaultLocationsText()}
           | accessibility({.children = Accessibility::Children::combined, .value = percentText(*progress)}),
-      MacCleanCardNote{numbers} | equalWidthDigits(), when(place, placeLine));
+      MacCleanCardNote{numbers} | equalWidthDigits(), placeLine(place));
 }

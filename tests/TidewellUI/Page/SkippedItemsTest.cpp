@@ -117,6 +117,18 @@ TEST(ProgressViews, SayHowFarAScanIs) {
   EXPECT_TRUE(driver.has("Looking for large and duplicate files"));
 }
 
+TEST(MacCheckScanningDetails, KeepTheirHeight) {
+  const auto endOf = [](const MacCheckScanningDetails& details) {
+    ViewDriver driver(shown(vstack({}, details, text("below"))), {400, 400});
+    return driver.find("below").bounds.y;
+  };
+  const Path place("/home/ann/.cache");
+  const double before = endOf({StorageScanProgress::idle(), copy});
+  EXPECT_EQ(endOf({StorageScanProgress::idle(), copy, place}), before);
+  EXPECT_EQ(endOf({.copy = copy}), before);
+  EXPECT_EQ(endOf({.copy = copy, .place = place}), before);
+}
+
 TEST(ScanProgressView, MovesNothingWhenTheSecondHalfBegins) {
   for (const AppLanguage language : allCases<AppLanguage>()) {
     for (const DynamicTypeSize size : {DynamicTypeSize::large, DynamicTypeSize::accessibility5}) {
