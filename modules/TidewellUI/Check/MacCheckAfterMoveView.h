@@ -44,7 +44,7 @@ struct MacCheckAfterMoveView {
   MacCleanColumn column() const;
 
  private:
-  MacTrashFollowUpStage now() const { return facts.followUp.stage(*facts.batch); }
+  MacTrashFollowUpStage now() const { return facts.followUp.stage(*facts.batch, facts.trash); }
   bool isPurging() const { return facts.purgeProgress.has_value(); }
   bool isBagged() const;
   /// As long as it isn't known that there is nothing to delete.

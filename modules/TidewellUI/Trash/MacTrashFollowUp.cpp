@@ -1,10 +1,13 @@
 #include "TidewellUI/Trash/MacTrashFollowUp.h"
 
-MacTrashFollowUpStage MacTrashFollowUp::stage(const MacTrashBatch& batch) const {
+MacTrashFollowUpStage MacTrashFollowUp::stage(const MacTrashBatch& batch,
+                                              const MacTrashSizeState& trash) const {
   const bool hasGone = batch.items.empty();
   const auto isTold = [&](const MacTrashPurgeOutcome& deletion) {
-    // What a deletion of the batch had left may have gone since. Any other may have left the batch.
-    return deletion.requestID == purgeRequestID ? !hasGone || deletion.leftCount() == 0 : hasGone;
+    const bool isOfBatch = deletion.requestID == purgeRequestID;
+    if (!hasGone) return isOfBatch;
+    // What it had left may have gone since. Any other may have left more than the batch.
+    return deletion.leftCount() == 0 || (!isOfBatch && trash.itemCount > 0);
   };
   if (purgeOutcome && isTold(*purgeOutcome)) return *purgeOutcome;
   if (hasGone) return MacTrashEmptied{batch.backCount, batch.movedCount - batch.backCount};

@@ -4,6 +4,7 @@
 
 #include "TidewellUI/Session/MacTrashBatch.h"
 #include "TidewellUI/Session/MacTrashPurgeOutcome.h"
+#include "TidewellUI/Trash/MacTrashSizeState.h"
 
 /// They are in the Trash, as far as anybody knows, and still take their space.
 struct MacTrashBagged {
@@ -25,7 +26,8 @@ struct MacTrashFollowUp {
   std::optional<Uuid> purgeRequestID = {};                ///< Of the latest deletion of the batch alone.
   std::optional<MacTrashPurgeOutcome> purgeOutcome = {};  ///< Of the latest deletion, also of other things.
 
-  MacTrashFollowUpStage stage(const MacTrashBatch& batch) const;
+  /// `trash` is all that lies there.
+  MacTrashFollowUpStage stage(const MacTrashBatch& batch, const MacTrashSizeState& trash) const;
 
   bool operator==(const MacTrashFollowUp&) const = default;
 };

@@ -8,17 +8,20 @@ TEST(MacTrashFollowUp, TellsOfADeletionThatTookTheBatch) {
   const auto left = MacTrashBatch::of({item, item});
   const auto gone = MacTrashBatch::without(left, {}, {item.trashItem().key()});
   const Uuid ofBatch = Uuid::random(), ofWholeTrash = Uuid::random();
-  const auto isTold = [&](const Uuid& request, std::int64_t deleted, const MacTrashBatch& batch) {
+  const auto isTold = [&](const Uuid& request, std::int64_t deleted, const MacTrashBatch& batch,
+                          std::int64_t countInTrash = 0) {
     const MacTrashFollowUp followUp = {
         .purgeRequestID = ofBatch,
         .purgeOutcome =
             MacTrashPurgeOutcome{.requestID = request, .requestedCount = 2, .deletedCount = deleted}};
-    return std::holds_alternative<MacTrashPurgeOutcome>(followUp.stage(batch));
+    return std::holds_alternative<MacTrashPurgeOutcome>(followUp.stage(batch, {.itemCount = countInTrash}));
   };
   EXPECT_TRUE(isTold(ofBatch, 1, *left));
   EXPECT_FALSE(isTold(ofBatch, 1, *gone)) << "what it had left has gone since";
   EXPECT_TRUE(isTold(ofBatch, 2, *gone));
-  EXPECT_TRUE(isTold(ofWholeTrash, 1, *gone));
+  EXPECT_TRUE(isTold(ofWholeTrash, 1, *gone, 1));
+  EXPECT_FALSE(isTold(ofWholeTrash, 1, *gone)) << "somebody else has emptied the rest";
+  EXPECT_TRUE(isTold(ofWholeTrash, 2, *gone));
   EXPECT_FALSE(isTold(ofWholeTrash, 2, *left)) << "the batch lies on another disk";
 }
 
