@@ -118,7 +118,7 @@ AutoCleanSearch AutoCleanRunner::search(const AutoCleanConfig& config, const Aut
   };
   std::set<Path> projects;
   for (const AutoCleanTarget& target : found.targets) projects.insert(projectOf(target));
-  const std::set<Path> named = namedByOwnCommands(projects);
+  const std::set<Path> named = namedByOwnCommands(projects, system);
   const auto wanted = std::erase_if(found.targets, [&](const AutoCleanTarget& target) {
     return named.contains(projectOf(target)) || TrashLedger::wasTakenBack(target, state);
   });

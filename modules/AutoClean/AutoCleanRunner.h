@@ -8,6 +8,7 @@
 #include "AutoClean/WorkspaceBuildOutputFinder.h"
 #include "CleanerCore/History/CleanupAuditStore.h"
 #include "CleanerCore/Trash/SpareRoom.h"
+#include "foundation/SystemFolders.h"
 
 /// What a check would find now.
 struct AutoCleanPreview {
@@ -29,6 +30,7 @@ struct AutoCleanRunner {
   std::optional<NoticeStorage> noticeStorage;  ///< Tells where agents worked.
   CleanupAuditStore auditStore;
   WorkspaceBuildOutputFinder workspaceFinder = {};
+  SystemFolders system = SystemFolders();
 
   /// Runs if the check is due and no other run is going on, and says what the run did. Once `shouldStop` says
   /// so, it ends after the item that it's at, and is due again at once.

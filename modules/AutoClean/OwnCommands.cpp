@@ -38,16 +38,21 @@ bool isNamedIn(std::string_view text, const Path& folder, const Path& home) {
 
 }  // namespace
 
-std::set<Path> namedByOwnCommands(const std::set<Path>& projects) {
+std::set<Path> namedByOwnCommands(const std::set<Path>& projects, const SystemFolders& system) {
   // Scripts name the program that they start. A program that was copied from where it was built names the
   // folder of its libraries, near its beginning.
   constexpr std::int64_t mostBytes = 1 << 20;
   std::set<Path> named;
   if (projects.empty()) return named;
   const Path home = HostFolders().home();
+  std::vector<Path> folders = system.addedCommands();
   for (const char* name :
-       {".local/bin", "bin", ".config/systemd/user", ".config/autostart", ".local/share/applications"}) {
-    auto walk = FolderWalk::of(files::resolvingLinks(home / name), {.isShallow = true});
+       {".local/bin", "bin", ".config/systemd/user", ".config/autostart", ".local/share/applications"})
+    folders.push_back(home / name);
+  // What people change of a service lies in a folder beside it: "backup.service.d".
+  const auto holdsChanges = [](const Path& folder, int) { return folder.name().ends_with(".service.d"); };
+  for (const Path& folder : folders) {
+    auto walk = FolderWalk::of(files::resolvingLinks(folder), {.enters = holdsChanges});
     if (!walk) continue;
     for (const FolderWalk::Entry& entry : *walk) {
       const Path place = files::resolvingLinks(entry.path());

@@ -12,6 +12,8 @@ class SystemFolders {
 
   Path caches() const { return root_ / "var/cache"; }
   Path logs() const { return root_ / "var/log"; }
+  /// Where people put commands and services of their own that are there for everybody.
+  std::vector<Path> addedCommands() const { return {root_ / "usr/local/bin", root_ / "etc/systemd/system"}; }
   /// Of Docker, Podman and libvirt. Often only the administrator may look into them.
   std::vector<Path> containersAndMachines() const {
     return {root_ / "var/lib/docker", root_ / "var/lib/containers", root_ / "var/lib/libvirt/images"};

@@ -80,7 +80,8 @@ class AutoCleanRunnerTest : public testing::Test {
       .noticeStorage = NoticeStorage{*NoticeStorage::defaultDirectory()},
       .auditStore = CleanupAuditStore(CleanupAuditStore::defaultFileURL()),
       // A busy machine may need longer than people are made to wait.
-      .workspaceFinder = WorkspaceBuildOutputFinder(std::make_shared<SystemGit>(Path("/usr/bin/git"), 60))};
+      .workspaceFinder = WorkspaceBuildOutputFinder(std::make_shared<SystemGit>(Path("/usr/bin/git"), 60)),
+      .system = SystemFolders(home.path())};
 };
 
 TEST_F(AutoCleanRunnerTest, MovesOldOutputToTheTrashAndEmptiesItAWeekLater) {

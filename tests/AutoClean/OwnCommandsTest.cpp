@@ -35,7 +35,7 @@ TEST(OwnCommands, NameProjectsInManyWays) {
   fs::create_symlink("../start", (home / "settings/bin/start").bytes());
   for (const auto& [text, project] : cases) {
     home.write("settings/start", text);
-    EXPECT_EQ(namedByOwnCommands({home / "web", home / "Bob's web"}),
+    EXPECT_EQ(namedByOwnCommands({home / "web", home / "Bob's web"}, SystemFolders(home.path())),
               project ? std::set<Path>{home / project} : std::set<Path>())
         << text.substr(0, 99);
   }
@@ -49,5 +49,18 @@ TEST(OwnCommands, KeepNobodyWaiting) {
     fs::create_symlink(target, (home / "bin" / Path(target).name()).bytes());
   home.write("web/dist/server");
   fs::create_symlink("../web/dist/server", (home / "bin/server").bytes());
-  EXPECT_EQ(namedByOwnCommands({home / "web"}), std::set<Path>{home / "web"});
+  EXPECT_EQ(namedByOwnCommands({home / "web"}, SystemFolders(home.path())), std::set<Path>{home / "web"});
+}
+
+TEST(OwnCommands, AreAlsoThoseForEverybody) {
+  const TestHome home;
+  const Path system = home.makeFolder("system");
+  home.write("web/target/release/backup");
+  home.makeFolder("system/usr/local/bin");
+  fs::create_symlink((home / "web/target/release/backup").bytes(), (system / "usr/local/bin/backup").bytes());
+  home.write("system/etc/systemd/system/sync.service",
+             "ExecStart=" + home.path().bytes() + "/sync/dist/sync");
+  home.write(".config/systemd/user/mail.service.d/override.conf", "[Service]\nExecStart=%h/mail/dist/mail");
+  const std::set<Path> projects = {home / "web", home / "sync", home / "mail"};
+  EXPECT_EQ(namedByOwnCommands(projects, SystemFolders(system)), projects);
 }
