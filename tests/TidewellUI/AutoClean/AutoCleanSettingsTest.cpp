@@ -48,7 +48,7 @@ struct DamagedAutoCleanSettings : AutoCleanSettings {
 
 TEST_F(AutoCleanSettings, CleansNothingUntilTheUserHasAgreed) {
   askToEnable();
-  EXPECT_THAT(driver_.readOut(), HasSubstr("Build folders in working folders: nothing now"));
+  EXPECT_THAT(driver_.readOut(), HasSubstr("Build folders where coding agents worked: nothing now"));
   for (const std::string_view key : {"Return", "Escape"}) {
     driver_.key(key);
     EXPECT_FALSE(driver_.has("Turn on automatic cleanup?")) << key;
