@@ -10,7 +10,7 @@
 namespace files {
 
 bool isOnlyUnsupported(int error) {
-  return error == EOPNOTSUPP || error == EPERM || error == EINVAL;
+  return error == EOPNOTSUPP || error == ENOSYS || error == EPERM || error == EINVAL;
 }
 
 std::expected<void, FileError> makeWritable(const Descriptor& folder) {

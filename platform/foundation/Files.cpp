@@ -11,6 +11,7 @@
 #include <sys/xattr.h>
 #include <unistd.h>
 
+#include "foundation/FileAttributes.h"
 #include "foundation/FileStatus.h"
 #include "foundation/Leftovers.h"
 #include "foundation/SilentFolders.h"
@@ -62,7 +63,7 @@ std::expected<Descriptor, FileError> make(const Path& path, std::string_view con
   auto file = Descriptor::openEntry(path.c_str(), folder, O_WRONLY | O_CREAT | O_EXCL, permissions);
   if (!file) return file;
   // Gives back what the umask took. Where a file system has no permissions there is nothing to give.
-  if (fchmod(file->get(), permissions) != 0 && errno != EPERM) return lastFailure(path);
+  if (fchmod(file->get(), permissions) != 0 && !isOnlyUnsupported(errno)) return lastFailure(path);
   if (auto written = writeAll(*file, content, path); !written) return std::unexpected(written.error());
   if (auto taken = file->finishWriting(); !taken) return failure(taken.error().code, path);
   return file;

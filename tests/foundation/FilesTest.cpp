@@ -139,6 +139,18 @@ TEST(Files, WritesPrivatelyWhateverWasThere) {
   EXPECT_EQ(namesIn(folder.path()), std::vector<std::string>{"file"});
 }
 
+TEST(Files, WritesOnDisksThatKeepNoPermissions) {
+  const TestFolder folder;
+  for (const int error : {EPERM, EOPNOTSUPP, ENOSYS}) {
+    Fork writer([&] {
+      takeAwayCall(SYS_fchmod, static_cast<unsigned>(error));
+      EXPECT_TRUE(files::write(folder / "file", std::to_string(error)));
+    });
+    EXPECT_TRUE(writer.succeeded());
+    EXPECT_EQ(contentOf(folder / "file"), std::to_string(error));
+  }
+}
+
 TEST(Files, NeverWritesThroughOrOverWhatIsNoFile) {
   const TestFolder folder;
   const Path target = folder.write("target", "untouched");
