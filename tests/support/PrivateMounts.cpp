@@ -227,14 +227,16 @@ bool mountForgetfulDrive(const Path& place) {
                                     {.folder = 2, .name = "info"},
                                     {.folder = 3, .name = "film", .mode = S_IFREG | 0600}};
   if (fork() == 0)
-    serve(connection.get(), shown, [goal = std::string()](Answers& answers, std::vector<Shown>& all) mutable {
-      if (answers.asked.opcode != FUSE_RENAME) return false;
-      const std::string asked(answers.words(), answers.asked.len - sizeof answers.asked);
-      if (asked == goal) all.push_back({.name = "lost"});
-      if (goal.empty()) goal = asked;
-      answers.fail(EIO);
-      return true;
-    });
+    serve(connection.get(), shown,
+          [goal = std::string(), times = 0](Answers& answers, std::vector<Shown>& all) mutable {
+            if (answers.asked.opcode != FUSE_RENAME) return false;
+            if (++times == 3) all[5].name.clear();
+            const std::string asked(answers.words(), answers.asked.len - sizeof answers.asked);
+            if (asked == goal) all.push_back({.name = "lost"});
+            if (goal.empty()) goal = asked;
+            answers.fail(EIO);
+            return true;
+          });
   return true;
 }
 

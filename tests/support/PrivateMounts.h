@@ -34,7 +34,8 @@ bool mountRenumberedFolder(const Path& place);
 
 /// Mounts a drive at `place` with "folder" and a Trash that holds "film". The server moves that once, but the
 /// answer is lost, and the drive goes on showing it in the Trash. Asked for the same again, it first deletes
-/// what lies in the new place, which is the film: then it shows "lost", too.
+/// what lies in the new place, which is the film: then it shows "lost", too. The third time that it's to move
+/// something, it notices that the film has left the Trash, and not yet where it is.
 bool mountForgetfulDrive(const Path& place);
 
 /// A disk with nothing on it.

@@ -105,7 +105,9 @@ std::expected<void, FileError> moveBack(const HeldItem& item, const HeldPlace& p
 std::expected<void, ItemReason> afterFailure(const TrashItem& item, ItemReason reason) {
   const TrashedState state = TrashLook().at(item);
   if (state == TrashedState::back) return {};
-  const auto error = objection(state, item);
+  // A drive that only says that it failed may have put it back, and not show it there yet.
+  const bool mayBeBack = state == TrashedState::gone && reason.cause == ItemCause::unreadable;
+  const auto error = mayBeBack ? std::nullopt : objection(state, item);
   return std::unexpected(error ? error->reason() : std::move(reason));
 }
 
