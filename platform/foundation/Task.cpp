@@ -125,7 +125,8 @@ void TaskSleep::start(const Continuation& sleeper) {
 bool TaskSleep::await_resume() {
   onCancel_.reset();
   Clock::cancel(alarm_);
-  return wait_->timeIsOver;
+  // Whoever cancels the task takes away at once what it works with, be the time over or not.
+  return wait_->timeIsOver && !Task::isCancelled();
 }
 
 bool Task::isCancelled() {

@@ -8,6 +8,7 @@
 #include <thread>
 #include <unistd.h>
 
+#include "foundation/Clock.h"
 #include "foundation/Descriptor.h"
 #include "foundation/MainQueue.h"
 #include "foundation/Task.h"
@@ -263,6 +264,19 @@ TEST(Task, SleepsFollowTheClockAndEndEarlyWhenCancelled) {
   task.cancel();
   MainQueue::run();
   EXPECT_EQ(text, "tick tick tick cancelled");
+}
+
+TEST(Task, SleepsEndAsCancelledAlsoWhenTheTimeIsJustOver) {
+  bool goesOn = false;
+  const Task task = [](bool* out) -> Task { *out = co_await Task::sleep(0); }(&goesOn);
+  MainQueue::post([&] {
+    std::binary_semaphore timeIsOver(0);
+    Clock::callAfter(0, [&] { timeIsOver.release(); });  // After that of the task.
+    timeIsOver.acquire();
+    task.cancel();
+  });
+  MainQueue::run();
+  EXPECT_FALSE(goesOn);
 }
 
 TEST(Task, SleepsInRealTime) {
