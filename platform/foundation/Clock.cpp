@@ -6,6 +6,7 @@
 #include <map>
 #include <mutex>
 #include <optional>
+#include <pthread.h>
 #include <sys/timerfd.h>
 #include <system_error>
 #include <thread>
@@ -93,6 +94,9 @@ struct Alarms {
 /// Never destroyed: its thread and detached work go on while the process ends.
 Alarms& alarms() {
   static Alarms& instance = *new Alarms;
+  // In a process that is split off, nobody would give back the lock if the thread held it just then.
+  static constexpr auto unlock = [] { instance.mutex.unlock(); };
+  [[maybe_unused]] static const int heard = pthread_atfork([] { instance.mutex.lock(); }, unlock, unlock);
   return instance;
 }
 
