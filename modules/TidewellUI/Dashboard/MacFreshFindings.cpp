@@ -40,11 +40,11 @@ Task MacFreshFindings::followTrash(MacFreshFindings* findings) {
     if (Task::isCancelled()) co_return;
     // What this program does is looked at once it's over.
     if (findings->models_.ongoingWork->obstacle(FileWork::purge)) continue;
-    if (changes.isTimeToLook(change)) findings->lookAgain(change);
+    if (changes.isTimeToLook(change)) findings->lookAgainAfter(change);
   } while (co_await Task::sleep(2));
 }
 
-void MacFreshFindings::lookAgain(std::optional<Date> trashChange) {
+void MacFreshFindings::lookAgainAfter(std::optional<Date> trashChange) {
   checkFlow_->refreshFullDiskAccessStatus();
   models_.trash->refresh(trashChange);
   lookAtMovedThings();

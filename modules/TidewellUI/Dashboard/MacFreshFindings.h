@@ -17,14 +17,15 @@ class MacFreshFindings {
 
   // After this program's own work, and when people open a page, it looks by itself. Others change both, too:
 
-  /// For when people come back to the window. Given when the Trash last changed, it's only measured if it
-  /// wasn't since.
-  void lookAgain(std::optional<Date> trashChange = {});
+  /// For when people come back to the window.
+  void lookAgain() { lookAgainAfter({}); }
   /// For as long as they see it. The file manager may stand beside it, and nobody clicks here to see that the
   /// Trash was emptied there.
   static Task followTrash(MacFreshFindings* findings);
 
  private:
+  /// The Trash isn't measured again where that was done after this change to it.
+  void lookAgainAfter(std::optional<Date> trashChange);
   void lookAfterChanges();
   void lookAtMovedThings(const std::vector<TrashPurgeFailure>& remains = {});
   void lookAtFindings();

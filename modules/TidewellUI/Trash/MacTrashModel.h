@@ -40,7 +40,7 @@ class MacTrashModel : public Observable {
 
   /// Others change the Trash, too: finds out anew what the user has moved there, and measures all of it. Once
   /// somebody has asked for that, it's measured again by itself after all work that may have changed it.
-  /// Given the `latestChange`, it's only measured if it wasn't since.
+  /// It isn't measured where that was done after the `latestChange`, if one is given.
   void refresh(std::optional<Date> latestChange = {});
   /// Whenever they have changed. They count even when the ledger could not be written.
   void take(MacTrashMovesOfThisRun moves);
