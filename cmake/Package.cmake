@@ -10,13 +10,12 @@ add_custom_command(
   COMMENT "Drawing the icons and writing the desktop's entries")
 set(manual ${share}/man/man1/pebblo.1.gz)
 set(changelog ${share}/doc/pebblo/changelog.gz)
-configure_file(apps/Pebblo/changelog changelog @ONLY)
 add_custom_command(
   OUTPUT ${manual} ${changelog}
   COMMAND ${CMAKE_COMMAND} -E make_directory ${share}/man/man1 ${share}/doc/pebblo
   COMMAND gzip -9nc ${CMAKE_SOURCE_DIR}/apps/Pebblo/pebblo.1 > ${manual}
-  COMMAND gzip -9nc ${CMAKE_BINARY_DIR}/changelog > ${changelog}
-  DEPENDS apps/Pebblo/pebblo.1 ${CMAKE_BINARY_DIR}/changelog)
+  COMMAND gzip -9nc ${CMAKE_SOURCE_DIR}/apps/Pebblo/changelog > ${changelog}
+  DEPENDS apps/Pebblo/pebblo.1 apps/Pebblo/changelog)
 add_custom_target(package-content
   DEPENDS bundle ${share}/applications/com.veltmark.Tidewell.desktop ${manual} ${changelog})
 
