@@ -10,7 +10,7 @@ std::optional<StoragePile> StoragePile::of(Kind kind, const Path& folder) {
   const auto status = FileStatus::of(folder);
   if (!status || !status->isFolder() || status->isMountPoint) return std::nullopt;
   const PileTally tally = PileTally::measure(folder);
-  StoragePile pile = {.kind = kind, .path = folder.bytes(), .mayHoldOwnFiles = !tally.names.areAllBuilt()};
+  StoragePile pile = {.kind = kind, .path = folder.bytes(), .otherFile = tally.names.other()};
   if (tally.isComplete) {
     pile.size = PileSize::exact(tally.bytes);
     pile.lastModified = tally.newestModification;

@@ -41,7 +41,8 @@ struct StoragePile {
   std::string path = {};  ///< Tells piles apart.
   PileSize size = {};
   std::optional<Date> lastModified = {};
-  bool mayHoldOwnFiles = false;  ///< Others than tools may have written in it, so only people clear it.
+  /// What others than tools may have written in it, as `BuiltNames::other` has it. Then only people clear it.
+  std::optional<std::string> otherFile = {};
 
   /// Nothing for a folder that is gone or shows another volume.
   static std::optional<StoragePile> of(Kind kind, const Path& folder);

@@ -46,8 +46,8 @@ std::set<Path> namedByOwnCommands(const std::set<Path>& projects, const SystemFo
   if (projects.empty()) return named;
   const Path home = HostFolders().home();
   std::vector<Path> folders = system.addedCommands();
-  for (const char* name :
-       {".local/bin", "bin", ".config/systemd/user", ".config/autostart", ".local/share/applications"})
+  for (const char* name : {".local/bin", "bin", ".cargo/bin", ".config/systemd/user", ".config/autostart",
+                           ".local/share/applications"})
     folders.push_back(home / name);
   // What people change of a service lies in a folder beside it: "backup.service.d".
   const auto holdsChanges = [](const Path& folder, int) { return folder.name().ends_with(".service.d"); };

@@ -55,8 +55,13 @@ bool looksLikeRepository(Path folder) {
   return folder != home;
 }
 
-bool isInRepository(const Path& folder, const GitQuerying& git) {
-  return LeftoverFinder::repositoryAround(folder, HostFolders().home(), git).has_value();
+/// Why nothing in the working folder may be looked through; nothing when it may.
+std::optional<AutoCleanSkipReason> refusalOf(const Path& workingFolder, const GitQuerying& git) {
+  using enum AutoCleanSkipReason;
+  if (!doesAnswer(workingFolder)) return couldNotMeasure;
+  if (!isAllowed(workingFolder)) return workingFolderNotAllowed;
+  if (LeftoverFinder::repositoryAround(workingFolder, HostFolders().home(), git)) return std::nullopt;
+  return looksLikeRepository(workingFolder) ? gitDidNotAnswer : workingFolderNotAllowed;
 }
 
 /// Goes through working folders and gives out each candidate once.
@@ -86,20 +91,12 @@ AutoCleanSearch WorkspaceBuildOutputFinder::search(const std::vector<Path>& work
                                                    const ExcludedFolders& excluded, Date staleBefore,
                                                    const std::function<bool()>& shouldStop) const {
   using enum AutoCleanSkipReason;
-  const auto refusal = [&](const Path& root) -> std::optional<AutoCleanSkipReason> {
-    if (excluded.hold(root)) return excludedByUser;
-    if (!doesAnswer(root)) return couldNotMeasure;
-    if (!isAllowed(root)) return workingFolderNotAllowed;
-    if (!isInRepository(root, *git_))
-      return looksLikeRepository(root) ? gitDidNotAnswer : workingFolderNotAllowed;
-    return std::nullopt;
-  };
   AutoCleanSearch search;
   CandidateWalk candidateWalk;
   const std::vector<Path> roots = orderedWorkingFolders(workingFolders);
   for (const Path& root : roots) {
     if (shouldStop()) break;
-    if (const auto reason = refusal(root)) {
+    if (const auto reason = excluded.hold(root) ? excludedByUser : refusalOf(root, *git_)) {
       search.addSkips(*reason, 1);
       continue;
     }
@@ -132,10 +129,9 @@ AutoCleanSearch WorkspaceBuildOutputFinder::search(const std::vector<Path>& work
 bool WorkspaceBuildOutputFinder::revalidate(const AutoCleanTarget& target, const ExcludedFolders& excluded,
                                             Date staleBefore) const {
   const Path &folder = target.candidate.url, &root = target.location.rootURL;
-  if (target.kind != kind || excluded.touch(folder) || canonicalFolderPath(root) != root || !isAllowed(root))
-    return false;
-  if (target.location != AutoCleanTarget::locationFor(kind, root) || !followsWalkRules(folder, root)
-      || !isInRepository(root, *git_))
+  if (target.kind != kind || excluded.touch(folder) || canonicalFolderPath(root) != root
+      || target.location != AutoCleanTarget::locationFor(kind, root) || !followsWalkRules(folder, root)
+      || refusalOf(root, *git_))
     return false;
   const auto ignored = LeftoverFinder::ignoredCandidates({folder}, root, *git_);
   if (!ignored || ignored->empty()) return false;
@@ -147,13 +143,9 @@ BuildOutputSurvey WorkspaceBuildOutputFinder::survey(const std::vector<Path>& wo
   CandidateWalk candidateWalk;
   for (const Path& root : orderedWorkingFolders(workingFolders)) {
     if (Task::isCancelled()) break;
-    if (!doesAnswer(root)) {
-      survey.incompleteFolders.insert(root.bytes());
-      continue;
-    }
-    if (!isAllowed(root)) continue;
-    if (!isInRepository(root, *git_)) {
-      if (looksLikeRepository(root)) survey.incompleteFolders.insert(root.bytes());
+    if (const auto reason = refusalOf(root, *git_)) {
+      if (reason != AutoCleanSkipReason::workingFolderNotAllowed)
+        survey.incompleteFolders.insert(root.bytes());
       continue;
     }
     survey.surveyedFolders.insert(root.bytes());

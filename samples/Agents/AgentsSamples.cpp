@@ -123,7 +123,7 @@ MacNowScreenText::Facts busy() {
       .hasOnlyExactSizes = false,
       .hasWorkspaceBuildOutput = true,
       .sharedWith = {{"/home/mina/Projects/shop/node_modules", {codex, antigravity}}}};
-  piles.visible[0].mayHoldOwnFiles = true;
+  piles.visible[0].otherFile = "notes.txt";
   return {
       .shelves = {{.row = row(claudeCode, AgentConnectionStatus::connected, now - 5 * minute),
                    .noticeRecords = ofClaude,

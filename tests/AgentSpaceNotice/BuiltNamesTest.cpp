@@ -19,16 +19,18 @@ bool isAllBuilt(const Path& folder) {
   return names.areAllBuilt();
 }
 
-/// Writes the files of a list into `folder`. "name*" is a compiled program, "name@" is a link.
+/// Writes the files of a list into `folder`. "name*" is a compiled program, "name@" is a link. "x.d:" lists
+/// sources for itself, and "x.d=" for "x".
 void write(const Path& folder, std::string_view files) {
   for (const std::string_view file : partsOf(files, " ")) {
     const char mark = file.back();
-    const std::string path = (folder / file.substr(0, file.find_last_not_of("*@") + 1)).bytes();
+    const std::string path = (folder / file.substr(0, file.find_last_not_of("*@:=") + 1)).bytes();
     fs::create_directories(fs::path(path).parent_path());
     if (mark == '@') {
       fs::create_symlink("anything", path);
     } else {
-      std::ofstream(path) << compiled(8);
+      const std::string made = path.substr(0, path.size() - (mark == '=' ? 2 : 0));
+      std::ofstream(path) << (mark == ':' || mark == '=' ? made + ": src/x.rs" : compiled(8));
     }
     if (mark == '*') fs::permissions(path, fs::perms::owner_all);
   }
@@ -43,11 +45,17 @@ constexpr const char *ofCMake =
                      *ofMeson = "build.ninja .ninja_log meson-private/any app* app.p/main.cpp.o .gitignore",
                      *ofCargo =
                          "CACHEDIR.TAG debug/.fingerprint/x-12/any debug/incremental/any "
-                         "debug/build/x-12/any debug/deps/x-12* debug/deps/x-12.d "
-                         "debug/deps/liby-3.rlib debug/deps/y-3.d debug/my-app* debug/my-app.d "
-                         "wasm32/debug/.fingerprint/x-12/any wasm32/debug/x.wasm wasm32/debug/x.d "
+                         "debug/build/x-12/any debug/deps/x-12* debug/deps/x-12.d: "
+                         "debug/deps/liby-3.rlib debug/deps/y-3.d: debug/my-app* debug/my-app.d= "
+                         "wasm32/debug/.fingerprint/x-12/any wasm32/debug/x.wasm wasm32/debug/x.d: "
                          "doc/static.files/any doc/src/my_app/main.rs.html doc/my_app/index.html "
                          "doc/crates.js",
+                     *ofNewCargo =
+                         "debug/.cargo-build-lock debug/.cargo-artifact-lock debug/incremental/any "
+                         "debug/build/x/1/fingerprint/invoked.timestamp debug/build/x/1/out/x-1* "
+                         "debug/build/x/1/out/x-1.d: debug/build/x/2/run/invoked.timestamp "
+                         "debug/build/x/2/fingerprint/any debug/build/x/2/out/any "
+                         "debug/my-app* debug/my-app.d=",
                      *ofNext = ".next/BUILD_ID .next/routes-manifest.json .next/cache/any .next/server/any";
 
 }  // namespace
@@ -61,6 +69,10 @@ TEST(BuiltNames, KnowWhatNobodyButToolsWrites) {
       {"CMake's", ofCMake, true},
       {"Meson's", ofMeson, true},
       {"Cargo's", ofCargo, true},
+      {"Cargo's since Rust 1.100", ofNewCargo, true},
+      {"a stopped build of Cargo's",
+       ".fingerprint/x deps/x-1.d: deps/rustcA1/list deps/rustcA1/symbols.o deps/.tmpB2.temp-archive/tmp.a",
+       true},
       {"classes", "classes/a/A.class", true},
       {"classes and an archive", "classes/a/A.class libs/a.jar", false},
       {"a program that may have been fetched", "kubectl*", false},
@@ -90,7 +102,10 @@ TEST(BuiltNames, FindWhatPeoplePutAmongOutput) {
       {ofCargo,
        "debug/notes.d debug/deps/notes.d debug/deps/results.db debug/build/notes debug/build/y/notes "
        "debug/my-app.conf debug/tool* kept/my-app* debug/other.wasm incremental/notes doc/notes.html "
-       "package/x.crate"},
+       "package/x.crate debug/moved.d= kept/y-3*"},
+      {ofNewCargo,
+       "debug/build/notes debug/build/x/notes debug/build/x/1/out/notes debug/fingerprint/notes debug/tool* "
+       "kept/my-app*"},
   };
   for (const auto& [output, own] : cases)
     for (const std::string_view file : partsOf(own, " ")) {

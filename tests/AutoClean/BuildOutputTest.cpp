@@ -99,7 +99,7 @@ TEST_F(WorkspaceBuildOutputFinderTest, OffersNothingThatMayHoldWorkOfPeople) {
   EXPECT_THAT(found.skipped, ElementsAre(Pair(containsDeliverable, 3)));
   const auto piles = finder.survey({repo}).piles;
   EXPECT_THAT(piles, SizeIs(4));
-  EXPECT_EQ(std::ranges::count(piles, true, &StoragePile::mayHoldOwnFiles), 2);
+  EXPECT_EQ(std::ranges::count(piles, "notes", &StoragePile::otherFile), 1);
   home.write("repo/own/build/notes");
   setModified(repo, TestWorkspace::monthAgo);
   EXPECT_FALSE(finder.revalidate(found.targets[0], {}, TestWorkspace::staleBefore));

@@ -23,7 +23,8 @@ struct NamesOfTool {
 /// itself before it builds.
 constexpr NamesOfTool namesOfTools[] = {
     // Compilers.
-    {{"*.o", "*.gcno", "*.class", "__pycache__/*.pyc"}},
+    {{"*.o", "*.gcno", "*.class", "__pycache__/*.pyc", ".cache/clangd/"}},
+    {{"*.gcda"}, {"*.gcno"}},
     // CMake, Ninja, Meson.
     {{"CMakeFiles/", ".cmake/api/", ".qt/", "CMakeCache.txt", "cmake_install.cmake", ".ninja_log",
       ".ninja_deps", "meson-info/", "meson-logs/", "meson-private/", "meson-uninstalled/"}},
@@ -38,15 +39,24 @@ constexpr NamesOfTool namesOfTools[] = {
     {{"build.ninja"}, {"CMakeFiles/rules.ninja", "meson-private"}},
     {{"*_autogen/"}, {"CMakeFiles/*_autogen.dir"}},
     {{"Temporary/LastTest*.log", "Temporary/CTestCostData.txt"}, {"../../CTestTestfile.cmake"}},
+    {{"Testing/TAG"}, {"../CTestTestfile.cmake"}},
+    {{"Test.xml"}, {"../TAG"}},
     {{".gitignore", ".hgignore"}, {"meson-private"}},
-    // Cargo.
-    {{".fingerprint/", ".cargo-lock", ".rustc_info.json", ".rustdoc_fingerprint.json", "CACHEDIR.TAG",
-      "*.rlib", "*.rmeta"}},
-    {{"incremental/"}, {".fingerprint"}},
+    // Cargo, which sorts by kinds of files or, since Rust 1.100, by packages. Stopped builds leave the last
+    // three names and the list.
+    {{".fingerprint/", ".cargo-lock", ".cargo-build-lock", ".cargo-artifact-lock", ".rustc_info.json",
+      ".rustdoc_fingerprint.json", "CACHEDIR.TAG", "*.rlib", "*.rmeta", "*.rmeta-link",
+      "*.temp-archive/tmp.a"}},
+    {{"rustc*/list"}, {"symbols.o"}},
+    {{"incremental/"}, {".fingerprint", ".cargo-build-lock"}},
     {{"build/*/"}, {"../.fingerprint/*"}},
+    {{"fingerprint/", "run/"}, {"fingerprint/invoked.timestamp", "run/invoked.timestamp"}},
+    {{"out/"}, {"run/invoked.timestamp"}},
     {{"flycheck*/"}, {".rustc_info.json"}},
-    {{"*.d"}, {"*", "*.rlib", "*.so", "*.wasm", "lib*.rlib", "lib*.rmeta", "lib*.so"}, ".fingerprint"},
-    {{"*.wasm"}, {"*.d"}, ".fingerprint"},
+    {{"*.d"}, {}, ".fingerprint"},
+    {{"*.d"}, {}, ".cargo-build-lock"},
+    {{"*.d"}, {}, "fingerprint/invoked.timestamp"},
+    {{"*.wasm"}, {"*.d"}},
     {{"doc/*/"}, {"src/*"}, "static.files"},
     {{"doc/src/", "doc/static.files/", "doc/search.index/", "doc/trait.impl/", "doc/type.impl/",
       "doc/crates.js", "doc/help.html", "doc/settings.html", "doc/src-files.js", "doc/.lock"},
@@ -59,11 +69,11 @@ constexpr NamesOfTool namesOfTools[] = {
       ".next/trace-build", ".next/turbopack", ".next/export-detail.json", ".next/required-server-files.js",
       ".next/required-server-files.json", ".next/*-manifest.js", ".next/*-manifest.json",
       ".next/*-marker.json", ".next/*.js.nft.json"}},
-    {{".nuxt/", ".parcel-cache/", ".turbo/cache/", ".turbo/daemon/", ".turbo/runs/", ".turbo/task-logs/",
-      ".turbo/turbo-*.log"}}};
+    {{".next/lock", ".nuxt/", ".parcel-cache/", ".turbo/cache/", ".turbo/daemon/", ".turbo/runs/",
+      ".turbo/task-logs/", ".turbo/turbo-*.log"}}};
 
-/// What CMake, Meson and Cargo keep for each program and library that they make, under its name.
-constexpr std::string_view records[] = {"CMakeFiles/*.dir/", "*.p/", "*.d"};
+/// What CMake and Meson keep for each program and library that they make, under its name.
+constexpr std::string_view records[] = {"CMakeFiles/*.dir/", "*.p/"};
 
 /// A name to be held against those of tools.
 class ItemName {
@@ -138,10 +148,34 @@ bool isCompiled(const FolderWalk::Entry& entry) {
   return std::ranges::any_of(beginnings, [&](std::string_view each) { return start.starts_with(each); });
 }
 
-/// Whether the name promises a compiled file. Others keep their data so, too: batch systems are told to write
-/// results as "48121.o".
-bool isCalledCompiled(std::string_view name) {
-  return name.ends_with(".o") || name.ends_with(".class");
+/// Whether a compiler lists there what it read: "/x/deps/app-1.d: src/main.rs", though nothing may have come
+/// of it, or "/x/debug/app: src/main.rs" beside what it made.
+bool isListOfSources(const FolderWalk::Entry& entry) {
+  const auto size = std::min<std::int64_t>(entry.status().size, 1'000'000);
+  const std::string list = files::readPart(entry.path(), entry.status(), 0, size).value_or("");
+  const Path folder = entry.path().parent(), made(list.substr(0, list.find(": ")));
+  const std::string name(entry.name());
+  return list.contains('/' + std::string(folder.name()) + '/' + name + ": ")
+         || (made.parent().name() == folder.name() && made.name().contains(name.substr(0, name.size() - 2))
+             && itemExists(folder / made.name()));
+}
+
+/// Whether Cargo's list lies beside what it made: "x.d" beside "x", and that or "libx.d" beside "libx.so". A
+/// list elsewhere tells nothing: stopped builds leave some of programs that they never made.
+bool isBesideItsList(const FolderWalk::Entry& program) {
+  const Path folder = program.path().parent();
+  const std::string name(program.name().substr(0, program.name().find_last_of('.')));
+  return itemExists(folder / (name + ".d"))
+         || (name.starts_with("lib") && itemExists(folder / (name.substr(3) + ".d")));
+}
+
+/// Whether the file holds what its name promises. People keep data under some names of compilers' files:
+/// batch systems are told to write results as "48121.o". One that is empty holds nothing.
+bool isWhatItIsCalled(const FolderWalk::Entry& entry) {
+  const std::string_view name = entry.name();
+  if (entry.status().isFile() && entry.status().size == 0) return true;
+  if (name.ends_with(".d")) return isListOfSources(entry);
+  return !(name.ends_with(".o") || name.ends_with(".class")) || isCompiled(entry);
 }
 
 }  // namespace
@@ -150,28 +184,30 @@ BuiltNames::BuiltNames(const Path& folder)
     : folder_(folder), isToolsOwn_(ItemName(folder, true, folder).isBuilt()) {}
 
 void BuiltNames::look(const FolderWalk::Entry& entry) {
-  if (isToolsOwn_ || hasFoundOthers_) return;
+  if (isToolsOwn_ || other_) return;
   const bool isFolder = entry.status().isFolder();
   const ItemName item(entry.path(), isFolder, folder_);
   for (const std::string_view record : records)
     if (const auto name = item.textIn(record)) recorded_.emplace(targetOf(*name));
   if (toolLevel_ > 0 && entry.level() > toolLevel_) return;
-  const bool isBuilt = item.isBuilt() && (!isCalledCompiled(entry.name()) || isCompiled(entry));
+  const bool isBuilt = item.isBuilt() && isWhatItIsCalled(entry);
   toolLevel_ = isFolder && isBuilt ? entry.level() : 0;
   if (isFolder || isBuilt) return;
   const bool mayBeProgram = (entry.status().permissions & 0100) || entry.name().ends_with(".a");
   const bool isProgram = mayBeProgram && isCompiled(entry);
+  if (isProgram && isBesideItsList(entry)) return;
   if (isProgram || entry.status().isLink()) {
     programs_[std::string(entry.name())] += isProgram;
   } else {
-    hasFoundOthers_ = true;
+    other_ = entry.name();
   }
 }
 
-bool BuiltNames::areAllBuilt() const {
+std::optional<std::string> BuiltNames::other() const {
+  if (other_) return other_;
   // Programs are also fetched, and people keep copies of their own, so each needs a record. A link to one is
   // called like it.
-  return !hasFoundOthers_ && std::ranges::all_of(programs_, [&](const auto& program) {
-    return recorded_.count(targetOf(program.first)) >= std::max<size_t>(program.second, 1);
-  });
+  for (const auto& [program, count] : programs_)
+    if (recorded_.count(targetOf(program)) < std::max<size_t>(count, 1)) return program;
+  return std::nullopt;
 }

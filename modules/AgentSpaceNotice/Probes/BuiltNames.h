@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <optional>
 #include <set>
 #include <string>
 
@@ -15,15 +16,18 @@ class BuiltNames {
   /// Is to be called for everything in the folder, in the order of a walk.
   void look(const FolderWalk::Entry& entry);
   /// The rest of the folder can't be looked at.
-  void missTheRest() { hasFoundOthers_ |= !isToolsOwn_; }
+  void missTheRest() {
+    if (!isToolsOwn_ && !other_) other_.emplace();
+  }
 
-  /// Whether surely nothing there is people's.
-  bool areAllBuilt() const;
+  /// The name of what may be people's; empty for what nobody has seen. Nothing when surely all is tools'.
+  std::optional<std::string> other() const;
+  bool areAllBuilt() const { return !other(); }
 
  private:
   Path folder_;
   bool isToolsOwn_;
-  bool hasFoundOthers_ = false;
+  std::optional<std::string> other_ = {};
   int toolLevel_ = 0;  ///< That of the tool's folder that the walk is in; 0 outside of any.
   std::map<std::string, size_t> programs_ = {};            ///< How many there are of each name.
   std::multiset<std::string, std::less<>> recorded_ = {};  ///< What tools made programs from.

@@ -9,7 +9,7 @@ FolderMeasurement FolderMeasurement::measure(const Path& folder, Date deadline, 
     result.isComplete = false;
     return AfterError::goOn;
   };
-  auto walk = FolderWalk::of(folder, {.onError = goOnWithGap});
+  auto walk = FolderWalk::of(folder, {.threads = 4, .onError = goOnWithGap});
   if (!walk) result.isComplete = false;
   while (const FolderWalk::Entry* entry = walk ? walk->next() : nullptr) {
     if (now() >= deadline) {

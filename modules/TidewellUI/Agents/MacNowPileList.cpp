@@ -10,7 +10,7 @@ MacNowPileList MacNowPileList::of(std::vector<StoragePile> piles,
   constexpr std::int64_t limit = 5;
   MacNowPileList list = {.placeCount = std::ssize(piles), .handedOffTo = std::move(handedOffTo)};
   for (const StoragePile& pile : piles) {
-    if (!pile.mayHoldOwnFiles) {
+    if (!pile.otherFile) {
       if (const auto bytes = pile.size.knownBytes())
         list.minimumTotalBytes = saturatingSum(list.minimumTotalBytes.value_or(0), *bytes);
       if (pile.size.kind != PileSize::Kind::exact) list.hasOnlyExactSizes = false;

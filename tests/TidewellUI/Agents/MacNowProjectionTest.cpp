@@ -120,7 +120,7 @@ TEST(MacNowPileList, ShowsTheLargestAndCountsTheRest) {
   EXPECT_THAT(list.sharedWith, ElementsAre(Pair("/?", ElementsAre(codex)))) << "hidden ones count as well";
 
   StoragePile mixed = pile("/m", PileSize::atLeast(99));
-  mixed.mayHoldOwnFiles = true;
+  mixed.otherFile = "notes";
   EXPECT_EQ(MacNowPileList::of({pile("/2", PileSize::exact(2)), mixed}).minimumTotalBytes, 2);
   EXPECT_TRUE(MacNowPileList::of({mixed}).hasOnlyExactSizes) << "nothing of it can be cleared";
   EXPECT_EQ(MacNowPileList::of({}), MacNowPileList());

@@ -101,7 +101,7 @@ TEST(MacNowScreenText, TellsOfEachPile) {
                            .path = "/x",
                            .size = PileSize::atLeast(3 * megabyte),
                            .lastModified = noon - 13 * hour},
-                          {.path = "/a/b", .size = PileSize::atLeast(0), .mayHoldOwnFiles = true}},
+                          {.path = "/a/b", .size = PileSize::atLeast(0), .otherFile = "notes"}},
                          {{"/home/me/app/build", {grok, codex}}});
   const Shelf card = cardOf({.row = row(claudeCode), .piles = piles});
   EXPECT_EQ(card.folderCount, "Folders: 3");
@@ -113,12 +113,11 @@ TEST(MacNowScreenText, TellsOfEachPile) {
   EXPECT_EQ(card.piles[1].detail, "Session temp folder · Last changed yesterday");
   EXPECT_EQ(card.piles[1].size, "At least 3 MB");
   EXPECT_EQ(card.piles[1].accessibilityValue, card.piles[1].detail + ", " + *card.piles[1].exactTime);
-  EXPECT_EQ(card.piles[2].detail, "Build folder with other files");
+  EXPECT_EQ(card.piles[2].detail, "Build folder with other files (notes)");
   EXPECT_EQ(card.piles[2].size, "Couldn't measure");
   EXPECT_FALSE(card.piles[2].isSizeMeasured);
 
-  const auto mixed =
-      MacNowPileList::of({{.path = "/b", .size = PileSize::exact(9), .mayHoldOwnFiles = true}});
+  const auto mixed = MacNowPileList::of({{.path = "/b", .size = PileSize::exact(9), .otherFile = ""}});
   EXPECT_EQ(cardOf({.row = row(claudeCode), .piles = mixed}).headline, std::nullopt) << "not \"0 bytes\"";
 }
 
