@@ -19,10 +19,11 @@ std::string encoded(const Path& path) {
 /// Where the desktop shows what lies in a Trash, with the place it came from and a way back there.
 std::optional<std::string> trashAddress(const Path& path) {
   const Path home = Trash::ofHome().folder();
-  if (path == home) return "trash:///";
-  // KDE puts a number for the Trash before the name. Only that of the home is the same everywhere.
+  // KDE's file manager learns of changes only for an address as KDE's programs write it. They put a number
+  // for the Trash before the name; only that of the home is the same everywhere.
+  if (path == home) return isKde() ? "trash:/" : "trash:///";
   if (const auto name = home.relativeName(path))
-    return "trash://" + encoded(Path((isKde() ? "/0-" : "/") + std::string(*name)));
+    return (isKde() ? "trash:" : "trash://") + encoded(Path((isKde() ? "/0-" : "/") + std::string(*name)));
   if (isKde() || !Trash::containing(path)) return std::nullopt;
   // What lies in the Trash of another disk is called by its whole path there, as one name.
   std::string name = encoded(path);
@@ -80,6 +81,13 @@ TaskOf<bool> FileManager::select(std::vector<Path> items) {
   // All but KDE's open a window for each of them.
   if (items.size() > 1 && !isKde()) return showAround(std::move(items.front()));
   return show("ShowItems", std::move(items));
+}
+
+void FileManager::noteTrashChange() {
+  if (TestDesktop::current()) return;
+  // Also after a deletion: for "FilesRemoved" Dolphin takes the whole Trash for gone.
+  auto signal = QDBusMessage::createSignal("/", "org.kde.KDirNotify", "FilesAdded");
+  QDBusConnection::sessionBus().send(signal << QString("trash:/"));
 }
 
 TaskOf<bool> FileManager::open(Path folder) {

@@ -15,4 +15,6 @@ class FileManager {
   static TaskOf<bool> select(std::vector<Path> items);
   /// Shows what is in the folder, one that is an application included.
   static TaskOf<bool> open(Path folder);
+  /// Says that something was moved into the Trash, out of it or deleted there. KDE's looks no other way.
+  static void noteTrashChange();
 };

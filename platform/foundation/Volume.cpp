@@ -370,18 +370,16 @@ std::string Volume::identifier() const {
   return {digits.data(), std::to_chars(digits.begin(), digits.end(), number, 16).ptr};
 }
 
-void settleChanges(const Path& folder) {
+bool settleChanges(const Path& folder) {
   const auto opened = Descriptor::openFolder(folder);
   struct statfs system;
-  if (!opened || fstatfs(opened->get(), &system) != 0) return;
-  if (system.f_type != BTRFS_SUPER_MAGIC) {
-    fsync(opened->get());
-    return;
-  }
+  if (!opened || fstatfs(opened->get(), &system) != 0) return false;
+  // Many drives that aren't disks know no such thing.
+  if (system.f_type != BTRFS_SUPER_MAGIC) return fsync(opened->get()) == 0 || errno != EIO;
   // Unlike syncfs, this doesn't wait for all that other programs have yet to write.
   std::uint64_t transaction = 0;
-  if (ioctl(opened->get(), BTRFS_IOC_START_SYNC, &transaction) == 0)
-    ioctl(opened->get(), BTRFS_IOC_WAIT_SYNC, &transaction);
+  return ioctl(opened->get(), BTRFS_IOC_START_SYNC, &transaction) == 0
+         && ioctl(opened->get(), BTRFS_IOC_WAIT_SYNC, &transaction) == 0;
 }
 
 std::expected<VolumeSpace, FileError> VolumeSpace::at(const Path& path) {

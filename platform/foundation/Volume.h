@@ -70,8 +70,8 @@ std::set<std::string> otherDisksHolding(const std::set<Path>& places, const Path
 /// Has the disk that holds `folder` keep what was just moved into it, out of it or deleted there, and count
 /// the room as free. Left to themselves, disks do so some seconds later, and btrfs and XFS after half a
 /// minute. What is written on another disk meanwhile is kept at once, and on btrfs a file on the same one as
-/// well.
-void settleChanges(const Path& folder);
+/// well. False when it can't: a disk that was taken away may have forgotten all of it.
+bool settleChanges(const Path& folder);
 
 /// How full a volume is, read anew each time.
 struct VolumeSpace {

@@ -82,7 +82,7 @@ TEST_F(Services, WhatLiesInTheTrashIsShownWhereItCanBeRestored) {
   EXPECT_EQ(addressOf(trash / "50% \\ x"), "trash:///50%25%20%5C%20x");
   EXPECT_EQ(addressOf(trash / "folder/inner"), "trash:///folder/inner");
   qputenv("XDG_CURRENT_DESKTOP", "KDE");
-  EXPECT_EQ(addressOf(trash / "a b"), "trash:///0-a%20b");
+  EXPECT_EQ(addressOf(trash / "a b"), "trash:/0-a%20b");
   qunsetenv("XDG_CURRENT_DESKTOP");
 
   EXPECT_FALSE(resultOf(FileManager::open(trash)));

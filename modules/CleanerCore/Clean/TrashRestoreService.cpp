@@ -1,6 +1,9 @@
 #include "CleanerCore/Clean/TrashRestoreService.h"
 
+#include <algorithm>
+#include <functional>
 #include <future>
+#include <map>
 #include <mutex>
 #include <set>
 
@@ -194,6 +197,25 @@ std::expected<void, ItemReason> restoreItem(const CleanedItem& item, TrashLook& 
   return {};
 }
 
+/// A disk that is taken away forgets what it hadn't stored yet. What was put back there may lie in the Trash
+/// again, so it didn't arrive.
+void takeBackUnsettled(RestoreResult& result) {
+  std::map<Path, bool> areSettled;
+  const auto isUnsettled = [&](const RestoredCleanedItem& restored) {
+    const Path trash = restored.cleanedItem.lastPlace().parent();
+    const auto [known, isNew] = areSettled.try_emplace(trash);
+    if (isNew) known->second = settleChanges(trash);
+    return !known->second;
+  };
+  const auto first = std::ranges::stable_partition(result.restoredItems, std::not_fn(isUnsettled)).begin();
+  for (RestoredCleanedItem& restored : std::ranges::subrange(first, result.restoredItems.end())) {
+    ItemReason reason =
+        CleaningError{CleaningError::diskMissing, *restored.cleanedItem.destinationURL}.reason();
+    result.failedItems.push_back({std::move(restored.cleanedItem), std::move(reason.text), reason.cause});
+  }
+  result.restoredItems.erase(first, result.restoredItems.end());
+}
+
 }  // namespace
 
 RestoreResult TrashRestoreService::restore(const std::vector<CleanedItem>& items, const CleanupScope& scope) {
@@ -210,6 +232,7 @@ RestoreResult TrashRestoreService::restore(const std::vector<CleanedItem>& items
       result.failedItems.push_back({item, std::move(restored.error().text), restored.error().cause});
     }
   }
+  takeBackUnsettled(result);
   result.wasCancelled = Task::isCancelled();
   return result;
 }

@@ -34,8 +34,8 @@ constexpr StoragePlace programCaches[] = {
     // Lists of what is installed, made again when a program needs them.
     {.place = ".cache/fontconfig", .program = "Fonts"},
     {.place = ".cache/gstreamer-1.0", .program = "Media Players"},
-    {.place = ".cache/ksycoca5*", .program = "KDE"},
-    {.place = ".cache/ksycoca6*", .program = "KDE"},
+    {.place = ".cache/ksycoca5*", .program = "KDE", .processes = {"plasmashell"}},
+    {.place = ".cache/ksycoca6*", .program = "KDE", .processes = {"plasmashell"}},
     {.place = ".cache/matplotlib", .program = "Matplotlib"},
     {.place = ".cache/fish", .program = "fish", .processes = {"fish"}},
     // Compiled shaders: games stutter until they are compiled again. The desktop itself writes to them all

@@ -23,12 +23,13 @@ bool MacNowModel::isUnassignedSearchIncomplete() const {
              }));
 }
 
-void MacNowModel::refresh() {
+void MacNowModel::refresh(double measurementAge) {
   const Date now = Date::now();
   const NoticeState remembered = storage_.loadState().value_or(NoticeState());
   agentNotice_->reload();
   show(*agentNotice_->rows, remembered.records);
-  measureIfDue(remembered, now);
+  const std::optional<Date> before = measurement->date;
+  if (!measuring_.isRunning() && (!before || now - *before >= measurementAge)) measure(remembered, now);
 }
 
 void MacNowModel::updateRows(const std::vector<MacAgentNoticeSettingsModel::AgentRow>& rows) {
@@ -59,11 +60,8 @@ MacNowModel::AgentShelf MacNowModel::withPiles(AgentShelf shelf) const {
   return shelf;
 }
 
-void MacNowModel::measureIfDue(const NoticeState& remembered, Date now) {
-  constexpr double interval = 600;
-  const std::optional<Date> before = measurement->date;
-  if (measuring_.isRunning() || (before && now - *before < interval)) return;
-  measurement = {Measurement::Kind::measuring, before};
+void MacNowModel::measure(const NoticeState& remembered, Date now) {
+  measurement = {Measurement::Kind::measuring, measurement->date};
   std::set<AgentKind> agents;
   for (const AgentShelf& shelf : *shelves) agents.insert(shelf.row.agent);
   measuring_.start([=, sources = sources_] { return sources.measure(remembered, agents, now); },

@@ -38,8 +38,9 @@ class MacNowModel : public Observable {
   /// Whether more may be there that belongs to no agent.
   bool isUnassignedSearchIncomplete() const;
 
-  /// Reads the agents and their notices anew. Measures in the background, too, when that was ten minutes ago.
-  void refresh();
+  /// Reads the agents and their notices anew. Measures in the background, too, when that was so many seconds
+  /// ago. Whoever comes back to the page may have cleared what it names, and an agent may have worked.
+  void refresh(double measurementAge = 10);
   /// The agents' settings have changed.
   void updateRows(const std::vector<MacAgentNoticeSettingsModel::AgentRow>& rows);
 
@@ -48,7 +49,7 @@ class MacNowModel : public Observable {
             const std::vector<NoticeRecord>& records);
   void show(MeasuredPiles found, Date date);
   AgentShelf withPiles(AgentShelf shelf) const;
-  void measureIfDue(const NoticeState& remembered, Date now);
+  void measure(const NoticeState& remembered, Date now);
 
   const std::shared_ptr<MacAgentNoticeSettingsModel> agentNotice_;
   const NoticeStorage storage_;

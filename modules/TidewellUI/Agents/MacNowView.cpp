@@ -11,7 +11,8 @@ namespace {
 
 /// A terminal stands beside the window, and nobody clicks here to see its news.
 Task refreshEachMinute(MacNowModel* model) {
-  while (co_await Task::sleep(60)) model->refresh();
+  constexpr double tenMinutes = 600;
+  while (co_await Task::sleep(60)) model->refresh(tenMinutes);
 }
 
 }  // namespace

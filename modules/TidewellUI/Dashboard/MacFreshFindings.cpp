@@ -9,6 +9,7 @@
 #include "TidewellUI/Session/OngoingFileWork.h"
 #include "TidewellUI/SystemData/MacSystemDataModel.h"
 #include "TidewellUI/Trash/MacTrashModel.h"
+#include "desktop/FileManager.h"
 
 MacFreshFindings::MacFreshFindings(MacCleanerDashboardDependencies models,
                                    std::shared_ptr<MacCheckFlow> checkFlow)
@@ -57,6 +58,7 @@ void MacFreshFindings::lookAfterChanges() {
   // A check beside the daily cleanup may have seen what that took away a moment later.
   if (!haveFilesChanged_ || areChanging || models_.ongoingWork->isGoingOn(FileWork::check)) return;
   haveFilesChanged_ = false;
+  FileManager::noteTrashChange();
   models_.systemData->markAsOutdated();
   lookAtFindings();
 }

@@ -15,11 +15,11 @@
 
 namespace {
 
-/// Whether one of the things is a folder that the daily cleanup moved there, and never deletes itself.
-bool holdsAnyLeftToUser(const MacTrashPurgeRequest& request, const std::vector<TrashLedgerEntry>& ledger) {
+/// Whether one of the things is a folder in which the daily cleanup may have moved people's own files there.
+bool mayHoldOwnFiles(const MacTrashPurgeRequest& request, const std::vector<TrashLedgerEntry>& ledger) {
   std::unordered_set<std::string> left;
   for (const TrashLedgerEntry& entry : ledger)
-    if (entry.isLeftToUser) left.insert(entry.trashItem().key());
+    if (!entry.isOnlyOutput) left.insert(entry.trashItem().key());
   return !left.empty() && std::ranges::any_of(*request.items, [&](const TrashItem& item) {
     return left.contains(item.key());
   });
@@ -44,7 +44,7 @@ void MacTrashPurges::confirm(std::optional<MacTrashPurgeRequest> request, const 
   if (!request || models_.ongoingWork->obstacle(FileWork::purge)) return;
   const TidewellCopy copy = {look.language};
   auto question = MacPermanentDeleteConfirmation::of(*request, copy);
-  if (models_.autoClean && holdsAnyLeftToUser(*request, models_.autoClean->state->ledger))
+  if (models_.autoClean && mayHoldOwnFiles(*request, models_.autoClean->state->ledger))
     question.message += "\n\n"
                         + copy.text("자동 비우기가 옮긴 폴더에는 직접 넣은 파일이 있을 수 있어요.",
                                     "Folders that automatic cleanup moved there may hold files of yours.");

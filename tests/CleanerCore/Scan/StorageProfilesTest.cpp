@@ -206,7 +206,7 @@ TEST(StorageProfiles, SelectNoCacheOfARunningProgram) {
 
   if (getuid() != 0) return;  // Only root can play somebody else.
   const Fork somebodyElse([] {
-    setresuid(65534, 65534, 65534);
+    if (setresuid(65534, 65534, 65534) != 0) return;
     prctl(PR_SET_NAME, "qutebrowser");
     for (;;) pause();
   });

@@ -81,7 +81,7 @@ class NowModel : public testing::Test {
 
 }  // namespace
 
-TEST_F(NowModel, MeasuresEveryTenMinutesAtMostWhileNewsShowAtOnce) {
+TEST_F(NowModel, MeasuresForThoseWhoComeAndNowAndThenForThoseWhoStay) {
   EXPECT_THAT(*model_->shelves, IsEmpty()) << "nothing is read before a page asks";
   const Date start = Date::now();
   model_->refresh();
@@ -104,13 +104,18 @@ TEST_F(NowModel, MeasuresEveryTenMinutesAtMostWhileNewsShowAtOnce) {
   EXPECT_TRUE(shelf(codex).piles) << "what was found stays until something newer is";
   finishMeasuring();
 
+  constexpr double tenMinutes = 600;
   clock_.pass(599);
-  model_->refresh();
+  model_->refresh(tenMinutes);
   EXPECT_EQ(model_->measurement->kind, Kind::measured);
   clock_.setDate(start);
-  model_->refresh();
+  model_->refresh(tenMinutes);
   EXPECT_EQ(model_->measurement->kind, Kind::measured);
   clock_.setDate(start + 700 + 600);
+  model_->refresh(tenMinutes);
+  EXPECT_EQ(model_->measurement->kind, Kind::measuring);
+  finishMeasuring();
+  clock_.pass(10);
   model_->refresh();
   EXPECT_EQ(model_->measurement->kind, Kind::measuring);
   finishMeasuring();

@@ -286,7 +286,7 @@ TEST_F(Dashboard, SaysOnEachPageHowMuchLiesInTheTrash) {
   EXPECT_THAT(desktop_.openedFolders, ElementsAre(Trash::ofHome().folder())) << "to see what would go";
   ASSERT_TRUE(MainQueue::runUntil([&] { return driver_.find("Empty Trash").isEnabled; }));
   const Path left = Trash::ofHome().folder() / "old download";
-  TrashLedgerEntry entry = {.trashPath = left.bytes(), .isLeftToUser = true};
+  TrashLedgerEntry entry = {.trashPath = left.bytes()};
   const auto question = [&] {
     dashboard_.models.autoClean->state = AutoCleanState{.ledger = {entry}};
     driver_.press("Empty Trash");
