@@ -14,8 +14,8 @@ using Line = MacNowScreenText::Line;
 std::vector<std::string> introLines(bool hasAgents, const TidewellCopy& copy) {
   std::vector<std::string> lines;
   if (!hasAgents)
-    lines.push_back(copy.text("이 맥에서 Claude Code, Codex, Antigravity, Grok을 찾지 못했어요.",
-                              "Claude Code, Codex, Antigravity and Grok weren't found on this Mac."));
+    lines.push_back(copy.text("이 컴퓨터에서 Claude Code, Codex, Antigravity, Grok을 찾지 못했어요.",
+                              "Claude Code, Codex, Antigravity and Grok weren't found on this computer."));
   lines.push_back(
       copy.text("남은 공간이 적어지면 연결된 에이전트에게 알려요. 무엇을 지울지는 에이전트가 정해요.",
                 "When free space runs low, connected agents are told. The agent decides what "
@@ -25,9 +25,9 @@ std::vector<std::string> introLines(bool hasAgents, const TidewellCopy& copy) {
 
 Line lineAbout(const MacNowAutoCleanState& state, const MacNowShelfTexts& texts) {
   const TidewellCopy& copy = texts.copy;
-  if (!state.isOn) return {copy.text("자동 비우기 꺼짐", "Auto-clean off")};
+  if (!state.isOn) return {copy.text("자동 비우기 꺼짐", "Automatic cleanup off")};
   if (!state.nextCheck || *state.nextCheck <= texts.now)
-    return {copy.text("자동 비우기 켜짐", "Auto-clean on")};
+    return {copy.text("자동 비우기 켜짐", "Automatic cleanup on")};
   return texts.line(copy.text("자동 비우기 켜짐 · 다음 확인 {}", "Auto-clean on · next check {}",
                               texts.timeText(*state.nextCheck)),
                     *state.nextCheck);

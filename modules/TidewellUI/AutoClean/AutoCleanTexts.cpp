@@ -40,13 +40,13 @@ std::string limitText(MacAutoCleanLimit limit, const TidewellCopy& copy) {
                        "It checks and cleans only while Pebblo is open.");
     case staleMeansNotRebuilt:
       return copy.text(
-          "‘오래됨’은 그 날수 동안 다시 빌드하지 않았다는 뜻일 뿐, 이제 필요 없다는 뜻은 아니에요.",
-          "“Old” only means not rebuilt for that many days. It doesn't mean you no longer need it.");
+          "읽은 날짜를 남기지 않는 디스크에서는 ‘쓰지 않은’이 바뀌지 않았다는 뜻이에요. 이제 필요 없다는 "
+          "뜻은 아니에요.",
+          "Some disks keep no date of reading: there, “unused” means unchanged. It doesn't mean you no "
+          "longer need it.");
     case choosesByNameAndGitIgnore:
-      return copy.text(
-          "폴더 이름과 git이 무시하는 목록으로 고르기 때문에, 손으로 넣어 둔 파일도 함께 비워질 수 있어요.",
-          "Folders are chosen by name and by git's ignore list, so files you put there by hand can be "
-          "cleaned too.");
+      return copy.text("CMakeFiles처럼 빌드 도구가 쓰는 폴더에 직접 넣은 파일은 그 폴더와 함께 비워져요.",
+                       "What you put into a build tool's own folder, such as CMakeFiles, goes with it.");
     case trashNeedsEmptyingForSpace:
       return copy.text("옮긴 것은 휴지통에 있는 동안 공간을 차지해요.",
                        "Items moved to Trash still take up space until the Trash is emptied.");
@@ -54,13 +54,13 @@ std::string limitText(MacAutoCleanLimit limit, const TidewellCopy& copy) {
       return copy.sharedStorageNote();
     case restoreFromTrashWithinRetention:
       return copy.text(
-          "7일 안에는 휴지통에서 직접 꺼낼 수 있어요. 7일이 지나면 앱이 비워요(앱이 옮긴 것만).",
-          "For 7 days you can take items back out of the Trash yourself. After 7 days the app empties them "
-          "(only the items it moved).");
+          "적어도 7일 동안은 휴지통에서 직접 꺼낼 수 있어요. 그다음에는 앱이 비워요(앱이 옮긴 것만).",
+          "For at least 7 days you can take items back out of the Trash yourself. After that the app empties "
+          "them (only the items it moved).");
     case emptyingNeedsTrashAccess:
-      return copy.text("휴지통을 못 열면 비우지 못해요. 전체 디스크 접근을 켜야 할 수 있어요.",
-                       "If the app can't open the Trash, it can't empty those items. You may need to turn on "
-                       "Full Disk Access.");
+      return copy.text("휴지통을 못 열면 비우지 못해요. 휴지통 폴더를 읽을 권한이 있어야 해요.",
+                       "If the app can't open the Trash, it can't empty those items. You need permission to "
+                       "read the Trash folder.");
     case immediateDeleteCannotBeUndone:
       return copy.text("바로 지운 것은 휴지통을 거치지 않아 되돌릴 수 없어요.",
                        "Items deleted right away skip the Trash and can't be put back.");
@@ -70,7 +70,8 @@ std::string limitText(MacAutoCleanLimit limit, const TidewellCopy& copy) {
 
 std::string autoCleanKindTitle(AutoCleanTargetKind kind, const TidewellCopy& copy) {
   return kind == AutoCleanTargetKind::workspaceBuildOutput
-             ? copy.text("작업 폴더 안의 빌드 폴더", "Build folders in working folders")
+             ? copy.text("코딩 에이전트가 일한 폴더 안의 빌드 폴더",
+                         "Build folders where coding agents worked")
              : copy.text("Xcode의 DerivedData", "Xcode DerivedData");
 }
 
@@ -122,12 +123,11 @@ std::vector<MacAutoCleanPanelItem> statusItems(const std::optional<AutoCleanRunS
                    "{} folders will follow once the app has emptied from the Trash what it moved before."},
                   summary->postponedCount));
   if (summary && summary->couldNotOpenTrash)
-    addLimit(copy.text(
-        "휴지통을 열 수 없어서 7일이 지난 것을 비우지 못했어요. 시스템 설정에서 이 앱에 전체 디스크 접근을 "
-        "켠 뒤 앱을 종료했다 다시 열면 다음 확인 때 비워질 수 있어요.",
-        "The Trash couldn't be opened, so items past their 7 days weren't emptied. If you turn on Full Disk "
-        "Access for this app in System Settings, then quit and reopen the app, they may be emptied at the "
-        "next check."));
+    addLimit(
+        copy.text("휴지통을 열 수 없어서 7일이 지난 것을 비우지 못했어요. 그 폴더를 읽을 수 있게 권한을 "
+                  "바꾸면 다음 확인 때 비워요.",
+                  "The Trash couldn't be opened, so items past their 7 days weren't emptied. Give yourself "
+                  "permission to read its folder, and they will be emptied at the next check."));
   if (summary && summary->couldNotPurgeTrash)
     addLimit(copy.text("비우지 못한 것이 휴지통에 남아 있어요. 공간은 휴지통을 비워야 생겨요.",
                        "Some items couldn't be emptied and are still in the Trash. Space appears only after "
@@ -145,13 +145,16 @@ std::vector<MacAutoCleanPanelItem> trashTallyItems(const MacAutoCleanTrashTally&
         countAndSizeText(tally.willEmptyCount, tally.willEmptyBytes, copy),
         copy.text("옮긴 지 7일이 지나야 비워요.", "7 days after they were moved, at the earliest.")});
   if (tally.leftCount > 0)
-    items.emplace_back(
-        MacAutoCleanValueLine{copy.text("직접 비울 것", "Left for you to empty"),
-                              countAndSizeText(tally.leftCount, tally.leftBytes, copy),
-                              copy.text("앱은 이것을 비우지 않아요.", "The app won't empty these.")});
+    items.emplace_back(MacAutoCleanValueLine{
+        copy.text("직접 비울 것", "Left for you to empty"),
+        countAndSizeText(tally.leftCount, tally.leftBytes, copy),
+        copy.text("앱은 이것을 비우지 않아요. 직접 넣은 파일이 있을 수 있거나, 옮긴 뒤에 자동 비우기를 "
+                  "끄거나 그 폴더를 건드리지 않게 했기 때문이에요.",
+                  "The app won't empty these: they may hold files of yours, or you have since turned "
+                  "automatic cleanup off, for all or for their folder.")});
   if (items.empty())
-    items.emplace_back(copy.text("이 앱이 옮긴 것 중 휴지통에 남은 것이 없어요.",
-                                 "Nothing this app moved is in the Trash."));
+    items.emplace_back(copy.text("자동 비우기가 옮긴 것 중 휴지통에 남은 것이 없어요.",
+                                 "Nothing that automatic cleanup moved is in the Trash."));
   return items;
 }
 

@@ -152,10 +152,10 @@ View MacAutoCleanSettingsSection::whatToClean() const {
                 MacSettingsGroup{
                     copy.text("무엇을 치울까", "What to clean"),
                     group(forEach(MacAutoCleanSettingsModel::offeredKinds(), kindRow), staleDaysRow())},
-                noteInGroup(copy.text("직접 넣어 둔 파일과 폴더도 함께 비워져요. 오래됐다고 필요 없다는 뜻은 "
-                                      "아니에요.",
-                                      "Files and folders you put there yourself are cleaned too. Old doesn't "
-                                      "mean no longer needed."),
+                noteInGroup(copy.text("다른 파일이 발견된 폴더는 건드리지 않고, ‘에이전트’ 칸에 보여요. "
+                                      "오래됐다고 필요 없다는 뜻은 아니에요.",
+                                      "Folders in which other files were found are left alone, and the "
+                                      "Agents tab shows them. Old doesn't mean no longer needed."),
                             Emphasis::secondary),
                 when(nothingSelectedText(*model->config, willEmptyCount, copy),
                      [](const std::string& note) { return noteInGroup(note, Emphasis::notice); }))
@@ -180,13 +180,11 @@ View MacAutoCleanSettingsSection::schedule() const {
                                 .action = [its = loginItem] { its->set(!*its->isOn); }};
   });
   const View loginFailure = when(loginItem && *loginItem->hasFailure, [&] {
-    return noteInGroup(
-        *loginItem->isInPassingPlace
-            ? passingPlaceText(copy)
-            : copy.text("로그인 항목을 바꾸지 못했어요. 시스템 설정의 로그인 항목에서 직접 바꿀 수 있어요.",
-                        "Couldn’t change the login item. You can change it yourself under Login Items in "
-                        "System Settings."),
-        Emphasis::notice);
+    return noteInGroup(*loginItem->isInPassingPlace
+                           ? passingPlaceText(copy)
+                           : copy.text("바꾸지 못했어요. Pebblo의 항목은 ~/.config/autostart에 있어요.",
+                                       "Couldn't change it. Pebblo's entry is in ~/.config/autostart."),
+                       Emphasis::notice);
   });
   return vstack(
       {.alignment = Alignment::leading, .spacing = 6},
@@ -223,8 +221,9 @@ View MacAutoCleanSettingsSection::howToClean(const Uuid& host) const {
              copy.text("어떻게 치울까", "How to clean"),
              group(row(1, AutoCleanDisposal::trashThenPurge,
                        copy.text("휴지통으로 옮기고 7일 뒤 비우기", "Move to Trash, then empty after 7 days"),
-                       copy.text("7일 안에는 꺼낼 수 있어요. 그동안 공간은 차지해요.",
-                                 "You can take items back out for 7 days. They take up space until then."),
+                       copy.text(
+                           "적어도 7일 동안은 꺼낼 수 있어요. 그동안 공간은 차지해요.",
+                           "You can take items back out for at least 7 days. They take up space until then."),
                        Emphasis::secondary),
                    row(2, AutoCleanDisposal::deleteImmediately, copy.text("바로 지우기", "Delete right away"),
                        copy.text("되돌릴 수 없어요.", "Can't be undone."), Emphasis::notice))}
@@ -281,11 +280,12 @@ std::optional<Dialog> MacAutoCleanSettingsSection::deleteImmediatelyDialog(const
       .title =
           copy.text("휴지통을 거치지 않고 바로 지울까요?", "Delete right away instead of moving to Trash?"),
       .message = copy.text(
-          "이제부터 찾은 것은 휴지통을 거치지 않고 지워져서 되돌릴 수 없어요. 실제로 생기는 공간은 지운 "
-          "크기보다 작을 수 있어요. 이미 휴지통으로 옮긴 것은 7일이 지나면 그대로 비워요.",
-          "From now on, items found are deleted without going to the Trash and can't be put back. The space "
-          "actually gained can be smaller than the size deleted. Items this app already moved to the Trash "
-          "are still emptied after their 7 days."),
+          "이제부터 빌드 결과물은 휴지통을 거치지 않고 지워져서 되돌릴 수 없어요. 다른 파일이 발견된 폴더는 "
+          "건드리지 않아요. 실제로 생기는 공간은 지운 크기보다 작을 수 있어요. 이미 휴지통으로 옮긴 것은 "
+          "달라지지 않아요.",
+          "From now on, build output is deleted without going to the Trash and can't be put back. Folders in "
+          "which other files were found are left alone. The space actually gained can be smaller than the "
+          "size deleted. For what this app already moved to the Trash, nothing changes."),
       .buttons = {{.title = copy.cancelTitle(),
                    .action = [its = model] { its->cancelDeleteImmediately(); },
                    .role = Dialog::Button::Role::cancel},

@@ -86,8 +86,7 @@ std::string coverTitle(MacOnboardingCoverScene scene, const TidewellCopy& copy) 
 std::string coverBody(MacOnboardingCoverScene scene, const TidewellCopy& copy) {
   switch (scene) {
     case welcome:
-      return copy.text("어떤 폴더가 자리를 많이 차지하는지 먼저 살펴봐요.",
-                       "First, see which folders take up the most space.");
+      return copy.text("무엇이 자리를 차지하는지 먼저 살펴봐요.", "First, see what takes up space.");
     case clean:
       return copy.text("비우기에서는 고르고 확인한 항목만 휴지통으로 옮겨요.",
                        "In Clean, only the items you pick and confirm move to the Trash.");
@@ -100,7 +99,7 @@ std::string coverBody(MacOnboardingCoverScene scene, const TidewellCopy& copy) {
                        "Look back at what was moved or deleted, day by day.");
     case settings:
       return copy.text("함께할 동물을 고를 수 있고, 자동 비우기는 직접 켜기 전까지 꺼져 있어요.",
-                       "Pick your animal here. Auto-clean stays off until you turn it on.");
+                       "Pick your animal here. Automatic cleanup stays off until you turn it on.");
   }
   return {};
 }

@@ -51,32 +51,26 @@ struct ExplanationCard {
     const auto small = [&](const std::string& words) {
       return text(words) | tidewellFont({12}) | foreground(palette.secondaryText) | idealHeight();
     };
-    const View upperBound = vstack(
-        {.alignment = Alignment::leading, .spacing = 6},
-        small(copy.text("실제 회수량은 이보다 작을 수 있습니다",
-                        "Real recovered space can be smaller than this estimate")),
-        MacCheckWhyHereFold{
-            .title = copy.text("왜 상한인가", "Why this is an upper bound"),
-            .content = small(copy.text(
-                "회수 예상량은 상한입니다. 하드링크로 같은 파일을 가리키는 사본은 회수량에서 빼지만, APFS가 "
-                "복제본끼리 공유하는 블록은 공개 API로 확인할 수 없어 실제 회수량은 더 적을 수 있습니다.",
-                "Reclaim estimates are an upper bound. Copies that point at the same file through hardlinks "
-                "are excluded, but APFS can share blocks between clones in ways no public API reports, so "
-                "real recovered space can be smaller.")),
-            .gap = 4});
-    return vstack(
-               {.alignment = Alignment::leading, .spacing = 8},
-               besideOrBelow({.beside = 28, .below = 2, .alignment = Alignment::firstTextBaseline},
-                             text(copy.text("바이트 단위 동일성 검증", "Byte-identical review gate"))
-                                 | tidewellFont({14, Weight::semibold}) | foreground(palette.ink),
-                             small(copy.text("전체 파일 SHA-256", "Full-file SHA-256"))),
-               small(copy.text(
-                   "Pebblo은 같은 크기 파일이 전체 파일 SHA-256까지 일치할 때만 중복 묶음을 표시합니다. 부분 "
-                   "지문은 후보를 좁히는 용도라서 샘플만 같은 항목은 중복 묶음으로 표시하지 않습니다.",
-                   "Pebblo shows duplicate groups only after same-size files match a full-file SHA-256 hash. "
-                   "Partial fingerprints only narrow candidates, so sampled-only matches never appear as "
-                   "duplicate groups.")),
-               upperBound)
+    const View upperBound =
+        vstack({.alignment = Alignment::leading, .spacing = 6},
+               small(copy.text("사본을 지워도 그 크기만큼 공간이 늘지 않을 수 있습니다.",
+                               "Deleting copies can free less space than their size.")),
+               MacCheckWhyHereFold{
+                   .title = copy.text("왜 그런가요", "Why it can be less"),
+                   .content = small(copy.text(
+                       "회수 예상량은 상한입니다. 하드링크로 같은 파일을 가리키는 사본은 회수량에서 빼지만, "
+                       "사본끼리 블록을 나눠 쓰는 파일 시스템도 있어 실제 회수량은 더 적을 수 있습니다.",
+                       "Reclaim estimates are an upper bound. Copies that point at the same file through "
+                       "hardlinks are excluded, but some file systems share blocks between copies without "
+                       "telling, so real recovered space can be smaller.")),
+                   .gap = 4});
+    return vstack({.alignment = Alignment::leading, .spacing = 8},
+                  besideOrBelow({.beside = 28, .below = 2, .alignment = Alignment::firstTextBaseline},
+                                text(copy.text("바이트 단위 동일성 검증", "Identical to the last byte"))
+                                    | tidewellFont({14, Weight::semibold}) | foreground(palette.ink),
+                                small(copy.text("전체 파일 SHA-256", "Full-file SHA-256"))),
+                  small(copy.text("20MB 이상인 파일만 비교합니다.", "Files of 20 MB and more are compared.")),
+                  upperBound)
            | noteBox({.horizontal = 14, .vertical = 14});
   }
 };
@@ -89,7 +83,7 @@ struct GroupCard {
     const auto state = presentation();
     const auto recommendation = group().keeperRecommendation();
     const View toggle =
-        button(state.selectionState == all ? panel.copy.text("묶음 선택 해제", "Clear group")
+        button(state.selectionState == all ? panel.copy.text("묶음 선택 해제", "Deselect group")
                                            : panel.copy.text("추가 사본 선택", "Select extras"),
                [toggle = panel.actions.onToggle, ids = extraIDs()] { toggle(ids); })
         | buttonStyle(TidewellButtonStyle{TidewellButtonKind::quiet}) | idealSize()

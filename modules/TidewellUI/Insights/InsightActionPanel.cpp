@@ -48,11 +48,8 @@ struct LargeFileReviewCard {
                              hstack({.alignment = Alignment::firstTextBaseline, .spacing = 8}, title, how,
                                     spacer(6), count),
                              vstack({.alignment = Alignment::leading, .spacing = 2}, title, how, count)),
-               text(copy.text(
-                   "오래된 대용량 파일만 표시합니다. 최근 수정된 파일은 보류되며, 행을 직접 선택하고 휴지통 "
-                   "이동을 확인하기 전에는 아무 항목도 선택되거나 이동되지 않습니다.",
-                   "Only older large files are listed. Recently modified files stay held back; nothing is "
-                   "selected or moved unless you choose rows and confirm Trash."))
+               text(copy.text("직접 고르고 확인하기 전에는 아무것도 선택하거나 옮기지 않습니다.",
+                              "Nothing is selected or moved until you choose files and confirm."))
                    | tidewellFont({14}) | foreground(palette.ink) | idealHeight(),
                small(copy.selectionSummary(selectedCount, formattedByteCount(selectedBytes, copy))),
                vstack({.alignment = Alignment::leading, .spacing = 6},
@@ -78,12 +75,11 @@ std::vector<Note> scanNotes(MacInsightFileSection section, const TidewellCopy& c
   if (section == MacInsightFileSection::security)
     notes.push_back(
         {copy.text("검토 항목 안내", "Interpreting Review Items"),
-         copy.text(
-             "내려받은 설치 파일(.dmg, .pkg)이에요. 이미 설치한 앱의 원본일 수 있어 여기서는 옮기지 않고 "
-             "Finder에서 보여 주기만 해요. 악성 코드 여부는 판단하지 않아요.",
-             "Downloaded installers (.dmg, .pkg). They may be the originals of apps you already "
-             "installed, so this list only shows them in Finder and does not move them. It does not "
-             "check for malware.")});
+         copy.text("내려받은 설치 파일(.dmg, .pkg)입니다. 이미 설치한 앱의 원본일 수 있어 여기서는 옮기지 "
+                   "않고 파일 관리자에서 보여 주기만 합니다. 악성 코드 여부는 판단하지 않습니다.",
+                   "Downloaded installers (.dmg, .pkg). They may be the originals of apps you already "
+                   "installed, so this list only shows them in the file manager and does not move them. It "
+                   "does not check for malware.")});
   return notes;
 }
 
@@ -96,9 +92,8 @@ Note heldBackNote(MacInsightFileSection section, std::int64_t count, const Tidew
               "{}개 항목은 최근 수정되어 오래된 파일 검토에서 보류되었거나, macOS 권한 또는 읽기 제한 때문에 "
               "건너뛰었습니다. 최근 보류 항목은 권한 오류가 아니며, 충분히 시간이 지난 뒤 다시 스캔하면 "
               "검토 목록에 나타날 수 있습니다.",
-              {"{} item was held back from older-file review because it was recently modified, or skipped "
-               "because access/attributes could not be read. Recent holdbacks are not permission errors and "
-               "may appear after they age, then you scan again.",
+              {"{} item was left alone, for the reason below. What changed lately may be listed once it's "
+               "older and you check again.",
                "{} items were held back from older-file review because they were recently modified, or "
                "skipped because access/attributes could not be read. Recent holdbacks are not permission "
                "errors and may appear after they age, then you scan again."},

@@ -27,11 +27,10 @@ View InsightReadyCard::body(ViewContext&) const {
   return EmptyStateCard{
       .glyph = glyphOf(section),
       .title = copy.text("저장 공간 분석", "Storage Insight Scan"),
-      .message = copy.text(
-          "다운로드, 문서, 데스크탑, 미디어, 개발자 폴더를 읽기 전용으로 확인해 대용량 파일·중복 파일·설치 "
-          "파일·스크립트 검토 항목을 찾습니다. macOS가 폴더 접근 권한을 요청할 수 있습니다.",
-          "Read-only scan of Downloads, Documents, Desktop, media, and developer folders for large files, "
-          "duplicates, and installer/script review items. macOS may request folder access permissions."),
+      .message = copy.text("다운로드, 문서, 바탕화면, 미디어, 개발자 폴더를 읽기 전용으로 확인해 대용량 "
+                           "파일·중복 파일·설치 파일·스크립트 검토 항목을 찾습니다.",
+                           "Read-only scan of Downloads, Documents, Desktop, media, and developer folders "
+                           "for large files, duplicates, and installer/script review items."),
       .actions = button(copy.text("저장 공간 분석 시작", "Start Insight Scan"), onScan)
                  | buttonStyle(TidewellButtonStyle{TidewellButtonKind::primary}) | offBecause(obstacle)};
 }

@@ -103,7 +103,7 @@ View InsightSectionPage::head(ViewContext& context, const InsightChoice& choice)
                         .onToggle = toggleAll,
                         .isEnabled = !review->forAll(section).empty()};
   if (section == MacInsightFileSection::duplicates) {
-    head.selectTitle = copy.text("선택 가능한 추가 사본 모두 선택", "Select all selectable extras");
+    head.selectTitle = copy.text("원본이 분명한 사본 모두 선택", "Select all copies with a clear original");
     head.allSelectedText = insightMoveSummary(section, choice, copy);
   }
   return head;

@@ -103,10 +103,10 @@ std::optional<std::string> insightSectionSummary(MacInsightFileSection section, 
           "date before moving selected items to Trash.");
     case MacInsightFileSection::duplicates:
       return copy.text(
-          "중복 후보는 전체 파일 SHA-256 해시가 같은 파일만 표시합니다. 남겨 둘 항목은 문서/미디어 위치와 "
-          "오래된 사본을 우선하며, 추가 사본만 선택할 수 있습니다.",
-          "Duplicate candidates share the same full-file SHA-256 hash. The keeper favors document/media "
-          "locations and older copies; only extras are selectable.");
+          "내용이 똑같은 파일입니다. 하나는 되도록 동기화나 백업에 쓰지 않는 문서나 미디어 폴더에 있는 "
+          "것으로 남겨 두고, 나머지 사본만 선택할 수 있습니다.",
+          "These files are identical. One of each stays, preferably in a folder for documents or media that "
+          "is neither synced nor a backup. You can choose the other copies.");
     case MacInsightFileSection::security:
       return std::nullopt;
   }
@@ -141,18 +141,11 @@ std::optional<std::string> moreFilesText(MacInsightFileSection section, const Ma
 std::string insightSectionEmptyText(MacInsightFileSection section, const TidewellCopy& copy) {
   switch (section) {
     case MacInsightFileSection::largeFiles:
-      return copy.text(
-          "표시할 오래된 대용량 파일이 없거나 최근 수정된 파일은 검토 목록에서 보류되었습니다.",
-          "No older large files matched, or recently modified files are being held back from this review "
-          "list.");
+      return copy.text("여기에는 오래된 대용량 파일이 없습니다.", "There are no older large files here.");
     case MacInsightFileSection::downloads:
-      return copy.text(
-          "표시할 오래된 다운로드 항목이 없거나 최근 다운로드는 검토 목록에서 보류되었습니다.",
-          "No older Downloads items matched, or recent downloads are being held back from this review list.");
+      return copy.text("여기에는 오래된 다운로드 항목이 없습니다.", "There are no older downloads here.");
     case MacInsightFileSection::duplicates:
-      return copy.text("해시가 같은 중복 묶음이 없거나 현재 선택 가능한 추가 사본이 없습니다.",
-                       "No hash-confirmed duplicate groups were found, or no extra copies are currently "
-                       "selectable.");
+      return copy.text("똑같은 파일이 없습니다.", "There are no identical files here.");
     case MacInsightFileSection::security:
       return copy.text("스캔 범위에 해당 항목이 없거나 접근 권한이 없어 건너뛰었습니다.",
                        "No matching candidates were found or accessible in the scan scope.");

@@ -99,12 +99,16 @@ void MacMainAnimalBundleIconSync::store(MacMainAnimalBundleIconStatus status) {
 std::string MacMainAnimalBundleIconSync::caption(const TidewellCopy& copy) const {
   switch (settings_.choice(statusKey, MacMainAnimalBundleIconStatus::normal)) {
     case MacMainAnimalBundleIconStatus::normal:
-      return copy.text("Finder의 앱 아이콘도 함께 바뀌어요.", "The app icon in Finder changes too.");
+      return copy.text(
+          "작업 표시줄과 앱 메뉴의 아이콘도 함께 바뀌어요. 다음 로그인 뒤에야 보이는 데스크톱도 있어요.",
+          "The icon in the dock and the app menu changes too. Some desktops show it only after the next "
+          "login.");
     case MacMainAnimalBundleIconStatus::failed:
-      return copy.text("Finder의 앱 아이콘은 바꾸지 못했어요.", "Couldn't change the app icon in Finder.");
+      return copy.text("작업 표시줄과 앱 메뉴의 아이콘은 바꾸지 못했어요.",
+                       "Couldn't change the icon in the dock and the app menu.");
     case MacMainAnimalBundleIconStatus::otherIcon:
-      return copy.text("Finder에 다른 아이콘이 붙어 있어서 그대로 뒀어요.",
-                       "The app already has a different icon in Finder, so that icon was kept.");
+      return copy.text("앱에 다른 아이콘이 이미 정해져 있어서 그대로 뒀어요.",
+                       "You already gave the app another icon, so it was kept.");
   }
   return {};
 }

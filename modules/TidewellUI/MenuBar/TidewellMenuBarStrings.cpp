@@ -60,7 +60,7 @@ std::string TidewellMenuBarStrings::quitTitle() const {
 }
 
 std::string TidewellMenuBarStrings::reminderTitle() const {
-  return copy.text("Pebblo 확인 필요", "Pebblo Needs Review");
+  return copy.text("저장공간이 부족해요", "Disk space is low");
 }
 
 std::string TidewellMenuBarStrings::reminderBody(const std::vector<TidewellMenuBarReminder>& reminders,

@@ -17,19 +17,18 @@ std::string explanation(MacSettingsInfoKey key, const TidewellCopy& copy) {
           "what to delete.");
     case MacSettingsInfoKey::agentMemoryNotice:
       return copy.text(
-          "맥의 메모리 압박이 경고 이상이 되면 연결된 에이전트에게 알려요. 에이전트가 자기가 띄운 프로세스를 "
-          "줄이도록 안내할 뿐, 앱은 프로세스를 끄지 않아요.",
-          "When this Mac's memory pressure reaches warning or higher, connected agents are told. It only "
-          "guides agents to cut back processes they started; the app stops no processes.");
+          "컴퓨터의 메모리 압박이 경고 이상이 되면 연결된 에이전트에게 알려요. 에이전트가 자기가 띄운 "
+          "프로세스를 줄이도록 안내할 뿐, 앱은 프로세스를 끄지 않아요.",
+          "When this computer's memory pressure reaches warning or higher, connected agents are told. It "
+          "only guides agents to cut back processes they started; the app stops no processes.");
     case MacSettingsInfoKey::agentThresholds:
       return copy.text(
           "주의는 대화마다 한 번 알려요. 부족은 공간이 더 줄어들면 다시 알릴 수 있어요.",
           "At the caution level, each conversation is told once. At the low level, it can be told "
           "again if space shrinks further.");
     case MacSettingsInfoKey::mainAnimal:
-      return copy.text(
-          "비우기 화면, 메뉴 막대, 앱이 켜져 있는 동안의 Dock 아이콘에 보여요.",
-          "Shown on the Clean screen, in the menu bar, and on the Dock icon while the app is open.");
+      return copy.text("비우기 화면, 상태 아이콘, 앱 아이콘에 보여요.",
+                       "Shown on the Clean screen, as the status icon, and as the app's icon.");
   }
   return {};
 }

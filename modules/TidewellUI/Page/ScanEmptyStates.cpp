@@ -20,11 +20,9 @@ View ReadyToScanEmptyState::body(ViewContext&) const {
   return EmptyStateCard{
       .glyph = TidewellGlyph::magnifier,
       .title = copy.text("스캔 준비 완료", "Ready to scan"),
-      .message =
-          copy.text("정리할 항목과 예상 용량, 카테고리별 사용량을 확인하려면 스캔을 시작하세요. 모든 항목은 "
-                    "휴지통으로 먼저 이동하며, 여유 공간은 사용자가 휴지통을 비운 뒤 반영됩니다.",
-                    "Start a scan to see cleanup candidates, reclaimable space, and per-category usage. All "
-                    "items move to Trash first, and free space is reflected after you empty Trash."),
+      .message = copy.text(
+          "스캔을 시작하면 정리할 항목과 그 크기를 볼 수 있습니다. 스캔만으로는 아무것도 옮기지 않습니다.",
+          "Start a scan to see what can be cleaned up and how much space it takes. A scan moves nothing."),
       .actions = button(copy.text("스캔 시작", "Scan now"), onScan) | primary | offBecause(obstacle)};
 }
 

@@ -61,7 +61,7 @@ std::string doneText(Kind kind, const TidewellCopy& copy) {
       return copy.text("이 앱이 휴지통에 옮겨 둔 것을 자동으로 비웠어요",
                        "Emptied from Trash automatically (only items this app had moved there)");
     case Kind::manualTrashPurge:
-      return copy.text("직접 옮긴 것을 휴지통에서 지웠어요", "Deleted items you moved from the Trash");
+      return copy.text("직접 옮긴 것을 휴지통에서 지웠어요", "Deleted from the Trash");
     case Kind::emptyTrash:
       return copy.text("휴지통을 비웠어요", "Emptied the Trash");
   }
@@ -104,8 +104,7 @@ std::string failedText(Kind kind, const TidewellCopy& copy) {
       return copy.text("이 앱이 휴지통에 옮겨 둔 것을 자동으로 비우지 못했어요",
                        "Couldn't empty from Trash automatically (only items this app had moved there)");
     case Kind::manualTrashPurge:
-      return copy.text("직접 옮긴 것을 휴지통에서 지우지 못했어요",
-                       "Couldn't delete items you moved from the Trash");
+      return copy.text("직접 옮긴 것을 휴지통에서 지우지 못했어요", "Couldn't delete from the Trash");
     case Kind::emptyTrash:
       return copy.text("휴지통을 비우지 못했어요", "Couldn't empty the Trash");
   }

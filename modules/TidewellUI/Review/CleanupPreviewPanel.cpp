@@ -24,10 +24,8 @@ std::string summaryText(const CleanupSelectionPreview& preview, const TidewellCo
 std::string plannedMoveText(const CleanupSelectionPreview& preview, const TidewellCopy& copy) {
   if (preview.count < 1)
     return copy.text(
-        "선택한 항목이 없어서 휴지통 이동 예정량은 0입니다. 항목을 선택하면 실제 확보 전 단계를 분리해서 "
-        "보여줍니다.",
-        "No selected items yet, so planned Trash movement is zero. Select items to separate the review "
-        "amount from real recovered space.");
+        "아직 선택한 항목이 없습니다. 휴지통으로 옮긴 항목은 휴지통을 비울 때까지 공간을 차지합니다.",
+        "Nothing is selected yet. What goes to the Trash takes up space until the Trash is emptied.");
   return copy.text(
       "선택한 {}({})은 먼저 휴지통으로 이동됩니다. 여유 공간은 사용자가 휴지통을 비운 뒤 실제로 반영됩니다.",
       "The selected {} ({}) will be moved to Trash first. Free space is only recovered after you empty "
@@ -106,8 +104,8 @@ View CleanupPreviewPanel::spaceReport(ViewContext& context) const {
             Amount{copy.text("이미 확보된 공간", "Recovered now"), formattedByteCount(0, copy)},
             Amount{copy.text("휴지통 비운 뒤 반영", "After Trash is emptied"), size});
   return vstack({.alignment = Alignment::leading},
-                text(copy.text("공간 반영 안내", "Space Reality Report"))
-                    | tidewellFont({14, Weight::semibold}) | foreground(TidewellDesign::palette(context).ink),
+                text(copy.text("공간 반영 안내", "What it frees")) | tidewellFont({14, Weight::semibold})
+                    | foreground(TidewellDesign::palette(context).ink),
                 text(plannedMoveText(preview, copy)),
                 firstThatFits(Axis::horizontal, equallyHigh(hstack({.alignment = Alignment::top}, amounts)),
                               vstack({}, amounts)))

@@ -68,12 +68,11 @@ View LanguageRow::body(ViewContext&) const {
 View AppearanceRow::body(ViewContext& context) const {
   return MacSettingsRow{
       .title = copy.text("화면 모드", "Appearance"),
-      .trailing =
-          segments(storedChoice(context, appearanceModeStorageKey, TidewellAppearanceMode::system),
-                   appearanceModeName, copy,
-                   {.label = copy.text("앱 화면 모드", "App appearance mode"),
-                    .hint = copy.text("macOS 설정을 따르거나, 이 앱만 라이트 또는 다크로 고정할 수 있습니다.",
-                                      "Follow macOS, or pin this app to Light or Dark.")})};
+      .trailing = segments(storedChoice(context, appearanceModeStorageKey, TidewellAppearanceMode::system),
+                           appearanceModeName, copy,
+                           {.label = copy.text("앱 화면 모드", "App appearance mode"),
+                            .hint = copy.text("데스크톱 설정을 따르거나, 이 앱의 모드를 따로 고를 수 있어요.",
+                                              "Follow the desktop, or give this app a look of its own.")})};
 }
 
 View TextSizeRow::body(ViewContext& context) const {
@@ -82,13 +81,12 @@ View TextSizeRow::body(ViewContext& context) const {
   const std::string title = copy.text("글자 크기", "Text size");
   const View row = MacSettingsRow{
       .title = title,
-      .trailing =
-          segments(scale, textScaleName, copy,
-                   {.label = title,
-                    .hint = copy.text("대시보드와 메뉴 막대 패널의 글자 크기입니다. 표준/크게/아주 크게 중 "
-                                      "선택하세요.",
-                                      "The default is larger now. Choose Standard, Large, or Extra Large for "
-                                      "the dashboard and menu bar panel.")})};
+      .trailing = segments(
+          scale, textScaleName, copy,
+          {.label = title,
+           .hint = copy.text(
+               "대시보드와 상태 패널의 글자 크기예요. 표준, 크게, 아주 크게 중에서 고르세요.",
+               "The text size of the dashboard and the status panel: Standard, Large, or Extra Large.")})};
   // What the choice itself does, whatever the desktop's own text size adds.
   const double size = scaledFontSize(14, scale.get(), DynamicTypeSize::large);
   const View preview =
@@ -107,8 +105,8 @@ View MainAnimalRow::body(ViewContext& context) const {
   const auto animal = storedChoice(context, mainAnimalStorageKey, MacNowAnimal::cat);
   const std::string whereItShows =
       iconSync ? iconSync->caption(copy)
-               : copy.text("Finder와, 앱이 꺼져 있을 때의 Dock에서는 아이콘이 바뀌지 않아요.",
-                           "The icon doesn't change in Finder, or in the Dock while the app is closed.");
+               : copy.text("앱이 꺼져 있을 때는 작업 표시줄과 앱 메뉴의 아이콘이 바뀌지 않아요.",
+                           "The icon in the dock and the app menu doesn't change while the app is closed.");
   return MacSettingsRow{.title = title,
                         .detail = whereItShows,
                         .info = info,

@@ -11,7 +11,7 @@ std::string categoryTitle(MacSettingsCategory category, const TidewellCopy& copy
     case MacSettingsCategory::display:
       return copy.text("화면", "Display");
     case MacSettingsCategory::notificationsAndUpdates:
-      return copy.text("알림과 업데이트", "Notifications and Updates");
+      return copy.text("알림", "Notifications");
   }
   return {};
 }

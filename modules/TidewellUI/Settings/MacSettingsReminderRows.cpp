@@ -10,8 +10,7 @@ View MacSettingsReminderRows::body(ViewContext& context) const {
   context.observe(*model);
   std::optional<std::string> blocked;
   if (*model->reminderPermissionDenied)
-    blocked = copy.text("시스템 설정에서 알림이 차단되어 있습니다.",
-                        "Notifications are blocked in System Settings.");
+    blocked = copy.text("이 데스크톱은 알림을 표시하지 않아요.", "This desktop doesn't show notifications.");
   return vstack({.alignment = Alignment::leading, .spacing = 0},
                 MacSettingsToggleRow{
                     .title = copy.text("저장공간 알림", "Storage reminders"),

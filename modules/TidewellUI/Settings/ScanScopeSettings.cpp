@@ -48,17 +48,15 @@ View ProtectedPathsSection::body(ViewContext& context) const {
       copy.text("정리 전 항상 현재 스캔 결과를 기준으로 확인합니다.",
                 "Always review the current scan result before cleaning."),
       copy.skipDefaultsNote(),
-      copy.text(
-          "iCloud·사진·키체인처럼 민감한 위치는 보호되는 위치로 보고 정리하지 않습니다.",
-          "Sensitive locations such as iCloud, Photos, and Keychain are treated as protected locations."),
+      copy.text("키링·메일·브라우저 프로필처럼 민감한 위치는 보호되는 위치로 보고 정리하지 않습니다.",
+                "Sensitive places such as key rings, mail and browser profiles are protected."),
       copy.trashFirstNote()};
   const auto line = [color = TidewellDesign::palette(context).ink](const std::string& rule) {
     return text(rule) | tidewellFont({14}) | foreground(color) | idealHeight();
   };
   return MacSettingsGroup{.rows = MacSettingsDisclosureRow{
                               copy.text("보호 경로", "Protected paths"),
-                              copy.text("시스템, 앱 번들, 최근 수정 파일 보호",
-                                        "System, app bundles, and recent files protected"),
+                              copy.text("시스템과 프로그램 보호", "System and programs protected"),
                               isExpanded,
                               vstack({.alignment = Alignment::leading, .spacing = 8}, forEach(rules, line))}};
 }

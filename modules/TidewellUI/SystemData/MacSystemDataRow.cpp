@@ -104,10 +104,8 @@ std::vector<std::string> commandNotes(const std::vector<std::optional<StoragePla
                                       const TidewellCopy& copy) {
   std::vector<std::string> notes;
   if (!std::ranges::all_of(places, &std::optional<StoragePlace>::has_value))
-    notes.push_back(copy.text(
-        "Xcode 파일, Gradle, Cargo, Poetry, ~/.cache는 확인한 명령이 없어 싣지 않았어요.",
-        "Xcode files, Gradle, Cargo, Poetry and ~/.cache aren’t listed because no command was confirmed for "
-        "them."));
+    notes.push_back(
+        copy.text("알려진 명령이 없는 폴더도 있어요.", "For some of these folders no command is known."));
   if (std::ranges::any_of(places, &std::optional<StoragePlace>::has_value))
     notes.push_back(copy.text("이 앱은 이 명령을 실행하지 않아요.", "This app doesn’t run these commands."));
   return notes;

@@ -43,10 +43,11 @@ View MacSystemDataRowView::consent(ViewContext& context) const {
     }
     return {};
   };
-  const View note = text(copy.text("누르면 macOS가 다른 앱의 데이터에 접근해도 되는지 물어볼 수 있어요.",
-                                   "When you press Measure, macOS may ask whether this app can access data "
-                                   "from other apps."))
-                    | idealHeight();
+  const View note =
+      text(copy.text(
+          "누르면 시스템이 다른 앱의 데이터에 접근해도 되는지 물어볼 수 있어요.",
+          "When you press Measure, the system may ask whether this app can access data from other apps."))
+      | idealHeight();
   return besideOrBelow({}, note, control()) | tidewellFont({14})
          | foreground(TidewellDesign::palette(context).secondaryText) | padding({.bottom = 6});
 }

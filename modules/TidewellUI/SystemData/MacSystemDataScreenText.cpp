@@ -75,8 +75,7 @@ MacSystemDataScreenText MacSystemDataScreenText::of(const MacSystemDataFacts& fa
 std::optional<std::string> MacSystemDataScreenText::phaseAnnouncement(Phase before, Phase now,
                                                                       const TidewellCopy& copy) {
   if (before != Phase::measuring) return std::nullopt;
-  if (now == Phase::finished)
-    return copy.text("시스템 데이터를 다 쟀어요.", "Finished measuring System Data.");
+  if (now == Phase::finished) return copy.text("다 쟀어요.", "Finished measuring.");
   if (now == Phase::cancelledPartial) return measuringStoppedText(copy);
   return std::nullopt;
 }

@@ -101,10 +101,8 @@ View MacSystemDataView::card(const MacSystemDataScreenText& words) const {
                                   actions.onOpenPrivacySettings};
   });
   const std::string intro = copy.text(
-      "이 맥에서 잰 것입니다. 시스템 설정의 \"시스템 데이터\" 숫자와 같지 않고, 그 숫자가 무엇으로 "
-      "이루어졌는지 macOS는 알려 주지 않아요.",
-      "Measured on this Mac. This isn’t the same as the “System Data” figure in System Settings, "
-      "and macOS doesn’t say what that figure is made of.");
+      "캐시, 프로그램의 데이터, 시스템의 파일이에요. 문서, 사진, 음악은 세지 않아요.",
+      "Caches, programs' data and the system's own files. Your documents, photos and music aren't counted.");
   return MacCleanCard{.ring = words.summary.ring,
                       .centre = words.summary.centre,
                       .primaryTitle = copy.text("저장공간 점검하기", "Check Storage"),

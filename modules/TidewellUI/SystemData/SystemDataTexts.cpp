@@ -5,8 +5,8 @@
 namespace {
 
 std::string systemManagedCaution(const TidewellCopy& copy) {
-  return copy.text("macOS가 스스로 관리하고, 이 앱은 비우지 않아요.",
-                   "macOS manages them itself, and this app doesn’t clear them.");
+  return copy.text("시스템이 스스로 관리하고, 이 앱은 비우지 않아요.",
+                   "The system's own programs look after them, and this app doesn’t clear them.");
 }
 
 }  // namespace
@@ -37,104 +37,82 @@ SystemDataPieceText SystemDataPieceText::of(SystemDataPieceKind kind, const Tide
                                "The check finds what it can clear; not everything counted here can be "
                                "cleared.")};
     case SystemDataPieceKind::developerCaches:
-      return {
-          .title = copy.text("개발 도구 캐시·빌드 산출물", "Developer caches and build outputs"),
-          .summary = copy.text(
-              "Xcode 기기 지원 파일·아카이브·빌드 결과물과, Homebrew·pip·npm 같은 패키지 매니저와 개발 "
-              "도구의 캐시예요. 캐시는 그 도구가 다시 내려받거나 만들 수 있어서 각 도구의 정리 명령으로 "
-              "비워요.",
-              "Xcode device support files, archives and build products, plus caches of package managers "
-              "and developer tools such as Homebrew, pip and npm. The tools can download or build caches "
-              "again, so you clear them with each tool’s own command."),
-          .caution = copy.text("아카이브와 빌드 결과물은 다시 받을 수 없는 빌드 산출물이라 아직 필요할 수 "
-                               "있어요.",
-                               "Archives and build products are build outputs that can’t be downloaded "
-                               "again, and you may still need them.")};
+      return {.title = copy.text("개발 도구 캐시·빌드 산출물", "Developer caches and build outputs"),
+              .summary = copy.text("pip, npm, Cargo 같은 패키지 매니저와 개발 도구의 캐시예요. 그 도구가 "
+                                   "다시 내려받거나 만들 수 있어요.",
+                                   "Caches of package managers and developer tools such as pip, npm and "
+                                   "Cargo. The tools can download or build them again."),
+              .caution = copy.text(
+                  "Poetry 환경이나 내려받은 모델처럼 프로젝트에 아직 필요한 것이 있을 수 있어요.",
+                  "Projects may still need some of it, such as Poetry’s environments or downloaded models.")};
     case SystemDataPieceKind::appContainers:
       return {.title = copy.text("앱 컨테이너", "App containers"),
               .summary = copy.text("앱이 자기 데이터와 캐시를 두는 곳이에요. 캐시 말고는 대개 그 앱의 "
                                    "데이터예요.",
                                    "Where apps keep their data and caches. Apart from caches, it’s mostly "
                                    "that app’s data."),
-              .howTo = copy.text("그 앱 안에서 정리하거나, 점검의 \"앱이 쓰는 캐시\"에서 보기를 눌러 캐시만 "
-                                 "비울 수 있어요.",
-                                 "Clean it up inside that app, or choose Look on \"App caches\" in the check "
-                                 "to clear just its cache.")};
+              .howTo = copy.text("그 앱 안에서 정리해요. 점검은 캐시만 골라 보여 줘요.",
+                                 "Clean it up inside that app. The check offers just its cache.")};
     case SystemDataPieceKind::applicationSupport:
       return {.title = copy.text("앱 지원 파일", "App support files"),
               .summary = copy.text("앱이 설정, 내려받은 자료, 데이터베이스 등을 두는 곳이에요.",
                                    "Where apps keep settings, downloaded content, databases and more."),
-              .howTo = copy.text("그 앱 안에서 정리해요", "Clean it up inside that app"),
-              .caution = copy.text("지우면 그 앱의 데이터가 사라질 수 있어요. Mail, 메시지, 사진 같은 Apple "
-                                   "앱의 것은 들여다보지 않아요.",
-                                   "Deleting it can lose that app’s data. Apple apps such as Mail, Messages "
-                                   "and Photos aren’t looked into.")};
+              .howTo = copy.text("그 앱 안에서 정리해요.", "Clean it up inside that app."),
+              .caution = copy.text("지우면 그 앱의 데이터가 사라질 수 있어요.",
+                                   "Deleting it can lose that app’s data.")};
     case SystemDataPieceKind::deviceBackups:
       return {
           .title = copy.text("iPhone·iPad 백업", "iPhone and iPad backups"),
-          .summary = copy.text("이 맥에 만든 iPhone·iPad 백업이에요. 기기마다 하나씩 남고 클 수 있어요.",
-                               "iPhone and iPad backups made on this Mac. Each device keeps its own, and "
-                               "they can be large."),
-          .howTo = copy.text("Finder에서 기기 선택 → '일반' → '백업 관리' → 지울 백업을 오른쪽 클릭 → "
-                             "'삭제' → '확인'.",
-                             "In the Finder, select the device → General → Manage Backups → right-click "
-                             "the backup → Delete → OK."),
+          .summary = copy.text("이 컴퓨터에 만든 iPhone·iPad 백업이에요. 기기마다 하나씩 남고 클 수 있어요.",
+                               "iPhone and iPad backups made on this computer. Each device keeps its own, "
+                               "and they can be large."),
+          .howTo = copy.text("파일 관리자에서 폴더를 열고 필요 없는 백업을 지우세요.",
+                             "Open the folder in Files and delete the backup you don't need."),
           .warning = copy.text("지운 백업은 되살릴 수 없어요.", "A backup you delete can’t be recovered.")};
     case SystemDataPieceKind::deviceSoftwareUpdates:
       return {
           .title = copy.text("iPhone·iPad 업데이트 파일", "iPhone and iPad update files"),
-          .summary = copy.text("이 맥으로 iPhone·iPad를 업데이트하거나 복원할 때 내려받은 파일이에요.",
-                               "Files downloaded when this Mac updated or restored an iPhone or iPad."),
-          .howTo = copy.text("Apple 메뉴 > 시스템 설정 → '일반' → '저장 공간' → 'iOS 파일' 옆 정보 버튼 → "
-                             "필요 없는 파일 선택 → '삭제'. 이 목록에는 iOS 백업과 펌웨어가 들어 있어요.",
-                             "Apple menu > System Settings → General → Storage → Info button next to iOS "
-                             "Files → select the files you don’t need → Delete. This list contains iOS "
-                             "backups and firmware."),
+          .summary = copy.text("이 컴퓨터로 iPhone·iPad를 업데이트하거나 복원할 때 내려받은 파일이에요.",
+                               "Files downloaded when this computer updated or restored an iPhone or iPad."),
+          .howTo = copy.text("파일 관리자에서 폴더를 열고 필요 없는 파일을 지우세요.",
+                             "Open the folder in Files and delete the files you don't need."),
           .warning = copy.text("이 목록의 백업을 지우면 되살릴 수 없어요.",
                                "If you delete a backup in this list, it can’t be recovered.")};
     case SystemDataPieceKind::containerAndVMImages:
-      return {
-          .title = copy.text("Docker·가상 머신 데이터", "Docker and virtual machine data"),
-          .summary = copy.text("Docker와 가상 머신 앱(Parallels, UTM, VMware Fusion)의 데이터예요.",
-                               "Data of Docker and virtual machine apps (Parallels, UTM, VMware Fusion)."),
-          .howTo = copy.text(
-              "Docker Desktop → Images → 지울 이미지 줄의 휴지통 아이콘(여러 개는 체크박스를 고른 뒤 "
-              "Delete). Parallels, UTM, VMware Fusion의 가상 머신은 그 앱 안에서 정리해요.",
-              "Docker Desktop → Images → the bin icon on the image’s row (for several, select their "
-              "checkboxes and use Delete). Clean up Parallels, UTM and VMware Fusion virtual machines "
-              "inside those apps."),
-          .warning = copy.text("쓰는 중인 이미지를 지우려면 그 컨테이너를 먼저 지워야 하고, 지운 "
-                               "컨테이너의 데이터는 되살릴 수 없어요.",
-                               "To delete an image in use, you delete its container first, and that "
-                               "container’s data can’t be recovered."),
-          .caution = copy.text(
-              "대부분은 큰 디스크 이미지 파일이고, 이 앱은 디스크 이미지 파일을 건드리지 않아요. 그 안에 "
-              "있는 Docker·UTM 앱 자신의 캐시 폴더는 점검의 \"앱이 쓰는 캐시\"를 보면 목록에 오를 수 "
-              "있어요.",
-              "Most of it is large disk image files, and this app never touches the disk image files. The "
-              "Docker and UTM apps’ own cache folders inside can appear in the check when you look at App "
-              "caches.")};
+      return {.title = copy.text("컨테이너·가상 머신 데이터", "Container and virtual machine data"),
+              .summary = copy.text(
+                  "홈 폴더에 있는 컨테이너(Podman, Docker)와 가상 머신(Boxes, VirtualBox 등)의 데이터예요.",
+                  "Data of containers (Podman, Docker) and virtual machines (Boxes, VirtualBox and others) "
+                  "in your home folder."),
+              .howTo = copy.text("이미지는 \"podman rmi\"나 \"docker rmi\" 뒤에 이미지 이름을 붙여 지워요. "
+                                 "가상 머신은 그것을 만든 앱에서 지워요.",
+                                 "Images: “podman rmi” or “docker rmi” with the image's name. Virtual "
+                                 "machines: delete them in the app that made them."),
+              .warning = copy.text("쓰는 중인 이미지를 지우려면 그 컨테이너를 먼저 지워야 하고, 지운 "
+                                   "컨테이너의 데이터는 되살릴 수 없어요.",
+                                   "To delete an image in use, you delete its container first, and that "
+                                   "container’s data can’t be recovered."),
+              .caution = copy.text("대부분은 큰 디스크 이미지 파일이고, 이 앱은 건드리지 않아요.",
+                                   "Most of it is large disk image files, and this app never touches them.")};
     case SystemDataPieceKind::swapAndSleepImage:
-      return {.title = copy.text("스왑과 잠자기 이미지", "Swap and sleep image"),
-              .summary = copy.text("메모리가 모자랄 때 macOS가 디스크에 잠시 옮겨 두는 파일과, 잠자기 동안 "
-                                   "메모리 내용을 담는 파일이에요.",
-                                   "Files macOS uses to hold memory on disk when memory runs short, and to "
-                                   "keep memory contents during sleep."),
+      return {.title = copy.text("디스크로 옮긴 메모리", "Memory moved to disk"),
+              .summary = copy.text(
+                  "메모리가 모자랄 때 시스템이 메모리 내용을 디스크에 옮겨 두는 파일이에요.",
+                  "Files in which the system keeps memory contents on disk when memory runs short."),
               .caution = systemManagedCaution(copy)};
     case SystemDataPieceKind::systemCachesAndLogs:
-      return {.title = copy.text("시스템 캐시·로그·임시 파일", "System caches, logs and temporary files"),
-              .summary = copy.text("macOS와 이 맥의 모든 사용자가 쓰는 캐시, 시스템 로그, 임시 파일이에요.",
-                                   "Caches, system logs and temporary files used by macOS and every user on "
-                                   "this Mac."),
-              .caution = systemManagedCaution(copy)};
+      return {
+          .title = copy.text("시스템 캐시·로그·임시 파일", "System caches, logs and temporary files"),
+          .summary = copy.text(
+              "시스템과 이 컴퓨터의 모든 사용자가 쓰는 캐시, 시스템 로그, 임시 파일이에요.",
+              "Caches, system logs and temporary files used by the system and every user of this computer."),
+          .caution = systemManagedCaution(copy)};
     case SystemDataPieceKind::operatingSystem:
       return {
-          .title = copy.text("macOS 자체", "macOS itself"),
-          .summary = copy.text("시스템 볼륨에 있는 macOS예요.", "macOS on the system volume."),
-          .caution = copy.text("읽기 전용으로 잠겨 있어 줄일 수 없고, 크기를 믿을 만하게 잴 수 없어 숫자를 "
-                               "싣지 않아요.",
-                               "It’s locked read-only, so it can’t be reduced, and its size can’t be "
-                               "measured reliably, so no number is shown.")};
+          .title = copy.text("시스템의 프로그램", "The system's programs"),
+          .summary = copy.text("패키지 관리자가 설치한 것이에요.", "What the package manager has installed."),
+          .caution = copy.text("프로그램은 ‘소프트웨어’에서 지우세요. 이 앱은 건드리지 않아요.",
+                               "Remove programs in Software; this app doesn’t touch them.")};
   }
   return {};
 }
@@ -174,9 +152,9 @@ std::string actionText(SystemDataAction action, const TidewellCopy& copy) {
     case SystemDataAction::guidance:
       return copy.text("직접 하는 방법", "How to do it yourself");
     case SystemDataAction::systemManaged:
-      return copy.text("macOS가 관리해요", "Managed by macOS");
+      return copy.text("시스템이 관리해요", "Managed by the system");
     case SystemDataAction::cannotReduce:
-      return copy.text("못 줄임", "Can’t be reduced");
+      return copy.text("프로그램을 지우면 줄어요", "Shrinks when you remove programs");
   }
   return {};
 }
@@ -211,8 +189,8 @@ std::string measurementText(const SystemDataMeasurement& measurement, const Tide
 }
 
 std::string notLookedIntoText(const TidewellCopy& copy) {
-  return copy.text("Mail, 메시지, 사진 보관함은 들여다보지 않아요.",
-                   "Mail, Messages and the Photos library aren’t looked into.");
+  return copy.text("메일, 키링, 브라우저 프로필은 앱 컨테이너 안에 있는 것만 세요.",
+                   "Mail, key rings and browser profiles are counted only inside app containers.");
 }
 
 std::string measuringProgressText(std::int64_t completed, std::int64_t total, const TidewellCopy& copy) {

@@ -22,9 +22,8 @@ MacPermanentDeleteConfirmation MacPermanentDeleteConfirmation::of(const MacTrash
   if (isWholeTrash) {
     message +=
         std::string(blank)
-        + copy.text("이 앱이 옮기지 않은 것도 지워요. 외장 디스크와 iCloud Drive의 휴지통은 그대로예요.",
-                    "This includes items this app didn't move. Trash on external disks and iCloud Drive "
-                    "stays as is.");
+        + copy.text("이 앱이 옮기지 않은 것도 지워요. 다른 디스크의 휴지통은 그대로예요.",
+                    "This includes items this app didn't move. The Trash of other disks stays as it is.");
   } else if (request.deviceBackupCount > 0) {
     message += std::string(blank) + deviceBackupWarningText(request.deviceBackupCount, copy);
   }

@@ -71,8 +71,8 @@ MacTrashResultLines MacTrashResultLines::of(const MacTrashPurgeOutcome& outcome,
     lines.spaceLimit = otherDisksText(outcome.otherDisks, copy);
   } else if (outcome.deletedBytes > 0) {
     lines.spaceLimit =
-        copy.text("실제로 생긴 공간은 지운 크기보다 작을 수 있어요(APFS 스냅숏, 나눠 쓰는 블록).",
-                  "Space actually freed can be less than the size deleted (APFS snapshots, shared blocks).");
+        copy.text("실제로 생긴 공간은 지운 크기보다 작을 수 있어요(스냅숏, 나눠 쓰는 블록).",
+                  "Space actually freed can be less than the size deleted (snapshots, shared blocks).");
   }
   if (outcome.leftAloneCount > 0) lines.leftAlone = leftAloneText(outcome.leftAloneCount, copy);
   if (const auto count = failures(std::nullopt)) {

@@ -242,8 +242,10 @@ std::vector<std::string> MacTrashScreen::movedByYouNotes() const {
     notes.push_back(copy.text("자동 비우기가 옮긴 것은 여기 들지 않아요.",
                               "Items moved by automatic cleanup aren't included here."));
   } else if (state.list->earlier) {
-    notes.push_back(copy.text("이번 실행에서 옮긴 것만 되돌릴 수 있어요.",
-                              "Only items moved in this session can be put back."));
+    notes.push_back(copy.text(
+        "Pebblo를 연 뒤에 옮긴 것만 되돌릴 수 있어요. 나머지는 파일 관리자의 휴지통에서 복구하세요.",
+        "Pebblo can put back what was moved since it was opened. For the rest, use Restore in the Trash of "
+        "the file manager."));
   }
   return notes;
 }
@@ -267,8 +269,8 @@ View MacTrashScreen::wholeTrashSection(ViewContext& context) const {
 
 std::string MacTrashScreen::wholeTrashNote() const {
   if (state.wholeTrash.kind != MacTrashSizeState::unreadable)
-    return copy.text("외장 디스크와 iCloud Drive의 휴지통은 보지 않아요.",
-                     "Trash on external disks and iCloud Drive isn't checked.");
+    return copy.text("홈 폴더가 있는 디스크의 휴지통이에요. 다른 디스크에는 따로 있어요.",
+                     "This is the Trash of your home folder's disk. Other disks have their own.");
   if (state.wholeTrash.isAdministrators)
     return copy.skipReasonText(StorageScannerSkipReason::trashOfAdministrator);
   return actions.onOpenFullDiskAccessSettings ? lockedTrashText(copy) : unreadableTrashText(copy);

@@ -12,17 +12,18 @@ std::optional<std::string> trashNoteText(const MacTrashSizeState& trash, const T
 }
 
 std::string openTrashTitle(const TidewellCopy& copy) {
-  return copy.text("Finder에서 휴지통 열기", "Open Trash in Finder");
+  return copy.text("파일 관리자에서 휴지통 열기", "Open Trash in Files");
 }
 
 std::string deleteMovedItemsQuestion(std::int64_t count, std::string_view size, const TidewellCopy& copy) {
   if (size.empty())
     return copy.text(
         "직접 옮긴 것 {}개를 휴지통에서 지울까요?",
-        {"Delete {} item you moved from the Trash?", "Delete {} items you moved from the Trash?"}, count);
+        {"Delete {} item that you moved to the Trash?", "Delete {} items that you moved to the Trash?"},
+        count);
   return copy.text(
       "직접 옮긴 것 {}개({})를 휴지통에서 지울까요?",
-      {"Delete {} item you moved ({}) from the Trash?", "Delete {} items you moved ({}) from the Trash?"},
+      {"Delete {} item that you moved to the Trash ({})?", "Delete {} items you moved ({}) from the Trash?"},
       count, size);
 }
 
@@ -100,17 +101,16 @@ std::string unreadableLedgerText(const Path& file, const TidewellCopy& copy) {
 }
 
 std::string unreadableTrashText(const TidewellCopy& copy) {
-  return copy.text("휴지통을 읽지 못했어요. Finder에서 휴지통을 비울 수 있어요.",
-                   "Couldn't read the Trash. You can empty it in Finder.");
+  return copy.text("휴지통을 읽지 못했어요. 파일 관리자에서 비울 수 있어요.",
+                   "Couldn't read the Trash. You can empty it in the file manager.");
 }
 
 std::string lockedTrashText(const TidewellCopy& copy) {
   return copy.text(
-      "권한이 없어서 휴지통을 읽지 못했을 수 있어요. 시스템 설정에서 이 앱에 전체 디스크 접근을 켠 뒤 앱을 "
-      "종료했다 다시 열면 읽힐 수 있고, Finder에서 비울 수도 있어요.",
-      "The Trash couldn't be read, possibly for lack of permission. If you turn on Full Disk Access for "
-      "this app in System Settings, then quit and reopen the app, it may be read, or you can empty it in "
-      "Finder.");
+      "권한이 없어서 휴지통을 읽지 못했을 수 있어요. 그 폴더를 읽을 수 있게 권한을 바꾸거나, 파일 관리자에서 "
+      "비울 수 있어요.",
+      "The Trash couldn't be read, possibly for lack of permission. Give yourself permission to read its "
+      "folder, or empty it in the file manager.");
 }
 
 std::string openFullDiskAccessTitle(const TidewellCopy& copy) {

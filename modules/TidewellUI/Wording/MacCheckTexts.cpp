@@ -15,7 +15,7 @@ std::string bundleTitle(MacCheckBundle bundle, const TidewellCopy& copy) {
     case MacCheckBundle::developerCaches:
       return copy.text("개발 도구 캐시·빌드", "Developer caches and builds");
     case MacCheckBundle::otherDeveloperFiles:
-      return copy.text("그 밖의 개발 파일", "Other developer files");
+      return copy.text("그 밖의 캐시·개발 파일", "Other caches and developer files");
     case MacCheckBundle::appCaches:
       return copy.text("앱이 쓰는 캐시", "App caches");
   }
@@ -32,8 +32,10 @@ std::string bundleNote(MacCheckBundle bundle, const TidewellCopy& copy) {
           "recreated.");
     case MacCheckBundle::developerCaches:
       return copy.text(
-          "다시 받거나 다시 만들 수 있는 것이에요. 다음 빌드나 설치가 한 번 느려져요.",
-          "These can be downloaded or rebuilt again. The next build or install will be slower once.");
+          "다시 받거나 다시 만들 수 있는 것이에요. 다음 빌드나 설치는 인터넷 연결이 필요할 수 있고, 한 번 "
+          "느려져요.",
+          "These can be downloaded or rebuilt again. The next build or install may need the internet, and "
+          "will be slower once.");
     case MacCheckBundle::otherDeveloperFiles:
       return copy.text("다시 받을 수 없는 것이 섞여 있을 수 있어요. 하나씩 보고 고르세요.",
                        "Some of these may not be downloadable again. Look at each before choosing.");

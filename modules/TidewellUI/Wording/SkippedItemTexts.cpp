@@ -28,17 +28,17 @@ std::string permissionSkipGuidance(std::int64_t skipCount, bool hasCustomFolders
     return copy.text(
         "{}개 항목은 접근 권한 때문에 건너뛰었습니다. 예시 경로를 확인한 뒤 시스템 설정에서 필요한 권한을 "
         "직접 조정하세요. Pebblo은 접근 권한을 자동으로 부여할 수 없습니다.",
-        {"{} skipped item looks permission-related. Treat sample paths as path-specific evidence, then "
-         "adjust the needed access yourself in System Settings. Pebblo cannot grant access automatically.",
+        {"{} skipped item looks permission-related. Give yourself permission to read its folder in the file "
+         "manager, then scan again.",
          "{} skipped items look permission-related. Treat sample paths as path-specific evidence, then "
          "adjust the needed access yourself in System Settings. Pebblo cannot grant access automatically."},
         skipCount);
   if (hasCustomFolders)
     return copy.text(
-        "사용자 지정 폴더는 사용자가 추가한 폴더 권한 안에서만 읽습니다. 결과가 비어 있으면 폴더를 다시 "
-        "추가하거나 시스템 설정을 직접 확인하세요.",
-        "Custom folders use the access you granted and do not broaden access beyond folders you added. If "
-        "results look empty, re-add the folder or review System Settings yourself.");
+        "사용자 지정 폴더는 추가한 폴더 안에서만 읽습니다. 결과가 비어 있으면 파일 관리자에서 그 폴더를 읽을 "
+        "권한이 있는지 확인하세요.",
+        "Pebblo reads custom folders only within what you added. If results look empty, check in the file "
+        "manager that you have permission to read the folder.");
   return copy.text("결과가 비어 있거나 권한 오류가 보이면 예시 경로와 제외 이유를 확인한 뒤 다시 스캔하세요.",
                    "If results look empty or permission errors appear, review the sample paths and scan "
                    "again after updating access.");
@@ -58,12 +58,10 @@ std::string permissionEvidenceSummary(std::int64_t skipCount, bool hasCustomFold
         skipCount);
   if (hasCustomFolders)
     return copy.text(
-        "사용자 지정 폴더는 사용자가 추가한 폴더 권한 안에서만 읽습니다. Pebblo은 접근 권한을 자동으로 "
-        "부여할 수 없습니다. 결과가 비어 있으면 폴더를 다시 추가하거나 시스템 설정을 확인한 뒤 다시 "
-        "스캔하세요.",
-        "Custom folders depend on stored bookmarks and do not broaden access beyond folders you added. "
-        "Pebblo cannot grant access automatically. If results look empty, re-add the folder or review System "
-        "Settings, then scan again.");
+        "사용자 지정 폴더는 추가한 폴더 안에서만 읽습니다. 결과가 비어 있으면 파일 관리자에서 그 폴더를 읽을 "
+        "권한이 있는지 확인한 뒤 다시 스캔하세요.",
+        "Pebblo reads custom folders only within what you added. If results look empty, check in the file "
+        "manager that you have permission to read the folder, then scan again.");
   return copy.text(
       "최근 스캔 접근 기록이 없습니다. 결과가 예상과 다르면 예시 경로와 제외 이유를 확인한 뒤 다시 "
       "스캔하세요.",

@@ -61,7 +61,7 @@ std::string TidewellCopy::checkTitle(const MacCheckDetailRoute& route) const {
         case MacCheckDetailPage::trash:
           return copy.text("휴지통", "Trash");
         case MacCheckDetailPage::systemData:
-          return copy.text("시스템 데이터는 왜 클까", "Why is System Data so large?");
+          return copy.text("또 무엇이 공간을 차지할까", "What else takes up space?");
       }
       return {};
     }
@@ -213,7 +213,7 @@ std::string TidewellCopy::homeAccessResolveFailed(std::string_view error) const 
 
 std::string TidewellCopy::homeAccessExpiredMessage() const {
   return text("홈 폴더 접근 권한이 만료되어 자동 해제됐습니다. 다시 허용하세요.",
-              "Home folder access bookmark expired and was cleared. Grant access again.");
+              "Saved access to the home folder expired and was cleared. Grant access again.");
 }
 
 std::string TidewellCopy::revokeAccessTitle() const {
@@ -225,8 +225,8 @@ std::string TidewellCopy::selectHomeFolderTitle() const {
 }
 
 std::string TidewellCopy::selectHomeFolderMessage() const {
-  return text("Pebblo이 사용자의 캐시와 로그를 확인할 수 있도록 홈 폴더 또는 Library 폴더를 선택하세요.",
-              "Select your home folder (or ~/Library) so Pebblo can scan user caches and logs.");
+  return text("Pebblo가 사용자의 캐시와 로그를 확인할 수 있도록 홈 폴더를 선택하세요.",
+              "Select your home folder so Pebblo can scan user caches and logs.");
 }
 
 std::string TidewellCopy::deviceFolderSkipNote() const {

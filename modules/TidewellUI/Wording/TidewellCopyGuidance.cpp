@@ -214,9 +214,9 @@ std::string TidewellCopy::policyProofCardTitle() const {
 }
 
 std::string TidewellCopy::dashboardPolicyNote() const {
-  return text("macOS 대시보드는 선택·검토한 항목을 휴지통 우선으로 정리하며, 이동 전 정책을 다시 검증합니다.",
-              "This macOS dashboard uses Trash-first cleanup for selected reviewed items; Pebblo revalidates "
-              "policy again before moving anything.");
+  return text("Pebblo는 선택한 항목만 휴지통으로 옮기고, 옮기기 전에 규칙에 맞는지 다시 확인합니다.",
+              "Pebblo moves only what you selected, and only to the Trash. It checks each item against its "
+              "rules once more before moving it.");
 }
 
 std::string TidewellCopy::policyCheckText(CleanupProofRecommendationState state) const {
@@ -345,17 +345,18 @@ std::string TidewellCopy::permissionIssueCountTitle(StoragePermissionIssueKind k
 std::string TidewellCopy::permissionIssueGuidance(StoragePermissionIssueKind kind) const {
   switch (kind) {
     case StoragePermissionIssueKind::fullDiskAccess:
-      return text("시스템 설정 > 개인정보 보호 및 보안에서 전체 디스크 접근을 허용하세요.",
-                  "Check Full Disk Access in System Settings > Privacy & Security.");
+      return text("파일 관리자에서 이 폴더를 읽을 권한이 있는지 확인하세요.",
+                  "Check in the file manager that you have permission to read these folders.");
     case StoragePermissionIssueKind::filesAndFolders:
-      return text("필요한 위치를 파일 및 폴더 권한에 추가하거나 허용하세요.",
-                  "Confirm the expected locations are allowed under Files & Folders.");
+      return text("파일 관리자에서 이 폴더를 읽을 권한이 있는지 확인하세요.",
+                  "Check in the file manager that you have permission to read these folders.");
     case StoragePermissionIssueKind::securityScopedAccess:
-      return text("사용자 지정 폴더를 다시 추가해 만료되거나 손상된 북마크를 갱신하세요.",
-                  "Re-add the custom folder to refresh an expired or invalid bookmark.");
+      return text("사용자 지정 폴더를 목록에서 뺀 뒤 다시 추가하세요.",
+                  "Remove the custom folder and add it again.");
     case StoragePermissionIssueKind::authorization:
-      return text("macOS 허용 대화상자를 다시 확인하거나 앱 권한을 재설정하세요.",
-                  "Review the macOS authorization prompt or reset this app's folder permission.");
+      return text(
+          "이 폴더를 열 수 있는지 확인하고, 내 폴더라면 권한을 바꾸세요.",
+          "Check that you have permission to open this folder, and change its permissions if it is yours.");
     case StoragePermissionIssueKind::readOrEnumerateAccess:
       return text("해당 폴더를 열 수 있는지 확인하고 필요하면 상위 폴더 권한을 부여하세요.",
                   "Verify the folder can be opened and grant access to the parent folder if needed.");
@@ -374,7 +375,7 @@ std::string TidewellCopy::permissionWizardActionTitle(const StoragePermissionWiz
     case StoragePermissionWizardStepRole::refreshCustomFolders:
       return text("사용자 지정 폴더 다시 추가", "Refresh custom folders");
     case StoragePermissionWizardStepRole::grantSystemAccess:
-      return text("macOS 개인정보 보호 권한 허용", "Grant macOS privacy access");
+      return text("폴더를 읽을 수 있게 하기", "Make the folders readable");
     case StoragePermissionWizardStepRole::rescan:
       return text("다시 스캔해 확인", "Rescan to verify");
   }
@@ -387,17 +388,18 @@ std::string TidewellCopy::permissionWizardGuidance(const StoragePermissionWizard
       if (step.issueKind) return permissionIssueGuidance(*step.issueKind);
       return text("어떤 경로를 건너뛰었는지 확인하세요.", "Check which paths were skipped.");
     case StoragePermissionWizardStepRole::refreshCustomFolders:
-      return text(
-          "사용자 지정 폴더를 만료된 북마크나 접근 실패로 건너뛴 경우 폴더를 제거한 뒤 다시 추가하세요.",
-          "If custom folders were skipped because a bookmark expired or access failed, remove and add those "
-          "folders again.");
+      return text("사용자 지정 폴더를 열지 못해 건너뛴 경우 폴더를 제거한 뒤 다시 추가하세요.",
+                  "If custom folders were skipped because they couldn't be opened, remove and add those "
+                  "folders again.");
     case StoragePermissionWizardStepRole::grantSystemAccess:
-      return text("시스템 설정 > 개인정보 보호 및 보안에서 파일 및 폴더 또는 전체 디스크 접근을 허용하세요.",
-                  "Open System Settings > Privacy & Security and grant Files & Folders or Full Disk Access.");
-    case StoragePermissionWizardStepRole::rescan:
       return text(
-          "권한 변경 후 정리 또는 저장 공간 분석을 다시 실행해 건너뛴 항목이 줄었는지 확인하세요.",
-          "After changing access, run Cleanup or Insights scan again and confirm skipped items decreased.");
+          "파일 관리자에서 폴더의 속성을 열고 권한을 바꾸세요. 시스템이나 다른 사용자의 폴더는 그대로 "
+          "두세요.",
+          "In Files, open the folder's properties and change its permissions. Folders of the system or of "
+          "another user stay as they are.");
+    case StoragePermissionWizardStepRole::rescan:
+      return text("권한을 바꾼 뒤 다시 점검하고, 건너뛴 항목이 줄었는지 확인하세요.",
+                  "Check again after changing the permissions. Fewer items should be skipped.");
   }
   return {};
 }
@@ -412,10 +414,10 @@ std::string TidewellCopy::accessGuidanceTitle() const {
 
 std::string TidewellCopy::accessGuidanceMessage() const {
   return text(
-      "권한은 직접 허용해야 합니다. 읽지 못한 경로를 확인하고, 필요한 macOS 권한 또는 폴더 접근을 허용한 "
-      "뒤 다시 스캔하세요.",
-      "Review skipped paths, update the needed macOS permission or folder bookmark yourself, then scan "
-      "again. Pebblo cannot grant access automatically.");
+      "권한은 직접 바꿔야 합니다. 읽지 못한 경로를 확인하고, 그 폴더를 읽을 수 있게 권한을 바꾼 뒤 다시 "
+      "스캔하세요.",
+      "Check the skipped paths, give yourself permission to read their folders, then scan again. Pebblo "
+      "can't change permissions itself.");
 }
 
 std::string TidewellCopy::samplePathsText(std::int64_t count) const {

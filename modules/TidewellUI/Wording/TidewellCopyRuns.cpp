@@ -40,7 +40,7 @@ std::string TidewellCopy::restoringFromTrashText() const {
 }
 
 std::string TidewellCopy::revealTrashTitle() const {
-  return text("휴지통 위치 보기", "Reveal Trash");
+  return text("휴지통에서 보기", "Show in Trash");
 }
 
 std::string TidewellCopy::restoreCompleteTitle() const {
@@ -68,10 +68,10 @@ std::string TidewellCopy::permissionSkippedCount(std::int64_t count) const {
 
 std::string TidewellCopy::permissionSkippedAdvice() const {
   return text(
-      "건너뛴 경로와 이유는 기록에서 확인할 수 있습니다. 시스템 설정에서 필요한 권한을 직접 조정한 뒤 다시 "
-      "스캔하세요.",
-      "Review the skipped paths and reasons in Records. Adjust the needed access yourself in System "
-      "Settings, then scan again.");
+      "건너뛴 경로와 이유는 기록에서 확인할 수 있습니다. 파일 관리자에서 그 폴더를 읽을 수 있게 권한을 바꾼 "
+      "뒤 다시 스캔하세요.",
+      "Records lists the skipped paths and reasons. Give yourself permission to read those folders in the "
+      "file manager, then scan again.");
 }
 
 std::string TidewellCopy::reviewSkippedItemsTitle() const {
@@ -87,13 +87,15 @@ std::string TidewellCopy::skippedLabel() const {
 }
 
 std::string TidewellCopy::trashFirstNote() const {
-  return text("이 Mac에서 직접 시작한 정리는 영구 삭제가 아니라 휴지통 이동을 기본으로 합니다.",
-              "Cleanup you start on this Mac moves files to Trash, not permanent delete.");
+  return text(
+      "이 컴퓨터에서 직접 시작한 정리는 영구 삭제가 아니라 휴지통 이동을 기본으로 합니다.",
+      "Cleanup you start on this computer moves files to the Trash and doesn't delete them for good.");
 }
 
 std::string TidewellCopy::skipDefaultsNote() const {
-  return text("최근 수정 항목과 심볼릭 링크는 기본적으로 건너뜁니다.",
-              "Recent items and symbolic links are skipped by default.");
+  return text(
+      "최근 수정 항목은 건너뛰지만, 알려진 프로그램의 캐시는 예외입니다. 심볼릭 링크도 건너뜁니다.",
+      "Recent items are skipped, but for the caches of known programs. Symbolic links are skipped, too.");
 }
 
 std::string TidewellCopy::itemsWillMoveToTrash(std::int64_t count) const {
@@ -161,7 +163,7 @@ std::string TidewellCopy::auditSourceName(CleanupAuditSource source) const {
     case CleanupAuditSource::cleanupDashboard:
       return text("정리 대시보드", "Cleanup dashboard");
     case CleanupAuditSource::macInsights:
-      return text("저장 공간 분석", "Mac insights");
+      return text("저장 공간 분석", "Storage insights");
     case CleanupAuditSource::iOSSandbox:
       return text("iOS 샌드박스", "iOS sandbox");
   }
@@ -214,9 +216,7 @@ std::string TidewellCopy::skippedItemsNotice(std::int64_t count) const {
       "{}개 항목은 없거나, 비어 있거나, 최근 수정되었거나, 심볼릭 링크이거나, 접근할 수 "
       "없어 제외되었습니다. 제외된 항목은 정리 대상에서 빠지므로, 권한을 바꾸거나 다시 "
       "스캔하기 전에 이유를 확인하세요.",
-      {"{} item was skipped because it was missing, empty, recently modified, "
-       "a symbolic link, or inaccessible. Skipped items are not selected for cleanup; "
-       "review reasons before changing permissions or rescanning.",
+      {"{} item was left alone, for the reason below.",
        "{} items were skipped because they were missing, empty, recently modified, "
        "symbolic links, or inaccessible. Skipped items are not selected for cleanup; "
        "review reasons before changing permissions or rescanning."},
@@ -252,9 +252,10 @@ std::string TidewellCopy::skippedBucketExplanation(SkippedItemSafetySummary::Buc
   using enum SkippedItemSafetySummary::Bucket::Kind;
   switch (kind) {
     case protectedData:
-      return text("iCloud, 사진, 키체인, Mail/Messages 같은 보호 데이터는 후보에서 제외합니다.",
-                  "Protected locations such as iCloud, Photos, Keychain, Mail, and Messages stay out of "
-                  "cleanup candidates.");
+      return text(
+          "키링, 메일, 백업, 브라우저 프로필, 다른 사용자의 폴더 같은 보호 데이터는 후보에서 제외합니다.",
+          "Protected places such as key rings, mail, backups, browser profiles and other people's folders "
+          "stay out of cleanup candidates.");
     case underVersionControl:
       return text("버전 관리 중인 폴더는 건드리지 않습니다.",
                   "Folders under version control are left alone.");
@@ -265,8 +266,8 @@ std::string TidewellCopy::skippedBucketExplanation(SkippedItemSafetySummary::Buc
       return text("링크 대상이 안전 범위를 벗어날 수 있어 따라가지 않습니다.",
                   "Links are not followed because their targets can leave the reviewed safety scope.");
     case accessOrMetadata:
-      return text("권한이나 속성 정보를 확인하지 못해 보수적으로 제외했습니다.",
-                  "Pebblo could not confirm access or file metadata, so it left the item out.");
+      return text("읽을 수 없거나 옮길 권한이 없어 제외했습니다.",
+                  "Pebblo can't read the item, or isn't allowed to move it, so it left the item out.");
     case emptyOrMissing:
       return text("정리할 바이트가 없거나 더 이상 존재하지 않는 항목입니다.",
                   "The item has no cleanup bytes or no longer exists at the scanned path.");
@@ -277,8 +278,7 @@ std::string TidewellCopy::skippedBucketExplanation(SkippedItemSafetySummary::Buc
       return text("사용자가 고른 최상위 스캔 폴더 자체는 정리 후보가 아닙니다.",
                   "The top-level folder you chose to scan is context, not a cleanup candidate.");
     case other:
-      return text("원시 이유를 확인한 뒤 다시 스캔하거나 범위를 조정하세요.",
-                  "Review the raw reason before rescanning or changing scope.");
+      return text("그 밖의 이유로 제외했습니다.", "Pebblo left the item out for another reason.");
   }
   return {};
 }

@@ -15,7 +15,7 @@ std::string TidewellCopy::selectAllTitle() const {
 }
 
 std::string TidewellCopy::clearSelectionTitle() const {
-  return text("선택 해제", "Clear");
+  return text("선택 해제", "Deselect All");
 }
 
 std::string TidewellCopy::selectionStateText(bool isPartial, bool isAll) const {
@@ -41,15 +41,15 @@ std::string TidewellCopy::middleDotJoined(std::string_view first, std::string_vi
 // Hiding and revealing
 
 std::string TidewellCopy::showInFinderTitle() const {
-  return text("Finder에서 보기", "Show in Finder");
+  return text("파일 관리자에서 보기", "Show in Files");
 }
 
 std::string TidewellCopy::ignoreMenuTitle() const {
-  return text("숨기기", "Snooze/Hide Candidate");
+  return text("숨기기", "Hide");
 }
 
 std::string TidewellCopy::ignoreListTitle() const {
-  return text("숨긴 항목", "Ignore List");
+  return text("숨긴 항목", "Hidden Items");
 }
 
 std::string TidewellCopy::ignoreListExplanation() const {
@@ -63,7 +63,7 @@ std::string TidewellCopy::ignoreListExplanation() const {
 }
 
 std::string TidewellCopy::ignoreListEmptyText() const {
-  return text("숨긴 항목이 없습니다.", "No ignored cleanup candidates.");
+  return text("숨긴 항목이 없습니다.", "No hidden cleanup candidates.");
 }
 
 std::string TidewellCopy::showAgainTitle() const {
@@ -71,7 +71,7 @@ std::string TidewellCopy::showAgainTitle() const {
 }
 
 std::string TidewellCopy::clearIgnoreListTitle() const {
-  return text("숨긴 항목 목록 비우기", "Clear Ignore List");
+  return text("숨긴 항목 목록 비우기", "Show All Again");
 }
 
 std::string TidewellCopy::openedParentFolderTitle() const {
@@ -79,7 +79,7 @@ std::string TidewellCopy::openedParentFolderTitle() const {
 }
 
 std::string TidewellCopy::couldNotOpenInFinderTitle() const {
-  return text("Finder에서 열 수 없음", "Could Not Open in Finder");
+  return text("파일 관리자에서 열 수 없음", "Could Not Open in Files");
 }
 
 std::string TidewellCopy::okTitle() const {
