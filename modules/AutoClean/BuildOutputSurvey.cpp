@@ -9,7 +9,8 @@
 std::optional<StoragePile> StoragePile::of(Kind kind, const Path& folder) {
   const auto status = FileStatus::of(folder);
   if (!status || !status->isFolder() || status->isMountPoint) return std::nullopt;
-  const PileTally tally = PileTally::measure(folder);
+  PileTally tally = PileTally::measure(folder);
+  if (!tally.isComplete) tally.names.missTheRest();
   StoragePile pile = {.kind = kind, .path = folder.bytes(), .otherFile = tally.names.other()};
   if (tally.isComplete) {
     pile.size = PileSize::exact(tally.bytes);

@@ -19,44 +19,52 @@ bool isAllBuilt(const Path& folder) {
   return names.areAllBuilt();
 }
 
-/// Writes the files of a list into `folder`. "name*" is a compiled program, "name@" is a link. "x.d:" lists
-/// sources for itself, and "x.d=" for "x".
+/// Writes the files of a list into `folder`. "name*" is a compiled program, "name@" is a link, and "x.d:x.so"
+/// a compiler's list that says it made "x.so".
 void write(const Path& folder, std::string_view files) {
   for (const std::string_view file : partsOf(files, " ")) {
     const char mark = file.back();
-    const std::string path = (folder / file.substr(0, file.find_last_not_of("*@:=") + 1)).bytes();
-    fs::create_directories(fs::path(path).parent_path());
+    const size_t nameEnd = std::min(file.find_first_of("*@:"), file.size());
+    const Path path = folder / file.substr(0, nameEnd);
+    fs::create_directories(fs::path(path.bytes()).parent_path());
     if (mark == '@') {
-      fs::create_symlink("anything", path);
+      fs::create_symlink("anything", path.bytes());
+    } else if (nameEnd < file.size() && file[nameEnd] == ':') {
+      std::ofstream list(path.bytes());
+      for (const std::string_view made : partsOf(file.substr(nameEnd + 1), ","))
+        list << (path.parent() / made).bytes() << ": src/x.rs\n\n";
     } else {
-      const std::string made = path.substr(0, path.size() - (mark == '=' ? 2 : 0));
-      std::ofstream(path) << (mark == ':' || mark == '=' ? made + ": src/x.rs" : compiled(8));
+      std::ofstream(path.bytes()) << compiled(8);
     }
-    if (mark == '*') fs::permissions(path, fs::perms::owner_all);
+    if (mark == '*') fs::permissions(path.bytes(), fs::perms::owner_all);
   }
 }
 
 // What the tools write, as far as it matters here.
-constexpr const char *ofCMake =
-                         "CMakeCache.txt CMakeFiles/progress.marks CMakeFiles/x.dir/any Makefile "
-                         "libx.so@ libx.so.1.2* bin/app* src/CMakeFiles/app.dir/any "
-                         "src/CMakeFiles/notes.dir/any CTestTestfile.cmake "
-                         "Testing/Temporary/LastTest.log x-config-version.cmake x-config.cmake x.pc",
-                     *ofMeson = "build.ninja .ninja_log meson-private/any app* app.p/main.cpp.o .gitignore",
-                     *ofCargo =
-                         "CACHEDIR.TAG debug/.fingerprint/x-12/any debug/incremental/any "
-                         "debug/build/x-12/any debug/deps/x-12* debug/deps/x-12.d: "
-                         "debug/deps/liby-3.rlib debug/deps/y-3.d: debug/my-app* debug/my-app.d= "
-                         "wasm32/debug/.fingerprint/x-12/any wasm32/debug/x.wasm wasm32/debug/x.d: "
-                         "doc/static.files/any doc/src/my_app/main.rs.html doc/my_app/index.html "
-                         "doc/crates.js",
-                     *ofNewCargo =
-                         "debug/.cargo-build-lock debug/.cargo-artifact-lock debug/incremental/any "
-                         "debug/build/x/1/fingerprint/invoked.timestamp debug/build/x/1/out/x-1* "
-                         "debug/build/x/1/out/x-1.d: debug/build/x/2/run/invoked.timestamp "
-                         "debug/build/x/2/fingerprint/any debug/build/x/2/out/any "
-                         "debug/my-app* debug/my-app.d=",
-                     *ofNext = ".next/BUILD_ID .next/routes-manifest.json .next/cache/any .next/server/any";
+constexpr const char
+    *ofCMake =
+        "CMakeCache.txt CMakeFiles/progress.marks CMakeFiles/x.dir/any Makefile "
+        "libx.so@ libx.so.1.2* bin/app* src/CMakeFiles/app.dir/any "
+        "src/CMakeFiles/notes.dir/any CTestTestfile.cmake "
+        "Testing/Temporary/LastTest.log Testing/TAG Testing/20270103-0915/Test.xml .cache/clangd/index/x.idx "
+        "x-config-version.cmake x-config.cmake x.pc",
+    *ofMeson = "build.ninja .ninja_log meson-private/any app* app.p/main.cpp.o .gitignore",
+    *ofCargo =
+        "CACHEDIR.TAG debug/.fingerprint/x-12/any debug/incremental/any "
+        "debug/build/x-12/any debug/deps/x-12* debug/deps/x-12.d:x-12.d,x-12 "
+        "debug/deps/liby-3.rlib debug/deps/y-3.d:y-3.d,liby-3.rlib "
+        "debug/deps/libz-4.so* debug/deps/z-4.d:z-4.d,libz-4.so debug/libz.so* debug/libz.d:libz.rlib "
+        "debug/my-app* debug/my-app.d:my-app "
+        "wasm32/debug/.fingerprint/x-12/any wasm32/debug/x.wasm* wasm32/debug/x.d:x.wasm "
+        "doc/static.files/any doc/src/my_app/main.rs.html doc/my_app/index.html "
+        "doc/crates.js",
+    *ofNewCargo =
+        "debug/.cargo-build-lock debug/.cargo-artifact-lock debug/incremental/any "
+        "debug/build/x/1/fingerprint/invoked.timestamp debug/build/x/1/out/x-1* "
+        "debug/build/x/1/out/x-1.d:x-1.d,x-1 debug/build/x/2/run/invoked.timestamp "
+        "debug/build/x/2/fingerprint/any debug/build/x/2/out/any "
+        "debug/my-app* debug/my-app.d:my-app",
+    *ofNext = ".next/BUILD_ID .next/routes-manifest.json .next/cache/any .next/server/any";
 
 }  // namespace
 
@@ -69,9 +77,10 @@ TEST(BuiltNames, KnowWhatNobodyButToolsWrites) {
       {"CMake's", ofCMake, true},
       {"Meson's", ofMeson, true},
       {"Cargo's", ofCargo, true},
-      {"Cargo's since Rust 1.100", ofNewCargo, true},
-      {"a stopped build of Cargo's",
-       ".fingerprint/x deps/x-1.d: deps/rustcA1/list deps/rustcA1/symbols.o deps/.tmpB2.temp-archive/tmp.a",
+      {"Cargo's in its newer order", ofNewCargo, true},
+      {"what builds left that failed or were stopped",
+       "deps/x-1.d:x-1.d,x-1 deps/x-1.long-type-23.txt deps/rustcA1/list deps/rustcA1/symbols.o "
+       "deps/.tmpB2.temp-archive/tmp.a",
        true},
       {"classes", "classes/a/A.class", true},
       {"classes and an archive", "classes/a/A.class libs/a.jar", false},
@@ -102,7 +111,7 @@ TEST(BuiltNames, FindWhatPeoplePutAmongOutput) {
       {ofCargo,
        "debug/notes.d debug/deps/notes.d debug/deps/results.db debug/build/notes debug/build/y/notes "
        "debug/my-app.conf debug/tool* kept/my-app* debug/other.wasm incremental/notes doc/notes.html "
-       "package/x.crate debug/moved.d= kept/y-3*"},
+       "package/x.crate debug/my-app.old* debug/notes.d:other kept/x.d:../debug/x kept/x-12*"},
       {ofNewCargo,
        "debug/build/notes debug/build/x/notes debug/build/x/1/out/notes debug/fingerprint/notes debug/tool* "
        "kept/my-app*"},

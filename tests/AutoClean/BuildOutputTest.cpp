@@ -296,9 +296,10 @@ TEST_F(WorkspaceBuildOutputFinderTest, GivesNoExactSizeOfWhatItCouldNotRead) {
   const auto check = [&] {
     ASSERT_TRUE(geteuid() != 0 || seteuid(65534) == 0) << "nothing is closed to root";
     const WorkspaceBuildOutputFinder friendly(std::make_shared<FriendlyGit>());
-    EXPECT_THAT(friendly.survey({repo}).piles,
-                ElementsAre(StoragePile{.path = half.bytes(), .size = PileSize::atLeast(0)},
-                            StoragePile{.path = closed.bytes(), .size = PileSize::unknown()}));
+    EXPECT_THAT(
+        friendly.survey({repo}).piles,
+        ElementsAre(StoragePile{.path = half.bytes(), .size = PileSize::atLeast(0), .otherFile = ""},
+                    StoragePile{.path = closed.bytes(), .size = PileSize::unknown(), .otherFile = ""}));
     EXPECT_THAT(friendly.search({repo}, {}, farFuture).skipped, ElementsAre(Pair(couldNotMeasure, 2)));
   };
   EXPECT_TRUE(Fork(check).succeeded());
@@ -334,6 +335,7 @@ TEST_F(WorkspaceBuildOutputFinderTest, LeavesOutputAloneInWhichSomethingIsMounte
                 const auto piles = finder.survey({repo}).piles;
                 ASSERT_THAT(piles, SizeIs(1));
                 EXPECT_EQ(piles[0].size.kind, PileSize::Kind::atLeast);
+                EXPECT_EQ(piles[0].otherFile, "") << "nobody has seen all of it";
               }).succeeded());
   EXPECT_EQ(search({repo}).targets.size(), 2u);
 }

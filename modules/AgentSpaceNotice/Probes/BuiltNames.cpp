@@ -5,6 +5,7 @@
 #include <optional>
 
 #include "foundation/Files.h"
+#include "foundation/Parts.h"
 
 namespace {
 
@@ -23,7 +24,7 @@ struct NamesOfTool {
 /// itself before it builds.
 constexpr NamesOfTool namesOfTools[] = {
     // Compilers.
-    {{"*.o", "*.gcno", "*.class", "__pycache__/*.pyc", ".cache/clangd/"}},
+    {{"*.o", "*.d", "*.gcno", "*.class", "__pycache__/*.pyc", ".cache/clangd/"}},
     {{"*.gcda"}, {"*.gcno"}},
     // CMake, Ninja, Meson.
     {{"CMakeFiles/", ".cmake/api/", ".qt/", "CMakeCache.txt", "cmake_install.cmake", ".ninja_log",
@@ -42,21 +43,17 @@ constexpr NamesOfTool namesOfTools[] = {
     {{"Testing/TAG"}, {"../CTestTestfile.cmake"}},
     {{"Test.xml"}, {"../TAG"}},
     {{".gitignore", ".hgignore"}, {"meson-private"}},
-    // Cargo, which sorts by kinds of files or, since Rust 1.100, by packages. Stopped builds leave the last
-    // three names and the list.
+    // Cargo, which sorts by kinds of files or, in newer versions, by packages. Builds that failed or were
+    // stopped leave the last names and the list.
     {{".fingerprint/", ".cargo-lock", ".cargo-build-lock", ".cargo-artifact-lock", ".rustc_info.json",
       ".rustdoc_fingerprint.json", "CACHEDIR.TAG", "*.rlib", "*.rmeta", "*.rmeta-link",
-      "*.temp-archive/tmp.a"}},
+      "*.temp-archive/tmp.a", "*.long-type-*.txt"}},
     {{"rustc*/list"}, {"symbols.o"}},
     {{"incremental/"}, {".fingerprint", ".cargo-build-lock"}},
     {{"build/*/"}, {"../.fingerprint/*"}},
     {{"fingerprint/", "run/"}, {"fingerprint/invoked.timestamp", "run/invoked.timestamp"}},
     {{"out/"}, {"run/invoked.timestamp"}},
     {{"flycheck*/"}, {".rustc_info.json"}},
-    {{"*.d"}, {}, ".fingerprint"},
-    {{"*.d"}, {}, ".cargo-build-lock"},
-    {{"*.d"}, {}, "fingerprint/invoked.timestamp"},
-    {{"*.wasm"}, {"*.d"}},
     {{"doc/*/"}, {"src/*"}, "static.files"},
     {{"doc/src/", "doc/static.files/", "doc/search.index/", "doc/trait.impl/", "doc/type.impl/",
       "doc/crates.js", "doc/help.html", "doc/settings.html", "doc/src-files.js", "doc/.lock"},
@@ -85,17 +82,20 @@ class ItemName {
         name_(std::string(path.name()) + (isFolder ? "/" : "")),
         nameWithFolder_(std::string(folder_.name()) + '/' + name_) {}
 
-  /// What stands for the "*" of `pattern`, if this is such a name.
+  /// What stands for the "*" of `pattern`, if this is such a name; for two of them from the first to the
+  /// last.
   std::optional<std::string_view> textIn(std::string_view pattern) const {
     const bool hasFolder = pattern.substr(0, pattern.size() - 1).contains('/');
     const std::string_view name = hasFolder ? nameWithFolder_ : name_;
-    const size_t star = pattern.find('*');
-    if (star == pattern.npos) return name == pattern ? std::optional(name) : std::nullopt;
-    const std::string_view end = pattern.substr(star + 1);
-    if (name.size() + 1 < pattern.size() || !name.starts_with(pattern.substr(0, star))
+    const size_t first = pattern.find('*'), last = pattern.rfind('*');
+    if (first == pattern.npos) return name == pattern ? std::optional(name) : std::nullopt;
+    const std::string_view end = pattern.substr(last + 1);
+    if (name.size() < first + end.size() || !name.starts_with(pattern.substr(0, first))
         || !name.ends_with(end))
       return std::nullopt;
-    return name.substr(star, name.size() + 1 - pattern.size());
+    const std::string_view text = name.substr(first, name.size() - first - end.size());
+    const bool hasMiddle = first == last || text.contains(pattern.substr(first + 1, last - first - 1));
+    return hasMiddle ? std::optional(text) : std::nullopt;
   }
 
   bool isBuilt() const {
@@ -133,7 +133,7 @@ class ItemName {
 std::string_view targetOf(std::string_view file) {
   const std::string_view unversioned = file.substr(0, file.find_last_not_of("0123456789.") + 1);
   std::string_view target = unversioned.ends_with(".so") ? unversioned : file;
-  for (const std::string_view ending : {".so", ".a"})
+  for (const std::string_view ending : {".so", ".a", ".rlib"})
     if (target.ends_with(ending)) target.remove_suffix(ending.size());
   if (target.starts_with("lib")) target.remove_prefix(3);
   return target;
@@ -148,33 +148,48 @@ bool isCompiled(const FolderWalk::Entry& entry) {
   return std::ranges::any_of(beginnings, [&](std::string_view each) { return start.starts_with(each); });
 }
 
-/// Whether a compiler lists there what it read: "/x/deps/app-1.d: src/main.rs", though nothing may have come
-/// of it, or "/x/debug/app: src/main.rs" beside what it made.
-bool isListOfSources(const FolderWalk::Entry& entry) {
-  const auto size = std::min<std::int64_t>(entry.status().size, 1'000'000);
-  const std::string list = files::readPart(entry.path(), entry.status(), 0, size).value_or("");
-  const Path folder = entry.path().parent(), made(list.substr(0, list.find(": ")));
-  const std::string name(entry.name());
-  return list.contains('/' + std::string(folder.name()) + '/' + name + ": ")
-         || (made.parent().name() == folder.name() && made.name().contains(name.substr(0, name.size() - 2))
-             && itemExists(folder / made.name()));
+/// What a compiler's list of sources says was made beside it: "app" for "/x/debug/app: /x/src/main.rs".
+std::set<std::string> madeBy(const Path& list) {
+  constexpr std::int64_t mostBytes = 1 << 20;
+  const auto status = FileStatus::of(list);
+  if (!status || !status->isFile()) return {};
+  const std::string text = files::readPart(list, *status, 0, std::min(status->size, mostBytes)).value_or("");
+  std::set<std::string> made;
+  for (const std::string_view line : partsOf(text, "\n")) {
+    const Path file(std::string(line.substr(0, line.find(": "))));
+    if (file.parent().name() == list.parent().name()) made.emplace(file.name());
+  }
+  return made;
 }
 
-/// Whether Cargo's list lies beside what it made: "x.d" beside "x", and that or "libx.d" beside "libx.so". A
-/// list elsewhere tells nothing: stopped builds leave some of programs that they never made.
-bool isBesideItsList(const FolderWalk::Entry& program) {
-  const Path folder = program.path().parent();
-  const std::string name(program.name().substr(0, program.name().find_last_of('.')));
-  return itemExists(folder / (name + ".d"))
-         || (name.starts_with("lib") && itemExists(folder / (name.substr(3) + ".d")));
+std::string_view withoutExtension(std::string_view name) {
+  return name.substr(0, name.find_last_of('.'));
 }
 
-/// Whether the file holds what its name promises. People keep data under some names of compilers' files:
-/// batch systems are told to write results as "48121.o". One that is empty holds nothing.
+/// Whether it's such a list, though nothing may have come of the build.
+bool isListOfSources(const Path& list) {
+  return std::ranges::any_of(madeBy(list), [&](const std::string& made) {
+    return withoutExtension(made) == withoutExtension(list.name());
+  });
+}
+
+/// Whether a list beside the program names it: "app.d" for "app", and "libx.d" or "x.d" for "libx.so". Of a
+/// library in several forms it may name another one.
+bool isListed(const Path& program) {
+  const std::string name(withoutExtension(program.name()));
+  const auto isIn = [&](const std::string& list) {
+    const auto isIt = [&](const std::string& made) { return targetOf(made) == targetOf(program.name()); };
+    return std::ranges::any_of(madeBy(program.parent() / (list + ".d")), isIt);
+  };
+  return isIn(name) || (name.starts_with("lib") && isIn(name.substr(3)));
+}
+
+/// Whether the file holds what its name promises. People keep other things under some names of compilers'
+/// files: batch systems are told to write results as "48121.o". An empty one holds nothing.
 bool isWhatItIsCalled(const FolderWalk::Entry& entry) {
   const std::string_view name = entry.name();
   if (entry.status().isFile() && entry.status().size == 0) return true;
-  if (name.ends_with(".d")) return isListOfSources(entry);
+  if (name.ends_with(".d")) return isListOfSources(entry.path());
   return !(name.ends_with(".o") || name.ends_with(".class")) || isCompiled(entry);
 }
 
@@ -195,7 +210,7 @@ void BuiltNames::look(const FolderWalk::Entry& entry) {
   if (isFolder || isBuilt) return;
   const bool mayBeProgram = (entry.status().permissions & 0100) || entry.name().ends_with(".a");
   const bool isProgram = mayBeProgram && isCompiled(entry);
-  if (isProgram && isBesideItsList(entry)) return;
+  if (isProgram && isListed(entry.path())) return;
   if (isProgram || entry.status().isLink()) {
     programs_[std::string(entry.name())] += isProgram;
   } else {

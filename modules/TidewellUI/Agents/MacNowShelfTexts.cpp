@@ -32,8 +32,9 @@ std::string kindName(const StoragePile& pile, const TidewellCopy& copy) {
   switch (pile.kind) {
     case StoragePile::Kind::workspaceBuildOutput:
       if (!pile.otherFile) return copy.text("빌드 결과물", "Build output");
-      return copy.text("다른 파일이 있는 빌드 폴더", "Build folder with other files")
-             + (pile.otherFile->empty() ? "" : " (" + Path(*pile.otherFile).display() + ")");
+      if (pile.otherFile->empty()) return copy.text("빌드 폴더", "Build folder");
+      return copy.text("다른 파일이 있는 빌드 폴더", "Build folder with other files") + " ("
+             + Path(*pile.otherFile).display() + ")";
     case StoragePile::Kind::derivedData:
       return copy.text("Xcode 빌드 데이터", "Xcode build data");
     case StoragePile::Kind::sessionTemp:

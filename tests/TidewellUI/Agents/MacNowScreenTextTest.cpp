@@ -117,8 +117,11 @@ TEST(MacNowScreenText, TellsOfEachPile) {
   EXPECT_EQ(card.piles[2].size, "Couldn't measure");
   EXPECT_FALSE(card.piles[2].isSizeMeasured);
 
-  const auto mixed = MacNowPileList::of({{.path = "/b", .size = PileSize::exact(9), .otherFile = ""}});
-  EXPECT_EQ(cardOf({.row = row(claudeCode), .piles = mixed}).headline, std::nullopt) << "not \"0 bytes\"";
+  const Shelf unseen =
+      cardOf({.row = row(claudeCode),
+              .piles = MacNowPileList::of({{.path = "/b", .size = PileSize::atLeast(9), .otherFile = ""}})});
+  EXPECT_EQ(unseen.piles[0].detail, "Build folder");
+  EXPECT_EQ(unseen.headline, std::nullopt) << "not \"0 bytes\"";
 }
 
 TEST(MacNowScreenText, TellsWhatAnAgentWasToldLast) {
