@@ -4,6 +4,7 @@
 #include <ranges>
 #include <set>
 
+#include "CleanerCore/Insights/CopyNames.h"
 #include "CleanerCore/Insights/FileOrder.h"
 #include "CleanerCore/Insights/LocationRanks.h"
 #include "foundation/Numbers.h"
@@ -72,12 +73,6 @@ std::vector<FileInsight> inKeeperOrder(std::vector<FileInsight> files) {
   return ordered;
 }
 
-/// Whether the copy was made beside the original, as file managers and browsers call it: "Rome (copy).mov".
-bool isCopyBeside(const Path& copy, const Path& original) {
-  const auto added = addedTo(original.bytes(), copy.bytes());
-  return (added.contains('(') || added.contains("（")) && copy.parent() == original.parent();
-}
-
 void removeSamePhysicalFiles(std::vector<FileInsight>& files) {
   std::set<std::pair<std::uint64_t, std::uint64_t>> seen;
   std::erase_if(files, [&](const FileInsight& file) {
@@ -122,7 +117,9 @@ bool DuplicateFileGroup::hasHardLinkedExtras() const {
 bool DuplicateFileGroup::hasClearOriginal() const {
   const auto isClearCopy = [&](const FileInsight& extra) {
     return std::ranges::any_of(files, [&](const FileInsight& original) {
-      return isCopyBeside(extra.url, original.url) || ranks().isPutAway(extra.url, original.url);
+      const bool isBeside = extra.url.parent() == original.url.parent();
+      return (isBeside && isNameOfCopy(extra.url.name(), original.url.name()))
+             || ranks().isPutAway(extra.url, original.url);
     });
   };
   return hasDuplicates() && std::ranges::all_of(extraFiles(), isClearCopy)

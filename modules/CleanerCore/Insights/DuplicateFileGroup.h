@@ -29,8 +29,8 @@ struct DuplicateFileGroup {
   std::int64_t reclaimableExtraBytes() const;
   std::int64_t hardLinkedExtraBytes() const;
   bool hasHardLinkedExtras() const;
-  /// Whether each extra file was copied beside another one, with brackets in its name, or is a download that
-  /// was put away, so that nobody needs it where it lies. Of others only people know.
+  /// Whether each extra file is called a copy of one beside it, or is a download that was put away, so that
+  /// nobody needs it where it lies. Of others only people know.
   bool hasClearOriginal() const;
   /// Whether something else may delete the copy some day: another device, or a backup that keeps only its
   /// latest days.

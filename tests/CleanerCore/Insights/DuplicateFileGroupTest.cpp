@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "CleanerCore/Insights/CopyNames.h"
 #include "CleanerCore/Insights/DuplicateFileGroup.h"
 #include "CleanerCore/Insights/LocationRanks.h"
 #include "testsupport/TestFolder.h"
@@ -101,6 +102,7 @@ TEST(DuplicateFileGroup, HasAClearOriginalWhereNobodyNeedsTheCopies) {
       {{"Videos/Film/1.mov", "Downloads/Film/1.mov"}, false},
       {{"Pictures/Trip/1.raw", "Pictures/Trip (copy)/1.raw"}, false},
       {{"Music/Track 1.wav", "Music/Track 10.wav"}, false},
+      {{"Videos/Heat.mkv", "Videos/Heat (1995).mkv"}, false},
   };
   for (const auto& each : cases) {
     DuplicateFileGroup group;
@@ -109,6 +111,30 @@ TEST(DuplicateFileGroup, HasAClearOriginalWhereNobodyNeedsTheCopies) {
     EXPECT_EQ(group.hasClearOriginal(), each.isClear) << each.files.back();
     group.files.front().linkCount = 2;
     EXPECT_FALSE(group.hasClearOriginal()) << "it's in backups of several days";
+  }
+}
+
+TEST(DuplicateFileGroup, KnowsWhatFileManagersAndBrowsersCallACopy) {
+  struct {
+    const char* original;
+    std::vector<const char*> copies, others;
+  } const cases[] = {
+      {"Rome.mov",
+       {"Rome (1).mov", "Rome(12).mov", "Rome copy.mov", "Rome copy 2.mov", "Rome (another copy).mov",
+        "Rome (3rd copy).mov", "Rome (copy 1).mov", "Rome - Copy.mov", "Rome - Kopie (3).mov",
+        "Rome Kopie.mov", "Rome (2. Kopie).mov", "Rome (3e copie).mov", "Rome (3.ª copia).mov",
+        "Rome - コピー.mov", "Rome (3 番目のコピー).mov", "Rome (또 다른 사본).mov",
+        "Rome（第 3 个复件）.mov", "Rome（副本 2）.mov"},
+       {"Rome (1995).mov", "Rome (1080).mov", "Rome (100).mov", "Rome (05).mov", "Rome (50%).mov",
+        "Rome (before print).mov", "Rome (print copy).mov", "Rome 2.mov", "Romecopy.mov", "Rome (copy",
+        "Rome ().mov", "Rome (1) Ann.mov", "Rome (1).mp4", "(1) Rome.mov"}},
+      {"Heat (1995).mkv", {"Heat (1995) (1).mkv", "Heat (1995)(1).mkv"}, {"Heat.mkv", "Heat (1) (1995).mkv"}},
+      {"a (1).tar.gz", {"a (1) (1).tar.gz", "a (1) (copy).tar.gz"}, {"a (2).tar.gz", "a (11).tar.gz"}},
+      {"Rome", {"Rome (1)"}, {"Rome 1", "Rome.mov"}},
+  };
+  for (const auto& each : cases) {
+    for (const char* copy : each.copies) EXPECT_TRUE(isNameOfCopy(copy, each.original)) << copy;
+    for (const char* other : each.others) EXPECT_FALSE(isNameOfCopy(other, each.original)) << other;
   }
 }
 
