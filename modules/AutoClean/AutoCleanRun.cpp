@@ -245,6 +245,7 @@ void AutoCleanRun::purgeTrash() {
     if (!mayPurge()) break;
     if (!isStillToBePurged(entry) || isInUse(Path(entry.trashPath))) continue;
     if (TrashLedger::wasUsedSince(entry)) {
+      usedSince_.insert(entry.id);
       leftToUser_.insert(entry.id);
     } else {
       purge(entry);
@@ -260,8 +261,10 @@ void AutoCleanRun::purgeTrash() {
   update("settle ledger", "settled entries stay until the next run", [&](AutoCleanState& stored) {
     std::erase_if(stored.ledger, [&](const auto& entry) { return goneForGood_.contains(entry.id); });
     TrashLedger::letGo(stored, [&](const auto& entry) { return letGo_.contains(entry.id); });
-    for (TrashLedgerEntry& entry : stored.ledger)
+    for (TrashLedgerEntry& entry : stored.ledger) {
       if (leftToUser_.contains(entry.id)) entry.isLeftToUser = true;
+      if (usedSince_.contains(entry.id)) entry.isOnlyOutput = false;
+    }
     return true;
   });
 }

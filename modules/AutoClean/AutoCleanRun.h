@@ -81,9 +81,9 @@ class AutoCleanRun {
 
   AutoCleanPendingPurgeAudit purged_ = {.recordID = Uuid::random()};
   std::map<std::string, std::int64_t> purgeFailures_;  ///< How many there were of each reason.
-  /// Ledger entries: what nobody can have any more, what people may have put back, and what they are to
-  /// empty.
-  std::set<Uuid> goneForGood_, letGo_, leftToUser_;
+  /// Ledger entries: what nobody can have any more, what people may have put back, what they are to empty,
+  /// and what of this has got files in the Trash.
+  std::set<Uuid> goneForGood_, letGo_, leftToUser_, usedSince_;
   bool couldNotOpenTrash_ = false;
   TrashedItemPurger purger_{TrashedItemPurger::SymbolicLinkHandling::refuse};
 };

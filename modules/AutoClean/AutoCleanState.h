@@ -28,7 +28,9 @@ struct TrashLedgerEntry {
   std::int64_t sizeBytes = 0;
   Date trashedAt;
   bool isLeftToUser = false;  ///< The app never empties it.
-  bool isOnlyOutput = false;  ///< Not so in what earlier versions moved: it may hold people's own files.
+  /// Else it may hold people's own files, as what earlier versions moved does, and what was used in the
+  /// Trash.
+  bool isOnlyOutput = false;
 
   TrashItem trashItem() const {
     return {.url = Path(trashPath), .identity = identity, .originalURL = Path(originalPath)};

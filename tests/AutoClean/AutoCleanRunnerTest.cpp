@@ -457,6 +457,7 @@ TEST_F(AutoCleanRunnerTest, EmptiesNothingThatWasUsedInTheTrash) {
   EXPECT_EQ(purgedWithin(9), 0);
   EXPECT_TRUE(itemExists(log));
   EXPECT_TRUE(state().ledger.at(0).isLeftToUser);
+  EXPECT_FALSE(state().ledger.at(0).isOnlyOutput);
 }
 
 TEST_F(AutoCleanRunnerTest, EmptiesNothingFromAFolderThatWasMarkedSince) {

@@ -15,13 +15,13 @@
 
 namespace {
 
-/// Whether one of the things is a folder in which the daily cleanup may have moved people's own files there.
+/// Whether one of the things is a folder that the daily cleanup moved there, with more in it than output.
 bool mayHoldOwnFiles(const MacTrashPurgeRequest& request, const std::vector<TrashLedgerEntry>& ledger) {
-  std::unordered_set<std::string> left;
+  std::unordered_set<std::string> mixed;
   for (const TrashLedgerEntry& entry : ledger)
-    if (!entry.isOnlyOutput) left.insert(entry.trashItem().key());
-  return !left.empty() && std::ranges::any_of(*request.items, [&](const TrashItem& item) {
-    return left.contains(item.key());
+    if (!entry.isOnlyOutput) mixed.insert(entry.trashItem().key());
+  return !mixed.empty() && std::ranges::any_of(*request.items, [&](const TrashItem& item) {
+    return mixed.contains(item.key());
   });
 }
 

@@ -297,6 +297,9 @@ TEST_F(Dashboard, SaysOnEachPageHowMuchLiesInTheTrash) {
   desktop_.answerAlert("Cancel");
   entry.identity = FileResourceIdentity::of(left).value();
   EXPECT_THAT(question(), saysWhatItMayHold);
+  desktop_.answerAlert("Cancel");
+  entry.isOnlyOutput = entry.isLeftToUser = true;
+  EXPECT_THAT(question(), Not(saysWhatItMayHold)) << "cleanup was turned off, and nothing else has changed";
   desktop_.answerAlert("Delete");
   ASSERT_TRUE(MainQueue::runUntil([&] { return driver_.readOut().contains("Deleted 1 item, 88 KB"); }));
   driver_.press("Clean");
