@@ -6,6 +6,7 @@
 #include <unicode/bytestream.h>
 #include <unicode/casemap.h>
 #include <unicode/normalizer2.h>
+#include <unicode/uchar.h>
 #include <unicode/utext.h>
 
 #include "foundation/Ascii.h"
@@ -108,6 +109,17 @@ std::string caseFolded(std::string_view text) {
   return mapValid(text, [](icu::StringPiece valid, icu::ByteSink& sink, UErrorCode& status) {
     icu::CaseMap::utf8Fold(0, valid, sink, nullptr, status);
   });
+}
+
+std::string withPlainDigits(std::string_view text) {
+  std::string plain;
+  for (size_t at = 0; at < text.size();) {
+    const Utf8Step step = nextUtf8(text, at);
+    const int digit = u_charDigitValue(static_cast<UChar32>(step.codePoint));
+    plain += digit < 0 ? std::string(text.substr(at, step.length)) : std::to_string(digit);
+    at += step.length;
+  }
+  return plain;
 }
 
 std::string composed(std::string_view text) {

@@ -24,6 +24,9 @@ std::string lowercased(std::string_view text);
 /// comparing, not for showing.
 std::string caseFolded(std::string_view text);
 
+/// With 0 to 9 for the digits of every script, such as the wide ones of Japanese input. For reading numbers.
+std::string withPlainDigits(std::string_view text);
+
 /// With each accented letter as one code point where there is one. Texts that look the same, however
 /// they were typed, are equal in this form, so it makes good keys.
 std::string composed(std::string_view text);

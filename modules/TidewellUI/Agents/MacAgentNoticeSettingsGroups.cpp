@@ -10,6 +10,7 @@
 #include "TidewellUI/Page/MacSettingsToggleRow.h"
 #include "TidewellUI/Page/Membership.h"
 #include "desktop/Pasteboard.h"
+#include "text/Texts.h"
 #include "views/Views.h"
 
 namespace {
@@ -17,10 +18,9 @@ namespace {
 using Model = MacAgentNoticeSettingsModel;
 
 /// The number that was typed, if it is one.
-std::optional<std::int64_t> wholeNumber(std::string_view text) {
-  constexpr std::string_view blanks = " \t";
-  text.remove_prefix(std::min(text.find_first_not_of(blanks), text.size()));
-  text = text.substr(0, text.find_last_not_of(blanks) + 1);
+std::optional<std::int64_t> wholeNumber(std::string_view typed) {
+  const std::string plain = withPlainDigits(trimmed(typed));
+  std::string_view text = plain;
   if (text.starts_with('+') && !text.starts_with("+-")) text.remove_prefix(1);
   std::int64_t number = 0;
   const char* const end = text.data() + text.size();
@@ -30,33 +30,36 @@ std::optional<std::int64_t> wholeNumber(std::string_view text) {
 
 /// A level of free space in gigabytes, to be typed. What is no number gives way to the level as it was.
 struct MacAgentNoticeThresholdField {
-  std::string title;
-  Binding<std::int64_t> gigabytes;
-
-  struct Local {
-    std::string typed;
+  struct Draft {
+    std::optional<std::string> typed;  ///< Until it counts.
     bool isFocused = false;
   };
 
+  std::string title;
+  Binding<std::int64_t> gigabytes;
+  State<Draft> draft;
+
   View body(ViewContext& context) const {
     const auto& palette = TidewellDesign::palette(context);
-    const auto local = context.state<Local>({std::to_string(gigabytes.get())});
-    const auto showLevel = [=, level = gigabytes] { local.set(&Local::typed, std::to_string(level.get())); };
+    const Binding<std::string> text = {
+        [=, level = gigabytes, draft = draft] { return draft->typed.value_or(std::to_string(level.get())); },
+        [draft = draft](std::string typed) { draft.set(&Draft::typed, std::move(typed)); }};
+    const auto showLevel = [draft = draft] { draft.set(&Draft::typed, std::nullopt); };
     const auto commit = [=, level = gigabytes] {
-      const auto typed = wholeNumber(local->typed);
-      if (typed && *typed != level.get()) level.set(*typed);
+      const auto typed = wholeNumber(text.get());
       showLevel();
+      if (typed && *typed != level.get()) level.set(*typed);
     };
-    const Binding<bool> focus = {[=] { return local->isFocused; },
-                                 [=](bool isFocused) {
-                                   local.set(&Local::isFocused, isFocused);
+    const Binding<bool> focus = {[draft = draft] { return draft->isFocused; },
+                                 [=, draft = draft](bool isFocused) {
+                                   draft.set(&Draft::isFocused, isFocused);
                                    if (!isFocused) commit();
                                  }};
-    return textField({.label = title, .text = local.binding(&Local::typed), .onSubmit = commit})
-           | focused(focus) | tidewellFont({14, Weight::regular, FontDesign::monospaced})
-           | textAlignment(Alignment::trailing) | foreground(palette.ink)
-           | frame({.width = scaledFontSize(32, context)}) | padding({.horizontal = 8})
-           | frame({.minHeight = 28}) | background(roundedRectangle(12).filled(palette.background))
+    return textField({.label = title, .text = text, .onSubmit = commit}) | focused(focus)
+           | tidewellFont({14, Weight::regular, FontDesign::monospaced}) | textAlignment(Alignment::trailing)
+           | foreground(palette.ink) | frame({.width = scaledFontSize(32, context)})
+           | padding({.horizontal = 8}) | frame({.minHeight = 28})
+           | background(roundedRectangle(12).filled(palette.background))
            | overlay(roundedRectangle(12).border(palette.controlBorder, 1))
            | onChange<std::int64_t>(gigabytes.get(), [=](std::int64_t, std::int64_t) { showLevel(); });
   }
@@ -69,7 +72,9 @@ struct ThresholdRow {
   Binding<std::int64_t> gigabytes;
   Model::Range range;
 
-  View body(ViewContext&) const {
+  View body(ViewContext& context) const {
+    // The row has a field of its own in each of its arrangements.
+    const auto draft = context.state<MacAgentNoticeThresholdField::Draft>();
     const Binding<int> steps = {[level = gigabytes] { return static_cast<int>(level.get()); },
                                 [level = gigabytes](int value) { level.set(value); }};
     return MacSettingsRow{
@@ -77,7 +82,7 @@ struct ThresholdRow {
         .info = info,
         .reservesInfoSlot = true,
         .trailing =
-            hstack({}, MacAgentNoticeThresholdField{title, gigabytes},
+            hstack({}, MacAgentNoticeThresholdField{title, gigabytes, draft},
                    stepper({.label = title, .value = steps, .least = range.least, .most = range.most}))
             | idealSize()};
   }

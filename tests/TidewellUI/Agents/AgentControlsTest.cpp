@@ -90,9 +90,10 @@ TEST_F(AgentControls, TakeANumberOnceItIsTyped) {
     std::int64_t level;
     const char* shown;
   };
-  for (const Case& c : {Case{" 42\t", 42, "42"}, Case{"+7", 7, "7"}, Case{"-3", 5, "5"},
-                        Case{"seven", 5, "5"}, Case{"", 5, "5"}, Case{"6 7", 5, "5"}, Case{"+-9", 5, "5"},
-                        Case{"005", 5, "5"}, Case{"99999999999999999999", 5, "5"}, Case{"900", 200, "200"}}) {
+  for (const Case& c :
+       {Case{" 42\t", 42, "42"}, Case{"+7", 7, "7"}, Case{"１５", 15, "15"}, Case{"٢٥", 25, "25"},
+        Case{"-3", 5, "5"}, Case{"seven", 5, "5"}, Case{"", 5, "5"}, Case{"6 7", 5, "5"}, Case{"+-9", 5, "5"},
+        Case{"005", 5, "5"}, Case{"99999999999999999999", 5, "5"}, Case{"900", 200, "200"}}) {
     SCOPED_TRACE(c.typed);
     typeCautionLevel(c.typed);
     driver_.key("Return");
@@ -102,6 +103,17 @@ TEST_F(AgentControls, TakeANumberOnceItIsTyped) {
   typeCautionLevel("30");
   driver_.key("Tab");
   EXPECT_EQ(model_.cautionGigabytes(), 30) << "leaving the field is enough";
+}
+
+TEST_F(AgentControls, ShowTheSameLevelInEveryWidth) {
+  typeCautionLevel("30");
+  driver_.resize({300, 900});
+  EXPECT_EQ(cautionField().value, "30");
+  model_.setThresholds(40, 1);
+  driver_.resize({760, 900});
+  EXPECT_EQ(cautionField().value, "40");
+  driver_.key("Tab");
+  EXPECT_EQ(model_.cautionGigabytes(), 40);
 }
 
 TEST_F(AgentControls, SwitchWhatAgentsAreTold) {
