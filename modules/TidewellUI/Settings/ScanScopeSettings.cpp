@@ -32,15 +32,15 @@ View IgnoredItemsSection::row(const IgnoredCleanupItem& item) const {
   const std::string title =
       deviceFiles ? copy.categoryName(deviceFiles->category) : candidateTitle(asFound, copy);
   const std::string showAgain = copy.showAgainTitle();
-  return MacSettingsRow{.title = title,
-                        .detail = copy.text("{}, {}. {}", "From {}, {}. {}", copy.categoryName(item.category),
-                                            formattedByteCount(item.sizeBytes, copy),
-                                            copy.ignoredItemStatus(item.duration, item.expiresAt)),
-                        .trailing = button(showAgain, [show = onShowAgain, id = item.id] { show(id); })
-                                    | buttonStyle(TidewellButtonStyle{TidewellButtonKind::bordered})
-                                    | accessibility({.label = showAgain + ", " + title}) | pressedRowByRow()
-                                    | idealSize()}
-         | tooltip(tildeAbbreviatedPath(path));
+  return MacSettingsRow{
+      .title = title,
+      .detail = tildeAbbreviatedPath(path) + "\n"
+                + copy.text("{}, {}. {}", "From {}, {}. {}", copy.categoryName(item.category),
+                            formattedByteCount(item.sizeBytes, copy),
+                            copy.ignoredItemStatus(item.duration, item.expiresAt)),
+      .trailing = button(showAgain, [show = onShowAgain, id = item.id] { show(id); })
+                  | buttonStyle(TidewellButtonStyle{TidewellButtonKind::bordered})
+                  | accessibility({.label = showAgain + ", " + title}) | pressedRowByRow() | idealSize()};
 }
 
 View ProtectedPathsSection::body(ViewContext& context) const {

@@ -136,6 +136,7 @@ TEST_F(SettingsPage, ShowsHiddenItemsAgain) {
               {.id = "gone", .displayName = "Gone", .path = "/home/mina/Gone"}};
   open("Check Scope");
   EXPECT_THAT(driver_.readOut(), HasSubstr("Custom folders: none, hidden items: 2"));
+  EXPECT_THAT(driver_.readOut(), HasSubstr("/home/mina/Old")) << "many are called \"cache\"";
   driver_.press("Show Again, Gone");
   EXPECT_THAT(calls_, ElementsAre("show gone")) << "nothing has changed";
   driver_.press("Show Again, Old");
