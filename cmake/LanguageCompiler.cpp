@@ -2,10 +2,9 @@
 //
 //     compile-languages FOLDER OUTPUT
 //
-// FOLDER holds a gettext file for each language, and one for most of them in "unshown"; the README.md there
-// explains them. Every fault is reported with its file and line, and then nothing is written.
+// FOLDER holds a gettext file for each language but Korean and English, and another one in "unshown"; the
+// README.md there explains them. Every fault is reported with its file and line, and then nothing is written.
 
-#include <filesystem>
 #include <fstream>
 #include <iostream>
 #include <map>
@@ -209,10 +208,13 @@ int main(int count, char** arguments) {
   output << "// Made by the build from the files in resources/languages.\n\n"
             "#include \"TidewellUI/Language/TranslationCatalog.h\"\n\nnamespace {\n\n";
   for (const AppLanguage language : allCases<AppLanguage>()) {
+    if (language == AppLanguage::korean || language == AppLanguage::english) {  // They stand in the code.
+      for (std::string* tables : {&textTables, &templateListsA, &templateListsB}) *tables += "{}, ";
+      continue;
+    }
     const std::string code(rawValue(language));
     TranslationFile file(folder + '/' + code + ".po");
-    const std::string unshown = folder + "/unshown/" + code + ".po";
-    if (std::filesystem::exists(unshown)) file.append(TranslationFile(unshown));
+    file.append(TranslationFile(folder + "/unshown/" + code + ".po"));
     isSound &= file.isSound();
     std::string name = code;
     std::erase(name, '-');

@@ -10,11 +10,10 @@ struct Texts {
 Texts textsOf(CleanupCategory category) {
   switch (category) {
     case CleanupCategory::userCaches:
-      return {"User Caches",
-              "Regenerable files stored by macOS apps in the current user's Library/Caches folder."};
+      return {"User Caches", "Files in the current user's cache folder (~/.cache) that apps can make again."};
     case CleanupCategory::userLogs:
       return {"User Logs",
-              "Diagnostic logs in the current user's Library/Logs folder. Useful for debugging, but often "
+              "Diagnostic logs that the current user's apps have written. Useful for debugging, but often "
               "safe to archive or remove."};
     case CleanupCategory::xcodeDerivedData:
       return {"Xcode DerivedData",
@@ -30,7 +29,7 @@ Texts textsOf(CleanupCategory category) {
               "iOS."};
     case CleanupCategory::appContainerCaches:
       return {"App Container Caches",
-              "Caches inside sandboxed macOS app containers. Review carefully because apps may recreate them "
+              "Caches of sandboxed apps (Flatpak, Snap). Review carefully because apps may recreate them "
               "while running."};
     case CleanupCategory::groupContainerCaches:
       return {"Group Container Caches",
@@ -60,12 +59,12 @@ Texts textsOf(CleanupCategory category) {
       return {"Custom Folder", "A user-selected folder. Review contents carefully before cleaning."};
     case CleanupCategory::deviceBackups:
       return {"Device backups",
-              "iPhone and iPad backups made on this Mac. A backup can’t be made again, so review each one "
-              "before moving it to Trash."};
+              "iPhone and iPad backups made on this computer. A backup can’t be made again, so review each "
+              "one before moving it to Trash."};
     case CleanupCategory::deviceSoftwareUpdates:
-      return {
-          "Device update files",
-          "Software update files (.ipsw) downloaded when this Mac updated or restored an iPhone or iPad."};
+      return {"Device update files",
+              "Software update files (.ipsw) downloaded when this computer updated or restored an iPhone or "
+              "iPad."};
   }
   return {};
 }

@@ -28,7 +28,7 @@ Line lineAbout(const MacNowAutoCleanState& state, const MacNowShelfTexts& texts)
   if (!state.isOn) return {copy.text("자동 비우기 꺼짐", "Automatic cleanup off")};
   if (!state.nextCheck || *state.nextCheck <= texts.now)
     return {copy.text("자동 비우기 켜짐", "Automatic cleanup on")};
-  return texts.line(copy.text("자동 비우기 켜짐 · 다음 확인 {}", "Auto-clean on · next check {}",
+  return texts.line(copy.text("자동 비우기 켜짐 · 다음 확인 {}", "Automatic cleanup on · next check {}",
                               texts.timeText(*state.nextCheck)),
                     *state.nextCheck);
 }

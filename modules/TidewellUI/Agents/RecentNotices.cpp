@@ -79,36 +79,36 @@ std::string noticeLineText(const NoticeLine& line, const TidewellCopy& copy) {
   const std::string agent = displayName(line.agent), date = formattedNoticeDate(line.date, copy);
   if (line.memoryLevel == MemoryPressureLevel::critical)
     return copy.text("{1} {0}에게 메모리 압박이 심하다고 알렸어요.",
-                     "Critical memory pressure: told {} at {}.", agent, date);
+                     "Critical memory pressure: told {} on {}.", agent, date);
   if (line.memoryLevel)
-    return copy.text("{1} {0}에게 메모리 압박을 알렸어요.", "Memory pressure: told {} at {}.", agent, date);
+    return copy.text("{1} {0}에게 메모리 압박을 알렸어요.", "Memory pressure: told {} on {}.", agent, date);
 
   const std::string amount = formattedByteCount(line.change.bytes, copy);
   const bool isLater = line.comparison == Comparison::laterNotice;
   switch (line.comparison == Comparison::notCompared ? unknown : line.change.kind) {
     case grew:
       return isLater ? copy.text("{1} {0}에게 알렸어요. 다음 확인 때 전체 남은 공간이 {2} 더 많았어요.",
-                                 "Told {} at {}. At the next check, total free space was {} higher.", agent,
+                                 "Told {} on {}. At the next check, total free space was {} higher.", agent,
                                  date, amount)
                      : copy.text("{1} {0}에게 알렸어요. 지금은 그때보다 전체 남은 공간이 {2} 더 많아요.",
-                                 "Told {} at {}. Total free space is now {} higher than then.", agent, date,
+                                 "Told {} on {}. Total free space is now {} higher than then.", agent, date,
                                  amount);
     case shrank:
       return isLater ? copy.text("{1} {0}에게 알렸어요. 다음 확인 때 전체 남은 공간이 {2} 더 적었어요.",
-                                 "Told {} at {}. At the next check, total free space was {} lower.", agent,
+                                 "Told {} on {}. At the next check, total free space was {} lower.", agent,
                                  date, amount)
                      : copy.text("{1} {0}에게 알렸어요. 지금은 그때보다 전체 남은 공간이 {2} 더 적어요.",
-                                 "Told {} at {}. Total free space is now {} lower than then.", agent, date,
+                                 "Told {} on {}. Total free space is now {} lower than then.", agent, date,
                                  amount);
     case same:
       return isLater
                  ? copy.text("{1} {0}에게 알렸어요. 다음 확인 때 전체 남은 공간은 그대로였어요.",
-                             "Told {} at {}. At the next check, total free space was about the same.", agent,
+                             "Told {} on {}. At the next check, total free space was about the same.", agent,
                              date)
                  : copy.text("{1} {0}에게 알렸어요. 지금 전체 남은 공간은 그때와 거의 같아요.",
-                             "Told {} at {}. Total free space is now about the same as then.", agent, date);
+                             "Told {} on {}. Total free space is now about the same as then.", agent, date);
     case unknown:
-      return copy.text("{1} {0}에게 알렸어요.", "Told {} at {}.", agent, date);
+      return copy.text("{1} {0}에게 알렸어요.", "Told {} on {}.", agent, date);
   }
   return {};
 }

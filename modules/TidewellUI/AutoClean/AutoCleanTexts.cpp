@@ -36,7 +36,7 @@ std::string limitText(MacAutoCleanLimit limit, const TidewellCopy& copy) {
   using enum MacAutoCleanLimit;
   switch (limit) {
     case runsOnlyWhileAppIsOpen:
-      return copy.text("Pebblo이 열려 있을 때만 확인하고 치워요.",
+      return copy.text("Pebblo가 열려 있을 때만 확인하고 치워요.",
                        "It checks and cleans only while Pebblo is open.");
     case staleMeansNotRebuilt:
       return copy.text(
@@ -83,7 +83,7 @@ std::string checkTimeText(const AutoCleanConfig& config, const TidewellCopy& cop
 }
 
 std::string autoCleanStaleRuleText(std::int64_t days, const TidewellCopy& copy) {
-  return copy.text("{}일 넘게 바뀌지 않은 것만", "Only items unchanged for {} days or more", days);
+  return copy.text("{}일 넘게 쓰지 않은 것만", "Only items unused for {} days or more", days);
 }
 
 // The current status
@@ -179,15 +179,16 @@ std::string ruleSummary(const AutoCleanConfig& config, const TidewellCopy& copy)
   const std::string time = checkTimeText(config, copy);
   if (config.disposal == AutoCleanDisposal::deleteImmediately)
     return copy.text(
-        "매일 {}에 {}일 동안 바뀌지 않은 빌드 결과물을 휴지통을 거치지 않고 바로 지워요.",
-        "Once a day at {}, build output unchanged for {} days is deleted right away, without going to the "
-        "Trash.",
+        "매일 {}에 {}일 동안 쓰지 않은 빌드 결과물을 휴지통을 거치지 않고 바로 지워요. 다른 파일이 발견된 "
+        "폴더는 건드리지 않아요.",
+        "Once a day at {}, build output unused for {} days is deleted right away, without going to the "
+        "Trash. Folders in which other files were found are left alone.",
         time, config.staleAfterDays);
   return copy.text(
-      "매일 {}에 {}일 동안 바뀌지 않은 빌드 결과물을 휴지통으로 옮겨요. 이 앱이 옮긴 것은 7일 뒤 "
-      "휴지통에서 비워요.",
-      "Once a day at {}, build output unchanged for {} days is moved to Trash. Items this app moved are "
-      "emptied from the Trash after 7 days.",
+      "매일 {}에 {}일 동안 쓰지 않은 빌드 결과물을 휴지통으로 옮기고, 빨라야 7일 뒤에 거기서 비워요. 다른 "
+      "파일이 발견된 폴더는 건드리지 않아요.",
+      "Once a day at {}, build output unused for {} days is moved to Trash, and emptied from there 7 days "
+      "later at the earliest. Folders in which other files were found are left alone.",
       time, config.staleAfterDays);
 }
 

@@ -189,7 +189,7 @@ View MacAutoCleanSettingsSection::schedule() const {
   return vstack(
       {.alignment = Alignment::leading, .spacing = 6},
       MacSettingsGroup{copy.text("언제", "When"), group(checkTimeRow(), loginRow)},
-      noteInGroup(copy.text("Pebblo이 열려 있을 때만 확인해요.", "It checks only while Pebblo is open."),
+      noteInGroup(copy.text("Pebblo가 열려 있을 때만 확인해요.", "It checks only while Pebblo is open."),
                   Emphasis::secondary),
       loginFailure);
 }

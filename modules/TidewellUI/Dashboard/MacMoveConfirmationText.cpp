@@ -58,7 +58,7 @@ std::string moveConfirmationText(const MacCheckCandidates& moved, const ScanRepo
     const std::string size = formattedByteCount(preview.bytes, copy);
     parts = {preview.count == 1 ? copy.moveConfirmation(candidateTitle(*moved.front(), copy), size)
                                 : copy.moveSelectionConfirmation(preview.count, size),
-             previewLineText(confidenceSummaryText(preview.safetyBreakdown, copy), copy)};
+             copy.text("{}.", "{}.", confidenceSummaryText(preview.safetyBreakdown, copy))};
   } else {
     parts = groupParts(groups, copy);
   }

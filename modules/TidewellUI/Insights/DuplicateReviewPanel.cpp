@@ -141,9 +141,6 @@ struct GroupCard {
           "space.",
           formattedByteCount(group().hardLinkedExtraBytes(), copy)));
     });
-    const std::string proof =
-        copy.text("전체 파일 SHA-256 일치 · 부분 지문은 사전 후보 필터 전용",
-                  "Full-file SHA-256 match · sampled fingerprints are only a prefilter.");
     return vstack(
         {.alignment = Alignment::leading, .spacing = 2},
         text(copy.text("중복 묶음 {} · {}개 사본", "Duplicate group {} · {} copies", index + 1,
@@ -152,7 +149,7 @@ struct GroupCard {
         small(copy.text(
             "추가 사본 총량 {} · 현재 선택 가능 {}", "Total extra-copy bytes {} · currently selectable {}",
             formattedByteCount(state.extraBytes, copy), formattedByteCount(state.selectableBytes, copy))),
-        when(!proof.empty(), [&] { return small(proof); }), hardLinks, small(selectionLine(state, copy)),
+        hardLinks, small(selectionLine(state, copy)),
         when(recommendation, [&](const DuplicateKeeperRecommendation& reasons) {
           return small(copy.duplicateKeeperReason(reasons));
         }));

@@ -87,17 +87,15 @@ Note heldBackNote(MacInsightFileSection section, std::int64_t count, const Tidew
   const std::string title = copy.text("보류되거나 건너뛴 항목", "Held Back or Skipped Items");
   if (section == MacInsightFileSection::duplicates || section == MacInsightFileSection::security)
     return {title, copy.skippedItemsNotice(count)};
-  return {title,
-          copy.text(
-              "{}개 항목은 최근 수정되어 오래된 파일 검토에서 보류되었거나, macOS 권한 또는 읽기 제한 때문에 "
-              "건너뛰었습니다. 최근 보류 항목은 권한 오류가 아니며, 충분히 시간이 지난 뒤 다시 스캔하면 "
-              "검토 목록에 나타날 수 있습니다.",
-              {"{} item was left alone, for the reason below. What changed lately may be listed once it's "
-               "older and you check again.",
-               "{} items were held back from older-file review because they were recently modified, or "
-               "skipped because access/attributes could not be read. Recent holdbacks are not permission "
-               "errors and may appear after they age, then you scan again."},
-              count)};
+  return {
+      title,
+      copy.text("{}개 항목은 건드리지 않았습니다. 이유는 아래에 있습니다. 최근에 바뀐 것은 시간이 지난 뒤 "
+                "다시 점검하면 목록에 나올 수 있습니다.",
+                {"{} item was left alone, for the reason below. What changed lately may be listed once it's "
+                 "older and you check again.",
+                 "{} items were left alone, for the reasons below. What changed lately may be listed once "
+                 "it's older and you check again."},
+                count)};
 }
 
 /// What the scan left out. It's worked out once for each report.

@@ -64,8 +64,8 @@ std::string_view plain(fmt::string_view text) {
 }  // namespace
 
 std::string copyText(std::string_view korean, std::string_view english, AppLanguage language) {
-  return std::string(
-      textTables[language].find(english).value_or(language == AppLanguage::korean ? korean : english));
+  if (language == AppLanguage::korean) return std::string(korean);
+  return std::string(textTables[language].find(english).value_or(english));
 }
 
 std::string copySentence(fmt::string_view korean, fmt::string_view english, fmt::format_args values,

@@ -8,8 +8,7 @@
 #include "TidewellUI/Language/AppLanguage.h"
 
 /// Texts for people are written in Korean and English; the other languages are looked up by the English
-/// text, and so is what people of those two read where this desktop has another word for a thing. What the
-/// catalog doesn't hold comes back in English. Any thread may ask.
+/// text. What the catalog doesn't hold comes back in English. Any thread may ask.
 
 /// The text of the language, from the two forms that are written in the code.
 std::string copyText(std::string_view korean, std::string_view english, AppLanguage language);

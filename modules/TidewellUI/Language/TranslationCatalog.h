@@ -35,7 +35,7 @@ class TranslationTable {
   std::span<const Entry> entries_;
 };
 
-/// A table for each language. Those of Korean and English hold only what differs from the texts in the code.
+/// A table for each language. Those of Korean and English are empty, since their texts stand in the code.
 struct LanguageTables {
   std::array<TranslationTable, allCases<AppLanguage>().size()> tables;
   const TranslationTable& operator[](AppLanguage language) const {

@@ -72,19 +72,16 @@ std::string TidewellMenuBarStrings::reminderBody(const std::vector<TidewellMenuB
         lines.push_back(lowDiskSpaceLine(snapshot));
     }
   }
-  return copy.text("{} · 검토 알림일 뿐이며 정리를 실행하지 않습니다.",
-                   "{} · Review only; Pebblo does not clean anything from notifications.",
-                   joinedWithAnd(lines, copy.locale()));
+  return copy.text("{}. 옮긴 것은 없어요.", "{}. Nothing was moved.", joinedWithAnd(lines, copy.locale()));
 }
 
 std::string TidewellMenuBarStrings::lowDiskSpaceLine(const TidewellMenuBarStatusSnapshot& snapshot) const {
-  return copy.text("여유 공간 {} · {} 남음", "Free space {} · {} left",
-                   percentText(snapshot.diskFreeFraction()),
-                   formattedByteCount(snapshot.diskFreeBytes, copy));
+  return copy.text("{}({}) 남았어요", "{} ({}) left", formattedByteCount(snapshot.diskFreeBytes, copy),
+                   percentText(snapshot.diskFreeFraction()));
 }
 
 std::string TidewellMenuBarStrings::keepsRunningTitle() const {
-  return copy.text("Pebblo은 계속 실행돼요", "Pebblo Keeps Running");
+  return copy.text("Pebblo는 계속 실행돼요", "Pebblo Keeps Running");
 }
 std::string TidewellMenuBarStrings::keepsRunningBody(WorkWithoutWindow work) const {
   if (!work.hasReminders)

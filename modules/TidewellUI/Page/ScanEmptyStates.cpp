@@ -30,7 +30,7 @@ View HomeFolderEmptyState::body(ViewContext&) const {
   return EmptyStateCard{
       .glyph = TidewellGlyph::folder,
       .title = copy.text("홈 폴더 접근 권한 허용", "Grant Home Folder Access"),
-      .message = copy.text("Pebblo이 홈 폴더에 접근할 수 있어야 저장 공간 분석을 시작할 수 있습니다. 접근을 "
+      .message = copy.text("Pebblo가 홈 폴더에 접근할 수 있어야 저장 공간 분석을 시작할 수 있습니다. 접근을 "
                            "허용하면 분석이 자동으로 시작됩니다.",
                            "Pebblo needs access to your home folder before insights can run. Grant home "
                            "folder access and the scan will start automatically."),

@@ -82,8 +82,7 @@ std::string doneText(Kind kind, std::string_view date, const TidewellCopy& copy)
       return copy.text("{}에 이 앱이 휴지통에 옮겨 둔 것을 자동으로 비웠어요",
                        "Emptied from Trash automatically on {} (only items this app had moved there)", date);
     case Kind::manualTrashPurge:
-      return copy.text("{}에 직접 옮긴 것을 휴지통에서 지웠어요",
-                       "Deleted items you moved from the Trash on {}", date);
+      return copy.text("{}에 직접 옮긴 것을 휴지통에서 지웠어요", "Deleted from the Trash on {}", date);
     case Kind::emptyTrash:
       return copy.text("{}에 휴지통을 비웠어요", "Emptied the Trash on {}", date);
   }
@@ -128,7 +127,7 @@ std::string failedText(Kind kind, std::string_view date, const TidewellCopy& cop
                        date);
     case Kind::manualTrashPurge:
       return copy.text("{}에 직접 옮긴 것을 휴지통에서 지우지 못했어요",
-                       "Couldn't delete items you moved from the Trash on {}", date);
+                       "Couldn't delete from the Trash on {}", date);
     case Kind::emptyTrash:
       return copy.text("{}에 휴지통을 비우지 못했어요", "Couldn't empty the Trash on {}", date);
   }

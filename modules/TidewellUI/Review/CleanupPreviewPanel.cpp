@@ -77,10 +77,6 @@ View CleanupPreviewPanel::body(ViewContext& context) const {
   const auto& palette = TidewellDesign::palette(context);
   const auto& levels = preview.safetyBreakdown;
   const bool isRated = levels.safeCount > 0 || levels.cautionCount > 0 || levels.manualReviewCount > 0;
-  // Nothing where no other program shows the free space later than this one.
-  const std::string storageNote =
-      copy.text("휴지통을 비운 뒤 여유 공간으로 반영되며, macOS 저장 공간 표시는 늦게 갱신될 수 있습니다.",
-                "Free space counts after Trash is emptied; macOS Storage may update later.");
   return vstack({.alignment = Alignment::leading, .spacing = 10},
                 text(copy.text("정리 미리보기", "Cleanup Preview")) | tidewellFont({14, Weight::semibold})
                     | foreground(palette.ink) | accessibility({.isHeader = true}),
@@ -90,7 +86,6 @@ View CleanupPreviewPanel::body(ViewContext& context) const {
                                          "No confidence summary until items are selected.")),
                 text(copy.text("정리는 휴지통으로 이동만 수행하며 영구 삭제하지 않습니다.",
                                "Cleanup moves items to Trash only; it does not permanently delete them.")),
-                when(!storageNote.empty(), [&] { return text(storageNote); }),
                 MacCheckWhyHereFold{.title = copy.text("열기", "Open details"), .content = categories()})
          | tidewellFont({12}) | foreground(palette.secondaryText)
          | noteBox({.horizontal = 14, .vertical = 14});

@@ -35,7 +35,7 @@ View HomeFolderRow::body(ViewContext&) const {
                           .trailing = rowButton(copy.selectHomeFolderTitle(), onGrant)};
   return MacSettingsRow{
       .title = copy.text("선택 폴더 접근", "Selected folder access"),
-      .detail = copy.text("북마크 저장됨: {}", "Bookmark saved: {}", bookmark->fallbackPath),
+      .detail = copy.text("접근 권한 저장됨: {}", "Access saved: {}", bookmark->fallbackPath),
       .trailing = rowButton(copy.revokeAccessTitle(), onRevoke) | offBecause(obstacle)};
 }
 

@@ -16,7 +16,7 @@ std::string customFoldersText(std::int64_t count, const TidewellCopy& copy) {
 
 std::string ignoredItemsText(std::int64_t count, const TidewellCopy& copy) {
   if (count == 0) return copy.text("숨긴 항목 없음", "hidden items: none");
-  return copy.text("숨긴 항목 {}개", "Ignored items: {}", count);
+  return copy.text("숨긴 항목 {}개", "hidden items: {}", count);
 }
 
 std::string textScaleText(TidewellTextScale scale, const TidewellCopy& copy) {

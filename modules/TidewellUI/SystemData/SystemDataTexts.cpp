@@ -203,24 +203,22 @@ std::string measuringStoppedText(const TidewellCopy& copy) {
 }
 
 std::string usedSpacePhrase(const std::string& size, const TidewellCopy& copy) {
-  return copy.text("이 맥에서 쓰인 {} 중", "of {} in use on this Mac", size);
+  return copy.text("이 컴퓨터에서 쓰인 {} 중", "of {} in use on this computer", size);
 }
 
 std::string usedSpaceLine(const std::string& size, const TidewellCopy& copy) {
   return copy.text(
-      "이 맥에서 쓰인 공간은 {}예요. 위에 없는 나머지에는 이 화면이 들여다보지 않은 곳(문서, 사진, 앱 등)과 "
-      "다 재지 못한 몫이 들어 있어요.",
-      "This Mac has {} in use. What isn’t listed above includes places this screen doesn’t look into "
+      "이 컴퓨터에서 쓰인 공간은 {}예요. 위에 없는 나머지에는 이 화면이 들여다보지 않은 곳(문서, 사진, 앱 "
+      "등)과 다 재지 못한 몫이 들어 있어요.",
+      "This computer has {} in use. What isn’t listed above includes places this screen doesn’t look into "
       "(documents, photos, apps and more) and what couldn’t be fully measured.",
       size);
 }
 
 std::string purgeableSpaceLine(const std::string& size, const TidewellCopy& copy) {
   return copy.text(
-      "macOS가 필요할 때 스스로 비우는 공간 {}(로컬 스냅샷 등)는 이미 \"남은 공간\"에 들어 있어요.",
-      "The {} that macOS frees on its own when it needs room (local snapshots and more) is already counted "
-      "in “free space”.",
-      size);
+      "시스템이 필요할 때 스스로 비우는 공간 {}는 이미 \"남은 공간\"에 들어 있어요.",
+      "The {} that the system frees on its own when it needs room is already counted in “free space”.", size);
 }
 
 std::string unreadablePlacesLine(std::int64_t count, bool showsFullDiskAccessGuidance,

@@ -21,16 +21,18 @@ std::string deleteMovedItemsQuestion(std::int64_t count, std::string_view size, 
         "직접 옮긴 것 {}개를 휴지통에서 지울까요?",
         {"Delete {} item that you moved to the Trash?", "Delete {} items that you moved to the Trash?"},
         count);
-  return copy.text(
-      "직접 옮긴 것 {}개({})를 휴지통에서 지울까요?",
-      {"Delete {} item that you moved to the Trash ({})?", "Delete {} items you moved ({}) from the Trash?"},
-      count, size);
+  return copy.text("직접 옮긴 것 {}개({})를 휴지통에서 지울까요?",
+                   {"Delete {} item that you moved to the Trash ({})?",
+                    "Delete {} items that you moved to the Trash ({})?"},
+                   count, size);
 }
 
 std::string emptyTrashQuestion(std::int64_t count, std::string_view size, const TidewellCopy& copy) {
-  return copy.text("휴지통에 있는 것 {}개({})를 모두 지울까요?",
-                   {"Delete the {} item in the Trash ({})?", "Delete all {} items in the Trash ({})?"}, count,
-                   size);
+  if (count == 1)
+    return copy.text("휴지통에 있는 것 {}개({})를 지울까요?", "Delete the {} item in the Trash ({})?", count,
+                     size);
+  return copy.text("휴지통에 있는 것 {}개({})를 모두 지울까요?", "Delete all {} items in the Trash ({})?",
+                   count, size);
 }
 
 std::string deviceBackupWarningText(std::int64_t count, const TidewellCopy& copy) {

@@ -119,8 +119,9 @@ std::optional<std::string> trendText(std::int64_t deltaBytes, const TidewellCopy
   const std::int64_t most = std::numeric_limits<std::int64_t>::max();
   const std::int64_t magnitude = deltaBytes < -most ? most : std::abs(deltaBytes);
   const std::string size = formattedByteCount(magnitude, copy);
-  if (deltaBytes < 0) return copy.text("지난 점검보다 {} 줄었어요", "{} less than last check", size);
-  return copy.text("지난 점검보다 {} 늘었어요", "{} more than last check", size);
+  if (deltaBytes < 0)
+    return copy.text("남은 공간이 지난 점검보다 {} 늘었어요", "{} more free than last check", size);
+  return copy.text("남은 공간이 지난 점검보다 {} 줄었어요", "{} less free than last check", size);
 }
 
 std::string spaceFreesUpText(const TidewellCopy& copy) {

@@ -13,5 +13,4 @@ struct CleanupSafetyBreakdown;
 std::string cleanupItemCountText(std::int64_t count, const TidewellCopy& copy);
 /// How many things of each safety level are chosen.
 std::string confidenceSummaryText(const CleanupSafetyBreakdown& breakdown, const TidewellCopy& copy);
-std::string previewLineText(std::string_view summary, const TidewellCopy& copy);
 std::string restoreScopeText(std::int64_t restorable, std::int64_t moved, const TidewellCopy& copy);

@@ -26,12 +26,12 @@ std::string skippedForPermissionText(std::int64_t count, const TidewellCopy& cop
 std::string permissionSkipGuidance(std::int64_t skipCount, bool hasCustomFolders, const TidewellCopy& copy) {
   if (skipCount > 0)
     return copy.text(
-        "{}개 항목은 접근 권한 때문에 건너뛰었습니다. 예시 경로를 확인한 뒤 시스템 설정에서 필요한 권한을 "
-        "직접 조정하세요. Pebblo은 접근 권한을 자동으로 부여할 수 없습니다.",
+        "건너뛴 {}개 항목은 권한 문제로 보입니다. 파일 관리자에서 그 폴더를 읽을 수 있게 권한을 바꾼 뒤 다시 "
+        "스캔하세요.",
         {"{} skipped item looks permission-related. Give yourself permission to read its folder in the file "
          "manager, then scan again.",
-         "{} skipped items look permission-related. Treat sample paths as path-specific evidence, then "
-         "adjust the needed access yourself in System Settings. Pebblo cannot grant access automatically."},
+         "{} skipped items look permission-related. Give yourself permission to read their folders in the "
+         "file manager, then scan again."},
         skipCount);
   if (hasCustomFolders)
     return copy.text(

@@ -29,7 +29,7 @@ std::string TidewellCopy::choiceAccessibilityLabel(std::int64_t position, std::i
 }
 
 std::string TidewellCopy::foundAcrossItemsText(std::int64_t count) const {
-  return text("항목 {}개 발견", {"found across {} item", "found across {} items"}, count);
+  return text("항목 {}개 발견", {"{} item found", "{} items found"}, count);
 }
 
 std::string TidewellCopy::checkTitle(const MacCheckDetailRoute& route) const {
@@ -174,12 +174,12 @@ std::string TidewellCopy::recordIntegrityLimitNote() const {
 
 std::string TidewellCopy::ignoreListLoadFailed(std::string_view error) const {
   return text("숨긴 항목 목록을 불러오지 못했습니다. 손상된 목록은 백업 후 초기화했습니다: {}",
-              "Could not load ignored cleanup items. The saved ignore list was backed up and reset: {}",
+              "Could not load the hidden items. The saved list was backed up and reset: {}",
               skipReasonText(error));
 }
 
 std::string TidewellCopy::ignoreListSaveFailed(std::string_view error) const {
-  return text("숨긴 항목 목록을 저장하지 못했습니다: {}", "Could not save ignored cleanup items: {}",
+  return text("숨긴 항목 목록을 저장하지 못했습니다: {}", "Could not save the hidden items: {}",
               skipReasonText(error));
 }
 
@@ -195,19 +195,19 @@ std::string TidewellCopy::customFoldersSaveFailed(std::string_view error) const 
 }
 
 std::string TidewellCopy::homeAccessSaveFailed(std::string_view error) const {
-  return text("홈 폴더 접근 권한을 저장하지 못했습니다: {}", "Could not save home folder access bookmark: {}",
-              skipReasonText(error));
+  return text("홈 폴더 접근 권한을 저장하지 못했습니다: {}",
+              "Could not save the access to the home folder: {}", skipReasonText(error));
 }
 
 std::string TidewellCopy::homeAccessLoadFailed(std::string_view error) const {
   return text("홈 폴더 접근 권한을 불러오지 못했습니다. 손상된 데이터는 백업 후 초기화했습니다: {}",
-              "Could not load home folder access bookmark. The saved bookmark was backed up and reset: {}",
+              "Could not load the saved access to the home folder. It was backed up and reset: {}",
               skipReasonText(error));
 }
 
 std::string TidewellCopy::homeAccessResolveFailed(std::string_view error) const {
   return text("홈 폴더 접근 권한을 복원하지 못해 자동 해제했습니다. 다시 허용하세요: {}",
-              "Could not resolve home folder access bookmark and cleared it. Grant access again: {}",
+              "Could not use the saved access to the home folder and cleared it. Grant access again: {}",
               skipReasonText(error));
 }
 
@@ -230,10 +230,10 @@ std::string TidewellCopy::selectHomeFolderMessage() const {
 }
 
 std::string TidewellCopy::deviceFolderSkipNote() const {
-  return text("기기 파일 폴더라 점검하지 않아요.", "This is a device file folder, so the check skips it.");
+  return text("기기 파일 폴더라 점검하지 않습니다.", "This is a device file folder, so the check skips it.");
 }
 
 std::string TidewellCopy::deviceFolderNotAllowedMessage() const {
-  return text("기기 백업·업데이트 파일 폴더는 사용자 지정 폴더로 더할 수 없어요.",
+  return text("기기 백업·업데이트 파일 폴더는 사용자 지정 폴더로 추가할 수 없습니다.",
               "Device backup and update folders can’t be added as custom folders.");
 }

@@ -32,7 +32,7 @@ enum class StoragePermissionIssueKind;
 /// Puts texts into one language. A text stands where it is shown:
 ///
 ///     const TidewellCopy copy{language};
-///     text(copy.text("항목 {}개 발견", "found across {} items", count))
+///     text(copy.text("항목 {}개 발견", "{} items found", count))
 ///
 /// Sizes, dates and paths come as finished texts, and a value that has words of its own is translated before
 /// it's put in.

@@ -30,15 +30,14 @@ CategoryWords wordsOf(CleanupCategory category) {
   switch (category) {
     case CleanupCategory::userCaches:
       return {"사용자 캐시",
-              "이 사용자의 앱 캐시 폴더(~/Library/Caches)에 쌓인 재생성 가능한 임시 데이터입니다.",
+              "이 사용자의 앱 캐시 폴더(~/.cache)에 쌓인 재생성 가능한 임시 데이터입니다.",
               {"앱이 필요하면 다시 만들 수 있는 사용자 캐시라 정리해도 안전합니다.",
                "Flagged because apps can regenerate this user cache when needed."},
               {"오래된 캐시만 휴지통으로 이동하세요. 앱이 필요하면 다시 만듭니다.",
                "Review the app path, then move stale cache folders to Trash; apps can rebuild them."}};
     case CleanupCategory::userLogs:
       return {"사용자 로그",
-              "이 사용자의 진단 로그 폴더(~/Library/Logs)에 쌓인 기록입니다. 문제 분석에 유용할 수 있어 검토 "
-              "후 정리하세요.",
+              "이 사용자의 앱이 남긴 진단 로그입니다. 문제 분석에 유용할 수 있어 검토 후 정리하세요.",
               {"오래된 진단 로그입니다. 문제 확인이 끝났다면 정리해도 됩니다.",
                "Flagged because diagnostic logs can often be reviewed and removed after debugging."},
               {"디버깅에 필요한 로그는 열어 확인하고, 검토가 끝난 오래된 로그만 휴지통으로 이동하세요.",
@@ -72,8 +71,8 @@ CategoryWords wordsOf(CleanupCategory category) {
            "Review this app's sandbox cache and clean only cache data you no longer need."}};
     case CleanupCategory::appContainerCaches:
       return {"앱 컨테이너 캐시",
-              "샌드박스 형식으로 설치된 macOS 앱들의 캐시 데이터입니다. 해당 앱이 실행 중이면 다시 만들 수 "
-              "있습니다.",
+              "샌드박스 형식으로 설치된 앱(Flatpak, Snap)의 캐시 데이터입니다. 해당 앱이 실행 중이면 다시 "
+              "만들 수 있습니다.",
               {"샌드박스 앱의 캐시 폴더입니다. 해당 앱을 종료한 뒤 정리하세요.",
                "Flagged because this app-container cache is usually regenerable after app relaunch."},
               {"해당 앱을 먼저 종료한 뒤 다시 만들 수 있는 캐시 폴더만 휴지통으로 이동하세요.",
@@ -138,25 +137,25 @@ CategoryWords wordsOf(CleanupCategory category) {
               "사용자가 직접 추가한 폴더입니다. 자동 선택하지 않으며 항상 수동 확인이 필요합니다.",
               {"사용자가 직접 추가한 폴더라 자동 선택 없이 수동 확인이 필요합니다.",
                "Flagged because you explicitly added this folder; manual review is required."},
-              {"각 경로를 직접 검토하세요. Pebblo은 사용자 지정 폴더 항목을 자동 선택하지 않습니다.",
+              {"각 경로를 직접 검토하세요. Pebblo는 사용자 지정 폴더 항목을 자동 선택하지 않습니다.",
                "Review each path manually; Pebblo never auto-selects custom-folder items."}};
     case CleanupCategory::deviceBackups:
       return {"기기 백업",
-              "이 맥에 만든 iPhone·iPad 백업입니다. 백업은 다시 만들 수 없으니 하나씩 확인한 뒤 휴지통으로 "
-              "옮기세요.",
+              "이 컴퓨터에 만든 iPhone·iPad 백업입니다. 백업은 다시 만들 수 없으니 하나씩 확인한 뒤 "
+              "휴지통으로 옮기세요.",
               {"기기 백업입니다. 다시 만들 수 없으니 기기를 복원할 때 쓸 백업은 보관하세요.",
                "Flagged as a device backup; it can’t be made again, so keep backups you may restore a device "
                "from."},
               {"기기를 복원할 때 쓸 수 있는 백업은 보관하고, 더 필요 없는 백업만 휴지통으로 이동하세요.",
                "Keep backups you may restore a device from; move only backups you no longer need to Trash."}};
     case CleanupCategory::deviceSoftwareUpdates:
-      return {
-          "기기 업데이트 파일",
-          "이 맥으로 iPhone·iPad를 업데이트하거나 복원할 때 내려받은 소프트웨어 업데이트 파일(.ipsw)입니다.",
-          {"기기를 업데이트하거나 복원할 때 내려받아 남은 파일입니다.",
-           "Flagged as a file left from updating or restoring a device."},
-          {"더 필요 없는 업데이트 파일만 휴지통으로 이동하세요.",
-           "Move only update files you no longer need to Trash."}};
+      return {"기기 업데이트 파일",
+              "이 컴퓨터로 iPhone·iPad를 업데이트하거나 복원할 때 내려받은 소프트웨어 업데이트 "
+              "파일(.ipsw)입니다.",
+              {"기기를 업데이트하거나 복원할 때 내려받아 남은 파일입니다.",
+               "Flagged as a file left from updating or restoring a device."},
+              {"더 필요 없는 업데이트 파일만 휴지통으로 이동하세요.",
+               "Move only update files you no longer need to Trash."}};
   }
   return {};
 }
@@ -327,15 +326,15 @@ std::string TidewellCopy::permissionIssueCountTitle(StoragePermissionIssueKind k
                                                     std::int64_t count) const {
   switch (kind) {
     case StoragePermissionIssueKind::fullDiskAccess:
-      return text("전체 디스크 접근 필요 · {}개", "Full Disk Access needed · {}", count);
+      return text("읽기 권한 필요 · {}개", "Permission to read needed · {}", count);
     case StoragePermissionIssueKind::filesAndFolders:
-      return text("파일 및 폴더 권한 필요 · {}개", "Files & Folders permission needed · {}", count);
+      return text("폴더 권한 필요 · {}개", "Folder permission needed · {}", count);
     case StoragePermissionIssueKind::securityScopedAccess:
-      return text("저장된 폴더 권한 확인 필요 · {}개", "Security-scoped bookmark needs review · {}", count);
+      return text("저장된 폴더 권한 확인 필요 · {}개", "Saved folder access needs review · {}", count);
     case StoragePermissionIssueKind::authorization:
       return text("사용자 허용 필요 · {}개", "User authorization needed · {}", count);
     case StoragePermissionIssueKind::readOrEnumerateAccess:
-      return text("읽기/열거 권한 제한 · {}개", "Read/enumeration access limited · {}", count);
+      return text("읽을 수 없는 폴더 · {}개", "Folders that can't be read · {}", count);
     case StoragePermissionIssueKind::unreadableAttributes:
       return text("속성 확인 실패 · {}개", "File attributes could not be verified · {}", count);
   }

@@ -8,12 +8,14 @@
 #include "text/SystemTexts.h"
 
 // Why something was skipped, refused or failed. Reasons are stored in English, since they are told apart by
-// their words, and put into the user's language when they are shown.
+// their words, and put into the user's language when they are shown. Where people read other words in
+// English, too, these stand in the third place.
 
 namespace {
 
 struct Reason {
-  std::string_view english, korean;
+  std::string_view stored, korean;
+  std::string_view english = stored;
 };
 
 constexpr Reason wholeReasons[] = {
@@ -30,7 +32,8 @@ constexpr Reason wholeReasons[] = {
     {StorageScannerSkipReason::searchTimeExceeded, "시간이 부족해 모두 찾아보지 못했습니다."},
     {StorageScannerSkipReason::symbolicLinkSkipped, "안전을 위해 심볼릭 링크는 건너뜁니다."},
     {StorageScannerSkipReason::protectedUserDataPath, "보호된 사용자 데이터 경로입니다."},
-    {StorageScannerSkipReason::containsProtectedUserData, "보호된 사용자 데이터가 포함되어 있습니다."},
+    {StorageScannerSkipReason::containsProtectedUserData, "안에 있는 보호된 항목은 그대로 둡니다.",
+     "Something in it is protected and stays"},
     {StorageScannerSkipReason::underVersionControl, "버전 관리 중인 작업이 들어 있습니다."},
     {StorageScannerSkipReason::listenedTo, "실행 중인 프로그램에 필요한 것일 수 있습니다."},
     {StorageScannerSkipReason::recentlyModified, "최근에 수정되어 건너뜁니다."},
@@ -44,10 +47,11 @@ constexpr Reason wholeReasons[] = {
     {StorageScannerSkipReason::couldNotEnumerateFolder, "폴더 내용을 확인할 수 없습니다."},
     {StorageScannerSkipReason::scanRootIsNotCandidate, "스캔을 시작한 최상위 폴더는 정리할 항목이 아닙니다."},
     {StorageScannerSkipReason::customFolderAccessRefused,
-     "사용자 지정 폴더에 접근할 수 없습니다. 폴더를 다시 추가하거나 파일 및 폴더 또는 전체 디스크 접근 "
-     "권한을 확인하세요."},
+     "이 폴더를 열 수 없습니다. 설정에서 제거한 뒤 다시 추가하세요.",
+     "This folder can't be opened. Remove it in the settings and add it again."},
     {StorageScannerSkipReason::homeFolderAccessRefused,
-     "홈 폴더에 접근할 수 없습니다. 설정에서 홈 폴더 접근을 해제한 뒤 다시 허용하고 스캔하세요."},
+     "홈 폴더를 열 수 없습니다. 설정에서 다시 선택한 뒤 다시 점검하세요.",
+     "The home folder can't be opened. Choose it again in the settings, then check again."},
     {StorageScannerSkipReason::folderIsClosed,
      "이 폴더에 접근할 수 없습니다. 파일 관리자에서 권한을 바꾼 뒤 다시 점검하세요."},
     {StorageScannerSkipReason::folderOfAdministrator,
@@ -63,22 +67,32 @@ constexpr Reason wholeReasons[] = {
     {StorageScannerSkipReason::customFolderOnFurtherDisk,
      "USB 메모리 등 다른 디스크에 있는 폴더는 추가할 수 없습니다."},
     {"Skipped because the kept copy of this duplicate set is missing, changed, or unreadable since the scan.",
-     "남겨 둘 사본이 없거나 바뀌었거나 읽을 수 없어 건너뜁니다."},
+     "남겨 둘 사본이 없거나 바뀌었거나 읽을 수 없어 건너뜁니다.",
+     "The copy to keep is gone, has changed or can't be read."},
     {"Custom folder stale bookmark. Remove and add this folder again before cleanup.",
-     "같은 자리에 다른 폴더가 있습니다. 폴더를 제거한 뒤 다시 추가하세요."},
-    {rawValue(TrashRemovalProblem::entryOnOtherVolume), "안에 다른 디스크가 연결되어 있습니다."},
-    {rawValue(TrashRemovalProblem::itemOnOtherVolume), "다른 디스크에 있는 항목입니다."},
-    {rawValue(TrashRemovalProblem::stopped), "지우는 도중에 멈췄습니다."},
-    {rawValue(TrashRemovalProblem::moved), "지우는 도중에 다른 곳으로 옮겨졌습니다."},
-    {rawValue(TrashRemovalProblem::nestedTooDeeply), "폴더가 너무 깊이 겹쳐 있습니다."},
-    {rawValue(TrashRemovalProblem::folderChanged), "지우기 전에 폴더가 바뀌었습니다."},
-    {rawValue(TrashRemovalProblem::diskMissing), "디스크가 없거나 읽을 수 없습니다."},
-    {rawValue(TrashRemovalProblem::itemStillPresent), "지운 뒤에도 항목이 남아 있습니다."},
+     "같은 자리에 다른 폴더가 있습니다. 폴더를 제거한 뒤 다시 추가하세요.",
+     "Another folder is in its place now. Remove it in the settings and add it again."},
+    {rawValue(TrashRemovalProblem::entryOnOtherVolume), "안에 다른 디스크가 연결되어 있습니다.",
+     "Another disk is mounted in it"},
+    {rawValue(TrashRemovalProblem::itemOnOtherVolume), "다른 디스크에 있는 항목입니다.",
+     "It is on another disk"},
+    {rawValue(TrashRemovalProblem::stopped), "지우는 도중에 멈췄습니다.",
+     "Stopped while it was being deleted"},
+    {rawValue(TrashRemovalProblem::moved), "지우는 도중에 다른 곳으로 옮겨졌습니다.",
+     "It was moved elsewhere while it was being deleted"},
+    {rawValue(TrashRemovalProblem::nestedTooDeeply), "폴더가 너무 깊이 겹쳐 있습니다.",
+     "Its folders are nested too deeply"},
+    {rawValue(TrashRemovalProblem::folderChanged), "지우기 전에 폴더가 바뀌었습니다.",
+     "A folder changed before it could be deleted"},
+    {rawValue(TrashRemovalProblem::diskMissing), "디스크가 없거나 읽을 수 없습니다.",
+     "Its disk isn't there, or can't be read"},
+    {rawValue(TrashRemovalProblem::itemStillPresent), "지운 뒤에도 항목이 남아 있습니다.",
+     "It was still there after it was deleted"},
     // What the system says most often: its own translations are clumsy, and not installed everywhere.
     {"Permission denied", "권한이 없습니다."},
     {"Operation not permitted", "허용되지 않은 작업입니다."},
-    {"No space left on device", "디스크가 가득 찼습니다."},
-    {"Read-only file system", "읽기만 할 수 있는 디스크입니다."},
+    {"No space left on device", "디스크가 가득 찼습니다.", "The disk is full"},
+    {"Read-only file system", "읽기만 할 수 있는 디스크입니다.", "The disk is read-only"},
     {"No such file or directory", "항목이 없습니다."},
     {"Directory not empty", "폴더가 비어 있지 않습니다."},
     {"Device or resource busy", "다른 프로그램이 쓰고 있습니다."},
@@ -111,7 +125,8 @@ constexpr Reason beginnings[] = {
      "정리가 끝난 뒤 결과를 확인하지 못했습니다: "},
     {"Could not restore because the trashed item is missing: ", "휴지통에 항목이 없어 되돌리지 못했습니다: "},
     {"Could not restore because an item already exists at: ",
-     "같은 자리에 이미 항목이 있어 되돌리지 못했습니다: "},
+     "같은 자리에 이미 항목이 있어 되돌리지 못했습니다: ",
+     "Could not restore because an item already exists there: "},
     {"Could not restore because the trashed item identity is unavailable: ",
      "휴지통의 항목을 확인할 수 없어 되돌리지 못했습니다: "},
     {"Could not restore because the trashed item changed: ", "휴지통의 항목이 바뀌어 되돌리지 못했습니다: "},
@@ -125,7 +140,7 @@ constexpr Reason beginnings[] = {
      "범위가 너무 넓거나 보호된 폴더라 스캔하지 않습니다: "},
     {"Selected item is not a folder: ", "폴더가 아닙니다: "},
     {"Select your current home folder or its Library folder only: ",
-     "지금 사용자의 홈 폴더만 고를 수 있습니다: "},
+     "지금 사용자의 홈 폴더만 고를 수 있습니다: ", "Select your own home folder only: "},
 };
 
 /// What a deletion from the Trash met first, without that a part had gone by then. Earlier versions counted
@@ -150,16 +165,16 @@ std::optional<std::string> systemReason(std::string_view reason) {
 
 std::string TidewellCopy::skipReasonText(std::string_view reason) const {
   reason = withoutPartlyRemoved(reason);
-  const auto whole = std::ranges::find(wholeReasons, reason, &Reason::english);
-  if (whole != std::end(wholeReasons)) return text(whole->korean, reason);
+  const auto whole = std::ranges::find(wholeReasons, reason, &Reason::stored);
+  if (whole != std::end(wholeReasons)) return text(whole->korean, whole->english);
 
-  const auto beginning = std::ranges::find_if(
-      beginnings, [&](const Reason& known) { return reason.starts_with(known.english); });
+  const auto beginning =
+      std::ranges::find_if(beginnings, [&](const Reason& known) { return reason.starts_with(known.stored); });
   if (beginning == std::end(beginnings)) {
     const auto system = systemReason(reason);
     return system ? skipReasonText(*system) : systemText(reason, locale());
   }
-  const std::string rest = skipReasonText(reason.substr(beginning->english.size()));
+  const std::string rest = skipReasonText(reason.substr(beginning->stored.size()));
   return language == AppLanguage::korean ? std::string(beginning->korean) + rest
                                          : translateCopy(std::string(beginning->english) + rest, language);
 }

@@ -108,12 +108,9 @@ std::string TidewellCopy::moveSelectionConfirmationTitle() const {
 }
 
 std::string TidewellCopy::moveSelectionConfirmation(std::int64_t count, std::string_view size) const {
-  return text(
-      "선택한 {}개 항목({})을 휴지통으로 이동합니다. 주의·수동 확인 등급 항목은 실행 "
-      "중인 앱이나 개발 도구에 영향을 줄 수 있습니다. 경로를 확인했다면 계속하세요.",
-      "This will move {} selected items ({}) to Trash. Caution and manual-review items "
-      "can affect running apps or developer tools. Continue only after reviewing paths.",
-      count, size);
+  return text("선택한 {}개 항목({})을 휴지통으로 이동합니다. 경로를 확인했다면 계속하세요.",
+              "This will move {} selected items ({}) to Trash. Continue only after reviewing paths.", count,
+              size);
 }
 
 std::string TidewellCopy::moveConfirmation(std::string_view name, std::string_view size) const {
@@ -142,7 +139,7 @@ std::string TidewellCopy::cleanupHistoryTitle() const {
 }
 
 std::string TidewellCopy::cleanupHistoryEmptyText() const {
-  return text("아직 기록된 정리 작업이 없습니다.", "No cleanup activity has been recorded yet.");
+  return text("아직 기록된 정리가 없어요.", "No cleanup activity has been recorded yet.");
 }
 
 std::string TidewellCopy::cleanupHistoryLoadingText() const {
@@ -213,13 +210,8 @@ std::string TidewellCopy::itemCountText(std::int64_t count) const {
 
 std::string TidewellCopy::skippedItemsNotice(std::int64_t count) const {
   return text(
-      "{}개 항목은 없거나, 비어 있거나, 최근 수정되었거나, 심볼릭 링크이거나, 접근할 수 "
-      "없어 제외되었습니다. 제외된 항목은 정리 대상에서 빠지므로, 권한을 바꾸거나 다시 "
-      "스캔하기 전에 이유를 확인하세요.",
-      {"{} item was left alone, for the reason below.",
-       "{} items were skipped because they were missing, empty, recently modified, "
-       "symbolic links, or inaccessible. Skipped items are not selected for cleanup; "
-       "review reasons before changing permissions or rescanning."},
+      "{}개 항목은 건드리지 않았습니다. 이유는 아래에 있습니다.",
+      {"{} item was left alone, for the reason below.", "{} items were left alone, for the reasons below."},
       count);
 }
 

@@ -92,7 +92,8 @@ std::string TidewellCopy::revealOpenedParentFolder(std::string_view path) const 
 }
 
 std::string TidewellCopy::revealFailed(std::string_view path) const {
-  return text("Finder에서 이 항목을 열 수 없습니다.\n{}", "Finder could not open this item.\n{}", path);
+  return text("파일 관리자에서 이 항목을 열 수 없습니다.\n{}",
+              "The file manager could not open this item.\n{}", path);
 }
 
 std::string TidewellCopy::ignoreDurationTitle(CleanupIgnoreDuration duration) const {

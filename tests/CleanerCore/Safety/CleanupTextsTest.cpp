@@ -49,7 +49,7 @@ TEST(CleanupCategory, HasTextsOfItsOwn) {
     EXPECT_FALSE(displayName(category).empty());
     EXPECT_TRUE(explanation(category).ends_with('.'));
   }
-  EXPECT_EQ(explanation(CleanupCategory::deviceBackups).size(), 119u);
+  EXPECT_EQ(explanation(CleanupCategory::deviceBackups).size(), 124u);
 }
 
 TEST(CleaningError, EndsItsMessageWithThePathAsPeopleReadIt) {

@@ -32,7 +32,7 @@ const Shelf grok = {.id = "agent-grok",
                     .piles = {{.path = Path("/site/build"),
                                .name = "site/build",
                                .size = "4 GB",
-                               .accessibilityLabel = "site/build, Show in Finder, 4 GB",
+                               .accessibilityLabel = "site/build, Show in Files, 4 GB",
                                .accessibilityValue = "Build output"}},
                     .morePlaces = "2 more places"};
 
@@ -81,7 +81,7 @@ TEST_F(MacNowPageTest, UnfoldsWhatACardHas) {
   EXPECT_THAT(driver.readOut(), HasSubstr("text \"May 7, Memory pressure notice\"\n    text \"May 6\"\n"));
   driver.press("Folders: 3");
   EXPECT_TRUE(driver.has("2 more places"));
-  driver.press("site/build, Show in Finder, 4 GB");
+  driver.press("site/build, Show in Files, 4 GB");
   EXPECT_EQ(pressed_, "/site/build ");
 
   driver.show(page({.title = "Now", .shelves = {grok, {.id = "agent-codex", .title = "Codex"}}}));
@@ -101,13 +101,13 @@ TEST_F(MacNowPageTest, LetsAnAgentsAnimalSpeakAndChange) {
 }
 
 TEST_F(MacNowPageTest, LeadsOn) {
-  ViewDriver driver(page({.autoCleanLine = MacNowScreenText::Line{"Auto-clean on", "May 10"},
+  ViewDriver driver(page({.autoCleanLine = MacNowScreenText::Line{"Automatic cleanup on", "May 10"},
                           .lastCheckLine = MacNowScreenText::Line{"Last check: yesterday"},
                           .checkButtonTitle = "Check by hand",
                           .checkResultButtonTitle = "Show check result"}),
                     {760, 900});
-  EXPECT_EQ(driver.find("Auto-clean on").value, "May 10");
-  driver.press("Auto-clean on");
+  EXPECT_EQ(driver.find("Automatic cleanup on").value, "May 10");
+  driver.press("Automatic cleanup on");
   driver.press("Show check result");
   driver.press("Check by hand");
   EXPECT_EQ(pressed_, "settings result check ");

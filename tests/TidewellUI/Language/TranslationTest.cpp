@@ -146,17 +146,17 @@ TEST(Translation, AnswersWithTheFirstSentenceThatFits) {
     AppLanguage language;
     const char *english, *translation;
   } cases[] = {
-      {AppLanguage::french, "Told Alpha at 9:41. At the next check, total free space was 2 GB higher.",
+      {AppLanguage::french, "Told Alpha on 9:41. At the next check, total free space was 2 GB higher.",
        "9:41 : Alpha a été prévenu. Au contrôle suivant, l’espace libre total était supérieur de 2 GB."},
-      {AppLanguage::german, "Told Alpha at 9:41.", "9:41: Alpha informiert."},
+      {AppLanguage::german, "Told Alpha on 9:41.", "9:41: Alpha informiert."},
       {AppLanguage::french, "Deleted 1 of 5 items, 2 GB", "Éléments supprimés\u00a0: 1 sur 5, 2 GB"},
       {AppLanguage::french, "Deleted 3 of 5 items, 2 GB", "Éléments supprimés\u00a0: 3 sur 5, 2 GB"},
       {AppLanguage::japanese, "Deleted 3 of 5 items, 2 GB", "5 件のうち 3 件、2 GB を削除しました"},
       {AppLanguage::french, "Left by agents: at least 4 GB", "Laissé par les agents : au moins 4 GB"},
       {AppLanguage::french, "3 of 5 requested items recovered, 2 failed · 1 GB.",
        "Espace libéré pour 3 sur 5 éléments demandés, 2 en échec · 1 GB."},
-      {AppLanguage::french, "Free space 12 GB (5%) · 3 GB left", "Il reste 3 GB (12 GB (5%))"},
-      {AppLanguage::german, "Free space 12 GB (5%) · 3 GB left", "Noch 3 GB (12 GB (5%)) frei"},
+      {AppLanguage::french, "12 GB (5%) left", "Il reste 12 GB (5%)"},
+      {AppLanguage::german, "12 GB (5%) left", "Noch 12 GB (5%) frei"},
       {AppLanguage::french, "3 items, Trash, today, 2 succeeded, 1 failed, done",
        "3 éléments, Trash, today, 2 succeeded, 1 failed, done"},
       {AppLanguage::french, "3 more skipped items", "Autres éléments ignorés : 3"},
@@ -194,14 +194,9 @@ TEST(Translation, LetsNoGeneralSentenceTakeTheTextsOfASpecialOne) {
     });
 }
 
-TEST(Translation, LeavesKoreanAndEnglishToTheCallerButForTheThingsOfThisDesktop) {
-  const auto texts = [](std::string_view korean, std::string_view english) {
-    return std::pair(copyText(korean, english, AppLanguage::korean),
-                     copyText(korean, english, AppLanguage::english));
-  };
-  using Texts = std::pair<std::string, std::string>;
-  EXPECT_EQ(texts("휴지통", "Trash"), Texts("휴지통", "Trash"));
-  EXPECT_EQ(texts("Finder에서 보기", "Show in Finder"), Texts("파일 관리자에서 보기", "Show in Files"));
+TEST(Translation, LeavesKoreanAndEnglishToTheCaller) {
+  EXPECT_EQ(copyText("휴지통", "Trash", AppLanguage::korean), "휴지통");
+  EXPECT_EQ(copyText("휴지통", "Trash", AppLanguage::english), "Trash");
 }
 
 TEST(Translation, FindsASentenceAsItIsWrittenWhateverItsValuesAre) {
@@ -212,14 +207,6 @@ TEST(Translation, FindsASentenceAsItIsWrittenWhateverItsValuesAre) {
   EXPECT_EQ(sentence(AppLanguage::german, "{0}, 5 of 7 items"), "3 von {0}, 5 of 7 items belegt");
   EXPECT_EQ(sentence(AppLanguage::english, "2 GB"), "3 of 2 GB used");
   EXPECT_EQ(sentence(AppLanguage::korean, "2GB"), "2GB: 3");
-
-  const std::string size = "2GB";
-  const auto inUse = [&](AppLanguage language) {
-    return copySentence("이 맥에서 쓰인 {} 중", "of {} in use on this Mac", fmt::make_format_args(size),
-                        language);
-  };
-  EXPECT_EQ(inUse(AppLanguage::korean), "이 컴퓨터에서 쓰인 2GB 중");
-  EXPECT_EQ(inUse(AppLanguage::english), "of 2GB in use on this computer");
 }
 
 TEST(Translation, CountsAsEachLanguageDoes) {
@@ -243,7 +230,7 @@ TEST(Translation, CountsAsEachLanguageDoes) {
 }
 
 TEST(Translation, NeverChangesANameThatWasPutIn) {
-  EXPECT_EQ(translateCopy("Told Lichtbild {1} at {0}.", AppLanguage::german),
+  EXPECT_EQ(translateCopy("Told Lichtbild {1} on {0}.", AppLanguage::german),
             "{0}: Lichtbild {1} informiert.");
 }
 
