@@ -20,9 +20,9 @@ View FullDiskAccessRow::body(ViewContext&) const {
       hasPassedProbe
           ? copy.text("보호된 사용자 위치 읽기 테스트 통과", "Protected user-location read check passed")
                 + "\n"
-                + copy.text("Pebblo은 계속 안전한 사용자 정리 위치만 스캔합니다.",
+                + copy.text("Pebblo는 계속 안전한 사용자 정리 위치만 스캔합니다.",
                             "Pebblo still scans only its safe user cleanup locations.")
-          : copy.text("시스템 설정에서 Pebblo을 추가한 뒤 켜세요",
+          : copy.text("시스템 설정에서 Pebblo를 추가한 뒤 켜세요",
                       "Add Pebblo in System Settings, then turn it on");
   return MacSettingsRow{.title = copy.text("전체 디스크 접근", "Full Disk Access"),
                         .detail = detail,
