@@ -44,6 +44,7 @@ void write(const Path& folder, std::string_view files) {
 constexpr const char
     *ofCMake =
         "CMakeCache.txt CMakeFiles/progress.marks CMakeFiles/x.dir/any Makefile "
+        "CMakeFiles/rules.ninja build-Debug.ninja "
         "libx.so@ libx.so.1.2* bin/app* src/CMakeFiles/app.dir/any "
         "src/CMakeFiles/notes.dir/any CTestTestfile.cmake "
         "Testing/Temporary/LastTest.log Testing/TAG Testing/20270103-0915/Test.xml .cache/clangd/index/x.idx "
@@ -54,7 +55,7 @@ constexpr const char
         "debug/build/x-12/any debug/deps/x-12* debug/deps/x-12.d:x-12.d,x-12 "
         "debug/deps/liby-3.rlib debug/deps/y-3.d:y-3.d,liby-3.rlib "
         "debug/deps/libz-4.so* debug/deps/z-4.d:z-4.d,libz-4.so debug/libz.so* debug/libz.d:libz.rlib "
-        "debug/my-app* debug/my-app.d:my-app "
+        "debug/my-app* debug/my-app.d:my-app debug/deps/x-12.dwp "
         "wasm32/debug/.fingerprint/x-12/any wasm32/debug/x.wasm* wasm32/debug/x.d:x.wasm "
         "doc/static.files/any doc/src/my_app/main.rs.html doc/my_app/index.html "
         "doc/crates.js",
@@ -111,7 +112,8 @@ TEST(BuiltNames, FindWhatPeoplePutAmongOutput) {
       {ofCargo,
        "debug/notes.d debug/deps/notes.d debug/deps/results.db debug/build/notes debug/build/y/notes "
        "debug/my-app.conf debug/tool* kept/my-app* debug/other.wasm incremental/notes doc/notes.html "
-       "package/x.crate debug/my-app.old* debug/notes.d:other kept/x.d:../debug/x kept/x-12*"},
+       "package/x.crate debug/my-app.old* debug/notes.d:other kept/x.d:../debug/x kept/x-12* "
+       "kept/debug/my-app.d:../../debug/my-app"},
       {ofNewCargo,
        "debug/build/notes debug/build/x/notes debug/build/x/1/out/notes debug/fingerprint/notes debug/tool* "
        "kept/my-app*"},

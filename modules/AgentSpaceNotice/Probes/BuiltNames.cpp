@@ -24,7 +24,7 @@ struct NamesOfTool {
 /// itself before it builds.
 constexpr NamesOfTool namesOfTools[] = {
     // Compilers.
-    {{"*.o", "*.d", "*.gcno", "*.class", "__pycache__/*.pyc", ".cache/clangd/"}},
+    {{"*.o", "*.d", "*.dwo", "*.dwp", "*.gcno", "*.class", "__pycache__/*.pyc", ".cache/clangd/"}},
     {{"*.gcda"}, {"*.gcno"}},
     // CMake, Ninja, Meson.
     {{"CMakeFiles/", ".cmake/api/", ".qt/", "CMakeCache.txt", "cmake_install.cmake", ".ninja_log",
@@ -37,7 +37,7 @@ constexpr NamesOfTool namesOfTools[] = {
      {"*ConfigVersion.cmake", "*-config-version.cmake"}},
     {{"gtest*.pc", "gmock*.pc"}, {"GTestConfigVersion.cmake"}},
     {{"Makefile"}, {"CMakeFiles/progress.marks"}},
-    {{"build.ninja"}, {"CMakeFiles/rules.ninja", "meson-private"}},
+    {{"build*.ninja"}, {"CMakeFiles/rules.ninja", "meson-private"}},
     {{"*_autogen/"}, {"CMakeFiles/*_autogen.dir"}},
     {{"Temporary/LastTest*.log", "Temporary/CTestCostData.txt"}, {"../../CTestTestfile.cmake"}},
     {{"Testing/TAG"}, {"../CTestTestfile.cmake"}},
@@ -148,16 +148,18 @@ bool isCompiled(const FolderWalk::Entry& entry) {
   return std::ranges::any_of(beginnings, [&](std::string_view each) { return start.starts_with(each); });
 }
 
-/// What a compiler's list of sources says was made beside it: "app" for "/x/debug/app: /x/src/main.rs".
-std::set<std::string> madeBy(const Path& list) {
+/// What a compiler's list of sources says was made beside it: "app" for "/x/target/debug/app: src/main.rs".
+/// Of a list that was copied with its folder that's nothing: it names another place in the searched folder.
+std::set<std::string> madeBy(const Path& list, const Path& searched) {
   constexpr std::int64_t mostBytes = 1 << 20;
   const auto status = FileStatus::of(list);
   if (!status || !status->isFile()) return {};
   const std::string text = files::readPart(list, *status, 0, std::min(status->size, mostBytes)).value_or("");
+  const std::string place = '/' + std::string(searched.parent().relativeName(list.parent()).value_or(""));
   std::set<std::string> made;
   for (const std::string_view line : partsOf(text, "\n")) {
-    const Path file(std::string(line.substr(0, line.find(": "))));
-    if (file.parent().name() == list.parent().name()) made.emplace(file.name());
+    const Path file('/' + std::string(line.substr(0, line.find(": "))));
+    if (file.parent().bytes().ends_with(place)) made.emplace(file.name());
   }
   return made;
 }
@@ -167,29 +169,29 @@ std::string_view withoutExtension(std::string_view name) {
 }
 
 /// Whether it's such a list, though nothing may have come of the build.
-bool isListOfSources(const Path& list) {
-  return std::ranges::any_of(madeBy(list), [&](const std::string& made) {
+bool isListOfSources(const Path& list, const Path& searched) {
+  return std::ranges::any_of(madeBy(list, searched), [&](const std::string& made) {
     return withoutExtension(made) == withoutExtension(list.name());
   });
 }
 
 /// Whether a list beside the program names it: "app.d" for "app", and "libx.d" or "x.d" for "libx.so". Of a
 /// library in several forms it may name another one.
-bool isListed(const Path& program) {
+bool isListed(const Path& program, const Path& searched) {
   const std::string name(withoutExtension(program.name()));
   const auto isIn = [&](const std::string& list) {
     const auto isIt = [&](const std::string& made) { return targetOf(made) == targetOf(program.name()); };
-    return std::ranges::any_of(madeBy(program.parent() / (list + ".d")), isIt);
+    return std::ranges::any_of(madeBy(program.parent() / (list + ".d"), searched), isIt);
   };
   return isIn(name) || (name.starts_with("lib") && isIn(name.substr(3)));
 }
 
 /// Whether the file holds what its name promises. People keep other things under some names of compilers'
 /// files: batch systems are told to write results as "48121.o". An empty one holds nothing.
-bool isWhatItIsCalled(const FolderWalk::Entry& entry) {
+bool isWhatItIsCalled(const FolderWalk::Entry& entry, const Path& searched) {
   const std::string_view name = entry.name();
   if (entry.status().isFile() && entry.status().size == 0) return true;
-  if (name.ends_with(".d")) return isListOfSources(entry.path());
+  if (name.ends_with(".d")) return isListOfSources(entry.path(), searched);
   return !(name.ends_with(".o") || name.ends_with(".class")) || isCompiled(entry);
 }
 
@@ -205,12 +207,12 @@ void BuiltNames::look(const FolderWalk::Entry& entry) {
   for (const std::string_view record : records)
     if (const auto name = item.textIn(record)) recorded_.emplace(targetOf(*name));
   if (toolLevel_ > 0 && entry.level() > toolLevel_) return;
-  const bool isBuilt = item.isBuilt() && isWhatItIsCalled(entry);
+  const bool isBuilt = item.isBuilt() && isWhatItIsCalled(entry, folder_);
   toolLevel_ = isFolder && isBuilt ? entry.level() : 0;
   if (isFolder || isBuilt) return;
   const bool mayBeProgram = (entry.status().permissions & 0100) || entry.name().ends_with(".a");
   const bool isProgram = mayBeProgram && isCompiled(entry);
-  if (isProgram && isListed(entry.path())) return;
+  if (isProgram && isListed(entry.path(), folder_)) return;
   if (isProgram || entry.status().isLink()) {
     programs_[std::string(entry.name())] += isProgram;
   } else {
