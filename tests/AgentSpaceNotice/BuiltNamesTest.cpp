@@ -56,6 +56,8 @@ constexpr const char
         "debug/deps/liby-3.rlib debug/deps/y-3.d:y-3.d,liby-3.rlib "
         "debug/deps/libz-4.so* debug/deps/z-4.d:z-4.d,libz-4.so debug/libz.so* debug/libz.d:libz.rlib "
         "debug/my-app* debug/my-app.d:my-app debug/deps/x-12.dwp "
+        "debug/.cargo-lock debug/for-tests* debug/deps/for_tests-5ec4b9e74c071d02* "
+        "debug/deps/for_tests-5ec4b9e74c071d02.d:for_tests-5ec4b9e74c071d02 "
         "wasm32/debug/.fingerprint/x-12/any wasm32/debug/x.wasm* wasm32/debug/x.d:x.wasm "
         "doc/static.files/any doc/src/my_app/main.rs.html doc/my_app/index.html "
         "doc/crates.js",
@@ -113,7 +115,8 @@ TEST(BuiltNames, FindWhatPeoplePutAmongOutput) {
        "debug/notes.d debug/deps/notes.d debug/deps/results.db debug/build/notes debug/build/y/notes "
        "debug/my-app.conf debug/tool* kept/my-app* debug/other.wasm incremental/notes doc/notes.html "
        "package/x.crate debug/my-app.old* debug/notes.d:other kept/x.d:../debug/x kept/x-12* "
-       "kept/debug/my-app.d:../../debug/my-app"},
+       "kept/debug/my-app.d:../../debug/my-app kept/for-tests* debug/for-tests-1* debug/for* "
+       "debug/libz.so.1*"},
       {ofNewCargo,
        "debug/build/notes debug/build/x/notes debug/build/x/1/out/notes debug/fingerprint/notes debug/tool* "
        "kept/my-app*"},

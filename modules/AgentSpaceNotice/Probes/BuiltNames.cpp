@@ -186,6 +186,15 @@ bool isListed(const Path& program, const Path& searched) {
   return isIn(name) || (name.starts_with("lib") && isIn(name.substr(3)));
 }
 
+/// The same for "my-app" and for "my_app-5ec4b9e74c071d02", as Cargo calls it where it's made.
+std::string nameForCargo(std::string name) {
+  constexpr size_t hashLength = 17;
+  const size_t hash = name.rfind('-');
+  if (hash != name.npos && withoutExtension(name).size() == hash + hashLength) name.erase(hash, hashLength);
+  std::ranges::replace(name, '-', '_');
+  return name;
+}
+
 /// Whether the file holds what its name promises. People keep other things under some names of compilers'
 /// files: batch systems are told to write results as "48121.o". An empty one holds nothing.
 bool isWhatItIsCalled(const FolderWalk::Entry& entry, const Path& searched) {
@@ -212,8 +221,11 @@ void BuiltNames::look(const FolderWalk::Entry& entry) {
   if (isFolder || isBuilt) return;
   const bool mayBeProgram = (entry.status().permissions & 0100) || entry.name().ends_with(".a");
   const bool isProgram = mayBeProgram && isCompiled(entry);
-  if (isProgram && isListed(entry.path(), folder_)) return;
-  if (isProgram || entry.status().isLink()) {
+  if (isProgram && isListed(entry.path(), folder_)) {
+    listed_.insert(nameForCargo(std::string(entry.name())));
+  } else if (isProgram && itemExists(entry.path().parent() / ".cargo-lock")) {
+    handedOut_.emplace(entry.name());
+  } else if (isProgram || entry.status().isLink()) {
     programs_[std::string(entry.name())] += isProgram;
   } else {
     other_ = entry.name();
@@ -222,6 +234,10 @@ void BuiltNames::look(const FolderWalk::Entry& entry) {
 
 std::optional<std::string> BuiltNames::other() const {
   if (other_) return other_;
+  // Cargo hands programs out beside its lock. The list there comes last: not at all for programs that only
+  // tests needed, nor when anything else failed.
+  for (const std::string& program : handedOut_)
+    if (!listed_.contains(nameForCargo(program))) return program;
   // Programs are also fetched, and people keep copies of their own, so each needs a record. A link to one is
   // called like it.
   for (const auto& [program, count] : programs_)

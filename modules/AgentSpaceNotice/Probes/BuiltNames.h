@@ -29,6 +29,8 @@ class BuiltNames {
   bool isToolsOwn_;
   std::optional<std::string> other_ = {};
   int toolLevel_ = 0;  ///< That of the tool's folder that the walk is in; 0 outside of any.
+  /// Programs that compilers' lists name, and others beside Cargo's lock.
+  std::set<std::string> listed_ = {}, handedOut_ = {};
   std::map<std::string, size_t> programs_ = {};            ///< How many there are of each name.
   std::multiset<std::string, std::less<>> recorded_ = {};  ///< What tools made programs from.
 };
