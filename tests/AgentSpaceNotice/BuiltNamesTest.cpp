@@ -49,7 +49,9 @@ constexpr const char
         "src/CMakeFiles/notes.dir/any CTestTestfile.cmake "
         "Testing/Temporary/LastTest.log Testing/TAG Testing/20270103-0915/Test.xml .cache/clangd/index/x.idx "
         "x-config-version.cmake x-config.cmake x.pc",
-    *ofMeson = "build.ninja .ninja_log meson-private/any app* app.p/main.cpp.o .gitignore",
+    *ofMeson =
+        "build.ninja .ninja_log meson-private/any app* app.p/main.cpp.o app.p/x.h.gch "
+        "libx.so.p/libx.so.symbols .gitignore",
     *ofCargo =
         "CACHEDIR.TAG debug/.fingerprint/x-12/any debug/incremental/any "
         "debug/build/x-12/any debug/deps/x-12* debug/deps/x-12.d:x-12.d,x-12 "
