@@ -53,7 +53,7 @@ constexpr const char
         "build.ninja .ninja_log meson-private/any app* app.p/main.cpp.o app.p/x.h.gch "
         "libx.so.p/libx.so.symbols .gitignore",
     *ofCargo =
-        "CACHEDIR.TAG debug/.fingerprint/x-12/any debug/incremental/any "
+        "CACHEDIR.TAG .future-incompat-report.json debug/.fingerprint/x-12/any debug/incremental/any "
         "debug/build/x-12/any debug/deps/x-12* debug/deps/x-12.d:x-12.d,x-12 "
         "debug/deps/liby-3.rlib debug/deps/y-3.d:y-3.d,liby-3.rlib "
         "debug/deps/libz-4.so* debug/deps/z-4.d:z-4.d,libz-4.so debug/libz.so* debug/libz.d:libz.rlib "

@@ -46,8 +46,8 @@ constexpr NamesOfTool namesOfTools[] = {
     // Cargo, which sorts by kinds of files or, in newer versions, by packages. Builds that failed or were
     // stopped leave the last names and the list.
     {{".fingerprint/", ".cargo-lock", ".cargo-build-lock", ".cargo-artifact-lock", ".rustc_info.json",
-      ".rustdoc_fingerprint.json", "CACHEDIR.TAG", "*.rlib", "*.rmeta", "*.rmeta-link",
-      "*.temp-archive/tmp.a", "*.long-type-*.txt"}},
+      ".rustdoc_fingerprint.json", ".future-incompat-report.json", "CACHEDIR.TAG", "*.rlib", "*.rmeta",
+      "*.rmeta-link", "*.temp-archive/tmp.a", "*.long-type-*.txt"}},
     {{"rustc*/list"}, {"symbols.o"}},
     {{"incremental/"}, {".fingerprint", ".cargo-build-lock"}},
     {{"build/*/"}, {"../.fingerprint/*"}},
