@@ -44,7 +44,7 @@ void write(const Path& folder, std::string_view files) {
 constexpr const char
     *ofCMake =
         "CMakeCache.txt CMakeFiles/progress.marks CMakeFiles/x.dir/any Makefile "
-        "CMakeFiles/rules.ninja build-Debug.ninja "
+        "CMakeFiles/rules.ninja build-Debug.ninja CMakeDoxyfile.in "
         "libx.so@ libx.so.1.2* bin/app* src/CMakeFiles/app.dir/any "
         "src/CMakeFiles/notes.dir/any CTestTestfile.cmake "
         "Testing/Temporary/LastTest.log Testing/TAG Testing/20270103-0915/Test.xml .cache/clangd/index/x.idx "

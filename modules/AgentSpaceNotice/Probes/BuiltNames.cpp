@@ -27,8 +27,9 @@ constexpr NamesOfTool namesOfTools[] = {
     {{"*.o", "*.d", "*.dwo", "*.dwp", "*.gch", "*.gcno", "*.class", "__pycache__/*.pyc", ".cache/clangd/"}},
     {{"*.gcda"}, {"*.gcno"}},
     // CMake, Ninja, Meson.
-    {{"CMakeFiles/", ".cmake/api/", ".qt/", "CMakeCache.txt", "cmake_install.cmake", ".ninja_log",
-      ".ninja_deps", "meson-info/", "meson-logs/", "meson-private/", "meson-uninstalled/", "*.p/*.symbols"}},
+    {{"CMakeFiles/", ".cmake/api/", ".qt/", "CMakeCache.txt", "CMakeDoxy*", "cmake_install.cmake",
+      ".ninja_log", ".ninja_deps", "meson-info/", "meson-logs/", "meson-private/", "meson-uninstalled/",
+      "*.p/*.symbols"}},
     {{"compile_commands.json", "install_manifest.txt", "CPackConfig.cmake", "CPackSourceConfig.cmake",
       "CTestTestfile.cmake", "DartConfiguration.tcl", "*[1]_include.cmake", "*[1]_tests.cmake"},
      {"CMakeFiles", "meson-private"}},
