@@ -161,6 +161,7 @@ TEST(BuiltNames, TakeOnlyWhatCompilersWriteForCompiled) {
                {"web.o", {"\0asm", 4}, true},
                {"A.class", "\xCA\xFE\xBA\xBE and more", true},
                {"48121.o", "Job 48121: energy -1.5 eV", false},
+               {"plant.dwp", "the project of another program", false},
                {"measured.o", {"\0\0\x80\x3F\0\0\0\x40", 8}, false},
                {"results.class", {"\1\0\2\0", 4}, false}};
   for (const auto& [name, content, isBuilt] : cases) {

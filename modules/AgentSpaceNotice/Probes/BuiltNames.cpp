@@ -202,7 +202,9 @@ bool isWhatItIsCalled(const FolderWalk::Entry& entry, const Path& searched) {
   const std::string_view name = entry.name();
   if (entry.status().isFile() && entry.status().size == 0) return true;
   if (name.ends_with(".d")) return isListOfSources(entry.path(), searched);
-  return !(name.ends_with(".o") || name.ends_with(".class")) || isCompiled(entry);
+  constexpr std::string_view ofCompiled[] = {".o", ".class", ".dwo", ".dwp"};
+  return std::ranges::none_of(ofCompiled, [&](std::string_view ending) { return name.ends_with(ending); })
+         || isCompiled(entry);
 }
 
 }  // namespace
