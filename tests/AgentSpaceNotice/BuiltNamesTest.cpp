@@ -44,7 +44,7 @@ void write(const Path& folder, std::string_view files) {
 constexpr const char
     *ofCMake =
         "CMakeCache.txt CMakeFiles/progress.marks CMakeFiles/x.dir/any Makefile "
-        "CMakeFiles/rules.ninja build-Debug.ninja CMakeDoxyfile.in "
+        "CMakeFiles/impl-Debug.ninja build-Debug.ninja CMakeDoxyfile.in "
         "libx.so@ libx.so.1.2* bin/app* src/CMakeFiles/app.dir/any "
         "src/CMakeFiles/notes.dir/any CTestTestfile.cmake "
         "Testing/Temporary/LastTest.log Testing/TAG Testing/20270103-0915/Test.xml .cache/clangd/index/x.idx "
@@ -110,7 +110,8 @@ TEST(BuiltNames, FindWhatPeoplePutAmongOutput) {
       {ofCMake,
        "notes notes.txt notes.d song.mod data.map model.bin todo.lst Main.O 메모 .main.o.swp main.o~ "
        "src/results.dat src/Makefile src/keys/id bin/notes bin/app.conf bin/app.old* bin/kubectl* "
-       "release-1.0/app* libx.so.old* libother.so* data@ config.h app.d Testing/notes.log old/work/main.c "
+       "release-1.0/app* build-mine.ninja libx.so.old* libother.so* data@ config.h app.d Testing/notes.log "
+       "old/work/main.c "
        "CMakefiles/notes x.git/HEAD other.pc other-config.cmake"},
       {ofMeson, "app.p/main.cpp sub/.gitignore other* kept/app*"},
       {ofCargo,
