@@ -27,6 +27,7 @@
 #include "foundation/Descriptor.h"
 #include "foundation/FileStatus.h"
 #include "foundation/Files.h"
+#include "foundation/Parallel.h"
 #include "foundation/Parts.h"
 #include "foundation/SilentFolders.h"
 #include "foundation/SystemText.h"
@@ -370,16 +371,26 @@ std::string Volume::identifier() const {
   return {digits.data(), std::to_chars(digits.begin(), digits.end(), number, 16).ptr};
 }
 
-bool settleChanges(const Path& folder) {
-  const auto opened = Descriptor::openFolder(folder);
+void settleChanges(const Path& folder) {
+  if (const auto opened = Descriptor::openFolder(folder)) settleChanges(*opened);
+}
+
+bool settleChanges(const Descriptor& folder) {
   struct statfs system;
-  if (!opened || fstatfs(opened->get(), &system) != 0) return false;
-  // Many drives that aren't disks know no such thing.
-  if (system.f_type != BTRFS_SUPER_MAGIC) return fsync(opened->get()) == 0 || errno != EIO;
+  if (fstatfs(folder.get(), &system) != 0) return false;
+  // EINVAL comes from disks that can't be asked.
+  if (system.f_type != BTRFS_SUPER_MAGIC) return fsync(folder.get()) == 0 || errno == EINVAL;
   // Unlike syncfs, this doesn't wait for all that other programs have yet to write.
   std::uint64_t transaction = 0;
-  return ioctl(opened->get(), BTRFS_IOC_START_SYNC, &transaction) == 0
-         && ioctl(opened->get(), BTRFS_IOC_WAIT_SYNC, &transaction) == 0;
+  return ioctl(folder.get(), BTRFS_IOC_START_SYNC, &transaction) == 0
+         && ioctl(folder.get(), BTRFS_IOC_WAIT_SYNC, &transaction) == 0;
+}
+
+void settleNames(const std::set<Path>& folders) {
+  const std::vector<Path> all(folders.begin(), folders.end());
+  inParallel(all.size(), [&](size_t index) {
+    if (const auto folder = Descriptor::openFolder(all[index])) fsync(folder->get());
+  });
 }
 
 std::expected<VolumeSpace, FileError> VolumeSpace::at(const Path& path) {

@@ -7,7 +7,7 @@
 #include <string>
 #include <vector>
 
-#include "foundation/FileError.h"
+#include "foundation/Descriptor.h"
 #include "foundation/Path.h"
 
 struct FileStatus;
@@ -70,8 +70,14 @@ std::set<std::string> otherDisksHolding(const std::set<Path>& places, const Path
 /// Has the disk that holds `folder` keep what was just moved into it, out of it or deleted there, and count
 /// the room as free. Left to themselves, disks do so some seconds later, and btrfs and XFS after half a
 /// minute. What is written on another disk meanwhile is kept at once, and on btrfs a file on the same one as
-/// well. False when it can't: a disk that was taken away may have forgotten all of it.
-bool settleChanges(const Path& folder);
+/// well.
+void settleChanges(const Path& folder);
+/// The same for an open folder. False when the disk can't: one that was taken away has forgotten what it
+/// hadn't stored yet, and goes on showing it until it's unmounted.
+bool settleChanges(const Descriptor& folder);
+/// Has the disks keep the names in these folders. Some disks store each folder on its own: with only the
+/// other one stored, a thing that was moved here would be in neither after a power cut.
+void settleNames(const std::set<Path>& folders);
 
 /// How full a volume is, read anew each time.
 struct VolumeSpace {

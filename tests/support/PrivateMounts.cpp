@@ -6,9 +6,11 @@
 #include <cstring>
 #include <dirent.h>
 #include <fcntl.h>
+#include <filesystem>
 #include <gtest/gtest.h>
 #include <linux/fuse.h>
 #include <sched.h>
+#include <sys/ioctl.h>
 #include <sys/mount.h>
 #include <sys/prctl.h>
 #include <sys/stat.h>
@@ -161,16 +163,24 @@ Descriptor mountFromProgram(const Path& place, const std::string& disk = "", con
   return *std::move(connection);
 }
 
-bool makeDisk(const Path& place, int megabytes) {
-  const std::string image = place.bytes() + ".image";
-  const auto run = [](const char* program, std::vector<std::string> arguments) {
-    const auto end = ChildProcess{Path(program), std::move(arguments)}.run();
-    return end && end->status == 0;
-  };
-  const bool isMounted = run("/usr/sbin/mkfs.ext4", {"-q", image, std::to_string(megabytes) + "M"})
-                         && run("/usr/bin/mount", {"-o", "loop", image, place.bytes()});
-  unlink(image.c_str());  // Its room is free again once nobody has it mounted.
-  return isMounted;
+/// Where the content of a disk lies that is mounted at `place`.
+std::string imageOf(const Path& place) {
+  return place.bytes() + ".image";
+}
+
+bool runWell(const char* program, std::vector<std::string> arguments) {
+  const auto end = ChildProcess{Path(program), std::move(arguments)}.run();
+  return end && end->status == 0;
+}
+
+bool mountImage(const Path& place) {
+  return runWell("/usr/bin/mount", {"-o", "loop", imageOf(place), place.bytes()});
+}
+
+bool makeDisk(const Path& place, int megabytes, bool hasJournal) {
+  return runWell("/usr/sbin/mkfs.ext4", {"-q", "-F", "-O", hasJournal ? "has_journal" : "^has_journal",
+                                         imageOf(place), std::to_string(megabytes) + "M"})
+         && mountImage(place);
 }
 
 }  // namespace
@@ -271,11 +281,27 @@ BareDisk::~BareDisk() {
   EXPECT_TRUE((ChildProcess{Path("/usr/sbin/losetup"), {"--detach", name}}.run()));
 }
 
-void mountDisk(const Path& place, int megabytes) {
-  ASSERT_TRUE(makeDisk(place, megabytes));
+void mountDisk(const Path& place, int megabytes, bool hasJournal) {
+  ASSERT_TRUE(makeDisk(place, megabytes, hasJournal));
+}
+
+void pullOut(const Path& place) {
+  const auto disk = Descriptor::openFolder(place);
+  ASSERT_TRUE(disk);
+  const auto takeAway = _IOR('X', 125, std::uint32_t);  // The system's headers have no name for it.
+  std::uint32_t withoutStoringAnything = 2;
+  ASSERT_EQ(ioctl(disk->get(), takeAway, &withoutStoringAnything), 0);
+  // What the system still has for the disk must not reach it any more.
+  std::filesystem::copy_file(imageOf(place), imageOf(place) + ".now");
+}
+
+void plugInAgain(const Path& place) {
+  ASSERT_EQ(umount2(place.c_str(), MNT_DETACH), 0);
+  std::filesystem::rename(imageOf(place) + ".now", imageOf(place));
+  ASSERT_TRUE(mountImage(place));
 }
 
 bool canMountDisks() {
   const TestFolder folder;
-  return Fork([&] { _exit(start() && makeDisk(folder.path(), 4) ? 0 : 1); }).succeeded();
+  return Fork([&] { _exit(start() && makeDisk(folder.path(), 4, false) ? 0 : 1); }).succeeded();
 }

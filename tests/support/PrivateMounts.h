@@ -53,7 +53,12 @@ class BareDisk {
 bool mountDiskOfAdministrator(const Path& place, const std::string& disk, unsigned user);
 
 /// Mounts a new disk at `place`, formatted as people's disks are: some of it is kept back for the system.
-/// To be called after `startPrivateMounts`.
-void mountDisk(const Path& place, int megabytes);
+/// To be called after `startPrivateMounts`. Without a journal it stores each folder on its own, as sticks do.
+void mountDisk(const Path& place, int megabytes, bool hasJournal = true);
+/// What becomes of such a disk when somebody pulls it out: it forgets what it hadn't stored yet, and goes on
+/// showing it until it's unmounted.
+void pullOut(const Path& place);
+/// Mounts it again, as it is now.
+void plugInAgain(const Path& place);
 /// As `canMountPrivately`, for disks.
 bool canMountDisks();

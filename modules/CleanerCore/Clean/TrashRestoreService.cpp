@@ -1,7 +1,6 @@
 #include "CleanerCore/Clean/TrashRestoreService.h"
 
 #include <algorithm>
-#include <functional>
 #include <future>
 #include <map>
 #include <mutex>
@@ -197,23 +196,26 @@ std::expected<void, ItemReason> restoreItem(const CleanedItem& item, TrashLook& 
   return {};
 }
 
-/// A disk that is taken away forgets what it hadn't stored yet. What was put back there may lie in the Trash
-/// again, so it didn't arrive.
-void takeBackUnsettled(RestoreResult& result) {
+/// What a disk can't be made to keep wasn't put back: one that is taken away forgets what it hadn't stored
+/// yet, and has it in the Trash again.
+void takeBackUnsettled(RestoreResult& result, const TrashLook& look) {
+  std::set<Path> places;
+  for (const RestoredCleanedItem& restored : result.restoredItems)
+    places.insert(restored.restoredURL.parent());
+  settleNames(places);
   std::map<Path, bool> areSettled;
-  const auto isUnsettled = [&](const RestoredCleanedItem& restored) {
-    const Path trash = restored.cleanedItem.lastPlace().parent();
-    const auto [known, isNew] = areSettled.try_emplace(trash);
-    if (isNew) known->second = settleChanges(trash);
-    return !known->second;
+  const auto isSettled = [&](const RestoredCleanedItem& restored) {
+    const auto [trash, isNew] = areSettled.try_emplace(restored.cleanedItem.lastPlace().parent());
+    if (isNew) trash->second = look.settle(restored.cleanedItem.trashItem());
+    return trash->second;
   };
-  const auto first = std::ranges::stable_partition(result.restoredItems, std::not_fn(isUnsettled)).begin();
-  for (RestoredCleanedItem& restored : std::ranges::subrange(first, result.restoredItems.end())) {
+  const auto unsettled = std::ranges::stable_partition(result.restoredItems, isSettled);
+  for (RestoredCleanedItem& restored : unsettled) {
     ItemReason reason =
         CleaningError{CleaningError::diskMissing, *restored.cleanedItem.destinationURL}.reason();
     result.failedItems.push_back({std::move(restored.cleanedItem), std::move(reason.text), reason.cause});
   }
-  result.restoredItems.erase(first, result.restoredItems.end());
+  result.restoredItems.erase(unsettled.begin(), unsettled.end());
 }
 
 }  // namespace
@@ -232,7 +234,7 @@ RestoreResult TrashRestoreService::restore(const std::vector<CleanedItem>& items
       result.failedItems.push_back({item, std::move(restored.error().text), restored.error().cause});
     }
   }
-  takeBackUnsettled(result);
+  takeBackUnsettled(result, look);
   result.wasCancelled = Task::isCancelled();
   return result;
 }

@@ -24,7 +24,7 @@ bool isSettled(const std::optional<ManualTrashAuditWrite>& record) {
 void prepareRecord(const SpareRoom& spareRoom, const auto& items, auto placeOf) {
   std::set<Path> folders;
   for (const auto& item : items) folders.insert(std::invoke(placeOf, item).parent());
-  std::ranges::for_each(folders, settleChanges);
+  for (const Path& folder : folders) settleChanges(folder);
   spareRoom.useIfNeeded();
 }
 
@@ -106,8 +106,7 @@ std::optional<ManualTrashAuditWrite> ManualTrashWorkRecorder::recordRestore(
   if (!result.wasCancelled && result.restoredItems.empty()
       && std::ranges::all_of(result.failedItems, &FailedRestoreItem::isRemade))
     return std::nullopt;
-  prepareRecord(spareRoom(), result.restoredItems,
-                [](const auto& restored) { return restored.cleanedItem.lastPlace(); });
+  spareRoom().useIfNeeded();  // The disks keep what was put back: nothing else counts as that.
   std::vector<TrashItem> gone;
   for (const auto& [item, restoredURL] : result.restoredItems)
     if (item.isRestoreAuthorized())

@@ -51,11 +51,11 @@ std::optional<TrashLook::Folder> TrashLook::openTrashAround(const Path& item) {
   if (!trash) return std::nullopt;
   const auto place = trash->hold();
   if (!place) return std::nullopt;
-  const auto readable = Descriptor::openFolder(".", place->folder());
+  auto readable = Descriptor::openFolder(".", place->folder());
   if (!readable) return std::nullopt;
   const auto volume = Volume::holdingDescriptor(readable->get());
   if (!volume) return std::nullopt;
-  return Folder{*place, *volume};
+  return Folder{*place, *std::move(readable), *volume};
 }
 
 TrashedState TrashLook::at(const TrashItem& item) {
@@ -71,10 +71,14 @@ TrashedState TrashLook::at(const TrashItem& item) {
   }
 
   const HeldPlace trashed = folder->anyPlace.beside(place.name());
+  const auto left = [&] {
+    if (!folder->isSettled) folder->isSettled = settle(item);
+    return *folder->isSettled ? afterLeaving(item, trashed) : outOfReach;
+  };
   const auto status = trashed.status();
-  if (!status) return status.error().code == ENOENT ? afterLeaving(item, trashed) : outOfReach;
+  if (!status) return status.error().code == ENOENT ? left() : outOfReach;
   const auto found = FileResourceIdentity::of(*status, folder->volume);
-  if (!isItself(item, found)) return afterLeaving(item, trashed);
+  if (!isItself(item, found)) return left();
   if (found != item.identity) return changed;
   if (item.isPartlyDeleted) return partlyDeleted;
   if (!item.originalURL) return whole;
@@ -86,6 +90,13 @@ TrashedState TrashLook::at(const TrashItem& item) {
 HeldPlace TrashLook::placeOf(const TrashItem& item) const {
   const Path place = item.url.standardized();
   return folders_.at(place.parent())->anyPlace.beside(place.name());
+}
+
+bool TrashLook::settle(const TrashItem& item) const {
+  const auto folder = folders_.find(item.url.standardized().parent());
+  if (folder == folders_.end() || !folder->second) return true;
+  // Whoever serves a drive keeps what was done there.
+  return !folder->second->volume.isDisk || settleChanges(folder->second->readable);
 }
 
 bool TrashLook::isItself(const TrashItem& item, const FileResourceIdentity& found) {

@@ -61,6 +61,9 @@ class TrashLook {
   TrashedState at(const TrashItem& item);
   /// The place in which `at` has just found `item`, in the Trash that it holds.
   HeldPlace placeOf(const TrashItem& item) const;
+  /// Has the disk keep what has left the Trash in which `at` looked for `item`. False when it can't: then all
+  /// of that may lie there again once the disk is back.
+  bool settle(const TrashItem& item) const;
 
   /// Whether `found`, which has the name of `item` in its Trash, is that very item, changed or not.
   static bool isItself(const TrashItem& item, const FileResourceIdentity& found);
@@ -72,7 +75,9 @@ class TrashLook {
  private:
   struct Folder {
     HeldPlace anyPlace;
+    Descriptor readable;
     Volume volume;
+    std::optional<bool> isSettled = {};  ///< Asked once something has left.
   };
   /// Nothing when it's no Trash, or can't be read: then nobody knows what has gone from it.
   static std::optional<Folder> openTrashAround(const Path& item);

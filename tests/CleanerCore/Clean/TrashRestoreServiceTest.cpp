@@ -135,6 +135,23 @@ TEST_F(TrashRestoreServiceTest, BringsItemsBackFromTheTrashOfTheirOwnDisk) {
   EXPECT_TRUE(process.succeeded());
 }
 
+TEST_F(TrashRestoreServiceTest, PutsThingsBackForGoodWhereADiskStoresEachFolderOnItsOwn) {
+  if (!canMountDisks()) GTEST_SKIP() << "tests may not mount disks here";
+  Fork process([&] {
+    startPrivateMounts();
+    mountDisk(home_.caches, 20, false);
+    std::vector<CleanedItem> items;
+    for (const char* name : {"one", "two"})
+      items.push_back(trashed(home_.makeFolder("Library/Caches/" + std::string(name) + "/build")));
+    ASSERT_EQ(syncfs(Descriptor::openFolder(home_.caches)->get()), 0);
+    EXPECT_THAT(home_.restore(items).restoredItems, SizeIs(2));
+    pullOut(home_.caches);
+    plugInAgain(home_.caches);
+    for (const CleanedItem& item : items) EXPECT_TRUE(itemExists(item.candidate.url));
+  });
+  EXPECT_TRUE(process.succeeded());
+}
+
 TEST_F(TrashRestoreServiceTest, RefusesWhatIsNotTheItemThatWentToTheTrash) {
   const Path item = cache("item");
   const CleanedItem cleaned = trashed(item);
