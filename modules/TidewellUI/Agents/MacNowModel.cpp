@@ -28,8 +28,10 @@ void MacNowModel::refresh(double measurementAge) {
   const NoticeState remembered = storage_.loadState().value_or(NoticeState());
   agentNotice_->reload();
   show(*agentNotice_->rows, remembered.records);
-  const std::optional<Date> before = measurement->date;
-  if (!measuring_.isRunning() && (!before || now - *before >= measurementAge)) measure(remembered, now);
+  if (startedMeasuringAt_ && now - *startedMeasuringAt_ < measurementAge) return;
+  // To begin anew would only take longer, and with people who come and go never end.
+  isDueAgain_ = measuring_.isRunning();
+  if (!isDueAgain_) measure(remembered, now);
 }
 
 void MacNowModel::updateRows(const std::vector<MacAgentNoticeSettingsModel::AgentRow>& rows) {
@@ -61,11 +63,15 @@ MacNowModel::AgentShelf MacNowModel::withPiles(AgentShelf shelf) const {
 }
 
 void MacNowModel::measure(const NoticeState& remembered, Date now) {
+  startedMeasuringAt_ = now;
   measurement = {Measurement::Kind::measuring, measurement->date};
   std::set<AgentKind> agents;
   for (const AgentShelf& shelf : *shelves) agents.insert(shelf.row.agent);
   measuring_.start([=, sources = sources_] { return sources.measure(remembered, agents, now); },
-                   [this, now](MeasuredPiles found) { show(std::move(found), now); });
+                   [this, now](MeasuredPiles found) {
+                     show(std::move(found), now);
+                     if (isDueAgain_) refresh();
+                   });
 }
 
 void MacNowModel::show(MeasuredPiles found, Date date) {

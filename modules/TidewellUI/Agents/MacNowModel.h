@@ -38,9 +38,12 @@ class MacNowModel : public Observable {
   /// Whether more may be there that belongs to no agent.
   bool isUnassignedSearchIncomplete() const;
 
-  /// Reads the agents and their notices anew. Measures in the background, too, when that was so many seconds
-  /// ago. Whoever comes back to the page may have cleared what it names, and an agent may have worked.
-  void refresh(double measurementAge = 10);
+  /// For so many seconds a measurement is good for those who stay on the page.
+  static constexpr double goodFor = 600;
+  /// Reads the agents and their notices anew. Measures in the background, too, when the last time began so
+  /// many seconds ago. Whoever comes back to the page may have cleared what it names, and an agent may have
+  /// worked.
+  void refresh(double measurementAge = 1);
   /// The agents' settings have changed.
   void updateRows(const std::vector<MacAgentNoticeSettingsModel::AgentRow>& rows);
 
@@ -55,5 +58,7 @@ class MacNowModel : public Observable {
   const NoticeStorage storage_;
   const MacNowSources sources_;
   std::optional<MeasuredPiles> found_;
+  std::optional<Date> startedMeasuringAt_;
+  bool isDueAgain_ = false;  ///< Once the measurement has ended that goes on.
   LatestWork measuring_{TaskPriority::utility};
 };

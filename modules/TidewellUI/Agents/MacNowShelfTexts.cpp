@@ -243,7 +243,9 @@ std::optional<std::string> MacNowShelfTexts::detail(const NoticeLine& notice) co
 // What lies where it worked
 
 Shelf MacNowShelfTexts::withPiles(Shelf shelf, const MacNowPileList& piles) const {
-  if (measurement.kind == MacNowModel::Measurement::Kind::measuring && measurement.date)
+  // Said of what is newer, it would come and go with every look at the page, and move all below it.
+  const bool isOld = measurement.date && now - *measurement.date >= MacNowModel::goodFor;
+  if (measurement.kind == MacNowModel::Measurement::Kind::measuring && isOld)
     shelf.remeasuringLines = {
         line(copy.middleDotJoined(copy.measuringText(),
                                   copy.text("{} 잼", "Measured {}", timeText(*measurement.date))),

@@ -11,8 +11,7 @@ namespace {
 
 /// A terminal stands beside the window, and nobody clicks here to see its news.
 Task refreshEachMinute(MacNowModel* model) {
-  constexpr double tenMinutes = 600;
-  while (co_await Task::sleep(60)) model->refresh(tenMinutes);
+  while (co_await Task::sleep(60)) model->refresh(MacNowModel::goodFor);
 }
 
 }  // namespace

@@ -93,29 +93,27 @@ TEST_F(NowModel, MeasuresForThoseWhoComeAndNowAndThenForThoseWhoStay) {
   remember({}, {{.date = Date::now(), .agent = codex, .sessionID = "s"}});
   model_->refresh();
   EXPECT_THAT(shelf(codex).noticeRecords, SizeIs(1)) << "also while a search takes long";
-  finishMeasuring();
-  EXPECT_EQ(*model_->measurement, (MacNowModel::Measurement{Kind::measured, start}));
-  EXPECT_EQ(shelf(codex).piles, MacNowPileList());
+  search_->mayEnd.release();
+  ASSERT_TRUE(MainQueue::runUntil([&] { return model_->measurement->date.has_value(); }));
+  EXPECT_EQ(*model_->measurement, (MacNowModel::Measurement{Kind::measuring, start}))
+      << "since somebody came meanwhile";
+  EXPECT_EQ(shelf(codex).piles, MacNowPileList()) << "what was found stays until something newer is";
   EXPECT_EQ(*model_->unassigned, MacNowPileList());
   EXPECT_THAT(shelf(codex).noticeRecords, SizeIs(1));
-
-  model_->refresh();
-  EXPECT_EQ(*model_->measurement, (MacNowModel::Measurement{Kind::measuring, start}));
-  EXPECT_TRUE(shelf(codex).piles) << "what was found stays until something newer is";
   finishMeasuring();
+  EXPECT_EQ(*model_->measurement, (MacNowModel::Measurement{Kind::measured, start + 700}));
 
-  constexpr double tenMinutes = 600;
   clock_.pass(599);
-  model_->refresh(tenMinutes);
+  model_->refresh(MacNowModel::goodFor);
   EXPECT_EQ(model_->measurement->kind, Kind::measured);
   clock_.setDate(start);
-  model_->refresh(tenMinutes);
+  model_->refresh(MacNowModel::goodFor);
   EXPECT_EQ(model_->measurement->kind, Kind::measured);
   clock_.setDate(start + 700 + 600);
-  model_->refresh(tenMinutes);
+  model_->refresh(MacNowModel::goodFor);
   EXPECT_EQ(model_->measurement->kind, Kind::measuring);
   finishMeasuring();
-  clock_.pass(10);
+  clock_.pass(1);
   model_->refresh();
   EXPECT_EQ(model_->measurement->kind, Kind::measuring);
   finishMeasuring();
