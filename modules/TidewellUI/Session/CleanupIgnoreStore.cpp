@@ -77,7 +77,10 @@ bool CleanupIgnoreStore::ignore(const CleanupCandidate& candidate, CleanupIgnore
   std::erase_if(changed, [&](const IgnoredCleanupItem& item) { return item.id == candidate.id; });
   changed.push_back(IgnoredCleanupItem::of(candidate, now, duration));
   sortLatestFirst(changed, storedCopy(document_.settings()).language);
-  return replaceItems(std::move(changed));
+  if (!replaceItems(std::move(changed))) return false;
+  if (document_.settings().hasUnsavedChanges())
+    lastErrorMessage = Message(&TidewellCopy::changesNotSavedWarning);
+  return true;
 }
 
 bool CleanupIgnoreStore::removeItem(const std::string& id) {

@@ -150,11 +150,7 @@ View Page::header() const {
     return MacSettingsOptionalObserver{reminders, summary};
   };
   std::optional<std::string> warning;
-  if (Settings::standard().hasUnsavedChanges())
-    warning = copy_.text(
-        "지금은 바꾼 것을 저장하지 못해요. 디스크가 가득 찼을 수 있어요. 앱을 닫을 때까지만 적용돼요.",
-        "Changes can't be saved now, perhaps because the disk is full. They hold until the "
-        "app closes.");
+  if (Settings::standard().hasUnsavedChanges()) warning = copy_.changesNotSavedWarning();
   return vstack({.alignment = Alignment::leading, .spacing = 4},
                 heading(categoryTitle(category_, copy_), context_),
                 MacSettingsOptionalObserver{its_.autoClean, followingReminders},

@@ -183,6 +183,12 @@ std::string TidewellCopy::ignoreListSaveFailed(std::string_view error) const {
               skipReasonText(error));
 }
 
+std::string TidewellCopy::changesNotSavedWarning() const {
+  return text(
+      "지금은 바꾼 것을 저장하지 못해요. 디스크가 가득 찼을 수 있어요. 앱을 닫을 때까지만 적용돼요.",
+      "Changes can't be saved now, perhaps because the disk is full. They hold until the app closes.");
+}
+
 std::string TidewellCopy::customFoldersLoadFailed(std::string_view error) const {
   return text("사용자 지정 스캔 폴더를 불러오지 못했습니다. 손상된 목록은 백업 후 초기화했습니다: {}",
               "Could not load custom scan folders. The saved folder list was backed up and reset: {}",

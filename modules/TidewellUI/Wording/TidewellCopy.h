@@ -114,6 +114,8 @@ struct TidewellCopy {
 
   std::string ignoreListLoadFailed(std::string_view error) const;
   std::string ignoreListSaveFailed(std::string_view error) const;
+  /// While `Settings::hasUnsavedChanges`.
+  std::string changesNotSavedWarning() const;
   std::string customFoldersLoadFailed(std::string_view error) const;
   std::string customFoldersSaveFailed(std::string_view error) const;
   std::string homeAccessSaveFailed(std::string_view error) const;

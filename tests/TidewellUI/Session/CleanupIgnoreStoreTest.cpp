@@ -101,6 +101,20 @@ TEST_F(CleanupIgnoreStoreTest, ListsTheLatestFirstAndEachThingOnce) {
   EXPECT_THAT(*CleanupIgnoreStore(settings).items, IsEmpty());
 }
 
+TEST_F(CleanupIgnoreStoreTest, SaysWhenTheDiskDoesNotKeepWhatIsHidden) {
+  folder.write("full", "a file where the folder belongs");
+  Settings refused(folder / "full/settings.json");
+  CleanupIgnoreStore store(refused);
+  EXPECT_TRUE(store.ignore(candidate("/a"), oneWeek));
+  EXPECT_TRUE(store.isIgnored(candidate("/a").id));
+  EXPECT_THAT(store.lastErrorMessage->value().in({AppLanguage::english}),
+              testing::EndsWith("They hold until the app closes."));
+  std::filesystem::remove((folder / "full").bytes());
+  EXPECT_TRUE(store.ignore(candidate("/b"), oneWeek));
+  EXPECT_EQ(*store.lastErrorMessage, std::nullopt);
+  EXPECT_THAT(*CleanupIgnoreStore(refused).items, SizeIs(2));
+}
+
 TEST_F(CleanupIgnoreStoreTest, KeepsAListThatItCannotReadAndSaysSo) {
   const Data damaged = {"[{\"id\": 5}]"};
   settings.set(key, damaged);
