@@ -68,6 +68,8 @@ std::unexpected<ItemReason> whyNotTrashed(const FileError& error, const HeldItem
   if (stopsEverything(why.cause) || why.cause == ItemCause::diskMissing) return std::unexpected(why);
   if (isFull(item.path().parent())) return std::unexpected(ItemReason::of({ENOSPC}));
   if (why.cause == ItemCause::unreadable) return std::unexpected(ItemReason(nothingStored));
+  // It has one that can't be written to, or nothing there can.
+  if (itemExists(trash->folder()) || !isWritableFolder(item.path().parent())) return std::unexpected(why);
   ItemReason reason = trashNotMade;
   reason.text += why.text;
   return std::unexpected(std::move(reason));

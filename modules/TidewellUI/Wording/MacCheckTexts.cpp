@@ -111,6 +111,7 @@ std::string usageText(std::string_view used, std::string_view total, const Tidew
 
 std::string usageChangeText(std::string_view used, std::string_view total, std::string_view previous,
                             const TidewellCopy& copy) {
+  if (used == previous) return usageText(used, total, copy);
   return copy.text("{1} 중 {0} 사용 중 (전에는 {2})", "{} of {} used (was {})", used, total, previous);
 }
 

@@ -384,6 +384,9 @@ TEST(CleaningService, SaysWhenOnlyAPartWasDeletedAndWhenADiskHasNoTrash) {
     };
     EXPECT_EQ(reason(CleaningMode::moveToTrash),
               "The disk has no Trash, and none could be made there: Permission denied");
+    fs::permissions((disk / "folder").bytes(), fs::perms(0555));
+    EXPECT_EQ(reason(CleaningMode::moveToTrash), "Permission denied");
+    fs::permissions((disk / "folder").bytes(), fs::perms(0755));
     EXPECT_TRUE(itemExists(disk / "folder/item/free"));
     EXPECT_EQ(reason(CleaningMode::deletePermanently),
               "Only a part of the folder could be deleted: Permission denied");

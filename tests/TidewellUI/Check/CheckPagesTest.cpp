@@ -225,6 +225,9 @@ TEST(MacCheckAfterMoveView, TellsWhatBecameOfTheBatch) {
   dashboard.show(facts);
   EXPECT_TRUE(dashboard.driver.has("Trash emptied"));
   EXPECT_TRUE(dashboard.driver.has("6 GB of 10 GB used (was 9 GB)"));
+  facts.followUp.usedBytesAtMove = 6 * gigabyte + 20'000;
+  dashboard.show(facts);
+  EXPECT_TRUE(dashboard.driver.has("6 GB of 10 GB used"));
   dashboard.driver.press("Check again");
   facts.trash.itemCount = 1;
   dashboard.show(facts);
