@@ -34,10 +34,11 @@ constexpr StoragePlace programCaches[] = {
     // Lists of what is installed, made again when a program needs them.
     {.place = ".cache/fontconfig", .program = "Fonts"},
     {.place = ".cache/gstreamer-1.0", .program = "Media Players"},
-    {.place = ".cache/ksycoca5*", .program = "KDE", .processes = {"plasmashell"}},
-    {.place = ".cache/ksycoca6*", .program = "KDE", .processes = {"plasmashell"}},
     {.place = ".cache/matplotlib", .program = "Matplotlib"},
     {.place = ".cache/fish", .program = "fish", .processes = {"fish"}},
+    // The next of KDE's programs that starts makes it again, so each check would have something to choose.
+    {.place = ".cache/ksycoca5*", .program = "KDE", .isChosenByHand = true},
+    {.place = ".cache/ksycoca6*", .program = "KDE", .isChosenByHand = true},
     // Compiled shaders: games stutter until they are compiled again. The desktop itself writes to them all
     // the time, so they have mostly changed between check and move.
     {.place = ".cache/mesa_shader_cache*", .program = "Graphics", .isChosenByHand = true},

@@ -94,7 +94,7 @@ TEST(StorageProfiles, OfferWhatProgramsOfThisDesktopKeep) {
   const std::pair<const char*, const char*> items[] = {
       {".cache/fontconfig", "+userCaches"},
       {".cache/mesa_shader_cache_db", "-userCaches"},
-      {".cache/ksycoca6_en_x", "+userCaches"},
+      {".cache/ksycoca6_en_x", "-userCaches"},
       {".local/share/xorg/Xorg.0.log.old", "+userLogs"},
       {".cache/shotwell/shotwell.log", "+userLogs"},
       {".cache/shotwell/folder.log/x", ""},

@@ -44,7 +44,7 @@ constexpr Place places[] = {
     // What the desktop makes.
     {".cache/thumbnails/large/1.png", "thumbnails", Chosen::always},
     {".cache/fontconfig/1", "fontconfig (Fonts)", Chosen::always},
-    {".cache/ksycoca6_de_x", "ksycoca6_de_x (KDE)", Chosen::always},
+    {".cache/ksycoca6_de_x", "ksycoca6_de_x (KDE)"},
     {".cache/qtshadercache-x86_64/1", "qtshadercache-x86_64 (Graphics)"},
     // What package managers keep is chosen once it's a day old.
     {".cache/pip/http/1", "pip"},
