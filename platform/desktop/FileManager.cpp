@@ -11,9 +11,10 @@
 
 namespace {
 
-/// "/a%20b" for "/a b".
+/// "/a%20b" for "/a b". The same characters are plain as in KDE's own addresses: Dolphin compares the texts
+/// to find a file in a folder that it shows already.
 std::string encoded(const Path& path) {
-  return path.fileUrl().substr(std::string_view("file://").size());
+  return QByteArray::fromStdString(path.bytes()).toPercentEncoding("/!$&'()*+,:;=@[]").toStdString();
 }
 
 /// Where the desktop shows what lies in a Trash, with the place it came from and a way back there.
@@ -26,7 +27,7 @@ std::optional<std::string> trashAddress(const Path& path) {
     return (isKde() ? "trash:" : "trash://") + encoded(Path((isKde() ? "/0-" : "/") + std::string(*name)));
   if (isKde() || !Trash::containing(path)) return std::nullopt;
   // What lies in the Trash of another disk is called by its whole path there, as one name.
-  std::string name = encoded(path);
+  std::string name = path.fileUrl().substr(std::string_view("file://").size());
   std::ranges::replace(name, '/', '\\');
   return "trash://" + encoded(Path("/" + name));
 }
@@ -51,8 +52,9 @@ std::optional<Addresses> addressesOf(const std::vector<Path>& paths) {
   if (!doesAnswer(paths.front())) return std::nullopt;
   Addresses addresses;
   for (const Path& path : paths) {
-    addresses.plain << QString::fromStdString(path.fileUrl());
-    addresses.known << QString::fromStdString(trashAddress(path).value_or(path.fileUrl()));
+    const std::string plain = "file://" + encoded(path);
+    addresses.plain << QString::fromStdString(plain);
+    addresses.known << QString::fromStdString(trashAddress(path).value_or(plain));
   }
   return addresses;
 }

@@ -68,7 +68,7 @@ TEST_F(Services, TheFileManagerShowsSeveralThingsInOneWindow) {
   EXPECT_EQ(manager.calls[1].second[0].toStringList(), QStringList("trash:///"));
   EXPECT_EQ(manager.calls[2].first, "ShowItems");
   EXPECT_EQ(manager.calls[2].second[0].toStringList(),
-            QStringList({"file:///a%20b/50%25.txt", "file:///a%20b/%231%3B%FF"}));
+            QStringList({"file:///a%20b/50%25.txt", "file:///a%20b/%231;%FF"}));
 }
 
 TEST_F(Services, WhatLiesInTheTrashIsShownWhereItCanBeRestored) {
