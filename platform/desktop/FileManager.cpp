@@ -86,7 +86,10 @@ TaskOf<bool> FileManager::select(std::vector<Path> items) {
 }
 
 void FileManager::noteTrashChange() {
-  if (TestDesktop::current()) return;
+  if (TestDesktop* test = TestDesktop::current()) {
+    ++test->notedTrashChanges;
+    return;
+  }
   // Also after a deletion: for "FilesRemoved" Dolphin takes the whole Trash for gone.
   auto signal = QDBusMessage::createSignal("/", "org.kde.KDirNotify", "FilesAdded");
   QDBusConnection::sessionBus().send(signal << QString("trash:/"));

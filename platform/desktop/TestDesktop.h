@@ -45,6 +45,7 @@ class TestDesktop {
   std::vector<SavePanel> savePanels;
   std::vector<Path> selectedItems;
   std::vector<Path> openedFolders;
+  int notedTrashChanges = 0;
   std::vector<WebPage> webPages;
   std::vector<SystemSettings::Page> settingsPages;
   std::string copiedText;

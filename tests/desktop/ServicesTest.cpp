@@ -71,6 +71,17 @@ TEST_F(Services, TheFileManagerShowsSeveralThingsInOneWindow) {
             QStringList({"file:///a%20b/50%25.txt", "file:///a%20b/%231;%FF"}));
 }
 
+TEST_F(Services, KdeHearsThatTheTrashHasChanged) {
+  QStringList places;
+  const Observation kde =
+      bus::observe(QDBusConnection::connectToBus(QDBusConnection::SessionBus, "kde"),
+                   {"", "/", "org.kde.KDirNotify", "FilesAdded"},
+                   [&](const QVariantList& values) { places << values.value(0).toString(); });
+  FileManager::noteTrashChange();
+  EXPECT_TRUE(TestBus::runUntil([&] { return !places.isEmpty(); }));
+  EXPECT_EQ(places, QStringList("trash:/"));
+}
+
 TEST_F(Services, WhatLiesInTheTrashIsShownWhereItCanBeRestored) {
   FakeService manager("org.freedesktop.FileManager1", "/org/freedesktop/FileManager1");
   manager.answers = {{"ShowItems", {}}};

@@ -147,6 +147,18 @@ TEST_F(OngoingWork, LastsUntilNoPageOffersWhatHasGone) {
   EXPECT_EQ(offered, 0u) << "after a deletion";
 }
 
+TEST_F(OngoingWork, IsToldToTheFileManagerOnceItHasChangedTheTrash) {
+  for (const FileWork work : {move, restore, purge, dailyCleanup}) {
+    SCOPED_TRACE(fileWorkText(work, copy_));
+    const int before = desktop_.notedTrashChanges;
+    auto token = models().ongoingWork->begin(work);
+    MainQueue::run();
+    EXPECT_EQ(desktop_.notedTrashChanges, before) << "or it would list half of it";
+    token = nullptr;
+    wait([&] { return desktop_.notedTrashChanges > before; });
+  }
+}
+
 TEST_F(OngoingWork, LetsACheckBeginBesideTheDailyCleanup) {
   const auto cleanup = models().ongoingWork->begin(dailyCleanup);
   driver_.press("Check Storage");
