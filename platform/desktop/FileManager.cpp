@@ -4,6 +4,7 @@
 
 #include "desktop/TestDesktop.h"
 #include "desktop/toolkit/Bus.h"
+#include "desktop/toolkit/KWin.h"
 #include "desktop/toolkit/Session.h"
 #include "foundation/Log.h"
 #include "foundation/SilentFolders.h"
@@ -38,6 +39,9 @@ TaskOf<bool> show(QString method, QStringList addresses) {
   call << addresses << qEnvironmentVariable("DESKTOP_STARTUP_ID");
   const bus::Reply reply = co_await bus::ask(QDBusConnection::sessionBus(), call);
   if (!reply) Log("FileManager").error(reply.error().message);
+  // What Dolphin shows already would stay behind our window.
+  if (reply)
+    co_await bringForwardOnKde("window.demandsAttention && window.resourceClass == 'org.kde.dolphin'");
   // One that is busy or has to be started shows it later.
   co_return reply || reply.error().isSilence;
 }

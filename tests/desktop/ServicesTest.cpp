@@ -19,6 +19,7 @@
 #include "desktop/toolkit/Appearance.h"
 #include "desktop/toolkit/Bus.h"
 #include "foundation/ChildProcess.h"
+#include "foundation/FileStatus.h"
 #include "foundation/Files.h"
 #include "foundation/HostFolders.h"
 #include "foundation/MainQueue.h"
@@ -26,7 +27,9 @@
 #include "foundation/Volume.h"
 #include "testsupport/TestHome.h"
 
+using testing::_;
 using testing::ElementsAre;
+using testing::Pair;
 
 namespace {
 
@@ -69,6 +72,35 @@ TEST_F(Services, TheFileManagerShowsSeveralThingsInOneWindow) {
   EXPECT_EQ(manager.calls[2].first, "ShowItems");
   EXPECT_EQ(manager.calls[2].second[0].toStringList(),
             QStringList({"file:///a%20b/50%25.txt", "file:///a%20b/%231;%FF"}));
+}
+
+TEST_F(Services, OnKdesWaylandTheFileManagerComesForwardWithWhatItShowsAlready) {
+  struct WindowManager : FakeService {
+    using FakeService::FakeService;
+    bool handleMessage(const QDBusMessage& call, const QDBusConnection& connection) override {
+      if (call.member() == "run") wasThere = itemExists(Path(calls[0].second[0].toString().toStdString()));
+      return FakeService::handleMessage(call, connection);
+    }
+    bool wasThere = false;
+  };
+  WindowManager windows("org.kde.KWin", "/Scripting");
+  windows.answers = {{"loadScript", {7}}, {"run", {}}, {"unloadScript", {true}}};
+  FakeService manager("org.freedesktop.FileManager1", "/org/freedesktop/FileManager1");
+  const auto showOn = [&](const char* desktop, const char* display) {
+    qputenv("XDG_CURRENT_DESKTOP", desktop);
+    if (display) qputenv("WAYLAND_DISPLAY", display);
+    const bool isShown = resultOf(FileManager::open(Path("/a")));
+    qunsetenv("WAYLAND_DISPLAY");
+    qunsetenv("XDG_CURRENT_DESKTOP");
+    return isShown;
+  };
+  EXPECT_FALSE(showOn("KDE", "wayland-0"));
+  manager.answers = {{"ShowFolders", {}}};
+  EXPECT_TRUE(showOn("KDE", nullptr));
+  EXPECT_TRUE(showOn("GNOME", "wayland-0"));
+  EXPECT_TRUE(showOn("KDE", "wayland-0"));
+  EXPECT_THAT(windows.calls, ElementsAre(Pair("loadScript", _), Pair("run", _), Pair("unloadScript", _)));
+  EXPECT_TRUE(windows.wasThere) << "it's read only then";
 }
 
 TEST_F(Services, KdeHearsThatTheTrashHasChanged) {

@@ -9,9 +9,9 @@
 #include <QWidget>
 
 #include "desktop/toolkit/Bus.h"
+#include "desktop/toolkit/KWin.h"
 #include "desktop/toolkit/Session.h"
 #include "desktop/toolkit/Standstill.h"
-#include "desktop/toolkit/X11.h"
 
 namespace {
 
@@ -31,11 +31,6 @@ class PanelInFront final : public QObject {
     constexpr int pause = 200;  // Milliseconds.
     if (window && QGuiApplication::platformName() == "xcb") startTimer(pause);
   }
-  ~PanelInFront() override {
-    if (!isBehind_) return;
-    window_->raise();
-    window_->activateWindow();
-  }
 
  private:
   void timerEvent(QTimerEvent* event) override {
@@ -43,18 +38,18 @@ class PanelInFront final : public QObject {
     if (isGnome() && isActive) {
       // GNOME leaves the focus with the window below. Asked to the front again, that hands it on.
       window_->activateWindow();
-    } else if (isKde() && qEnvironmentVariableIsSet("WAYLAND_DISPLAY")) {
+    } else if (isKdeOnWayland()) {
       // KDE doesn't know there that the two belong together: a click on the window would hide the panel.
-      if (isActive && wasLeft_) x11::putBehindAll(*window_);
-      isBehind_ |= isActive && wasLeft_;
-      wasLeft_ |= !isActive;
+      if (isActive && wasLeft_)
+        bringForwardOnKde("window.resourceClass == 'org.freedesktop.impl.portal.desktop.kde'");
+      wasLeft_ = !isActive;
     } else {
       killTimer(event->timerId());
     }
   }
 
   QWidget* const window_;
-  bool wasLeft_ = false, isBehind_ = false;
+  bool wasLeft_ = false;
 };
 
 std::vector<Path> chosenIn(const QVariantList& response) {

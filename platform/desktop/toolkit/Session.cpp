@@ -96,3 +96,6 @@ bool isGnome() {
 bool isKde() {
   return qgetenv("XDG_CURRENT_DESKTOP").contains("KDE");
 }
+bool isKdeOnWayland() {
+  return isKde() && qEnvironmentVariableIsSet("WAYLAND_DISPLAY");
+}

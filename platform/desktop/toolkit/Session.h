@@ -17,3 +17,4 @@ void followSession(const std::string& identifier, SessionHandlers handlers);
 // Whether the desktop is one of these, each of which does some things unlike all others.
 bool isGnome();
 bool isKde();
+bool isKdeOnWayland();

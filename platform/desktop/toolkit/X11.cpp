@@ -31,14 +31,12 @@ xcb_window_t rootWindow(xcb_connection_t* display) {
 }
 
 /// Asks something of the desktop that concerns the window.
-void ask(xcb_connection_t* display, xcb_window_t window, std::string_view request,
-         const std::array<std::uint32_t, 5>& details = {}) {
+void ask(xcb_connection_t* display, xcb_window_t window, std::string_view request) {
   xcb_client_message_event_t message = {};
   message.response_type = XCB_CLIENT_MESSAGE;
   message.format = 32;
   message.window = window;
   message.type = atom(display, request);
-  std::ranges::copy(details, message.data.data32);
   xcb_send_event(display, 0, rootWindow(display),
                  XCB_EVENT_MASK_SUBSTRUCTURE_REDIRECT | XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY,
                  reinterpret_cast<const char*>(&message));
@@ -86,14 +84,6 @@ void x11::leaveOutOfTaskbar(QWidget& window) {
                              atom(display, "_NET_WM_STATE_SKIP_PAGER")};
   xcb_change_property(display, XCB_PROP_MODE_REPLACE, static_cast<xcb_window_t>(window.winId()),
                       atom(display, "_NET_WM_STATE"), XCB_ATOM_ATOM, 32, states.size(), states.data());
-}
-
-void x11::putBehindAll(const QWidget& window) {
-  xcb_connection_t* const display = ::display();
-  if (!display) return;
-  constexpr std::uint32_t asTheUserWishes = 2;
-  ask(display, static_cast<xcb_window_t>(window.winId()), "_NET_RESTACK_WINDOW",
-      {asTheUserWishes, 0, XCB_STACK_MODE_BELOW});
 }
 
 bool x11::hasDesktopAnswered() {

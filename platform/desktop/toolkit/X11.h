@@ -16,10 +16,6 @@ void setProperty(QWidget& window, std::string_view property, std::optional<std::
 /// For a window that belongs to an icon. It has to be said anew each time before the window shows.
 void leaveOutOfTaskbar(QWidget& window);
 
-/// Puts a window behind all others. The toolkit's `lower` asks for that in a way that some desktops take to
-/// mean the program's own windows alone.
-void putBehindAll(const QWidget& window);
-
 /// Whether the desktop has done what the last call asked of it, and asks anew. On Wayland, presses come by
 /// way of it, and bear the time at which it passed them on. True where it never answers.
 bool hasDesktopAnswered();
