@@ -31,16 +31,17 @@ View IgnoredItemsSection::row(const IgnoredCleanupItem& item) const {
   const CleanupCandidate asFound = {.url = path, .displayName = item.displayName, .category = item.category};
   const std::string title =
       deviceFiles ? copy.categoryName(deviceFiles->category) : candidateTitle(asFound, copy);
-  const std::string showAgain = copy.showAgainTitle();
+  const std::string place = tildeAbbreviatedPath(path), showAgain = copy.showAgainTitle();
   return MacSettingsRow{
       .title = title,
-      .detail = tildeAbbreviatedPath(path) + "\n"
+      .detail = place + "\n"
                 + copy.text("{}, {}. {}", "From {}, {}. {}", copy.categoryName(item.category),
                             formattedByteCount(item.sizeBytes, copy),
                             copy.ignoredItemStatus(item.duration, item.expiresAt)),
       .trailing = button(showAgain, [show = onShowAgain, id = item.id] { show(id); })
                   | buttonStyle(TidewellButtonStyle{TidewellButtonKind::bordered})
-                  | accessibility({.label = showAgain + ", " + title}) | pressedRowByRow() | idealSize()};
+                  | accessibility({.label = showAgain + ", " + title, .hint = place}) | pressedRowByRow()
+                  | idealSize()};
 }
 
 View ProtectedPathsSection::body(ViewContext& context) const {

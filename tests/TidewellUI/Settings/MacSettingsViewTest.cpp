@@ -137,6 +137,7 @@ TEST_F(SettingsPage, ShowsHiddenItemsAgain) {
   open("Check Scope");
   EXPECT_THAT(driver_.readOut(), HasSubstr("Custom folders: none, hidden items: 2"));
   EXPECT_THAT(driver_.readOut(), HasSubstr("/home/mina/Old")) << "many are called \"cache\"";
+  EXPECT_EQ(driver_.find("Show Again, Old").hint, "/home/mina/Old") << "buttons are heard without their rows";
   driver_.press("Show Again, Gone");
   EXPECT_THAT(calls_, ElementsAre("show gone")) << "nothing has changed";
   driver_.press("Show Again, Old");
