@@ -16,11 +16,11 @@ constexpr std::string_view words[] = {
     // German
     "kopie", "noch eine kopie", "#. kopie",
     // French
-    "copie", "autre copie", "#e copie",
+    "copie", "copier", "autre copie", "#e copie",
     // Spanish
-    "copia", "otra copia", "#ª copia", "#.ª copia",
+    "copia", "copiar", "otra copia", "#ª copia", "#.ª copia",
     // Japanese
-    "コピー", "のコピー", "別のコピー", "#番目のコピー", "# 番目のコピー",
+    "コピー", "コピー_#", "のコピー", "別のコピー", "# をコピー", "#番目のコピー", "# 番目のコピー",
     // Korean
     "사본", "복사본", "다른 사본", "또 다른 사본", "#번째 사본",
     // Chinese

@@ -123,7 +123,7 @@ TEST(DuplicateFileGroup, KnowsWhatFileManagersAndBrowsersCallACopy) {
        {"Rome (1).mov", "Rome(12).mov", "Rome copy.mov", "Rome copy 2.mov", "Rome (another copy).mov",
         "Rome (3rd copy).mov", "Rome (copy 1).mov", "Rome - Copy.mov", "Rome - Kopie (3).mov",
         "Rome Kopie.mov", "Rome (2. Kopie).mov", "Rome (3e copie).mov", "Rome (3.ª copia).mov",
-        "Rome - コピー.mov", "Rome (3 番目のコピー).mov", "Rome (또 다른 사본).mov",
+        "Rome (Copiar 2).mov", "Rome - コピー.mov", "Rome (3 番目のコピー).mov", "Rome (또 다른 사본).mov",
         "Rome（第 3 个复件）.mov", "Rome（副本 2）.mov"},
        {"Rome (1995).mov", "Rome (1080).mov", "Rome (100).mov", "Rome (05).mov", "Rome (50%).mov",
         "Rome (before print).mov", "Rome (print copy).mov", "Rome 2.mov", "Romecopy.mov", "Rome (copy",
