@@ -32,7 +32,8 @@ void TrashLedger::letGo(AutoCleanState& state, const std::function<bool(const Tr
 }
 
 AutoCleanState TrashLedger::followingUser(AutoCleanState state) {
-  letGo(state, [](const TrashLedgerEntry& entry) { return hasLeftTrash(stateOf(entry)); });
+  TrashLook look;
+  letGo(state, [&](const TrashLedgerEntry& entry) { return hasLeftTrash(look.at(entry.trashItem())); });
   return state;
 }
 

@@ -7,9 +7,8 @@
 #include <vector>
 
 #include "foundation/Cancellation.h"
-#include "foundation/FolderWalk.h"
 
-void inParallel(size_t count, const std::function<void(size_t)>& work) {
+void inParallel(size_t count, const std::function<void(size_t)>& work, size_t threads) {
   std::atomic<size_t> next = 0;
   // One at a time: several neighbours may all be long, and would keep one thread while the others have ended.
   const auto takePart = [&] {
@@ -18,7 +17,7 @@ void inParallel(size_t count, const std::function<void(size_t)>& work) {
   std::vector<std::jthread> helpers;
   const auto& cancellation = Cancellation::current();
   try {
-    while (helpers.size() + 1 < std::min<size_t>(count, FolderWalk::mostThreads))
+    while (helpers.size() + 1 < std::min(count, threads))
       helpers.emplace_back([&] {
         const Cancellation::Scope scope(cancellation);
         takePart();

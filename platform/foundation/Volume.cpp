@@ -387,10 +387,16 @@ bool settleChanges(const Descriptor& folder) {
 }
 
 void settleNames(const std::set<Path>& folders) {
+  // Disks with a journal store those together that wait together; one by one, each would wait for all that
+  // others have written meanwhile.
+  constexpr size_t threads = 256;
   const std::vector<Path> all(folders.begin(), folders.end());
-  inParallel(all.size(), [&](size_t index) {
-    if (const auto folder = Descriptor::openFolder(all[index])) fsync(folder->get());
-  });
+  inParallel(
+      all.size(),
+      [&](size_t index) {
+        if (const auto folder = Descriptor::openFolder(all[index])) fsync(folder->get());
+      },
+      threads);
 }
 
 std::expected<VolumeSpace, FileError> VolumeSpace::at(const Path& path) {

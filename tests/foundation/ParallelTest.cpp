@@ -25,6 +25,20 @@ TEST(Parallel, KeepsNothingWaitingBehindALongPiece) {
   });
 }
 
+TEST(Parallel, LetsAsManyWaitTogetherAsItIsTold) {
+  constexpr int count = 100;
+  std::atomic<int> waiting = 0;
+  const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+  inParallel(
+      count,
+      [&](size_t) {
+        ++waiting;
+        while (waiting < count && std::chrono::steady_clock::now() < end) std::this_thread::yield();
+      },
+      count);
+  EXPECT_EQ(waiting, count);
+}
+
 TEST(Parallel, BelongsToTheTaskOfItsCaller) {
   const auto task = Task::detached(TaskPriority::utility, [] {
     Task::cancelCurrent();
