@@ -78,9 +78,17 @@ bool CleanupIgnoreStore::ignore(const CleanupCandidate& candidate, CleanupIgnore
   changed.push_back(IgnoredCleanupItem::of(candidate, now, duration));
   sortLatestFirst(changed, storedCopy(document_.settings()).language);
   if (!replaceItems(std::move(changed))) return false;
-  if (document_.settings().hasUnsavedChanges())
-    lastErrorMessage = Message(&TidewellCopy::changesNotSavedWarning);
+  if (document_.settings().hasUnsavedChanges()) warnUntilSaved();
   return true;
+}
+
+void CleanupIgnoreStore::warnUntilSaved() {
+  const Message warning(&TidewellCopy::changesNotSavedWarning);
+  lastErrorMessage = warning;
+  savings_ = document_.settings().observe([this, warning] {
+    if (!document_.settings().hasUnsavedChanges() && *lastErrorMessage == warning)
+      lastErrorMessage = std::nullopt;
+  });
 }
 
 bool CleanupIgnoreStore::removeItem(const std::string& id) {

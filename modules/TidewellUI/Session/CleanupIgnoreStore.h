@@ -10,7 +10,8 @@
 ///
 /// What has expired hides nothing any more, but stays in the list until its next change. The changes say
 /// whether they made one; when that could not be saved, everything is as before and `lastErrorMessage` says
-/// why. It also says so when the disk refuses what was hidden: that holds until the program ends.
+/// why. It also says so when the disk refuses what was hidden: that holds until the program ends, unless
+/// a later change of the settings finds room.
 ///
 /// When the list or all settings can't be read, or not all of the list, what the user had hidden is offered
 /// again. So nothing may be chosen for the user until that has been said, however often the program starts
@@ -43,7 +44,9 @@ class CleanupIgnoreStore : public Observable {
  private:
   void noteLoss(Message::Words what);
   bool replaceItems(std::vector<IgnoredCleanupItem> changed);
+  void warnUntilSaved();
 
   const SavedDocument<std::vector<IgnoredCleanupItem>> document_;
   std::optional<Message> untoldLoss_;
+  Observation savings_;
 };

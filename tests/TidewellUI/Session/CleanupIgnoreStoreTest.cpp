@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "TidewellUI/Session/CleanupIgnoreStore.h"
+#include "foundation/MainQueue.h"
 #include "testsupport/TestClock.h"
 #include "testsupport/TestFolder.h"
 
@@ -110,6 +111,8 @@ TEST_F(CleanupIgnoreStoreTest, SaysWhenTheDiskDoesNotKeepWhatIsHidden) {
   EXPECT_THAT(store.lastErrorMessage->value().in({AppLanguage::english}),
               testing::EndsWith("They hold until the app closes."));
   std::filesystem::remove((folder / "full").bytes());
+  refused.set("another", true);
+  EXPECT_TRUE(MainQueue::runUntil([&] { return !*store.lastErrorMessage; })) << "it's on the disk now";
   EXPECT_TRUE(store.ignore(candidate("/b"), oneWeek));
   EXPECT_EQ(*store.lastErrorMessage, std::nullopt);
   EXPECT_THAT(*CleanupIgnoreStore(refused).items, SizeIs(2));
