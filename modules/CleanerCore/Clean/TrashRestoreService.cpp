@@ -234,7 +234,7 @@ RestoreResult TrashRestoreService::restore(const std::vector<CleanedItem>& items
       result.failedItems.push_back({item, std::move(restored.error().text), restored.error().cause});
     }
   }
-  takeBackUnsettled(result, look);
   result.wasCancelled = Task::isCancelled();
+  takeBackUnsettled(result, look);
   return result;
 }
