@@ -33,15 +33,22 @@ std::optional<std::string> trashAddress(const Path& path) {
   return "trash://" + encoded(Path("/" + name));
 }
 
+/// Dolphin leaves behind our window what it shows already. It asks for attention instead, but only once it
+/// has got round to it: after its answer, and later the more files it lists.
+Task bringDolphinForward() {
+  for (double pause = 0.05; pause < 1; pause *= 2) {
+    co_await Task::sleep(pause);
+    co_await bringForwardOnKde("window.demandsAttention && window.resourceClass == 'org.kde.dolphin'");
+  }
+}
+
 TaskOf<bool> show(QString method, QStringList addresses) {
   const QString name = "org.freedesktop.FileManager1";
   auto call = QDBusMessage::createMethodCall(name, "/org/freedesktop/FileManager1", name, method);
   call << addresses << qEnvironmentVariable("DESKTOP_STARTUP_ID");
   const bus::Reply reply = co_await bus::ask(QDBusConnection::sessionBus(), call);
   if (!reply) Log("FileManager").error(reply.error().message);
-  // What Dolphin shows already would stay behind our window.
-  if (reply)
-    co_await bringForwardOnKde("window.demandsAttention && window.resourceClass == 'org.kde.dolphin'");
+  if (reply && isKdeOnWayland()) bringDolphinForward();
   // One that is busy or has to be started shows it later.
   co_return reply || reply.error().isSilence;
 }

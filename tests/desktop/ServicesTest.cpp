@@ -78,7 +78,8 @@ TEST_F(Services, OnKdesWaylandTheFileManagerComesForwardWithWhatItShowsAlready) 
   struct WindowManager : FakeService {
     using FakeService::FakeService;
     bool handleMessage(const QDBusMessage& call, const QDBusConnection& connection) override {
-      if (call.member() == "run") wasThere = itemExists(Path(calls[0].second[0].toString().toStdString()));
+      if (call.member() == "run")
+        wasThere = itemExists(Path(calls.back().second[0].toString().toStdString()));
       return FakeService::handleMessage(call, connection);
     }
     bool wasThere = false;
@@ -98,8 +99,11 @@ TEST_F(Services, OnKdesWaylandTheFileManagerComesForwardWithWhatItShowsAlready) 
   manager.answers = {{"ShowFolders", {}}};
   EXPECT_TRUE(showOn("KDE", nullptr));
   EXPECT_TRUE(showOn("GNOME", "wayland-0"));
+  EXPECT_TRUE(windows.calls.empty());
   EXPECT_TRUE(showOn("KDE", "wayland-0"));
-  EXPECT_THAT(windows.calls, ElementsAre(Pair("loadScript", _), Pair("run", _), Pair("unloadScript", _)));
+  EXPECT_TRUE(TestBus::runUntil([&] { return windows.calls.size() == 6; })) << "the first may be too early";
+  EXPECT_THAT(windows.calls, ElementsAre(Pair("loadScript", _), Pair("run", _), Pair("unloadScript", _),
+                                         Pair("loadScript", _), Pair("run", _), Pair("unloadScript", _)));
   EXPECT_TRUE(windows.wasThere) << "it's read only then";
 }
 

@@ -3,7 +3,6 @@
 #include <QTemporaryFile>
 
 #include "desktop/toolkit/Bus.h"
-#include "desktop/toolkit/Session.h"
 
 namespace {
 
@@ -23,7 +22,6 @@ for (const window of isPlasma5 ? workspace.clientList() : workspace.windowList()
 }  // namespace
 
 Task bringForwardOnKde(QString condition) {
-  if (!isKdeOnWayland()) co_return;
   QTemporaryFile file;
   if (!file.open() || file.write(script.arg(condition).toUtf8()) < 0 || !file.flush()) co_return;
   const QString name = file.fileName();
