@@ -9,6 +9,8 @@ FolderMeasurement FolderMeasurement::measure(const Path& folder, Date deadline, 
     result.isComplete = false;
     return AfterError::goOn;
   };
+  // An agent waits, and a disk that wasn't read lately answers several threads in half the time. The folders
+  // beside this one are measured meanwhile, so it takes no more of them.
   auto walk = FolderWalk::of(folder, {.threads = 4, .onError = goOnWithGap});
   if (!walk) result.isComplete = false;
   while (const FolderWalk::Entry* entry = walk ? walk->next() : nullptr) {
